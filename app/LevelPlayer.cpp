@@ -24,9 +24,8 @@ std::string Phase() {
   }
 }
 
-void GoToLevel(DrivenGame& game, int level) {
+void ComeToLevel(const DrivenGame& game, int level) {
   using Keys = game::PlayerPrefsKeys;
-  constexpr double patience = 20, settled = 0.5;  // the home screen opens over a level that is ready for a moment
   constexpr int never = 1'000'000;
   if (game.HasStarted()) throw std::runtime_error("comes too late: the game runs");
   if (level < 1) throw std::runtime_error("levels begin with 1");
@@ -41,7 +40,11 @@ void GoToLevel(DrivenGame& game, int level) {
     Preferences::Set(known, 1);
   }
   Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, never);
+}
 
+void GoToLevel(DrivenGame& game, int level) {
+  constexpr double patience = 20, settled = 0.5;  // the home screen opens over a level that is ready for a moment
+  ComeToLevel(game, level);
   const base::Date start = game.date;
   for (int ready = 0; ready < game.FramesIn(settled); ready = Phase() == "MAIN_MENU" ? ready + 1 : 0) {
     if (game.date.SecondsSince(start) > patience) throw std::runtime_error("there is no way into the level");

@@ -10,7 +10,9 @@ namespace app {
 
 std::string Phase();  // of the attempt, as the game names it; empty when no level has been loaded yet
 
-// In place of the first frame: opens the game for a player who has come this far, up to where a touch begins the level.
+// Before the first frame: the player has come to this level, and closed what came on the way.
+void ComeToLevel(const DrivenGame& game, int level);
+// The same, and opens the game up to where a touch begins the level.
 void GoToLevel(DrivenGame& game, int level);
 
 // Taps the first of these controls that can be seen. False when there is none.

@@ -78,6 +78,7 @@ class ScriptPlayer {
   void Leave(const Line& line) { game_.Leave(line.Number(1)); }
   void Trouble(const Line& line) { MakeTrouble(game_, line.Number(1)); }
   void Rounds(const Line& line) { PlayRounds(game_, static_cast<int>(line.Number(1))); }
+  void Reached(const Line& line) { ComeToLevel(game_, static_cast<int>(line.Number(1))); }
   void Level(const Line& line) { GoToLevel(game_, static_cast<int>(line.Number(1))); }
   void Win(const Line& line) { WinLevel(game_, line.Number(1)); }
 
@@ -129,6 +130,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"release", {&ScriptPlayer::Release, 0, 0}},
       {"finger", {&ScriptPlayer::TakeFinger, 1, 1}},
       {"trouble", {&ScriptPlayer::Trouble, 1, 1}},
+      {"reached", {&ScriptPlayer::Reached, 1, 1}},
       {"level", {&ScriptPlayer::Level, 1, 1}},
       {"win", {&ScriptPlayer::Win, 1, 1}},
       {"rounds", {&ScriptPlayer::Rounds, 1, 1}},

@@ -220,7 +220,7 @@ LevelData InPieces(const LevelScriptableObject& level) {
     RingFile drawn;
     drawn.pieces = scenes::PiecesOf(ring);
     drawn.rotation = WrapAngle(platform.platformAngle);
-    drawn.spacing = -platform.offset;
+    drawn.spacing = -platform.GetOffset();
     data.rings.push_back(drawn.Read());
   }
   for (const BoostData& boost : level.GetBoosts()) data.boosts.push_back(BelowGap(boost, data.rings));

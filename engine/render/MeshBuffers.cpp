@@ -10,7 +10,7 @@ const MeshBuffers& MeshBuffers::Of(Mesh& mesh) {
   return *mesh.buffers_;
 }
 
-MeshBuffers::MeshBuffers(const Mesh& mesh) {
+MeshBuffers::MeshBuffers(const Mesh& mesh) : isSmall(mesh.vertices.size() <= UINT16_MAX) {
   if (!mesh.picture.empty()) picture = std::make_unique<LatePicture>(mesh.picture);
   std::vector<int> corners;
   for (const std::vector<int>& part : mesh.parts) {
@@ -25,8 +25,15 @@ MeshBuffers::MeshBuffers(const Mesh& mesh) {
                mesh.vertices.data(), GL_STATIC_DRAW);
   glGenBuffers(1, &triangles);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangles);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * sizeof(int)), corners.data(),
-               GL_STATIC_DRAW);
+  const auto fill = [](const auto& numbers) {
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(numbers.size() * sizeof numbers[0]), numbers.data(),
+                 GL_STATIC_DRAW);
+  };
+  if (isSmall) {
+    fill(std::vector<std::uint16_t>(corners.begin(), corners.end()));
+  } else {
+    fill(corners);
+  }
   const struct {
     int size;
     std::size_t offset;
@@ -45,8 +52,9 @@ MeshBuffers::MeshBuffers(const Mesh& mesh) {
 void MeshBuffers::Draw(int index, int objects) const {
   const Part& part = parts[static_cast<std::size_t>(index)];
   glBindVertexArray(layout);
-  glDrawElementsInstanced(GL_TRIANGLES, part.count, GL_UNSIGNED_INT,
-                          reinterpret_cast<const void*>(static_cast<std::size_t>(part.first) * sizeof(int)), objects);
+  const std::size_t size = isSmall ? sizeof(std::uint16_t) : sizeof(int);
+  glDrawElementsInstanced(GL_TRIANGLES, part.count, isSmall ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
+                          reinterpret_cast<const void*>(static_cast<std::size_t>(part.first) * size), objects);
   gl::Count(1, part.count / 3 * objects);
 }
 

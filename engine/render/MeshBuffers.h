@@ -23,6 +23,7 @@ struct MeshBuffers {
   struct Part {
     int first = 0, count = 0;  // in the list of triangles' corners
   };
+  const bool isSmall;  // two bytes are enough for the number of a vertex
   GLuint layout = 0, vertices = 0, triangles = 0;
   std::vector<Part> parts;
   std::unique_ptr<LatePicture> picture;  // when the mesh has one

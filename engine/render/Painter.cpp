@@ -1,8 +1,9 @@
 #include "engine/render/Painter.h"
 
+#include <utility>
+
 #include "engine/platform/Window.h"
 #include "engine/render/MeshBuffers.h"
-#include "engine/render/Skins.h"
 #include "engine/render/Splats.h"
 #include "engine/render/Stickers.h"
 
@@ -86,6 +87,7 @@ gl::Pixels DrawDrop(int size) {
 }
 
 constexpr int spriteSize = 256, patternSize = 192;
+constexpr int mostPatterns = 8;  // at a time: pictures of other balls are made one by one
 
 // Drivers finish a program when it first draws. So that the first fever does not stutter, its programs, fire and glow
 // have their turn before it, one in a picture, when they change nothing. The start of the game has enough to do.
@@ -123,7 +125,7 @@ Painter::Painter()
       fire_("fire.vert", "fire.frag"),
       splats_(Splats::Count, Splats::Size, MakeSplat),
       pictures_(static_cast<int>(Effects::SpriteNames().size()), spriteSize, ReadSprite),
-      patterns_(Skin::most, patternSize, ReadPattern, Album::Load::WhenNeeded),
+      patterns_(Skin::most, patternSize, ReadPattern, mostPatterns),
       stickers_(Stickers::Count(), Stickers::Size, Stickers::Read, Album::Load::WhenNeeded),
       frame_(MakeBuffer()),
       objects_(MakeBuffer()),
@@ -181,10 +183,22 @@ void Painter::LoadPictures(const DrawList& list, const Effects& effects) {
                          : batch.shader->Find("_Picture") ? &stickers_
                                                           : nullptr;
     for (int i = 0; i < batch.count && album; ++i) {
-      album->Need(base::RoundToInt(list.Objects()[static_cast<std::size_t>(batch.first + i)].values[12]));
+      const int page = base::RoundToInt(list.Objects()[static_cast<std::size_t>(batch.first + i)].values[12]);
+      const int layer = album->Need(page);
+      if (album == &patterns_) TellPattern(page, layer);
     }
   }
   for (const Effects::Sprite& sprite : effects.sprites) pictures_.Need(base::RoundToInt(sprite.picture));
+}
+
+void Painter::TellPattern(int skin, int layer) {
+  if (skin < 0 || skin >= Skin::most) return;
+  const auto number = static_cast<std::size_t>(skin);
+  if (std::exchange(patternLayers_[number], layer) == layer) return;
+  const std::size_t place = number * sizeof(Skin::Numbers) + Skin::patternRow * sizeof(Skin::Numbers::value_type);
+  const auto told = static_cast<float>(layer);
+  glBindBuffer(GL_UNIFORM_BUFFER, skins_);
+  glBufferSubData(GL_UNIFORM_BUFFER, static_cast<GLintptr>(place), sizeof told, &told);
 }
 
 void Painter::TakeFrame(const DrawList& list, const Frame& frame) {

@@ -7,6 +7,7 @@
 #include "engine/render/Frame.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Ground.h"
+#include "engine/render/Skins.h"
 #include "engine/render/Sky.h"
 #include "engine/render/Target.h"
 
@@ -35,6 +36,7 @@ class Painter {
 
  private:
   void LoadPictures(const DrawList& list, const Effects& effects);
+  void TellPattern(int skin, int layer);  // where it is among the patterns
   void TakeRings(const RingShadows& rings);
   void TakeFrame(const DrawList& list, const Frame& frame);
   void DrawWorld(const DrawList& list, const Effects& effects, int width, int height, const Sky* sky, int from = 0);
@@ -60,7 +62,8 @@ class Painter {
   int pictureCount_ = 0;
   bool isSmooth_ = false;                       // the world
   GLuint frame_ = 0, objects_ = 0, skins_ = 0;  // buffers
-  GLuint solid_ = 0;                            // texture
+  std::array<int, Skin::most> patternLayers_{};
+  GLuint solid_ = 0;  // texture
   GLuint ribbonLayout_ = 0, ribbons_ = 0, spriteLayout_ = 0, sprites_ = 0, emptyLayout_ = 0;
   std::array<RingShadows::Row, RingShadows::MaxRings> knownRings_{};
 };

@@ -1,5 +1,6 @@
 #include "engine/render/Skins.h"
 
+#include "base/Log.h"
 #include "engine/platform/Files.h"
 
 namespace engine {
@@ -49,12 +50,22 @@ Skin::Numbers Skin::ToNumbers() const {
   return numbers;
 }
 
+std::vector<Skin> Skin::Read(const std::string& json) {
+  SkinFile file;
+  base::FromJson(json, file);
+  if (file.skins.size() > most) {
+    base::LogError("skins.json has {} balls, and there is room for {}", file.skins.size(), most);
+    file.skins.resize(most);
+  }
+  for (Skin& skin : file.skins) {
+    skin.pose.resize(3);
+    if (skin.splat.empty()) skin.splat = {"theme", "band"};
+  }
+  return file.skins;
+}
+
 const std::vector<Skin>& Skin::All() {
-  static const std::vector<Skin> all = [] {
-    SkinFile file;
-    base::FromJson(Files::ReadAsset("skins.json"), file);
-    return file.skins;
-  }();
+  static const std::vector<Skin> all = Read(Files::ReadAsset("skins.json"));
   return all;
 }
 

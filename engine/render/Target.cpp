@@ -1,11 +1,35 @@
 #include "engine/render/Target.h"
 
+#include <EGL/egl.h>
+#include <GLES2/gl2ext.h>
+
+#include <cstring>
 #include <utility>
 
 #include "base/Log.h"
 #include "engine/render/Gl.h"
 
 namespace engine {
+
+namespace {
+// Most phones draw in tiles, and can smooth edges before a tile leaves the card. Then what is there several times for
+// each pixel takes no memory: 80 MB on a screen of 1080 x 2400.
+struct SmoothTiles {
+  PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC attach = nullptr;
+  PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC store = nullptr;
+};
+SmoothTiles FindSmoothTiles() {  // none where the card cannot do it
+  const auto* const extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+  if (!extensions || !std::strstr(extensions, "GL_EXT_multisampled_render_to_texture")) return {};
+  const SmoothTiles tiles = {
+      reinterpret_cast<PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC>(
+          eglGetProcAddress("glFramebufferTexture2DMultisampleEXT")),
+      reinterpret_cast<PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC>(
+          eglGetProcAddress("glRenderbufferStorageMultisampleEXT")),
+  };
+  return tiles.attach && tiles.store ? tiles : SmoothTiles();
+}
+}  // namespace
 
 static void Check(int width, int height) {
   if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return;
@@ -28,6 +52,7 @@ Target::Target(int width, int height) : width_(width), height_(height) {
 
 Target::Target(int width, int height, int samples) : Target(width, height) {
   const bool smooth = samples > 1;
+  const SmoothTiles tiles = smooth ? FindSmoothTiles() : SmoothTiles();
   if (smooth) {
     glGenFramebuffers(1, &smoothFrame_);
     glBindFramebuffer(GL_FRAMEBUFFER, smoothFrame_);
@@ -35,10 +60,15 @@ Target::Target(int width, int height, int samples) : Target(width, height) {
   const auto add = [&](GLuint& buffer, GLenum format, GLenum place) {
     glGenRenderbuffers(1, &buffer);
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, smooth ? samples : 0, format, width, height);
+    const auto store = tiles.store ? tiles.store : glRenderbufferStorageMultisample;
+    store(GL_RENDERBUFFER, smooth ? samples : 0, format, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
   };
-  if (smooth) add(color_, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  if (tiles.attach) {
+    tiles.attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, 0, samples);
+  } else if (smooth) {
+    add(color_, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  }
   add(depth_, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
   Check(width, height);
 }
@@ -69,11 +99,17 @@ void Target::Draw() const {
 }
 
 void Target::CopyInto(const Target& to) const {
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ ? smoothFrame_ : frame_);
+  constexpr GLenum needless[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};  // cards with tiles need not store them
+  const bool smoothsItself = smoothFrame_ && !color_;                         // its texture has the smooth picture
+  if (smoothsItself) {
+    glBindFramebuffer(GL_FRAMEBUFFER, smoothFrame_);
+    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, needless);
+    if (&to == this) return;
+  }
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ && !smoothsItself ? smoothFrame_ : frame_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame_);
   glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  constexpr GLenum needless[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};  // cards with tiles need not store them
-  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ ? 2 : 1, needless);
+  if (!smoothsItself) glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ ? 2 : 1, needless);
 }
 
 }  // namespace engine

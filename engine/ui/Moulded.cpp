@@ -14,12 +14,12 @@ Color White(float alpha) { return Color::White.WithAlpha(alpha); }
 float Lip(Vec2 size) { return std::max(8.0f, size.y * 0.085f); }
 }  // namespace
 
-const Hue Hue::Mango = MakeHue("FFD33D", "FF9A16", "C85A00", "9A4300");
-const Hue Hue::Leaf = MakeHue("7BE56A", "35BE55", "16843A", "0F6230");
-const Hue Hue::Grape = MakeHue("A57BFF", "7442F0", "4A1FB8", "37148F");
-const Hue Hue::Lagoon = MakeHue("45E0DA", "12AFC4", "067A94", "06566E");
-const Hue Hue::Coral = MakeHue("FF8BA0", "F8436F", "B61A4A", "8C0F3A");
-const Hue Hue::Milk = MakeHue("FFFFFF", "F1ECFF", "BDB2E6", "5B4BC4");
+const Hue Hue::Mango = MakeHue("FFD33D", "FF9A16", "C85A00", "9A4300");   // orange
+const Hue Hue::Leaf = MakeHue("7BE56A", "35BE55", "16843A", "0F6230");    // green
+const Hue Hue::Grape = MakeHue("A57BFF", "7442F0", "4A1FB8", "37148F");   // violet
+const Hue Hue::Lagoon = MakeHue("45E0DA", "12AFC4", "067A94", "06566E");  // turquoise
+const Hue Hue::Coral = MakeHue("FF8BA0", "F8436F", "B61A4A", "8C0F3A");   // red
+const Hue Hue::Milk = MakeHue("FFFFFF", "F1ECFF", "BDB2E6", "5B4BC4");    // white
 
 void Moulded::Shadow(Vec2 from, Vec2 size, float rounding, float softness, Color color) {
   brush_.Box(from, from + size, {.top = color, .bottom = color, .rounding = rounding, .softness = softness});

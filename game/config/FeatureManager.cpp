@@ -33,8 +33,7 @@ FeatureConfiguration::FeatureConfiguration()
       SkipSagaMapOnFirstLevels([] { return Config<VTL_SkipSagaMapOnFirstLevels>().isEnabled; }) {}
 
 void FeatureManager::OnCreated() {
-  static Ref<FeatureManager> first;
-  if (KeepFirst(first, *this)) Object().KeepBetweenScenes();
+  if (KeepFirst(instance_, *this)) Object().KeepBetweenScenes();
 }
 
 const FeatureConfiguration& FeatureManager::Config() {

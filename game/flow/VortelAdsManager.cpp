@@ -31,8 +31,7 @@ using sdk::MorvikTevla;
 static constexpr float dissolveSeconds = 0.15f;
 
 void VortelAdsManager::OnCreated() {
-  static Ref<VortelAdsManager> first;
-  if (!KeepFirst(first, *this)) return;
+  if (!KeepFirst(instance_, *this)) return;
   isAdsAvailable = true;
   Object().KeepBetweenScenes();
   MorvikTevla::SubscribeToBannerClicked(this, &VortelAdsManager::OnBannerClicked);

@@ -9,8 +9,7 @@
 namespace game {
 
 void VortelAnalyticsManager::OnCreated() {
-  static Ref<VortelAnalyticsManager> first;
-  if (!KeepFirst(first, *this)) return;
+  if (!KeepFirst(instance_, *this)) return;
   Object().KeepBetweenScenes();
   providers.push_back(sdk::MorvikTevla::AnalyticsProvider::MorvikAnalytics);
 }

@@ -1,16 +1,17 @@
 #pragma once
-#include "game/Game.h"
+#include "game/kits/FoundByType.h"
 
 namespace game {
 
 // As SingletonMB, for managers of which each scene may bring its own: the first one counts.
 template <class T>
-class BaseSceneManager : public Component {
+class BaseSceneManager : public FoundByType<T> {
  public:
   static Ref<T> Instance() {
-    static Ref<T> instance;
-    if (!instance) instance = First<T>();
-    return instance;
+    Ref<T>& instance = BaseSceneManager::instance_;
+    if (instance) return instance;
+    const std::vector<Ref<T>> active = BaseSceneManager::AllActive();
+    return instance = active.empty() ? nullptr : active.front();
   }
 };
 

@@ -6,10 +6,10 @@ namespace game {
 
 // For managers that scenes may bring more than once: the first one stays known, a later one destroys its object.
 //
-//   if (!KeepFirst(instance, *this)) return;
+//   if (!KeepFirst(instance_, *this)) return;
 template <class T>
 bool KeepFirst(Ref<T>& first, T& one) {
-  if (first) {
+  if (first && first.Get() != &one) {
     one.Object().Destroy();
     return false;
   }

@@ -1,24 +1,24 @@
 #pragma once
 #include "base/Log.h"
-#include "game/Game.h"
 #include "game/kits/ClassName.h"
+#include "game/kits/FoundByType.h"
 
 namespace game {
 
 // A manager that exists once and is found by its type. Scenes contain it; asking for it never makes one. What it does
 // when it comes and goes is in OnCreated and OnDestroyed, as in every component.
 template <class T, class Parent = Component>
-class SingletonMB : public Parent {
+class SingletonMB : public FoundByType<T, Parent> {
  public:
-  // None when no loaded scene has an active one. Stays known when it is deactivated later.
+  // None when no loaded scene has one on an active object. Stays known when that is deactivated later.
   static Ref<T> Instance() {
-    static Ref<T> instance;
+    Ref<T>& instance = SingletonMB::instance_;
     if (instance) return instance;
-    instance = First<T>();
-    if (instance && All<T>().size() > 1) {
+    const std::vector<Ref<T>> active = SingletonMB::AllActive();
+    if (active.size() > 1) {
       LogWarning("There is more than one manager of this type in this scene : {}", ClassName<T>());
     }
-    return instance;
+    return instance = active.empty() ? nullptr : active.front();
   }
   // Switches the object of the manager, if there is one.
   static void SetActive(bool active) {

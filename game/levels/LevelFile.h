@@ -12,6 +12,7 @@ namespace game {
 //   .  gap      #  safe        x  deadly
 //               =  slim        i  slim and deadly
 //               %  unbreakable X  deadly, of a boss
+// A new kind of piece has a letter in the .cpp, and its shape in scenes/gameplay/Segments.cpp.
 struct RingFile {
   std::string pieces;
   std::vector<SegmentData> segments;  // beside the letters: what stands at other angles or has a style without a letter

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/scene/Template.h"
-#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
 
 namespace game {
 class BoostData;
@@ -16,10 +16,8 @@ struct RingData;
 
 // Builds a level into the tower: its rings, the coins in their gaps, its boosts and the finish. One exists, and stays
 // from scene to scene.
-class LevelGenerator : public Component {
+class LevelGenerator : public SingletonMB<LevelGenerator> {
  public:
-  static Ref<LevelGenerator> Instance() { return instance_; }
-
   // ---- placed by the author ----
   bool useLevelMaker = false;  // levels of older rings stay empty
   const LevelGeneratorSettings* levelGeneratorSettings = nullptr;
@@ -45,7 +43,6 @@ class LevelGenerator : public Component {
   void Finish(const std::vector<BoostData>& boosts, const std::vector<RingData>& rings);
   void Dress();
 
-  inline static Ref<LevelGenerator> instance_;
   float spawnPosition_ = 0;
 };
 

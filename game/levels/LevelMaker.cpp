@@ -66,9 +66,7 @@ void LevelMaker::GenerateStairs(int pool, int id, int length, float angle, int d
 
 LevelScriptableObject LevelMaker::FromTemplate(LevelTemplateScriptableObject wanted) {
   GenerateNewLevel(wanted.name);
-  for (const auto& rule : wanted.rules) {
-    if (!Has({rule.pool})) return level_;
-  }
+  std::erase_if(wanted.rules, [this](const auto& rule) { return !Has({rule.pool}); });
   wanted.Shuffle(pools_);
   if (wanted.platforms.empty()) LogError("The template '{}' names no rings.", wanted.name);
   if (wanted.platforms.empty() || !Has({0})) return level_;

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cstdint>
 #include <limits>
+#include <string_view>
 
+#include "base/Log.h"
 #include "game/save/SaveData.h"
 #include "game/save/WalletData.h"
 
@@ -14,9 +16,13 @@ static int Sum(int balance, int amount) {
 }
 
 int CurrencyManager::GetCurrency() { return SaveData::Wallet().Coins(); }
-void CurrencyManager::AddCurrency(int amount) { SetCurrency(Sum(GetCurrency(), amount)); }
-void CurrencyManager::SetCurrency(int amount) {
-  const int balance = std::max(amount, 0);
+void CurrencyManager::AddCurrency(int amount, const Caller& caller) { SetCurrency(Sum(GetCurrency(), amount), caller); }
+void CurrencyManager::SetCurrency(int amount, const Caller& caller) {
+  const int before = GetCurrency(), balance = std::max(amount, 0);
+  if (balance != before) {
+    const std::string_view file = caller.file_name();
+    base::LogInfo("Coins: {} to {}, by {}:{}", before, balance, file.substr(file.rfind('/') + 1), caller.line());
+  }
   SaveData::Wallet().SetCoins(balance);
   CurrencyChanged.Raise(balance);
 }

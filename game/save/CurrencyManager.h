@@ -1,17 +1,22 @@
 #pragma once
+#include <source_location>
+
 #include "base/Event.h"
 
 namespace game {
 
 // The player's coins and gems, for everybody who earns or spends them. Compare with the price before spending: a
-// balance never falls below 0. What changed is stored at the end of the frame.
+// balance never falls below 0. What changed is stored at the end of the frame. The log has a line for each change of
+// the coins, with the place in the code that asked for it: "Coins: 1000 to 1200, by RaceModeManager.cpp:156".
 class CurrencyManager {
+  using Caller = std::source_location;
+
  public:
   inline static base::Event<int> CurrencyChanged, GemChanged;  // with the new balance, also when it is the old one
 
   static int GetCurrency();
-  static void AddCurrency(int amount);  // negative to spend
-  static void SetCurrency(int amount);
+  static void AddCurrency(int amount, const Caller& caller = Caller::current());  // negative to spend
+  static void SetCurrency(int amount, const Caller& caller = Caller::current());
   static int GetGem();
   static void AddGem(int amount);
 };

@@ -10,6 +10,7 @@
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
+#include "game/save/MissionsData.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveFileStore.h"
 #include "sdk/ads/MorvikAds.h"
@@ -173,10 +174,6 @@ constexpr struct {
 constexpr const char* SkinChallengeNames[] = {"TwoLevelsWitoutFail", "TenAccelerators", "BonusLevelWithoutTouch",
                                               "OneBounceOnly",       "FiveBonusLevels", "ThirtyLevel",
                                               "UpsideDown",          "SixFloors"};
-constexpr int MissionIds[] = {0,      366101,   426623,   792696,   879104,   901794,   907591,   915597,   960872,
-                              990223, 17567094, 21773543, 38649283, 60815570, 64309295, 76263000, 88363326, 92283334};
-constexpr const char* SingularMissionEvents[] = {"BREAK_PLATFORMS", "SCORE_POINTS",    "ACTIVATE_FEVER",
-                                                 "FEVER_PLATFORMS", "COMPLETE_LEVELS", "USE_BOOSTERS"};
 constexpr const char* LevelTypes[] = {"NORMAL", "ASRM", "BOSS", "ENDLESS", "MISSION", "FRUITS"};
 constexpr int ChallengeSlots = 40, RaceBots = 4, LevelTryCountCap = 20000;
 
@@ -198,8 +195,10 @@ void DeleteSkins() {
 }
 
 void DeleteMissions() {
-  for (const int id : MissionIds) Preferences::Delete(Keys::MISSION_COMPLETED_PREFIX + std::to_string(id));
-  for (const char* event : SingularMissionEvents) {
+  const auto deleteCompleted = [](int id) { Preferences::Delete(Keys::MISSION_COMPLETED_PREFIX + std::to_string(id)); };
+  deleteCompleted(0);  // of a mission without a number
+  std::ranges::for_each(MissionsData::KnownMissionIds, deleteCompleted);
+  for (const char* event : MissionsData::KnownSingularEvents) {
     for (const char* prefix : {Keys::SINGULAR_MISSION_PROGRESS_PREFIX, Keys::SINGULAR_MISSION_COUNT_PREFIX,
                                Keys::SINGULAR_MISSION_TARGET_PREFIX}) {
       Preferences::Delete(std::string(prefix) + event);
@@ -246,13 +245,13 @@ const std::vector<std::string>& LocalProgressWipe::StaticKeys() {
 void LocalProgressWipe::Run() {
   const int level = std::max(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL),
                              Preferences::GetInt(Keys::VORTEL_CURRENT_LEVEL.Key()));
+  DeleteTries(std::min(level, LevelTryCountCap - 2) + 2);  // stored with the level: a start after a kill knows none
   SaveData::DeleteAll();
   SaveData::Unload();
   for (const std::string& key : StaticKeys()) Preferences::Delete(key);
   DeleteSkins();
   DeleteMissions();
   DeleteRace();
-  DeleteTries(std::min(level, LevelTryCountCap - 2) + 2);
   sdk::MorvikAds::RewardedVideo::ForgetOwed();
   sdk::AnalyticsStorageHelper::Instance().ForgetPlayer();
   Preferences::Save();

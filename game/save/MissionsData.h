@@ -11,7 +11,7 @@ namespace game {
 class MissionsData final : public SaveSection<MissionsData> {
  public:
   static constexpr int MaxResetMarkersPerId = 3;
-  // Those whose preferences are looked at.
+  // Those whose preferences are looked at: a new mission is added here, too.
   static constexpr int KnownMissionIds[] = {
       366101,   990223,   792696,   907591,   915597,   901794,   960872,   879104,   426623,   64309295,
       17567094, 21773543, 60815570, 88363326, 92283334, 38649283, 76263000, 41738206, 58209314, 73640195,

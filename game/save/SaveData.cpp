@@ -343,6 +343,7 @@ void SaveData::Replace(const SaveDataBase& incoming) {
   Rest();
   for (const auto& section : Stored().sections) {
     if (!section->IsSameType(incoming)) continue;
+    base::LogInfo("[SaveData] Another copy takes the place of '{}'", section->Name());
     DeletePreferences(*section);  // else what the incoming one does not have would stay
     section->CopyFrom(incoming);
     section->WriteToPlayerPrefs();

@@ -16,8 +16,7 @@ void SoundController::SetSoundEnabled(bool enabled) { PlayerPrefsKeys::VORTEL_SO
 void SoundController::ApplyVolume() { Sound::SetMasterVolume(IsSoundEnabled() ? 1.0f : 0.0f); }
 
 void SoundController::OnCreated() {
-  static Ref<SoundController> first;
-  if (!KeepFirst(first, *this)) return;
+  if (!KeepFirst(instance_, *this)) return;
   Object().KeepBetweenScenes();
   Button::AnyClicked.Add(this, [](Button&) { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); });
   RemoteConfigsLoader::OnInitialized.Add(this, [] {

@@ -343,7 +343,8 @@ void Base::CreateBonusEnd() {
   const Template bonusEndTemplate = GetBonusEndPrefab();
   if (!bonusEndTemplate || platforms.empty()) return;  // the level ends on its finish
   for (const Ref<GameObject>& ring : platforms) {      // reward levels have two finish rings in the same place
-    if (ring && ring->Place().Position().y <= finishCoordY) ring->SetActive(false);
+    const bool isFinish = ring && ring != startPlatform && ring->Place().Position().y <= finishCoordY;
+    if (isFinish) ring->SetActive(false);
   }
   bonusEnd = bonusEndTemplate.Copy(Place()).Get<BonusEndControllerBase>();
   const Vec3 tower = Place().Position();
@@ -399,11 +400,12 @@ void Base::PlayStart() {
     if (const auto endless = EndlessGenerator::Instance()) endless->Run();
     return;
   }
-  const bool stands = !platforms.empty() && platforms.front() == startPlatform;
-  if (Config<StartPlatformDestroyableConfig>().IsEnabled && startPlatform && !stands) {
+  if (Config<StartPlatformDestroyableConfig>().IsEnabled && startPlatform && !CountsStart()) {
     platforms.insert(platforms.begin(), startPlatform);
   }
 }
+
+bool Base::CountsStart() const { return !platforms.empty() && platforms.front() == startPlatform; }
 
 void Base::OnFrame() {
   const Ref<mc> ball = mc::Instance();

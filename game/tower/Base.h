@@ -79,6 +79,7 @@ class Base : public BaseSceneManager<Base> {
   void Revive(int index);            // puts a block to stand on before that ring, and hides the ring
   bool IsReplaced(int index) const;  // by such a block
   void PlayStart();
+  bool CountsStart() const;  // as the first ring: else the platform where the ball starts is none
   void ClearLevel();
   void ClearBrokenPieces();                            // those that nobody sees any more
   void RegisterDetachedLevelObject(GameObject& item);  // a piece that left the tower, to be cleared with the level

@@ -7,6 +7,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/tween/Tween.h"
 #include "game/kits/HapticController.h"
 #include "game/presentation/PlayerDecalController.h"
 #include "game/tower/Base.h"
@@ -29,7 +30,12 @@ void PlatformGlassReaction::BreakGlass(bool withSound) {
   StartRoutine(Shatter());
 }
 
-// The pieces leave the ring, which may break or go while they fall.
+static void Vanish(Transform& piece) {
+  if (const Ref<mc> ball = mc::Instance()) ball->PlayerDecalControllerSystem().RemoveDecalsOn(piece);
+  piece.Object().Destroy();
+}
+
+// The pieces leave the ring, which may break or go while they fall. Each vanishes by itself, also without the others.
 Routine PlatformGlassReaction::Shatter() {
   constexpr float pushPerSecond = 30, spinPerSecond = 1000;
   co_await NextFrame();  // a burning ball looks for the ring to which the pane belongs
@@ -43,6 +49,7 @@ Routine PlatformGlassReaction::Shatter() {
   Place().SetParent(nullptr, Transform::Keep::World);
   if (tower) tower->RegisterDetachedLevelObject(Object());
   pieces.push_back(Place());  // with the splat that the ball leaves on it
+  for (const Ref<Transform>& piece : pieces) CallAfter(piece, Seconds(1), [&place = *piece] { Vanish(place); });
 
   float speed = 0;
   for (float time = 0; time < 1; time += Clock::SmoothedFrameTime()) {
@@ -51,7 +58,7 @@ Routine PlatformGlassReaction::Shatter() {
     for (std::size_t i = 0; i < pieces.size(); ++i) {
       if (!pieces[i]) continue;
       Transform& piece = *pieces[i];
-      const Vec3 up = piece.ToWorld({0, 1, 0}) - piece.Position();
+      const Vec3 up = piece.Up();
       const float push = pushPerSecond * std::sin(20 * std::cos(static_cast<float>(i)) + time);
       piece.SetPosition(piece.Position() + Vec3{push - up.x, 5 * speed, -up.z} * step);
       for (const Vec3 axis : {Vec3{1, 0, 0}, Vec3{0, 1, 0}, Vec3{0, 0, 1}}) {
@@ -59,12 +66,6 @@ Routine PlatformGlassReaction::Shatter() {
       }
     }
     co_await NextFrame();
-  }
-  const Ref<mc> ball = mc::Instance();
-  for (const Ref<Transform>& piece : pieces) {
-    if (!piece) continue;
-    if (ball) ball->PlayerDecalControllerSystem().RemoveDecalsOn(*piece);
-    piece->Object().Destroy();
   }
 }
 

@@ -222,7 +222,10 @@ void AddSkinTemplates(Templates& list) {
       continue;
     }
     const TrailKind* const trail = TrailOf(skin);
-    if (!trail) continue;
+    if (!trail) {
+      LogError("the ball '{}' has no trail: skins.json has none named '{}'", skin.name, skin.trail);
+      continue;
+    }
     list.Add("Trail of " + skin.name, [&skin, trail](GameObject& object) { BuildTrail(object, skin, *trail); });
   }
 }

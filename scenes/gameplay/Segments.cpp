@@ -9,6 +9,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
+#include "game/levels/LevelDataSettings.h"
 #include "game/tower/Tags.h"
 #include "game/tower/mesh/PlatformMesh.h"
 #include "game/tower/mesh/PlatformMeshRegistry.h"
@@ -148,6 +149,22 @@ const PlatformShape& BossShape() {
   return shape;
 }
 
+// The pieces that levels name, by type and style. Their letters are in LevelFile.cpp.
+constexpr struct LevelPiece {
+  Piece kind;
+  SegmentType type;
+  const char* style;
+} levelPieces[] = {
+    {Piece::Safe, SegmentType::Safe, ""},         {Piece::Fail, SegmentType::Fail, ""},
+    {Piece::SlimSafe, SegmentType::Safe, "slim"}, {Piece::SlimFail, SegmentType::Fail, "slim"},
+    {Piece::BossFail, SegmentType::Fail, "boss"}, {Piece::Unbreakable, SegmentType::Safe, "unbreakable"},
+};
+
+std::string TemplateOf(const LevelPiece& piece) {  // "Segment safe", "Segment fail slim"
+  const std::string name = piece.type == SegmentType::Safe ? "Segment safe" : "Segment fail";
+  return *piece.style ? name + " " + piece.style : name;
+}
+
 struct Look {
   const PlatformShape& shape;
   const char* material;
@@ -206,25 +223,26 @@ void AddSegment(GameObject& ring, Piece kind, float from, float angle) {
 }
 
 void AddSegmentTemplates(Templates& list) {
-  const auto add = [&](const char* name, Piece kind) {
-    list.Add(name, [kind](GameObject& segment) { BuildSegment(segment, kind, 90); });
-  };
-  add("Segment safe", Piece::Safe);
-  add("Segment fail", Piece::Fail);
-  add("Segment safe slim", Piece::SlimSafe);
-  add("Segment fail slim", Piece::SlimFail);
-  add("Segment fail boss", Piece::BossFail);
-  add("Segment safe unbreakable", Piece::Unbreakable);
+  for (const LevelPiece& piece : levelPieces) {
+    list.Add(TemplateOf(piece), [kind = piece.kind](GameObject& segment) { BuildSegment(segment, kind, 90); });
+  }
+}
+
+void AddSegmentsTo(LevelDataSettings& settings) {
+  for (const LevelPiece& piece : levelPieces) {
+    settings.segmentPrefabs.push_back({piece.type, piece.style, Template::Named(TemplateOf(piece))});
+  }
+  settings.meshRegistry = &SegmentMeshes();
 }
 
 const PlatformMeshRegistry& SegmentMeshes() {
   static const PlatformMeshRegistry registry = [] {
     PlatformMeshRegistry all;
-    for (const PlatformShape* shape : {&SmoothShape(), &SlimShape(), &BoltedShape()}) {
-      for (float angle = 15; angle <= 90; angle += 15) all.PlatformMeshes.push_back({shape, angle});
-    }
-    for (const PlatformShape* shape : {&StuddedShape(), &SlimStuddedShape(), &BossShape()}) {
-      for (float angle = 15; angle <= 60; angle += 15) all.PlatformMeshes.push_back({shape, angle});
+    for (const LevelPiece& piece : levelPieces) {
+      const float longest = piece.type == SegmentType::Safe ? 90 : 60;
+      for (float angle = 15; angle <= longest; angle += 15) {
+        all.PlatformMeshes.push_back({&LookOf(piece.kind).shape, angle});
+      }
     }
     return all;
   }();

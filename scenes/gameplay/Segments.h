@@ -5,6 +5,7 @@ class GameObject;
 class Templates;
 }  // namespace engine
 namespace game {
+struct LevelDataSettings;
 struct PlatformMeshRegistry;
 struct PlatformShape;
 }  // namespace game
@@ -19,6 +20,7 @@ void AddSegment(engine::GameObject& ring, Piece kind, float from, float angle); 
 // "Segment safe", "Segment fail" and their variants, "Segment safe slim" for one. Set the angle of the copy's
 // PlatformMesh before its first frame.
 void AddSegmentTemplates(engine::Templates& list);
+void AddSegmentsTo(game::LevelDataSettings& settings);  // so that levels find these templates by type and style
 
 const game::PlatformShape& SmoothShape();
 const game::PlatformShape& StuddedShape();          // of deadly segments

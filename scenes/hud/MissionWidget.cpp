@@ -6,7 +6,7 @@
 namespace scenes {
 using namespace game;
 
-// Only what every level brings: they double with each turn.
+// Only what every level brings: they double with each turn. MissionsData::KnownSingularEvents has each of them, too.
 SingularMissionsConfiguration& SmallMissions() {
   static SingularMissionsConfiguration missions{{{"BREAK_PLATFORMS", "Break {0} rings"},
                                                  {"COMPLETE_LEVELS", "Complete {0} levels"},

@@ -57,17 +57,9 @@ LevelDataSettings MakeLevelSettings() {
   LevelDataSettings settings;
   settings.ringTemplate = Template::Named("Ring");
   settings.gapMarker = Template::Named("Gap marker");
-  settings.segmentPrefabs = {
-      {SegmentType::Safe, "", Template::Named("Segment safe")},
-      {SegmentType::Fail, "", Template::Named("Segment fail")},
-      {SegmentType::Safe, "slim", Template::Named("Segment safe slim")},
-      {SegmentType::Fail, "slim", Template::Named("Segment fail slim")},
-      {SegmentType::Fail, "boss", Template::Named("Segment fail boss")},
-      {SegmentType::Safe, "unbreakable", Template::Named("Segment safe unbreakable")},
-  };
+  AddSegmentsTo(settings);
   settings.generator = &RingMaking();
   settings.estimator = &judging;
-  settings.meshRegistry = &SegmentMeshes();
   settings.keepsLastDanger = settings.opensNoDanger = true;
   LevelThemes();  // levels name them
   for (const char* group : groupsWithRings) LevelLibrary::Group(group);

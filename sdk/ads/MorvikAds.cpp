@@ -5,6 +5,7 @@
 #include <optional>
 #include <utility>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Routine.h"
@@ -271,8 +272,7 @@ const char* ReplacementReason() {
 }  // namespace
 
 void MorvikAds::Preload() {
-  const MediationType chosen = RemoteTuning::Item<AdMediationConfiguration>().mediation;
-  OnMediationNameChanged.Raise(chosen == MediationType::Lyr ? "lyr" : "maxads");
+  OnMediationNameChanged.Raise(base::ToLower(base::NameOf(RemoteTuning::Item<AdMediationConfiguration>().mediation)));
 }
 
 void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {

@@ -103,7 +103,8 @@ class MorvikTevla {
                              const Properties& properties = {});
   static void OnGameFinished(const GameFinishedParameters& parameters);
   static void OnItemTransaction(const ItemTransactionParameters& parameters);
-  // Without a type it is a "custom" event; without providers the usual ones receive it.
+  // Without a type it is a "custom" event; without providers MorvikAnalytics receives it.
+  // Nobody serves FirebaseAnalytics yet, and Adjust has a wrapper of its own: nothing is sent to them here.
   static void TrackCustomEventWithContext(const std::string& name, const Properties& context = {},
                                           const std::string& type = "",
                                           const std::vector<AnalyticsProvider>& providers = {});

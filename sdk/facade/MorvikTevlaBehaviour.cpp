@@ -46,18 +46,30 @@ void StartAnalytics(const Consent& consent) {
   attribution.Initialize(consent);
 }
 
-// Our own network serves the game alone, or takes part where another one chooses.
-void StartAdverts(const Consent& consent) {
-  if (RemoteTuning::Item<AdMediationConfiguration>().mediation == MediationType::Lyr) {
-    return MorvikAds::Initialize(std::make_unique<LyrMediationAdapter>(), consent.ads);
+std::unique_ptr<AdProvider> TakeAdProvider(MediationType mediation) {
+  switch (mediation) {
+    case MediationType::Lyr:
+      return std::make_unique<LyrMediationAdapter>();
+    case MediationType::MaxAds:
+      break;
   }
+  return std::move(StartState::Get().vendors.ads);
+}
+
+void LetLyrTakePart(const Consent& consent) {
   try {
     LyrWrapper::Setup(LyrSetupMode::WithMediation, consent.ads);
   } catch (...) {
     AdsLog().ErrorTag("LyrMediationInitialization", "LYR setup failed; the mediation continues without LYR: {0}",
                       base::Describe(std::current_exception()));
   }
-  MorvikAds::Initialize(std::move(StartState::Get().vendors.ads), consent.ads);
+}
+
+// Our own network serves the game alone, or takes part where another one chooses.
+void StartAdverts(const Consent& consent) {
+  const MediationType mediation = RemoteTuning::Item<AdMediationConfiguration>().mediation;
+  if (mediation != MediationType::Lyr) LetLyrTakePart(consent);
+  MorvikAds::Initialize(TakeAdProvider(mediation), consent.ads);
 }
 
 // Whoever hears of a step may end the SDK.

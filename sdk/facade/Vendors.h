@@ -89,7 +89,7 @@ class CrashReportProvider {
   virtual void SetLevel(const std::string& level) = 0;  // that is played when something fails
 };
 
-// The services of others behind the SDK. Put another class in a place to replace a simulated one.
+// The services of others behind the SDK. Begin with Simulated() and put yours in its place; only `ambit` may be none.
 struct Vendors {
   std::unique_ptr<AdProvider> ads;
   std::unique_ptr<ConsentProvider> consent;

@@ -23,10 +23,10 @@ std::shared_ptr<INakamaAuthenticator> AccountNeeds::GetAuthenticator(const char*
   return manager ? manager->GetAuthenticator(loginType) : nullptr;
 }
 
-base::SharedTask<Account> AccountNeeds::ReadAccountAsync(std::int64_t milliseconds,
-                                                         base::CancellationToken token) const {
-  const auto read = [from = server](base::CancellationToken limit) {
-    return GetReadyClient<IAccountClient>(*from)->GetAccountAsync(std::move(limit));
+base::SharedTask<Account> AccountNeeds::ReadAccountAsync(std::int64_t milliseconds, base::CancellationToken token,
+                                                         std::optional<std::string> sessionToken) const {
+  const auto read = [from = server, sessionToken](base::CancellationToken limit) {
+    return GetReadyClient<IAccountClient>(*from)->GetAccountAsync(std::move(limit), sessionToken);
   };
   return WithinTimeAsync<Account>(milliseconds, read, std::move(token));
 }

@@ -1,5 +1,7 @@
 #pragma once
 #include <memory>
+#include <optional>
+#include <string>
 
 #include "server/auth/NakamaAuthenticationHandler.h"
 #include "server/core/Account.h"
@@ -17,8 +19,9 @@ struct AccountNeeds {
   const AccountNeeds& Checked() const;  // itself; throws base::ArgumentNullError when something is missing
   // The way to sign in, or none; whoever asks names himself for the log.
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(const char* tag, NakamaLoginType loginType) const;
-  // The account of the session, as the server has it now. Fails when the answer takes longer.
-  base::SharedTask<Account> ReadAccountAsync(std::int64_t milliseconds, base::CancellationToken token = {}) const;
+  // The account of that session, or of the current one, as the server has it now. Fails when the answer takes longer.
+  base::SharedTask<Account> ReadAccountAsync(std::int64_t milliseconds, base::CancellationToken token = {},
+                                             std::optional<std::string> sessionToken = {}) const;
 };
 
 }  // namespace server

@@ -14,6 +14,9 @@ class AccountCreatedAt {
   static base::Date UnixEpochUtc() { return base::Date::FromUnixSeconds(0); }
 };
 
+// For reading what comes next: the player waits, and can choose without it.
+constexpr std::int64_t ShownAccountReadMs = 5000;
+
 // What the player is shown of an account before choosing between two: its name and since when there is one, as far as
 // the server told them. For an AccountSide and an AccountConflictIncomingPreview.
 template <class Shown>

@@ -38,9 +38,18 @@ bool SessionOwnerRecord::WasOverwrittenByOlderBuild(const std::string& storedUse
          keychain_->GetString(nextOwnerKey) != storedUserId;
 }
 
+void SessionOwnerRecord::Hold(const std::string& userId) {
+  const std::lock_guard lock(mutex_);
+  heldFor_ = userId;
+}
+bool SessionOwnerRecord::IsHeld(const std::string& userId) const {
+  const std::lock_guard lock(mutex_);
+  return !userId.empty() && userId == heldFor_;
+}
+
 void SessionOwnerRecord::BeginSave(const std::string& userId) {
   if (IsHeld(userId)) return;
-  heldFor_.clear();
+  Hold("");
   Set(nextOwnerKey, userId);
 }
 void SessionOwnerRecord::CompleteSave(const std::string& userId) {
@@ -52,7 +61,7 @@ void SessionOwnerRecord::MarkDiscarded(const std::string& userId) { Set(rolledBa
 void SessionOwnerRecord::ClearDiscarded() { Set(rolledBackKey, ""); }
 void SessionOwnerRecord::RestoreOwner(const std::string& userId) { Set(ownerKey, userId); }
 void SessionOwnerRecord::Clear() {
-  heldFor_.clear();
+  Hold("");
   for (const char* key : {ownerKey, nextOwnerKey, rolledBackKey}) Set(key, "");
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include <memory>
+#include <mutex>
 #include <optional>
 #include <string>
 
@@ -21,8 +22,8 @@ class SessionOwnerRecord {
   bool WasOverwrittenByOlderBuild(const std::string& storedUserId) const;
   void BeginSave(const std::string& userId);
   void CompleteSave(const std::string& userId);
-  void Hold(const std::string& userId) { heldFor_ = userId; }  // saves for him leave the record alone
-  bool IsHeld(const std::string& userId) const { return !userId.empty() && userId == heldFor_; }
+  void Hold(const std::string& userId);  // saves for him leave the record alone; empty for nobody
+  bool IsHeld(const std::string& userId) const;
   void MarkDiscarded(const std::string& userId);
   void ClearDiscarded();
   void RestoreOwner(const std::string& userId);
@@ -31,6 +32,7 @@ class SessionOwnerRecord {
  private:
   void Set(const char* key, const std::string& value);
   const std::shared_ptr<sdk::IKeychainService> keychain_;
+  mutable std::mutex mutex_;  // a session is renewed on any thread
   std::string heldFor_;
 };
 

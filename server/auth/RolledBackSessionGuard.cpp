@@ -76,6 +76,7 @@ base::SharedTask<SessionRef> RolledBackSessionGuard::ReachStickyIdAccountIfMintA
         "Stored session for user {} was written by an older SDK build for an account with a login or without the "
         "legacy sticky id: a real account change, kept.",
         restored->UserId);
+    KeepForGood();
     co_return nullptr;
   }
   const base::SharedTask<SessionRef> signingIn = WithinTimeAsync<SessionRef>(leftMs(), calls.authenticateDevice, token);
@@ -91,7 +92,10 @@ base::SharedTask<SessionRef> RolledBackSessionGuard::TryReplaceAsync(SessionRef 
   base::Given(calls.readAccount, "readAccount");
   base::Given(calls.authenticateDevice, "authenticateDevice");
   const Eligibility eligibility = Evaluate(storedUserId);
-  if (eligibility == Eligibility::NotApplicable) co_return nullptr;
+  if (eligibility == Eligibility::NotApplicable) {
+    KeepForGood();
+    co_return nullptr;
+  }
   if (eligibility == Eligibility::Undecidable) {
     Postpone(*restored, "the device ids are not readable yet");
     co_return nullptr;
@@ -114,6 +118,7 @@ bool RolledBackSessionGuard::Replace(const Session& mint, const Session& reached
         "Stored session for user {} comes from a rolled-back build, but the sticky id reaches {}, not the last saved "
         "user {}. Keeping it.",
         mint.UserId, reached.UserId, expected);
+    KeepForGood();
     return false;
   }
   owner.MarkDiscarded(mint.UserId);
@@ -127,6 +132,9 @@ bool RolledBackSessionGuard::Replace(const Session& mint, const Session& reached
                                                            mint.UserId, expected);
   return true;
 }
+
+// The next save makes him the owner, also when a recovery before this sign-in has held the record for our decision.
+void RolledBackSessionGuard::KeepForGood() { needs_.tokenStore.Owner().Hold(""); }
 
 // The record of owners stays as it is, so that the next launch looks again.
 void RolledBackSessionGuard::Postpone(const Session& restored, const std::string& reason,

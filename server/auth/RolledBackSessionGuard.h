@@ -46,6 +46,7 @@ class RolledBackSessionGuard {
   base::SharedTask<SessionRef> ReachStickyIdAccountIfMintAsync(SessionRef restored, std::string legacyStickyId,
                                                                Calls calls, base::CancellationToken token);
   bool Replace(const Session& mint, const Session& reached);
+  void KeepForGood();
   void Postpone(const Session& restored, const std::string& reason, const std::exception_ptr& failure = nullptr);
   const Needs needs_;
 };

@@ -207,6 +207,7 @@ base::SharedTask<> PresenceService::RunHeartbeatAsync(Token token) {
   friends_->OnStreamDown();  // which alone knows them
   while (!token.IsCancelled()) {
     co_await SendAsync(nullptr, token).Anywhere();
+    if (token.IsCancelled()) co_return;
     const base::SharedTask<> waiting = DelayAsync(static_cast<double>(NextDelaySeconds()), token);
     co_await base::Settled(waiting).Anywhere();
     if (waiting.WasCancelled()) co_return;

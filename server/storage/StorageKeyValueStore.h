@@ -16,7 +16,8 @@ class BaseStorageKeyValueStore : public StorageObject<T> {
   std::map<std::string, bool> BoolValues;
 };
 
-// For whoever has no object of his own. They follow the player to his other devices.
+// For whoever has no object of his own. They follow the player to his other devices; when two of these have changed
+// something, the whole store of the server stays.
 class StorageKeyValueStore : public BaseStorageKeyValueStore<StorageKeyValueStore> {
  public:
   static constexpr const char* Key = "kvstore";

@@ -11,7 +11,7 @@ namespace game {
 struct DioramaElement {
   std::string name;
   std::vector<std::string> items;       // its pictures from level 1 on, in "sprites/moulded/"
-  std::vector<std::string> thumbnails;  // the same from level 0 on, for small views
+  std::vector<std::string> thumbnails;  // the same from level 0 on, small, in "sprites/thumbs/"
   std::vector<float> heights;           // of these pictures, above the foot
   std::vector<float> foot;              // where it stands on the ground's picture, and its size
   static const base::Record& Fields();
@@ -20,9 +20,9 @@ struct DioramaElement {
 // An island of the second mode: what can be built there, and the colours of its tower.
 struct DioramaInfo {
   std::string dioramaName;
-  std::string theme;   // the level theme that sky, trunk and ball are coloured by
-  std::string ground;  // picture in "sprites/moulded/"
-  std::vector<DioramaElement> segments;
+  std::string theme;                     // the level theme that sky, trunk and ball are coloured by
+  std::string ground;                    // picture in "sprites/moulded/"
+  std::vector<DioramaElement> segments;  // five, as everywhere; what each level costs is in the economy's table
   std::vector<std::string> backToFront;  // names of the buildings, in drawing order
   std::string diskMaterial;              // of its tower's disks; empty: that of all towers, in the theme's colour
   std::string mainObstacleColor, midObstacleColor, specObstacleColor;  // of what kills: shadow, light, highlight

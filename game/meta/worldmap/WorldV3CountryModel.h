@@ -48,7 +48,7 @@ struct WorldV3ContinentModel : IContinent {
   std::string Title() const;                                  // in the player's language, in capitals
 };
 
-// All there are, from assets/tables/countries.json.
+// All there are, from assets/tables/countries.json; their shapes are in outlines.json.
 class WorldV3Atlas {
  public:
   static const std::vector<const WorldV3CountryModel*>& Countries();

@@ -6,6 +6,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
+#include "game/tower/Base.h"
 #include "game/tower/GamePlatformView.h"
 #include "game/tower/RingBreak.h"
 #include "game/tower/mesh/PlatformMesh.h"
@@ -36,12 +37,16 @@ Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, 
   if (const Ref<FSMManager> phases = FSMManager::Instance(); phases && phases->CurrentPhase == GamePhase::GAME) {
     SingularMissionsManager::Report("BREAK_PLATFORMS", 1);
   }
+  const Ref<Base> tower = Base::Instance();
+  const bool isRing = !tower || layer != tower->startPlatform || tower->CountsStart();
   co_await BreakRing(layer, {.ball = player_.transform(),
                              .seenFrom = player_.m_camera(),
                              .smashed = player_.IsBurning(),
                              .way = WayOf(*layer),
                              .fragments = fragmentsRoot,
-                             .cameOff = [this] { player_.OnBreakPlatform(); }});
+                             .cameOff = [this, isRing] {
+                               if (isRing) player_.OnBreakPlatform();
+                             }});
 }
 
 void PlatformDestructionSystem::ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot) {

@@ -1,7 +1,6 @@
 #include "game/tower/ball/PlatformProgressTracker.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/platform/Clock.h"
 #include "engine/render/Material.h"
@@ -85,7 +84,7 @@ void PlatformProgressTracker::BreakPassed(GameObject& ring) {
 // Where the ball starts is no ring of the level, but it breaks like one: it would hide the ball on the first ring.
 void PlatformProgressTracker::LeaveStart(const Base& tower) {
   const Ref<GameObject> start = tower.startPlatform;
-  if (!start || tower.platforms.empty() || start == tower.platforms.front()) return;
+  if (!start || tower.platforms.empty() || tower.CountsStart()) return;
   if (player_.transform().Position().y >= start->Place().Position().y) return;
   hasLeftStart_ = true;
   if (start->IsActive() && Config<StartPlatformDestroyableConfig>().IsEnabled) BreakPassed(*start);
@@ -95,9 +94,10 @@ void PlatformProgressTracker::LeaveStart(const Base& tower) {
 void PlatformProgressTracker::SmashStart() {
   const Ref<Base> tower = Base::Instance();
   const Ref<GameObject> start = tower ? tower->startPlatform : nullptr;
-  if (!start || !start->IsActive() || (!tower->platforms.empty() && start == tower->platforms.front())) return;
-  if (!Config<StartPlatformDestroyableConfig>().IsEnabled) return start->SetActive(false);
-  if (std::exchange(hasLeftStart_, true)) return;  // it breaks already
+  if (!start || !start->IsActive() || tower->CountsStart()) return;
+  const bool isSeen = player_.transform().Object().IsActiveInScene();  // nothing breaks while the ball is put away
+  if (!isSeen || !Config<StartPlatformDestroyableConfig>().IsEnabled) return start->SetActive(false);
+  hasLeftStart_ = true;
   TintBroken(*start);
   player_.StartRoutine(player_.Destruction().destroyLayerCoroutine(start, nullptr));
 }

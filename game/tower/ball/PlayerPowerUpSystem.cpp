@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <ranges>
-#include <utility>
 
 #include "engine/audio/Sound.h"
 #include "engine/physics/Body.h"
@@ -33,18 +32,11 @@ void PlayerPowerUpSystem::StartFever() {
   player_.OnFeverStart();
 }
 
-static Routine EndAfter(bool* state, double seconds) {
-  co_await Seconds(seconds);
-  *state = false;
-}
-
 void PlayerPowerUpSystem::Fever() {
-  if (!std::exchange(player_.isInFever(), true)) timedFeverEnd_ = Clock::GameTime() + timedFeverSeconds;
-  EndTimedFever();
-}
-void PlayerPowerUpSystem::EndTimedFever() {
-  const double left = std::max(timedFeverEnd_ - Clock::GameTime(), 0.0);
-  player_.StartRoutine(EndAfter(&player_.isInFever(), left));  // ends with the ball
+  player_.isInFever() = true;
+  if (timedFever_.IsPlaying()) return;
+  const auto end = [this] { player_.isInFever() = false; };
+  timedFever_ = CallAfter(player_.m_rigidbody(), Seconds(timedFeverSeconds), end);  // also while the ball is put away
 }
 
 void PlayerPowerUpSystem::Shield() {
@@ -149,14 +141,14 @@ void PlayerPowerUpSystem::Suspend() {
   awaited_ = nullptr;  // the ball falls by itself
 }
 
-// Also after the last ring: the boost has not ended yet. What the ball waits for ends when it is put away.
+// Also after the last ring: the boost has not ended yet.
 void PlayerPowerUpSystem::Resume() {
-  if (player_.isInFever()) EndTimedFever();
   if (player_.isInBoost() && !pendingDisableBoost) GoOnBoosting();
 }
 
 void PlayerPowerUpSystem::ResetForNewLevel() {
   Suspend();
+  timedFever_.Stop();
   pendingDisableBoost = false;
   currentBoostType = FeverTypes::Default;
   boostStepCount = 0;

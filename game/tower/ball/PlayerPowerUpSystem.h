@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/tower/ball/FeverTypes.h"
 
@@ -34,6 +35,7 @@ class IPlayerPowerUpSystemContext {
 class PlayerPowerUpSystem {
  public:
   explicit PlayerPowerUpSystem(IPlayerPowerUpSystemContext& ball) : player_(ball) {}
+  ~PlayerPowerUpSystem() { timedFever_.Stop(); }
 
   bool pendingDisableBoost = false;  // the next contact ends the boost
   FeverTypes currentBoostType = FeverTypes::Default;
@@ -53,7 +55,6 @@ class PlayerPowerUpSystem {
   void PhysicsStep();  // before the ball moves
 
  private:
-  void EndTimedFever();
   void GoOnBoosting();
   Routine RunBoost();
   void BreakNextRing();
@@ -61,9 +62,9 @@ class PlayerPowerUpSystem {
 
   IPlayerPowerUpSystemContext& player_;
   RoutineHandle boostRoutine_;
-  Ref<GameObject> awaited_;   // the ring that the boost breaks next
-  double awaitedUntil_ = 0;   // in game time
-  double timedFeverEnd_ = 0;  // in game time
+  Playback timedFever_;
+  Ref<GameObject> awaited_;  // the ring that the boost breaks next
+  double awaitedUntil_ = 0;  // in game time
 };
 
 }  // namespace game

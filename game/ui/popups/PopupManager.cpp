@@ -448,10 +448,8 @@ void PopupManager::ClearAll(bool keepCache) {
 }
 
 void PopupManager::OnCreated() {
-  static Ref<PopupManager> first;
-  if (!KeepFirst(first, *this)) return;
+  if (!KeepFirst(instance_, *this)) return;
   Object().KeepBetweenScenes();
-  Instance();  // is known from now on, also when it is switched off before anybody asks
 }
 
 void PopupManager::OnDisabled() {

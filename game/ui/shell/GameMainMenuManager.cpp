@@ -7,11 +7,6 @@
 
 namespace game {
 
-Ref<GameMainMenuManager> GameMainMenuManager::Instance() {
-  if (!instance_) instance_ = First<GameMainMenuManager>();
-  return instance_;
-}
-
 void GameMainMenuManager::OnStart() {
   isLevelStartUIEnabled_ = Config<LevelStartUIConfig>().enabled;
   ResetForNewLevel();

@@ -9,11 +9,6 @@
 
 namespace game {
 
-Ref<SagaMapMainMenuManager> SagaMapMainMenuManager::Instance() {
-  if (!instance_) instance_ = First<SagaMapMainMenuManager>();
-  return instance_;
-}
-
 void SagaMapMainMenuManager::OnStart() {
   if (PlayLevelButton) PlayLevelButton->Clicked.Add(this, &SagaMapMainMenuManager::SetMapButtonUnfocus);
   const bool isMenu = Config<KWZCasualUIConfig>().IsSagaMapMainMenu;

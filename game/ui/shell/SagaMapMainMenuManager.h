@@ -1,13 +1,11 @@
 #pragma once
-#include "game/Game.h"
+#include "game/kits/BaseSceneManager.h"
 
 namespace game {
 
 // The menu over the map. It is only there when the map is the main menu.
-class SagaMapMainMenuManager : public Component {
+class SagaMapMainMenuManager : public BaseSceneManager<SagaMapMainMenuManager> {
  public:
-  static Ref<SagaMapMainMenuManager> Instance();  // the latest one, also while it is not shown
-
   Ref<Button> PlayLevelButton;     // takes the focus from the navigation bar
   Ref<GameObject> MainMenuObject;  // what else comes and goes with the menu
 
@@ -16,9 +14,8 @@ class SagaMapMainMenuManager : public Component {
   void OnShowGDPRClick();
 
  private:
-  void OnCreated() override { instance_ = this; }
+  void OnCreated() override { instance_ = this; }  // the latest one counts, also while it is not shown
   void OnStart() override;
-  inline static Ref<SagaMapMainMenuManager> instance_;
 };
 
 }  // namespace game

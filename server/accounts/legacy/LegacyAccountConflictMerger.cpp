@@ -86,7 +86,8 @@ base::SharedTask<SessionRef> LegacyAccountConflictMerger::SignInWithLegacyIdAsyn
 // Without the details when they cannot be read.
 base::SharedTask<AccountSide> LegacyAccountConflictMerger::DescribeAsync(SessionRef legacy, Token token) {
   const auto client = context_.server->GetClient<IAccountClient>();
-  const base::SharedTask<Account> reading = context_.ReadAccountAsync(client, legacy->Token, token);
+  const auto read = [client, legacy](Token limit) { return client->GetAccountAsync(std::move(limit), legacy->Token); };
+  const base::SharedTask<Account> reading = WithinTimeAsync<Account>(ShownAccountReadMs, read, token);
   co_await base::Settled(reading);
   if (WasGivenUp(reading.Failure(), token)) std::rethrow_exception(reading.Failure());
   if (reading.HasSucceeded()) co_return BuildSide(legacy, reading.Result(), false);

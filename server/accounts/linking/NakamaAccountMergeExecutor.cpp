@@ -1,6 +1,7 @@
 #include "server/accounts/linking/NakamaAccountMergeExecutor.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/BackOff.h"
 #include "server/accounts/ThisDeviceIds.h"
 #include "server/auth/NakamaAuthProviderManager.h"
@@ -172,10 +173,12 @@ SharedTask<Result> NakamaAccountMergeExecutor::SwitchAsync(Merge merge, std::sha
   Log().InfoTag(tag,
                 "KeepOther merge RPC succeeded; re-firing auth completion (OnPostAuthentication / "
                 "OnAuthenticationCompleted) so downstream modules (e.g. Storage) re-sync to the merged account.");
-  needs_.handler->ReplaceSession(merge.incoming);
-  block = nullptr;  // whoever hears of the account may call with the device's id
-  const SharedTask<> announcing =
-      needs_.handler->ProcessAuthenticationResult(merge.incoming, false, merge.current->UserId);
+  const auto follow = [&] {
+    needs_.handler->ReplaceSession(merge.incoming);
+    block = nullptr;  // whoever hears of the account may call with the device's id
+    return needs_.handler->ProcessAuthenticationResult(merge.incoming, false, merge.current->UserId);
+  };
+  const SharedTask<> announcing = sdk::InvokeAsync(follow);
   co_await base::Settled(announcing);
   const std::exception_ptr error = announcing.Failure();
   if (!error) co_return Result::Succeeded(merge.option, merge.incoming);

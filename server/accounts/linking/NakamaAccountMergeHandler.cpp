@@ -1,6 +1,7 @@
 #include "server/accounts/linking/NakamaAccountMergeHandler.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CancelLogged.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/RpcStatus.h"
@@ -167,7 +168,8 @@ SharedTask<Result> NakamaAccountMergeHandler::ExecuteMergeAsync(NakamaAccountMer
 
 SharedTask<Option> NakamaAccountMergeHandler::GetMergeDecisionAsync(Decision decide, Token token) const {
   const base::CancellationSource wanted({token});
-  const SharedTask<Option> deciding = decide(needs_.handler->UserId(), wanted.Token());
+  const auto ask = [this, decide, until = wanted.Token()] { return decide(needs_.handler->UserId(), until); };
+  const SharedTask<Option> deciding = sdk::InvokeAsync(ask);  // which keeps it until then, however late
   const int limitMs = needs_.settings->mergeDecisionTimeoutMs;
   if (co_await base::EndsWithin(deciding, limitMs < 1 ? -1 : limitMs)) co_return deciding.Result();
   Log().WarnTag(tag, "The merge handler did not choose within {} ms; merge cancelled.", limitMs);

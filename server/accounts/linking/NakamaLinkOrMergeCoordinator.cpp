@@ -166,9 +166,8 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::ResolveConflictAsync(LinkInfo i
 }
 
 SharedTask<AccountSide> NakamaLinkOrMergeCoordinator::BuildCurrentSideAsync(Token token) {
-  constexpr std::int64_t readMs = 5000;  // the player waits, and can choose without it
   AccountSide side{.UserId = needs_.server->UserId(), .IsCurrentSession = true};
-  const SharedTask<Account> reading = needs_.ReadAccountAsync(readMs, token);
+  const SharedTask<Account> reading = needs_.ReadAccountAsync(ShownAccountReadMs, token);
   co_await base::Settled(reading);
   if (base::As<base::Cancelled>(reading.Failure())) std::rethrow_exception(reading.Failure());
   if (reading.Failure()) {

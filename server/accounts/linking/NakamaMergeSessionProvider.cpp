@@ -1,7 +1,6 @@
 #include "server/accounts/linking/NakamaMergeSessionProvider.h"
 
 #include "base/Errors.h"
-#include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/ShownAccount.h"
 #include "server/core/NakamaLogger.h"
 #include "server/core/ReadyClient.h"
@@ -32,6 +31,12 @@ std::string NakamaMergeSessionProvider::BuildLinkFingerprint(const LinkInfo& inf
 bool NakamaMergeSessionProvider::HasLinkConflictChanged(const LinkInfo& before, const LinkInfo& after) {
   const std::string one = BuildLinkFingerprint(before), other = BuildLinkFingerprint(after);
   return one.empty() || other.empty() ? before != after : one != other;
+}
+
+// For whom a session is kept. A wrong password meets the same account, but does not open it.
+static std::string KeptFor(const NakamaMergeSessionProvider::LinkInfo& info) {
+  const std::string fingerprint = NakamaMergeSessionProvider::BuildLinkFingerprint(info);
+  return fingerprint.empty() ? fingerprint : fingerprint + info->Password;
 }
 
 void NakamaMergeSessionProvider::ClearSession() {
@@ -93,7 +98,7 @@ SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountInterna
         "replaced it). Refusing to preview a different account under the original conflict's label; the merge attempt "
         "will abort with MergeFailureReason.ConflictChanged.");
   }
-  const std::string fingerprint = BuildLinkFingerprint(pending);
+  const std::string fingerprint = KeptFor(pending);
   const auto isStillPending = [&] { return !HasLinkConflictChanged(pending, linkingHandler_->LastLinkInfo()); };
   if (const SessionRef cached = TryGetCachedPreviewSession(fingerprint)) {
     const SessionRef fresh = co_await TryRefreshPreviewSessionAsync(cached, token);
@@ -126,9 +131,7 @@ SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountInterna
 SharedTask<std::optional<Preview>> NakamaMergeSessionProvider::BuildIncomingPreviewAsync(SessionRef session,
                                                                                          LinkInfo conflict, Token token,
                                                                                          bool invalidateOnAuthFailure) {
-  const SharedTask<Account> reading = sdk::InvokeAsync([server = needs_.server, session, token] {
-    return GetReadyClient<IAccountClient>(*server)->GetAccountAsync(token, session->Token);
-  });
+  const SharedTask<Account> reading = needs_.ReadAccountAsync(ShownAccountReadMs, token, session->Token);
   co_await base::Settled(reading);
   const std::exception_ptr error = reading.Failure();
   if (base::As<base::Cancelled>(error)) std::rethrow_exception(error);
@@ -155,7 +158,7 @@ SharedTask<std::optional<Preview>> NakamaMergeSessionProvider::BuildIncomingPrev
 
 SharedTask<SessionRef> NakamaMergeSessionProvider::ResolveMergeSessionAsync(Token token) {
   const LinkInfo pending = linkingHandler_->LastLinkInfo();
-  SessionRef session = TryGetCachedPreviewSession(BuildLinkFingerprint(pending));
+  SessionRef session = TryGetCachedPreviewSession(KeptFor(pending));
   if (session) {
     session = co_await TryRefreshPreviewSessionAsync(session, token);
     if (IsUsableSession(session)) {

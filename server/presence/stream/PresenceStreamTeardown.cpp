@@ -8,12 +8,13 @@ base::SharedTask<> PresenceStreamTeardown::CloseAsync(PresenceConnectionRef conn
   const base::SharedTask<> entering = connection->WriteGate.Enter();
   co_await base::FirstOf({entering, budget}).Anywhere();
   connection->FailPendingAcks();
-  if (entering.HasEnded()) {
+  const bool isAlone = entering.HasEnded();
+  if (isAlone) {
     const auto completing = sdk::InvokeAsync([connection] { return connection->Connection->CompleteAsync(); });
     co_await base::FirstOf({completing, budget}).Anywhere();
-    connection->WriteGate.Leave();
   }
   connection->Connection->Dispose();
+  if (isAlone) connection->WriteGate.Leave();
 }
 
 }  // namespace server

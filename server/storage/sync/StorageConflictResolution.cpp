@@ -50,21 +50,25 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
   co_return one;
 }
 
+// The device is ahead of the server's row by what it has not sent yet, or the server came back from a backup.
+bool StorageConflictResolution::IsRowOlder(const Case& one, ConflictSource source) {
+  const bool isBelow = source != ConflictSource::Flush && one.row.Sequence < one.local->Sequence();
+  // A copy of an earlier release knows no agreement, and has only its number.
+  if (!StorageAncestorHash::HasAgreed(*one.local)) return isBelow && one.row.Sequence > 0;
+  // Numbers alone say nothing about the age of news: a device that gave up half-way may be ahead of newer content.
+  const bool isNews = one.classification == AncestorFastForward || one.classification == RealConflict;
+  return isNews ? one.row.Sequence < StorageAncestorHash::AgreedSequence(*one.local) : isBelow;
+}
+
 void StorageConflictResolution::Classify(Case& one, ConflictSource source, int retryIndex) {
   const std::string& key = one.definition.Key;
-  // The numbers say nothing about age: a device that gave up half-way may be ahead of newer content.
   const std::string ownWriteHash = core_.inDoubt.MatchOwnWrite(key, *one.remote);  // that of the row, or none
   {
     const std::lock_guard lock(one.local->Content());
     one.localHash = StorageAncestorHash::Compute(*one.local);
     one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash, ownWriteHash);
   }
-  const bool isNews = one.classification == AncestorFastForward || one.classification == RealConflict;
-  const bool isBelow = source != ConflictSource::Flush && one.row.Sequence < one.local->Sequence();
-  // A copy of an earlier release knows no agreement, and has only its number.
-  const bool isOlder = !StorageAncestorHash::HasAgreed(*one.local) ? isBelow && one.row.Sequence > 0
-                       : isNews ? one.row.Sequence < StorageAncestorHash::AgreedSequence(*one.local)
-                                : isBelow;
+  const bool isOlder = IsRowOlder(one, source);
   const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
   if (!isOlder || source == ConflictSource::Flush) {  // the server has refused a write for it
     core_.tracker.NotifyConflictClassified(key, one.classification, retryIndex, isOwn);
@@ -75,6 +79,7 @@ void StorageConflictResolution::Classify(Case& one, ConflictSource source, int r
                  key);
       one.classification = Unknown;  // taken without a question
     } else {
+      // The player loses nothing that he sees: the copy here stays, and is sent at the end.
       Log().Info("Remote object for {} is older than local (Remote: {}, Local: {}). Ignoring remote.", key,
                  one.row.Sequence, one.local->Sequence());
       one.classification = RemoteUnchangedSinceAncestor;

@@ -38,6 +38,7 @@ class StorageConflictResolution {
                                                bool isLastMerge, Token token);
   base::SharedTask<std::optional<Case>> ExamineAsync(StorageObjectDefinition definition, SyncedStorageObject row,
                                                      ConflictSource source, int retryIndex, Token token);
+  static bool IsRowOlder(const Case& one, ConflictSource source);
   void Classify(Case& one, ConflictSource source, int retryIndex);  // one with both copies
   // Adds it to what the resolver is asked, if it is for him.
   static void Offer(const Case& one, ConflictSource source, IConflictResolver::Conflicts& offered);

@@ -1,6 +1,8 @@
 // Draws off screen and looks at the pictures. They stay in /tmp, for people to look at too.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "Tower.h"
 #include "engine/Loop.h"
 #include "engine/platform/Clock.h"
@@ -278,6 +280,37 @@ TEST_F(PictureTest, GroundOfAPopupSparesWhatItHides) {
   EXPECT_GT(At(0.5f, 0.5f).r, At(0.5f, 0.5f).b + 0.2f);
   popup.SetAlpha(0.5f);
   EXPECT_GT(drawn(), 1000) << "it is seen through the ground";
+}
+
+TEST_F(PictureTest, BallsKeepTheirPatternsHoweverManyWereSeen) {
+  Open(100, 100);
+  GameObject& camera = Scenes::Active().AddObject("Camera", {.position = {0, 0, -4}});
+  camera.Add<Camera>().SetFieldOfView(40);
+  const auto addBall = [](Vec3 at) -> Renderer& {
+    Renderer& ball = Scenes::Active().AddObject("Ball", {.position = at}).Add<Renderer>();
+    ball.SetMesh(Mesh::OfSkin("ball"));
+    ball.SetMaterial(Material::Named("ball"));
+    return ball;
+  };
+  Renderer &own = addBall({-0.7f, 0, 0}), &other = addBall({0.7f, 0, 0});
+  constexpr int beachDay = 1, balls = 20;
+  own.overrides.SetNumber("_Skin", beachDay);
+  std::string first;                // the half of the picture with the player's own, as it was
+  std::vector<std::string> others;  // the other half
+  for (int i = 0; i < 2 * balls; ++i) {
+    other.overrides.SetNumber("_Skin", static_cast<float>(i % balls));
+    Save("balls");
+    std::string left, right;
+    const std::size_t half = picture.bytes.size() / static_cast<std::size_t>(2 * picture.height);
+    for (std::size_t at = 0; at < picture.bytes.size(); at += 2 * half) {
+      left += picture.bytes.substr(at, half);
+      right += picture.bytes.substr(at + half, half);
+    }
+    if (first.empty()) first = left;
+    EXPECT_TRUE(left == first) << "the player's own changes beside " << i % balls;
+    EXPECT_EQ(std::ranges::find(others, right) - others.begin(), i % balls) << "it looks like another one";
+    if (i < balls) others.push_back(right);
+  }
 }
 
 TEST_F(PictureTest, ThingsSitForTheirPortrait) {

@@ -30,6 +30,7 @@ class Managers : public KitTest {
     Templates().Add("Quests", [](GameObject& object) { object.Add<Quests>(); });
     Templates().Add("Letters", [](GameObject& object) { object.Add<Letters>(); });
     Templates().Add("Empty", [](GameObject&) {});
+    Templates().Add("Closed shop", [](GameObject& object) { object.Add<Shop>().SetEnabled(false); });
   }
 };
 
@@ -56,6 +57,25 @@ TEST_F(Managers, AreKnownFromTheirStartOnlyWhenTheyWantIt) {
   bell.Object().SetActive(false);
   EXPECT_EQ(Bell::Instance().Get(), &bell);
   EXPECT_FALSE(Shop::Instance()) << "nobody has asked for it while it was active";
+}
+
+TEST_F(Managers, AreFoundAlsoWhenTheirAuthorLeftThemSwitchedOff) {
+  const Template closed = Template::Named("Closed shop");
+  EXPECT_TRUE(closed.Prototype().Get<Shop>());
+  GameObject& hidden = AddObject("Hidden");
+  hidden.SetActive(false);
+  hidden.Add<Shop>();
+  EXPECT_FALSE(Shop::Instance()) << "neither a template nor a hidden object counts";
+  const Ref<Shop> off = closed.Copy(nullptr).Get<Shop>();
+  EXPECT_EQ(Shop::Instance(), off);
+  off->Destroy();
+  EXPECT_FALSE(Shop::Instance());
+
+  AddObject("Night").Add<Sky>().SetEnabled(false);
+  Sky& day = AddObject("Day").Add<Sky>();
+  EXPECT_EQ(Sky::Instance().Get(), &day) << "an awake one comes first";
+  day.Destroy();
+  EXPECT_TRUE(Sky::Instance());
 }
 
 TEST_F(Managers, WarnOnceOfASecondOne) {

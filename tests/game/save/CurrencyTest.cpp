@@ -22,5 +22,13 @@ TEST_F(SaveTest, BalancesStayInTheirRange) {
   EXPECT_EQ(Preferences::GetInt("currency"), 2'147'483'647);
 }
 
+TEST_F(SaveTest, TheLogSaysWhoChangedTheCoins) {
+  CurrencyManager::SetCurrency(10);
+  const LogCapture log;
+  CurrencyManager::AddCurrency(-3);
+  CurrencyManager::AddCurrency(0);
+  EXPECT_THAT(log.text, testing::MatchesRegex("Info: Coins: 10 to 7, by CurrencyTest.cpp:[0-9]+\n"));
+}
+
 }  // namespace
 }  // namespace game

@@ -195,6 +195,18 @@ TEST_F(Sections, Merge) {
   EXPECT_TRUE(stats.IsEmpty());
 }
 
+// What a section notes for itself, and no preference has: when the player made a choice, and the rest.
+constexpr std::string_view moments[] = {"NameTime", "SelectionTime"}, notes[] = {"Uncompleted", "EndedRace"};
+
+// Two devices that made the same choice agree, and damage to its moment does not make it the latest for ever.
+template <class T>
+void CheckMoment(const std::string& name) {
+  const T empty, chosen = Section<T>(Format(R"({{"{}":5}})", name)),
+                 damaged = Section<T>(Format(R"({{"{}":900000000000000000}})", name));
+  EXPECT_EQ(chosen.ContentJson(), empty.ContentJson()) << "ClearStamps overlooks " << name;
+  EXPECT_EQ(damaged.Json(), empty.Json()) << "BringIntoRange overlooks " << name;
+}
+
 // Every value that a section holds comes back from the preferences to which it was written, and from the cloud to a new
 // device.
 template <class T>
@@ -204,23 +216,24 @@ void CheckMirror(const std::string& json) {
   EXPECT_FALSE(written.IsEmpty()) << json;
   const auto unset = base::JsonMembers(T().ContentJson()), set = base::JsonMembers(written.ContentJson());
   constexpr std::size_t stamps = 3;
-  constexpr std::string_view known[] = {"Uncompleted", "NameTime", "SelectionTime",
-                                        "EndedRace"};  // to the section alone
   for (std::size_t i = stamps; i < set.size(); ++i) {
     const auto& [name, value] = set[i];
-    if (std::ranges::count(known, name)) continue;
-    EXPECT_NE(value, unset[i].second) << "give " << name << " a value here, so that it is tried as well";
+    if (std::ranges::count(moments, name)) CheckMoment<T>(name);
+    if (std::ranges::count(moments, name) || std::ranges::count(notes, name)) continue;
+    EXPECT_NE(value, unset[i].second) << "give " << name << " a value here, or name it among the moments";
     if (written.Name() == "progress") continue;  // levels and score count there
-    EXPECT_FALSE(Section<T>(Format(R"({{"{}":{}}})", name, value)).IsEmpty()) << "a section with " << name;
+    EXPECT_FALSE(Section<T>(Format(R"({{"{}":{}}})", name, value)).IsEmpty()) << "IsEmpty overlooks " << name;
   }
   T merged;
   const T cloud = Section<T>(R"({"_lastUpdateTime":1,)" + json.substr(1));
   merged.MergeWith(&cloud);
-  EXPECT_EQ(merged.ContentJson(), written.ContentJson());
+  EXPECT_EQ(merged.ContentJson(), written.ContentJson()) << "Merge";
   written.WriteToPlayerPrefs();
-  T read;
+  T read, refreshed;
   read.ImportFromPlayerPrefs();
-  EXPECT_EQ(read.ContentJson(), written.ContentJson());
+  EXPECT_EQ(read.ContentJson(), written.ContentJson()) << "WriteToPlayerPrefs or ImportFromPlayerPrefs";
+  refreshed.RefreshFromPlayerPrefs();
+  EXPECT_EQ(refreshed.ContentJson(), written.ContentJson()) << "RefreshFromPlayerPrefs";
   for (const std::string& key : written.PlayerPrefsKeys()) {
     Preferences::Delete(key);
     Preferences::Delete(key + ".long");

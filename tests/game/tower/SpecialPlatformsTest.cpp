@@ -58,6 +58,16 @@ TEST_F(KitTest, GlassFallsInPiecesOnce) {
   HapticController::Played.Remove(played);
 }
 
+TEST_F(KitTest, ShardsVanishAlsoWithoutTheirPane) {
+  GameObject& glass = AddObject("Glass");
+  const Ref<GameObject> shard = glass.AddChild("Shard");
+  glass.Add<PlatformGlassReaction>().BreakGlass(true);
+  Run(0.3);
+  glass.Destroy();
+  Run(0.9);
+  EXPECT_FALSE(shard);
+}
+
 TEST_F(KitTest, GlassBreaksUnderBallsAlone) {
   struct Pane : PlatformGlassReaction {
     using PlatformGlassReaction::OnContactBegin;

@@ -192,8 +192,11 @@ TEST_F(LevelTest, WhereTheBallStartedBreaksBehindIt) {
   Run(0.1);
   const Ref<GameObject> start = Base::Instance()->startPlatform;
   const std::int64_t score = mc::Score();
+  int rings = 0;
+  Ball().OnBreakPlatform.Add([&] { ++rings; });
   PutBallAt(start->Place().Position() + Vec3{0, -4, -8.6f});
   RunUntil(1.5, [&] { return !start->IsActive(); });
+  EXPECT_EQ(rings, 0) << "it is none";
   EXPECT_EQ(mc::Score(), score);
   EXPECT_EQ(Ball().currentPlatformId, 0);
 }
@@ -205,6 +208,15 @@ TEST_F(LevelTest, ABoostBreaksWhereTheBallStarted) {
   Run(0.1);
   EXPECT_TRUE(start->IsActive());  // its pieces fly
   RunUntil(1.5, [&] { return !start->IsActive(); });
+}
+
+TEST_F(LevelTest, ABoostThatBeginsWhileTheBallIsPutAwayFindsItsWayFree) {
+  Run(0.1);
+  Ball().Object().SetActive(false);
+  Ball().Boost(5, 0.15f, FeverTypes::Default);
+  Ball().Object().SetActive(true);
+  RunUntil(2, [] { return !Ball().isInBoost; });
+  EXPECT_LT(Height(), Base::Instance()->startPlatform->Place().Position().y);
 }
 
 // However long it has fallen, and wherever it meets a ring.

@@ -604,6 +604,16 @@ TEST_F(RulesTest, AFeverEndsAlsoWhenTheBallIsPutAwayMeanwhile) {
   EXPECT_FALSE(Ball().isInFever);
 }
 
+TEST_F(RulesTest, AFeverLastsAsLongWhenTheBallWasSetOnFireBefore) {
+  Build(0, "##F");
+  Ball().isInFever = true;
+  Ball().Fever();
+  Run(4.8);
+  EXPECT_TRUE(Ball().isInFever);
+  Run(0.4);
+  EXPECT_FALSE(Ball().isInFever);
+}
+
 TEST_F(RulesTest, ARewardWheelEndsTheLevelWhateverItGives) {
   using Reward = DiskLuckReward;
   const auto usual = std::exchange(Economy::Current().fixedDiskLuckReward, {});

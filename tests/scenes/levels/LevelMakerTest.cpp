@@ -105,10 +105,12 @@ TEST_F(LevelMakerTest, AsksForTheRingsThatItLacks) {
   EXPECT_TRUE(poor.Bonus().GetPlatforms().empty());
   EXPECT_TRUE(poor.Boss().GetPlatforms().empty());
   EXPECT_TRUE(maker.FromTemplate({.name = "bare", .rules = {}}).GetPlatforms().empty());
+  EXPECT_FALSE(maker.FromTemplate({.name = "half", .rules = {{.pool = 99}, {.pool = 1}}}).GetPlatforms().empty());
   EXPECT_EQ(log.text,
             "Error: Bonus levels need two kinds of rings in pool 5.\n"
             "Error: There are no rings in pool 2 to make a level from.\n"
-            "Error: The template 'bare' names no rings.\n");
+            "Error: The template 'bare' names no rings.\n"
+            "Error: There are no rings in pool 99 to make a level from.\n");
   EXPECT_GT(maker.Bonus().GetPlatforms().size(), 200u);
 }
 

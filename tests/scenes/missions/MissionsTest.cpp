@@ -13,6 +13,7 @@
 #include "game/save/MissionsData.h"
 #include "game/texts/LocalizationManager.h"
 #include "scenes/Authored.h"
+#include "scenes/hud/MissionWidget.h"
 #include "scenes/missions/Missions.h"
 
 namespace {
@@ -41,6 +42,20 @@ TEST(Missions, AreComplete) {
     EXPECT_THAT(saved, testing::Contains(base::Format("MissionsCompleted_{}", mission.uniqueID)));
   }
   EXPECT_FALSE(ids.empty());
+  engine::Loop::Quit();
+}
+
+TEST(Missions, SmallOnesAreComplete) {
+  engine::Files::SetPlayerFolder(testing::TempDir() + "missions");
+  const std::vector<std::string> saved = game::MissionsData().PlayerPrefsKeys();
+  for (game::SingularMissionConfig mission : scenes::SmallMissions().Missions) {
+    SCOPED_TRACE(mission.Event);
+    mission.Initialize(75);
+    EXPECT_FALSE(mission.IsComplete()) << "it needs a minimum";
+    EXPECT_EQ(game::LocalizationManager::GetStringOr("MISSION_" + mission.Event, ""), mission.Description);
+    EXPECT_THAT(saved, testing::Contains(mission.MissionProgressPrefKey + mission.Event))
+        << "add it to MissionsData::KnownSingularEvents";
+  }
   engine::Loop::Quit();
 }
 

@@ -304,6 +304,7 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   AdjustWrapper::TrackAudioAdRevenue(0.5);
   EXPECT_EQ(events, "start early id id late 0.01 USD 0.5 USDpublisher_sdk ");
   EXPECT_NE(told.find(R"("data":{"placement":"ReviveRV","revenue":0.01,"currency":"USD"})"), std::string::npos) << told;
+  EXPECT_NE(told.find(R"("mediation":"lyr")"), std::string::npos) << told;
   told.clear();
   attribution.Changed.Raise({.network = "poster"});
   MorvikAnalyticsManager::Written.Remove(listening);

@@ -497,6 +497,17 @@ TEST_F(GameWithIds, AFormerIdThatTakesTooLongIsTriedAgainAtTheNextLaunch) {
   EXPECT_EQ(migrator->conflict.ActiveAccount.UserId, player);
 }
 
+TEST_F(GameWithIds, AServerThatDoesNotDescribeTheOtherAccountHardlyDelaysTheQuestion) {
+  migrator->choice = LegacyMigrationChoice::Abort;
+  standIn->Next(getAccount, {}, 1);  // the signed-in one
+  standIn->Next(getAccount, Fault::Slow(1000));
+  const double begun = base::Uptime();
+  Initialize();
+  EXPECT_EQ(LastResult(), Result::Aborted);
+  EXPECT_FALSE(standIn->HasFaultsLeft());
+  EXPECT_LT(base::Uptime() - begun, 10);
+}
+
 TEST_F(GameWithIds, AQuestionThatIsClosedEndsTheStartAndIsAskedAgain) {
   migrator->isClosed = true;
   EXPECT_EQ(Initialize().Result, NakamaInitResult::Cancelled);

@@ -227,18 +227,23 @@ TEST(Merge, WhoeverStopsWaitingAfterItHearsThatItIsDone) {
 }
 
 TEST(Merge, AFailureAfterItTellsWhichAccountHasStayed) {
-  const auto phone = Meeting::Make();
-  phone->handler->OnPostAuthentication().Add("broken", [](auto&&...) -> base::SharedTask<> {
-    throw base::InvalidOperation("broken");
-    co_return;
-  });
-  const Result result = phone->Finish(phone->Link());
-  EXPECT_EQ(result.ErrorCode, Code::PostMergeAuthFailed);
-  EXPECT_EQ(result.ErrorMessage, "broken");
-  EXPECT_EQ(result.Choice, Choice::SwitchToIncomingAccount);
-  ASSERT_TRUE(result.Session);
-  EXPECT_EQ(result.Session->UserId, phone->first);
-  EXPECT_EQ(phone->handler->UserId(), phone->first);
+  for (const std::string what : {"broken", "no keychain"}) {
+    const auto phone = Meeting::Make();
+    if (what == "broken") {
+      phone->handler->OnPostAuthentication().Add("broken", [](auto&&...) -> base::SharedTask<> {
+        throw base::InvalidOperation("broken");
+        co_return;
+      });
+    }
+    phone->keychain->isBroken = what == "no keychain";
+    const Result result = phone->Finish(phone->Link());
+    EXPECT_EQ(result.ErrorCode, Code::PostMergeAuthFailed);
+    EXPECT_EQ(result.ErrorMessage, what);
+    EXPECT_EQ(result.Choice, Choice::SwitchToIncomingAccount);
+    ASSERT_TRUE(result.Session);
+    EXPECT_EQ(result.Session->UserId, phone->first);
+    EXPECT_EQ(phone->handler->UserId(), phone->first);
+  }
 }
 
 TEST(Merge, WithoutANetworkAfterTheMergeThePlayerIsNobodyNew) {
@@ -341,18 +346,21 @@ TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
 TEST(Merge, NoSilentCallKeepsThePlayerWaitingForLong) {
   struct Case {
     const char* silent;
+    int after;  // so many answers
     Status status;
   };
-  const Case cases[] = {{"nakama.api.AccountService/LinkGoogle", Status::Failed},
-                        {getAccount, Status::Merged},
-                        {"nakama.api.Nakama/AuthenticateGoogle", Status::Merged},
-                        {"nakama.api.Nakama/SessionRefresh", Status::Merged}};
+  const Case cases[] = {{"nakama.api.AccountService/LinkGoogle", 0, Status::Failed},
+                        {getAccount, 0, Status::Merged},
+                        {getAccount, 1, Status::Merged},  // the other side of the conflict
+                        {"nakama.api.Nakama/AuthenticateGoogle", 0, Status::Merged},
+                        {"nakama.api.Nakama/SessionRefresh", 0, Status::Merged}};
   for (const Case& one : cases) {
     SCOPED_TRACE(one.silent);
     const auto phone = Meeting::Make();
     phone->meanwhile = [](Meeting&, AccountConflict conflict) -> base::SharedTask<> {
       co_await base::Settled(conflict.PreviewIncomingAsync());
     };
+    phone->standIn->Next(one.silent, {}, one.after);
     phone->standIn->Next(one.silent, Fault::Slow(3600));
     const double begun = base::Uptime();
     EXPECT_EQ(phone->Finish(phone->Link()).Status, one.status);
@@ -454,6 +462,22 @@ TEST(Merge, ASessionIsKeptForItsConflictOnly) {
   EXPECT_EQ(sessions.TryGetCachedPreviewSession("6|anna|"), nullptr);
 }
 
+TEST(Merge, AnAccountThatWasSeenOnceStillNeedsItsPassword) {
+  const auto phone = Meeting::Make();
+  const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
+  const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
+  const auto sessions = std::make_shared<NakamaMergeSessionProvider>(phone->Needs(), links);
+  for (const std::string password : {"secret", "guess"}) {
+    const auto linking = links->LinkEmailAccountAsync("anna@example.com", password, {});
+    ASSERT_EQ(phone->time.Finish(linking), LinkResult::AnotherAccountAlreadyExists);
+    for (int look = 0; look < 2; ++look) {
+      const auto looking = sessions->PreviewConflictingAccountAsync(nullptr, {});
+      phone->time.WaitFor(looking);
+      EXPECT_EQ(looking.HasSucceeded(), password == "secret");
+    }
+  }
+}
+
 TEST(Merge, WhateverIsMissingIsNamedBeforeTheServerIsAsked) {
   const auto phone = Meeting::Make();
   const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
@@ -522,6 +546,29 @@ TEST(Merge, KeepingThisAccountNeverMeansTheNextPlayers) {
   phone->time.WaitFor(linking);
   phone->time.Pass(120);
   EXPECT_TRUE(phone->accounts.Has(phone->first));
+}
+
+TEST(Merge, WhoeverDecidesTooLateStillHasWhatHeNeeds) {
+  const auto phone = Meeting::Make();
+  phone->settings->mergeDecisionTimeoutMs = 1000;
+  const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
+  const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
+  const auto merges = std::make_shared<NakamaAccountMergeHandler>(phone->Needs(), links, providers);
+  phone->time.Finish(links->LinkAccountAsync(NakamaLoginType::GoogleSignIn, {}));
+  auto dialog = std::make_shared<int>();
+  const std::weak_ptr<int> isOpen = dialog;
+  const auto merging = merges->RunMergeAsync(
+      [dialog = std::move(dialog)](const std::string&,
+                                   const base::CancellationToken&) -> base::SharedTask<AccountMergeOption> {
+        co_await base::Delay(5000);
+        co_return AccountMergeOption::KeepOther;
+      },
+      links->LastLinkInfo(), {});
+  EXPECT_EQ(phone->time.Finish(merging).FailureReason, MergeFailureReason::Cancelled);
+  EXPECT_FALSE(isOpen.expired());
+  phone->time.Pass(5);
+  EXPECT_TRUE(isOpen.expired());
+  EXPECT_EQ(phone->Asked(merge), 0u);
 }
 
 TEST(Merge, ADecisionHasItsTimeAndSomebodyMustMakeIt) {

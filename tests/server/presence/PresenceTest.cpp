@@ -228,9 +228,25 @@ TEST_F(PresenceTest, WhoeverCannotWaitDoesNotFloodTheServer) {
   };
   standInPresence.CutStreams();
   time.Pass(60);
-  EXPECT_TRUE(log.Has("Presence heartbeat during the stream outage stopped: no clock"));
+  EXPECT_TRUE(log.Has("no clock"));
   EXPECT_EQ(Asked(ping), 1u);
   EXPECT_EQ(standInPresence.OpenStreams(), 0u);
+}
+
+TEST_F(PresenceTest, AHeartbeatThatBreaksDuringAnOutageSaysWhyAndIsNotRepeatedInIt) {
+  int begun = 0;
+  const auto bridge = std::make_shared<PresenceHeartbeatBridge>([&](const auto&) {
+    ++begun;
+    return base::FailedTask(std::make_exception_ptr(std::runtime_error("no clock")));
+  });
+  for (const int outage : {1, 2}) {
+    time.Finish(bridge->StartAsync({}));
+    time.Finish(bridge->StartAsync({}));
+    EXPECT_EQ(begun, outage);
+    EXPECT_TRUE(bridge->IsRunning());
+    bridge->Cancel();
+  }
+  EXPECT_TRUE(log.Has("Presence heartbeat during the stream outage stopped: no clock"));
 }
 
 TEST_F(PresenceTest, WhoeverPingsHearsWhatBecameOfIt) {
@@ -333,6 +349,17 @@ TEST_F(PresenceTest, WhoeverSignsOutIsOfflineThoughAPingHangs) {
   EXPECT_EQ(News().back(), "Offline");
   time.Pass(100);
   EXPECT_EQ(Asked(ping), pings + 1) << "nothing is said of him any more";
+}
+
+TEST_F(PresenceTest, WhoeverSignsOutDuringAPingWaitsForNoPauseAfterIt) {
+  SignIn(PresenceMode::Heartbeat);
+  presence->DelayAsyncOverride = [](double seconds, const base::CancellationToken&) {
+    return base::Delay(static_cast<std::int64_t>(seconds * 1000));
+  };
+  standIn->Next(ping, Fault::Slow(60));
+  time.Pass(21);
+  time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
+  EXPECT_EQ(News().back(), "Offline");
 }
 
 TEST_F(PresenceTest, WhoLeavesWhileTheStreamOpensIsGone) {

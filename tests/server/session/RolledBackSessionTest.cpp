@@ -24,6 +24,20 @@ struct RolledBackSession : testing::Test, TestDevice {
     keychain->SetString("nakama.refresh_token", session.RefreshToken);
   }
   std::shared_ptr<INakamaApiClient> Api() const { return server->GetClient<INakamaApiClient>(); }
+  void MakeItThePlayersOwn() {
+    handler->ReplaceSession(mint);
+    const auto signIn = handler->GetAuthenticator(NakamaLoginType::GoogleSignIn);
+    EXPECT_EQ(time.Finish(signIn->LinkAsync(server->GetClient<IAccountClient>(), {.Token = "anna"})),
+              LinkResult::Success);
+    keychain->SetString("nakama.session_owner", player);
+    keychain->SetString("nakama.session_owner_next", player);
+  }
+  // Before the first sign-in, with whatever session lies in the keychain.
+  std::string UserOfFreshSessionInNextLaunch() {
+    Launch();
+    time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
+    return time.Finish(handler->EnsureFreshSessionAsync())->UserId;
+  }
   std::string UserOfNextLaunch() {
     Launch();
     Initialize();
@@ -50,10 +64,12 @@ TEST_F(RolledBackSession, LeadsBackToThePlayersAccount) {
 }
 
 TEST_F(RolledBackSession, LeadsBackAlsoWhenAFreshOneIsWantedBeforeTheFirstSignIn) {
-  Launch();
-  time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
-  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync())->UserId, "mint");
-  EXPECT_EQ(Initialize().UserId, player);
+  EXPECT_EQ(UserOfFreshSessionInNextLaunch(), "mint");
+  standIn->Next("nakama.api.AccountService/GetAccount", Fault::Slow(10));
+  const auto signingIn = handler->InitializeAsync();
+  time.Pass(3);
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync())->UserId, "mint");  // again, while it is being looked at
+  EXPECT_EQ(time.Finish(signingIn).UserId, player);
 }
 
 TEST_F(RolledBackSession, StaysForOneLaunchWhenNobodyCanTell) {
@@ -74,13 +90,16 @@ TEST_F(RolledBackSession, StaysForOneLaunchWhenNobodyCanTell) {
 }
 
 TEST_F(RolledBackSession, StaysForGoodWhenThePlayerHasMadeItHisOwn) {
-  const auto signIn = handler->GetAuthenticator(NakamaLoginType::GoogleSignIn);
-  handler->ReplaceSession(mint);
-  EXPECT_EQ(time.Finish(signIn->LinkAsync(server->GetClient<IAccountClient>(), {.Token = "anna"})),
-            LinkResult::Success);
-  keychain->SetString("nakama.session_owner", player);
-  keychain->SetString("nakama.session_owner_next", player);
+  MakeItThePlayersOwn();
   EXPECT_EQ(UserOfNextLaunch(), "mint");
+  EXPECT_EQ(keychain->GetString("nakama.session_owner"), "mint");
+}
+
+TEST_F(RolledBackSession, StaysForGoodAlsoWhenAFreshOneIsWantedBeforeTheFirstSignIn) {
+  MakeItThePlayersOwn();
+  EXPECT_EQ(UserOfFreshSessionInNextLaunch(), "mint");
+  EXPECT_EQ(Initialize().UserId, "mint");
+  time.Finish(handler->EnsureFreshSessionAsync());
   EXPECT_EQ(keychain->GetString("nakama.session_owner"), "mint");
 }
 

@@ -593,6 +593,33 @@ TEST_F(SessionTest, WhoSignsInAtOnceLetsTheOthersHearThatNobodyWas) {
   EXPECT_THAT(heard, ElementsAre(NakamaInitResult::Success, NakamaInitResult::SignedOut));
 }
 
+TEST_F(SessionTest, ALoginMakesAStartWithoutAPlayerASuccessAndRaisesNothingAgain) {
+  int heard = 0;
+  handler->OnInitFinished().Add("test", [&] { ++heard; });
+  handler->OnInitCompletedEvent().Add("test", [&](const auto&) { ++heard; });
+  handler->ReportSignedOutAtBoot();
+  EXPECT_EQ(handler->LastInitResult()->Result, NakamaInitResult::SignedOut);
+  const auto session = std::make_shared<const Session>(accounts.SignIn("device"));
+  time.Finish(handler->ProcessAuthenticationResult(session, true));
+  EXPECT_TRUE(handler->LastInitResult()->IsSuccess());
+  EXPECT_EQ(handler->LastInitResult()->UserId, session->UserId);
+  EXPECT_EQ(heard, 2);
+}
+
+TEST_F(SessionTest, AnotherPlayerIsToldOnceWithTheOneBeforeAndAfterASignOutNobodyWas) {
+  std::vector<std::string> changes;
+  handler->OnAccountChanged().Add(
+      "test", [&](const std::string& from, const std::string& to) { changes.push_back(from + " to " + to); });
+  Initialize();
+  const std::string first = handler->UserId();
+  const auto other = std::make_shared<const Session>(accounts.SignIn("another device"));
+  for (int i = 0; i < 2; ++i) time.Finish(handler->ProcessAuthenticationResult(other, false));
+  handler->Logout();
+  Initialize();
+  EXPECT_EQ(handler->UserId(), first);
+  EXPECT_THAT(changes, ElementsAre(first + " to " + other->UserId));
+}
+
 TEST_F(SessionTest, WhoeverHearsOfAFailedStartMayStartAgainAtOnce) {
   standIn->Next(signIn, Fault::Refuse(StatusCode::InvalidArgument), 9);
   base::SharedTask<NakamaInitEventArgs> again;

@@ -19,6 +19,7 @@
 #include "game/meta/worldmap/WorldV3BoundsModel.h"
 #include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/WorldV3PlayerProfilePictureController.h"
 #include "game/meta/worldmap/WorldV3SaveFile.h"
@@ -82,9 +83,8 @@ class World : public testing::Test {
 TEST_F(World, EachCountryLeadsToTheWholeWorldAndHasAContinent) {
   for (const bool inStates : {false, true}) {
     const ConfigOverride<WorldV3Config> usa({.isUsaDividedInStates = inStates});
-    const auto all = WorldV3Atlas::ActiveCountries();
-    std::set<const WorldV3CountryModel*> reached = {all.front()};
-    std::vector<const WorldV3CountryModel*> next = {all.front()};
+    std::set<const WorldV3CountryModel*> reached = {&Land("FR")};
+    std::vector<const WorldV3CountryModel*> next = {&Land("FR")};
     while (!next.empty()) {
       const WorldV3CountryModel& country = *next.back();
       next.pop_back();
@@ -93,8 +93,20 @@ TEST_F(World, EachCountryLeadsToTheWholeWorldAndHasAContinent) {
           next.push_back(near.countryModel);
       }
     }
-    EXPECT_EQ(reached.size(), all.size());
-    for (const WorldV3CountryModel* country : all) EXPECT_TRUE(country->Continent) << country->code;
+    for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+      EXPECT_TRUE(reached.contains(country)) << "no other country has " << country->code << " near it";
+      EXPECT_TRUE(country->Continent) << country->code;
+    }
+  }
+}
+
+TEST_F(World, EachCountryCanBeSeenAndHasAName) {
+  const std::string texts = engine::Files::ReadAsset("texts/Localization.csv");
+  for (const WorldV3CountryModel* country : WorldV3Atlas::Countries()) {
+    EXPECT_TRUE(WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(*country))
+        << "outlines.json lacks " << country->code;
+    EXPECT_FALSE(engine::Files::ReadAsset(country->Flag() + ".png").empty()) << country->code;
+    EXPECT_NE(texts.find("\nCOUNTRY_" + country->code + ","), std::string::npos) << "a text for " << country->code;
   }
 }
 

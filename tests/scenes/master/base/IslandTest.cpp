@@ -1,4 +1,6 @@
 // The island of the second mode: building, repairs, and the shot at a rival's.
+#include <gmock/gmock.h>
+
 #include "BaseTest.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -224,10 +226,16 @@ TEST_F(IslandTest, EveryIslandHasItsPictures) {
   EXPECT_EQ(count, 16);
   for (int island = 0; island < count; ++island) {
     const DioramaInfo& info = Dioramas::Instance().At(island);
+    EXPECT_EQ(info.segments.size(), 5u) << info.dioramaName;
     for (const DioramaElement& segment : info.segments) {
+      EXPECT_THAT(info.backToFront, testing::Contains(segment.name));
       EXPECT_EQ(segment.items.size(), segment.heights.size()) << segment.name;
+      EXPECT_EQ(segment.items.size() + 1, segment.thumbnails.size()) << segment.name;
       for (const std::string& item : segment.items) {
         EXPECT_FALSE(Files::ReadAsset("sprites/moulded/" + item + ".png").empty()) << item;
+      }
+      for (const std::string& thumbnail : segment.thumbnails) {
+        EXPECT_FALSE(Files::ReadAsset("sprites/thumbs/" + thumbnail + ".png").empty()) << thumbnail;
       }
     }
     player.currentTowerLevel = island;

@@ -1,0 +1,26 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "base/Log.h"
+#include "engine/Loop.h"
+#include "engine/platform/Files.h"
+#include "engine/render/Skins.h"
+#include "game/save/SkinsData.h"
+#include "scenes/Authored.h"
+#include "scenes/ball/BallSkins.h"
+
+// What an author of a new ball may forget.
+TEST(Balls, AreComplete) {
+  engine::Files::SetPlayerFolder(testing::TempDir() + "balls");
+  const base::LogCapture log;  // tells of missing looks, trails and pictures
+  scenes::AddAll();
+  const game::SkinDatabase::Assets balls = scenes::LoadSkins();
+  EXPECT_EQ(log.text, "");
+  EXPECT_EQ(balls.size(), engine::Skin::All().size()) << "each look in skins.json is won in tables/skins.json";
+  const std::vector<std::string> saved = game::SkinsData().PlayerPrefsKeys();
+  for (const auto& ball : balls) {
+    EXPECT_THAT(saved, testing::Contains(game::SkinsData::UnlockedKey(ball->m_ID)))
+        << ball->m_SkinName << ": SkinsData says which ids follow the player to another device";
+  }
+  engine::Loop::Quit();
+}
