@@ -276,12 +276,17 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   if (!linker) co_return self->SetStatus("ACCOUNT_NOT_NOW");
   AccountDeleter::ForgetWish();
   self->SetLinking(type);
+  const std::string account = self->api_->UserId();
+  const bool wasAwaited = CloudSyncState::IsReplacePendingFor(account) && CloudSyncState::IsChosen(account);
   const Outcome outcome = co_await linker->LinkAsync(type);
   const bool isSwitched = outcome == Outcome::SwitchedAccount || outcome == Outcome::MergedWithError;
   const bool isLinked = outcome == Outcome::Linked || outcome == Outcome::Merged;
-  if (!isSwitched) CloudSyncState::ForgetChoice();
+  // He has chosen its progress before, which has not come yet, and tries again: he is not asked once more.
+  const bool isAwaited = wasAwaited && !isSwitched && CloudSyncState::IsReplacePendingFor(account);
+  if (isAwaited) CloudSyncState::NoteChoiceOf(account);
+  if (!isAwaited && !isSwitched) CloudSyncState::ForgetChoice();
   if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // he may have chosen the wrong one
-  if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched);
+  if ((isLinked && !isAwaited) || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   const bool isAway = flow && flow->IsAway();  // he has begun a level meanwhile, and the progress comes after it
   if (isSwitched && CloudSaveSync::IsActive() && !isAway) {

@@ -224,9 +224,9 @@ TEST(Accounts, AProgressThatCannotComeHoldsUpNobody) {
     MUST(phone.Reach("Loading your progress...", {"Use the account"}));
     phone.game.SetOnline(false);
     MUST(phone.Until([] { return !Phone::Sees("Loading your progress..."); }, 15));
-    MUST(phone.Reach([] { return app::Phase() == "MAIN_MENU"; }, {"Play"}));
-    phone.server->CalmDown();
     phone.game.SetOnline(true);
+    MUST(phone.Reach(Phone::Safe, {"Google"}));  // he tries again, and is not asked again
+    phone.server->CalmDown();
     MUST(phone.Until([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, 60));
     return std::string();
   });
