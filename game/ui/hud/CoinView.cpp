@@ -65,8 +65,9 @@ void CoinView::SetDisplayedCurrency(int value, bool scaleFeedback) {
 }
 
 void CoinView::OnCurrencyChanged(int value) {
+  if (CoinsOfWin() > 0) return SetDisplayedText(Shown(value));
   Write(Shown(value), true);
-  if (Config<CurrencyConfig>().CoinsEnabled && CoinsOfWin() == 0) AppearAtOnce();
+  if (Config<CurrencyConfig>().CoinsEnabled) AppearAtOnce();
 }
 
 void CoinView::Appear() {
@@ -80,8 +81,9 @@ void CoinView::AppearAtOnce() {
 
 void CoinView::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == GamePhase::GAME) return Hide();
-  // A word that was finished in a lost level pays nothing.
-  if (phase != GamePhase::FAILURE) SetDisplayedText(Shown(CurrencyManager::GetCurrency()));
+  // The coins of the win have come; those of a word that was finished in a lost level never do.
+  if (phase == GamePhase::SUCCESS || phase == GamePhase::MAIN_MENU)
+    SetDisplayedText(Shown(CurrencyManager::GetCurrency()));
   const LevelStartUIConfig& start = Config<LevelStartUIConfig>();
   const bool hasCoins = Config<CurrencyConfig>().CoinsEnabled;
   if (!start.enabled) {
