@@ -467,18 +467,19 @@ void SceneLoader::RestoreMapInput() {
 }
 
 Playback SceneLoader::TweenFade(float targetValue, float duration, std::function<void()> onComplete) {
+  Sequence fade;
   if (fadeOut) {
     fadeOut->Object().SetActive(true);
-    Color color = fadeOut->Color();
-    color.a = targetValue;
-    Sequence fade;
-    fade.Then(fadeOut->ColorTo(color, duration)).Call([this, targetValue] {
-      if (fadeOut && targetValue < 0.001f) fadeOut->Object().SetActive(false);
-    });
-    fade_.Stop();
-    fade_ = fade.InRealTime().Play(this);
-    if (duration <= 0) fade_.Finish();  // before the next fade stops it
+    fade.Then(fadeOut->ColorTo(fadeOut->Color().WithAlpha(targetValue), duration));
+  } else {
+    fade.Pause(duration);
   }
+  fade.Call([this, targetValue] {
+    if (fadeOut && targetValue < 0.001f) fadeOut->Object().SetActive(false);
+  });
+  fade_.Stop();
+  fade_ = fade.InRealTime().Play(this);
+  if (duration <= 0) fade_.Finish();  // before the next fade stops it
   if (onComplete) CallAfter(this, RealSeconds(duration), std::move(onComplete));
   return fade_;
 }

@@ -655,6 +655,18 @@ TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {
   EXPECT_EQ(Ball().Object().FindBelow<CollectibleBase>(), nullptr) << "nothing of the level stays";
 }
 
+TEST_F(RulesTest, ARevivedBallFindsWhatItMissed) {
+  const ConfigOverride noBoost(KWZCasualUIConfig{.AddBoostOnRevive = false});
+  Build(0, "..xF");
+  const Transform& coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = {0, -14, 8.6f}}).Place();
+  Fall(1);
+  Run(0.5);
+  EXPECT_EQ(coin.Scale().x, 0) << "it would hang before the score";
+  Ball().Revive();
+  Run(0.1);
+  EXPECT_EQ(coin.Scale().x, 1);
+}
+
 TEST_F(RulesTest, AKeyIsTakenAndSeenToBe) {
   Build(0, "..#F");
   GameObject& key = Template::Named("Chest room key").Copy(Base::Instance()->Place(), {.position = {0, -5, 0}});
