@@ -138,7 +138,9 @@ void SceneLoader::SetVisible(bool visible) {
 bool SceneLoader::ArriveHome() {
   const Turn::Moment mine = transition_.Now();
   SetVisible(true);
-  return static_cast<bool>(mine);
+  if (!mine) return false;
+  gameplayInProgress_ = towerSceneInProgress_ = false;
+  return true;
 }
 
 void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
@@ -166,13 +168,12 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
 }
 
 void SceneLoader::ShowMapInterface() {
-  if (const auto bar = NavBarManager::Instance()) {
-    bar->ShowNavBar();
-    const auto world = IWorldMap::Instance();
-    const bool isOnWorld = !isSagaMap_ && world && world->IsWorldMap();
-    bar->SetFocusOn(isOnWorld ? NavBarButtonType::World : NavBarButtonType::Map);
-  }
-  gameplayInProgress_ = towerSceneInProgress_ = false;
+  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  if (!bar) return;
+  bar->ShowNavBar();
+  const auto world = IWorldMap::Instance();
+  const bool isOnWorld = !isSagaMap_ && world && world->IsWorldMap();
+  bar->SetFocusOn(isOnWorld ? NavBarButtonType::World : NavBarButtonType::Map);
 }
 
 // It is there: shows a level that was reached meanwhile.
@@ -466,18 +467,19 @@ void SceneLoader::RestoreMapInput() {
 }
 
 Playback SceneLoader::TweenFade(float targetValue, float duration, std::function<void()> onComplete) {
+  Sequence fade;
   if (fadeOut) {
     fadeOut->Object().SetActive(true);
-    Color color = fadeOut->Color();
-    color.a = targetValue;
-    Sequence fade;
-    fade.Then(fadeOut->ColorTo(color, duration)).Call([this, targetValue] {
-      if (fadeOut && targetValue < 0.001f) fadeOut->Object().SetActive(false);
-    });
-    fade_.Stop();
-    fade_ = fade.InRealTime().Play(this);
-    if (duration <= 0) fade_.Finish();  // before the next fade stops it
+    fade.Then(fadeOut->ColorTo(fadeOut->Color().WithAlpha(targetValue), duration));
+  } else {
+    fade.Pause(duration);
   }
+  fade.Call([this, targetValue] {
+    if (fadeOut && targetValue < 0.001f) fadeOut->Object().SetActive(false);
+  });
+  fade_.Stop();
+  fade_ = fade.InRealTime().Play(this);
+  if (duration <= 0) fade_.Finish();  // before the next fade stops it
   if (onComplete) CallAfter(this, RealSeconds(duration), std::move(onComplete));
   return fade_;
 }

@@ -294,7 +294,8 @@ void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, boo
   ActivateHome();
   instantMapReturn_ = false;
   if (mine && towerSceneInProgress_) ReturnFromTower();
-  if (!mine) return;  // somebody has gone on at once
+  if (!mine) return;            // somebody has gone on at once
+  gameplayInProgress_ = false;  // the bar may come later
   CompletePopupTransition(sagaMapScene);
   ShowInWorld(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
   CheckForMultipleGamePlayScene(retained);

@@ -343,7 +343,8 @@ void Base::CreateBonusEnd() {
   const Template bonusEndTemplate = GetBonusEndPrefab();
   if (!bonusEndTemplate || platforms.empty()) return;  // the level ends on its finish
   for (const Ref<GameObject>& ring : platforms) {      // reward levels have two finish rings in the same place
-    if (ring && ring->Place().Position().y <= finishCoordY) ring->SetActive(false);
+    const bool isFinish = ring && ring != startPlatform && ring->Place().Position().y <= finishCoordY;
+    if (isFinish) ring->SetActive(false);
   }
   bonusEnd = bonusEndTemplate.Copy(Place()).Get<BonusEndControllerBase>();
   const Vec3 tower = Place().Position();

@@ -261,6 +261,8 @@ Value Value::Of(T& thing) {
     return static_cast<std::int64_t>(thing);
   } else if constexpr (std::is_constructible_v<Value, V> && !std::is_pointer_v<V>) {
     return Value(thing);
+  } else if constexpr (std::is_convertible_v<V, const char*>) {
+    return thing ? Value(thing) : Value();
   } else if constexpr (requires { thing.push_back(thing[0]); }) {
     std::vector<Value> list;
     for (auto&& item : thing) list.push_back(Of(item));

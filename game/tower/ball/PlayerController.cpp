@@ -77,7 +77,7 @@ void PlayerController::Rotate(float degrees) {
     const float heldBack = ballDirection_ ? DegreesBetween(now, *ballDirection_) : 0;
     ball->Place().SetPosition(center + Rotation::Yaw(heldBack) * now);
     ball->Place().Orbit(center, Vec3::Up, degrees);
-    ballDirection_ = ball->Place().Position() - center;
+    if (IsAwake()) ballDirection_ = ball->Place().Position() - center;  // else somebody else leads the ball
   }
   if (const Ref<MainCamera> camera = MainCamera::instance) camera->Orbit(axis, degrees);
   if (!Config<GraphicSettingsConfig>().dynamicSunlight && HasOwnSun()) sunLight->Place().Turn(Vec3::Up, degrees);

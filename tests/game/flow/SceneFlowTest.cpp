@@ -357,6 +357,15 @@ TEST_F(SceneFlow, AFadeCoversTheWayIntoALevelAndGoes) {
   EXPECT_FALSE(cover->Object().IsActive());
 }
 
+TEST_F(SceneFlow, WhoWaitsForAFadeWaitsAlsoWithoutACover) {
+  Open();
+  const Playback fade = Flow().TweenFade(1, 0.3f);
+  Run(0.2);
+  EXPECT_TRUE(fade.IsPlaying());
+  Run(0.2);
+  EXPECT_FALSE(fade.IsPlaying());
+}
+
 TEST_F(SceneFlow, TheSecondModeIsNotLeftCovered) {
   Open();
   const Ref<Picture> cover = Scenes::Active().AddObject("Cover").Add<Picture>();
@@ -568,6 +577,18 @@ TEST_F(SceneFlow, TheNextLevelCanBeAskedForAtHome) {
   Run(1);
   EXPECT_EQ(Where(), "MainScene");
   EXPECT_TRUE(Flow().IsInLevel());
+}
+
+TEST_F(SceneFlow, TheMapDoesNotLieOverALevelThatFollowsBeforeTheBarIsBack) {
+  Open();
+  Flow().OnPlayClicked();
+  Run(1);
+  Flow().FadeToSagaMapOver(false, 0, false, false);
+  Run(0.1);
+  EXPECT_EQ(Where(), "SagaMap with map");
+  Flow().LevelOver(false, false, false);
+  Run(1);
+  EXPECT_EQ(Where(), "MainScene");
 }
 
 TEST_F(SceneFlow, ALevelOpensOnceAndAHurriedPlayerIsNotCalledBack) {

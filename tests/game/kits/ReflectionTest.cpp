@@ -39,6 +39,8 @@ class OldPurse : public Component {
  public:
   Event<> Emptied;
   static constexpr int size = 3;
+  static constexpr const char* label = "old";
+  const char* note = nullptr;
   void Follow(const OldPurse& other) { leader = &other; }
   const OldPurse* leader = nullptr;
 };
@@ -134,6 +136,8 @@ TEST_F(ReflectionTest, PassesObjectsThemselves) {
       .Property("Object", &OldPurse::Object)
       .Field("Emptied", &OldPurse::Emptied)
       .Field("size", &OldPurse::size)
+      .Field("label", &OldPurse::label)
+      .Field("note", &OldPurse::note)
       .Method("Follow", &OldPurse::Follow);
   GameObject &first = AddObject("First"), &second = AddObject("Second");
   const Value leader = Types::Of(first.Add<OldPurse>());
@@ -142,6 +146,8 @@ TEST_F(ReflectionTest, PassesObjectsThemselves) {
   EXPECT_EQ(follower.leader, first.Get<OldPurse>().Get());
   EXPECT_EQ(Reflection::GetValueFromPath(leader, "Object.Name"), Value("First"));
   EXPECT_EQ(Reflection::GetStaticClassMember("Tests.OldPurse", "size"), Value(3));
+  EXPECT_EQ(Reflection::GetStaticClassMember("Tests.OldPurse", "label"), Value("old"));
+  EXPECT_TRUE(Reflection::GetValueFromPath(leader, "note").IsNone());
   EXPECT_THROW(Reflection::SetStaticClassMember("Tests.OldPurse", "size", 4), InvalidOperation);
 }
 

@@ -152,6 +152,14 @@ TEST_F(TowerTest, CanBePlayedWithoutWhatItsSceneLacks) {
   EXPECT_EQ(tower.currentYOffset, -30) << "the ball would fall past ten rings that are not there";
 }
 
+TEST_F(TowerTest, ALevelWithoutRingsStillHasItsStart) {
+  config_.BonusEnd30Platforms = Template::Named("Block");
+  Base& tower = Build(0, 2, 2, 2, 2);
+  ASSERT_EQ(Rings(tower), "SF");
+  EXPECT_TRUE(tower.startPlatform->IsActive()) << "though it is as low as the finish";
+  EXPECT_FALSE(tower.platforms.back()->IsActive());
+}
+
 TEST_F(TowerTest, BeginsAnewInTheSameScene) {
   Base& tower = Build(0, 3, 0, 0, 0);
   const Ref<GameObject> start = tower.startPlatform, ring = tower.platforms[1];

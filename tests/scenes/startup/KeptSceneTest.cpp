@@ -129,6 +129,22 @@ TEST_F(KeptScene, CanBeLeftWhileTheCloudsStillLeaveIt) {
   EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);
 }
 
+TEST_F(KeptScene, HomeIsReachedBeforeItsBarComes) {
+  const ConfigOverride covered(VTL_SceneTransitionConfig{.sequentialLevelReload = true, .preserveGameplayScene = true});
+  SceneLoader& flow = *SceneLoader::Instance();
+  flow.barComesWithMap = false;
+  Play(0);
+  Run(1);
+  flow.LevelOver(true, false, false);
+  WaitUntil([&] { return flow.IsInHomeView(); });
+  EXPECT_FALSE(flow.IsInLevel());
+  int settled = 0;
+  flow.sagaMapShowed.Add([&settled] { ++settled; });
+  flow.LevelOver(true, false, false);  // a double tap
+  Run(1);
+  EXPECT_EQ(settled, 1);
+}
+
 TEST_F(KeptScene, MakesRoomForWhoTurnsToTheSecondModeAsSoonAsHeIsHome) {
   Play(0);
   SceneLoader& flow = *SceneLoader::Instance();
