@@ -39,7 +39,7 @@ class CountryMilestonesPrizeBubbleView : public Component {
 
   void ResetToDefault();                                                                    // closed
   int ItemCount() const { return static_cast<int>(Content.prizes.size()) * scrollCycles; }  // of the reel
-  void SetHiddenAndClaimed();  // it was opened earlier, so nobody knows any more what was in it
+  void SetHiddenAndClaimed();                    // it was opened earlier, so nobody knows any more what was in it
   CountryMilestonesGiftPrizeModel DoClaim();     // draws its prize, pays it and opens
   CountryMilestonesGiftPrizeModel ClaimAhead();  // the same, but it stays closed until TryOpen
   bool IsClaimed() const { return isClaimed_; }
