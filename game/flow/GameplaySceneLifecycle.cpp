@@ -203,6 +203,7 @@ void GameplaySceneLifecycle::Prepare(std::function<void()> ready, std::function<
   if (state_ == LifecycleState::Preparing) return;
   Suspend();
   state_ = LifecycleState::Preparing;
+  preparing_.Next();  // who heard of the suspension may have begun one, too
   preparation_ = StartRoutine(RunPreparation(std::move(ready), std::move(failed)));
 }
 
@@ -224,10 +225,11 @@ Routine GameplaySceneLifecycle::RunPreparation(std::function<void()> ready,
   });
   if (!failure) {
     co_await NextFrame();
+    if (!mine) co_return;
     attempt([this] { BuildLevel(); });
   }
-  const double deadline = Clock::RealTime() + longestBuild;
-  while (!failure && !baseInitialized_ && Clock::RealTime() < deadline) co_await NextFrame();
+  const double deadline = Clock::ForegroundTime() + longestBuild;
+  while (!failure && !baseInitialized_ && Clock::ForegroundTime() < deadline) co_await NextFrame();
   Base::OnBaseInitialized.Remove(this, &GameplaySceneLifecycle::OnLevelBuilt);
   if (!mine) co_return;
 

@@ -207,8 +207,9 @@ void MainCamera::Orbit(Vec3 center, float degrees) {
 void MainCamera::OnReviveCallback() { SetCameraOffset(reviveOffset.x, reviveOffset.y, reviveOffset.z); }
 
 static Routine Rise(Transform* rig) {
-  for (float left = 1; left > 0; left -= Clock::FrameTime()) {
+  for (float left = 1; left > 0;) {
     rig->SetPosition(rig->Position() + Vec3{0, 15 * Clock::FrameTime(), 0});
+    left -= Clock::FrameTime();
     co_await NextFrame();
   }
 }

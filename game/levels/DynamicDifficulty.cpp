@@ -40,6 +40,15 @@ bool IsOrdinaryRun() {
   return LevelManager::instance && LevelManager::CurrentType() == LevelType::NORMAL && !EndlessGenerator::IsActive();
 }
 
+// None when the results of this player, or of this run, do not count.
+std::optional<StruggleState> StateToRecordIn() {
+  const auto& config = Config<VTL_DynamicDifficultyConfig>();
+  if (!config.isEnabled || !IsOrdinaryRun()) return {};
+  StruggleState state = DynamicDifficulty::State();
+  DynamicDifficulty::Prepare(state, config);
+  return DynamicDifficulty::IsActive(state, config) ? std::optional(state) : std::nullopt;
+}
+
 std::string Describe(const Build& build, const StruggleState& state, bool isActive) {
   const AssistDecision& decision = build.decision;
   return Format(R"({{"seg":{},"on":{},"a":{},"t":{},"p":{},"f":{},"lv":{},"bn":{}{}}})", JsonOf(state.segment),
@@ -134,22 +143,20 @@ void DynamicDifficulty::TakeBackOpenLoss() {
 
 void DynamicDifficulty::RecordOpenLoss(int levelNumber, float completion, int builtRingIndex) {
   TakeBackOpenLoss();  // he is asked again
-  const std::string before = Preferences::GetText(StateKey);
+  const std::optional<StruggleState> before = StateToRecordIn();
+  if (!before) return;
   Record(levelNumber, false, completion, builtRingIndex);
-  openLoss = {.before = before, .after = Preferences::GetText(StateKey)};
+  openLoss = {.before = ToJson(*before), .after = Preferences::GetText(StateKey)};
 }
 
 void DynamicDifficulty::Record(int levelNumber, bool win, float completion, int builtRingIndex) {
   TakeBackOpenLoss();
-  const auto& config = Config<VTL_DynamicDifficultyConfig>();
-  if (!config.isEnabled || !IsOrdinaryRun()) return;
-  StruggleState state = State();
-  Prepare(state, config);
-  if (!IsActive(state, config)) return;
+  std::optional<StruggleState> state = StateToRecordIn();
+  if (!state) return;
   const int rings = Last().rings;
   const int deathRing = builtRingIndex >= 0 && rings > 0 ? builtRingIndex % rings : builtRingIndex;
-  StruggleTracker::Record(state, levelNumber, win, completion, deathRing, config);
-  Save(state);
+  StruggleTracker::Record(*state, levelNumber, win, completion, deathRing, Config<VTL_DynamicDifficultyConfig>());
+  Save(*state);
 }
 
 }  // namespace game

@@ -306,6 +306,7 @@ void PlayerPresentation::SuspendForLevelTransition() {
   if (const Ref<Animator> anim = player_.anim()) {
     if (!suspended_) resumeAnimatorEnabled_ = anim->IsEnabled();
     anim->SetEnabled(false);
+    anim->Rebind();  // its movement may have ended with the ball's others, halfway
   }
   suspended_ = true;
   for (const Ref<GameObject>& burst : feverBursts_) {
@@ -327,7 +328,6 @@ void PlayerPresentation::ResetForNewLevel() {
   glowVisualsActive_ = feverGlowActive_ = presentationValid = false;
   spin_.Reset();
   if (const Ref<Animator> anim = player_.anim()) {
-    anim->Rebind();
     anim->Place().SetLocalPosition(initialVisualPose_.position);
     anim->Place().SetLocalRotation(initialVisualPose_.rotation);
     anim->Place().SetScale(initialVisualPose_.scale);

@@ -40,7 +40,8 @@ Routine GroupBreakTrigger::BreakAll() {
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   ball->scoreInRow += static_cast<int>(platforms.size()) * (Base::currentLevel() + 1);
   ball->StartFever();
-  for (const Ref<GameObject>& ring : platforms) {
+  for (std::size_t i = 0; i < platforms.size(); ++i) {  // others may change them meanwhile
+    const Ref<GameObject> ring = platforms[i];
     if (!ring) continue;
     // A ball that fell past it already does not pass it again. One that the tower does not count breaks all the same.
     const auto place = std::find(tower->platforms.begin(), tower->platforms.end(), ring);

@@ -8,10 +8,19 @@ namespace game {
 
 void LeftBehind::OnFrame() {
   constexpr float outOfReach = 8, seconds = 0.2f;
+  constexpr float revived = -2;  // no bounce leads so far up from where it went
   const Ref<mc> ball = mc::Instance();
-  if (!ball || ball->Place().Position().y > Place().Position().y - outOfReach) return;
-  SetEnabled(false);
-  Place().ScaleTo(0, seconds).Play(this);
+  if (!ball) return;
+  const float above = Place().Position().y - ball->Place().Position().y;
+  if (!isGone_ && above > outOfReach) {
+    isGone_ = true;
+    scale_ = Place().Scale();
+    Place().ScaleTo(0, seconds).Play(this);
+  } else if (isGone_ && above < revived) {
+    isGone_ = false;
+    StopTweens(this);
+    Place().SetScale(scale_);
+  }
 }
 
 }  // namespace game

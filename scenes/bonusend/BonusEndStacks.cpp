@@ -94,6 +94,14 @@ void AddUprightLabel(GameObject& platform) {
   label.labelOld = addLetters("Brown", BrownLetters());  // they stand in the shade, where white is pale
 }
 
+// What flies off it has its colour in the light, not that of its shade.
+class ColoursItsEffects : public Component {
+  void OnStart() override {
+    const Ref<Material> look = Object().FindBelow<Renderer>()->SharedMaterial();
+    Get<BonusEndPlatformView>()->PlatformColor = look->Color("_MidColor");
+  }
+};
+
 Mesh& WholeRing(float above) {
   return PlatformMeshGenerator::GenerateCollision(
       {.shape = &SmoothShape(), .angle = 360, .height = ringThickness + 2 * above});
@@ -120,6 +128,7 @@ Ref<BonusEndPlatformView> AddMultiplier(GameObject& stack, int index) {
     AddPlatformLabel(platform.Place().Children().back()->Object(), piece, white);
   }
   AddUprightLabel(platform);
+  platform.Add<ColoursItsEffects>();
   return view;
 }
 

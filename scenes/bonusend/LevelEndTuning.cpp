@@ -81,10 +81,19 @@ void BuildBreak(GameObject& object) {
   AddParticles(object, "Sparks", Sparks(60, Color::White, Color::Hex("FFE9A0")));
   AddParticles(object, "Stars", Stars(14));
 }
+// In the colour of the multiplier, which sparks would not show: the sky is golden.
 void BuildPassing(GameObject& object) {
-  ParticleStyle sparks = Sparks(26, Color::White, Color::White);
-  sparks.radius = 9;
-  AddParticles(object, "Sparks", sparks);
+  AddParticles(object, "Drops",
+               {.picture = "disc",
+                .endColor = Color::White.WithAlpha(0),
+                .size = 1.5f,
+                .endSize = 0.5f,
+                .speed = 70,
+                .spread = 180,
+                .radius = 9,
+                .lifetime = 0.45f,
+                .burst = 26,
+                .opaque = 0.7f});
 }
 void BuildShard(GameObject& object) { object.Add<Renderer>().SetMesh(Mesh::Named("cube")); }
 

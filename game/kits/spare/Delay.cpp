@@ -115,9 +115,12 @@ void Delay::End() {
   Stop();
 }
 
+// A copy, as it may replace itself.
+static bool Holds(std::function<bool()> condition) { return condition && condition(); }
+
 void Delay::OnFrame() {
-  if (skipAction_ && skipAction_()) return Skip();
-  if (cancelAction_ && cancelAction_()) Cancel();
+  if (Holds(skipAction_)) return Skip();
+  if (Holds(cancelAction_)) Cancel();
 }
 
 void Delay::OnTimeOut() {

@@ -201,6 +201,7 @@ void MultiplierFeedback::PunchScore() {
   RestoreScore();
   const Ref<LevelFinishFeelController> hud = Context();
   if (!hud || !hud->scoreAnchor) return;
+  if (const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance) bank->EndPunch();  // of points before these
   punchedAnchor_ = hud->scoreAnchor;
   Transform& place = punchedAnchor_->Place();
   punchedAnchorScale_ = place.Scale();

@@ -33,6 +33,7 @@ class ScoreBankFeedback : public Component {
   Playback Fly(Rect& root, Ref<Group> group, Vec2 targetOffset, std::function<void()> onLanded);
   void Land(bool playBurst);
   Routine CountUp(std::int64_t amount, std::function<void(std::int64_t delta)> onDelta) const;
+  void EndPunch();       // the score has the size that its author gave it
   void ResetFeedback();  // ends what still moves
 
  protected:
@@ -44,7 +45,6 @@ class ScoreBankFeedback : public Component {
   Vec2 ScoreCenter(const Rect& flying) const;  // on the canvas
   void Punch();
   void Tint();
-  void EndPunch();  // the score is again as its author has made it
   void EndTint();
 
   Ref<Label> scoreLabel_;

@@ -6,13 +6,13 @@
 #include "base/Random.h"
 #include "engine/audio/Sound.h"
 #include "engine/platform/Clock.h"
-#include "engine/platform/Device.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "game/kits/CanvasPlace.h"
 #include "game/kits/HapticController.h"
 #include "game/save/CurrencyManager.h"
 #include "game/sound/SoundController.h"
@@ -33,7 +33,7 @@ struct CurrencyFlyFx::ActiveFly {
   Ref<Component> Target;
   CurrencyFlyAnimationConfig Config;
   CurrencyFlyOptions Calls;
-  int Count = 0, Hits = 0;
+  int Count = 0, Hits = 0, ReportedHits = 0;  // fewer reported: a call has thrown
 };
 
 int CurrencyFlyAnimationConfig::GetParticleCount(std::int64_t amount) const {
@@ -51,8 +51,7 @@ static Vec2 GetScreenPoint(const Component& thing) {
   const Vec3 place = thing.Place().Position();
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return {place.x, place.y};
-  const Vec3 pixel = camera->ToScreen(place);
-  return Vec2{pixel.x, pixel.y} * (Canvas::ScreenSize().x / std::max(Device::ScreenSize().x, 1.0f));
+  return PointOnCanvas(*camera, place);
 }
 
 // ---- flights ----
@@ -124,7 +123,7 @@ void CurrencyFlyFx::OnLateFrame() {
 
 void CurrencyFlyFx::Complete(ActiveFly& fly) {
   if (fly.Hits == 0 && fly.Calls.onFirstHit) fly.Calls.onFirstHit();
-  if (fly.Hits < fly.Count && fly.Calls.onParticleHit) fly.Calls.onParticleHit(fly.Count, fly.Count);
+  if (fly.ReportedHits < fly.Count && fly.Calls.onParticleHit) fly.Calls.onParticleHit(fly.Count, fly.Count);
   if (fly.Calls.onComplete) fly.Calls.onComplete();
 }
 
@@ -146,7 +145,7 @@ void CurrencyFlyFx::OnParticleArrived(const Emitter& emitter) {
   if (++fly->Hits == 1 && fly->Calls.onFirstHit) fly->Calls.onFirstHit();
   if (IsAwake()) PlayArrivalFeedback(*fly);  // also when the call has stopped all: this one has landed
   const bool isStopped = std::ranges::find(active_, fly) == active_.end();
-  if (!isStopped && fly->Calls.onParticleHit) fly->Calls.onParticleHit(fly->Hits, fly->Count);
+  if (!isStopped && fly->Calls.onParticleHit) fly->Calls.onParticleHit(++fly->ReportedHits, fly->Count);
 }
 
 void CurrencyFlyFx::PlayArrivalFeedback(const ActiveFly& fly) {

@@ -162,6 +162,17 @@ TEST_F(Delays, EndEarly) {
   EXPECT_EQ(cancels, 1);
 }
 
+TEST_F(Delays, AskAConditionToItsEndWhenItReplacesItself) {
+  Delay& delay = Create(5);
+  delay.SkipIf([&delay, kept = std::make_shared<int>()] {
+    const std::weak_ptr<int> mine = kept;
+    delay.SkipIf(nullptr);
+    return !mine.expired();
+  });
+  Run(0.02);
+  EXPECT_EQ(done_, 1);
+}
+
 TEST_F(Delays, EndOnce) {
   DelayAction& skipped = Create(5);
   skipped.Begin();

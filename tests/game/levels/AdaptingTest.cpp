@@ -411,6 +411,15 @@ TEST_F(AdaptingTest, OnlyOrdinaryLevelsFollowThePlayer) {
   DynamicDifficulty::Record(7, true, 1, -1);
   EXPECT_EQ(DynamicDifficulty::State().history, (std::vector{-1, -1, 1, -1, -1, 1}));
 
+  // Who is new stays so, also when a loss that does not count was the first that was heard of him.
+  DynamicDifficulty::ResetState();
+  DynamicDifficulty::RecordOpenLoss(1, 0.4f, 3);
+  DynamicDifficulty::TakeBackOpenLoss();
+  Preferences::Set("currentMaxLevel", 1);
+  DynamicDifficulty::Record(1, true, 1, -1);
+  EXPECT_EQ(DynamicDifficulty::State().segment, "new");
+  Preferences::Delete("currentMaxLevel");
+
   // A damaged memory begins anew, and a configuration that shapes it otherwise does so, too.
   {
     const LogCapture log;

@@ -531,6 +531,18 @@ TEST_F(MultiplierTest, TheScoreGrowsAlsoWhenItsBankGoesMeanwhile) {
   }
 }
 
+TEST_F(MultiplierTest, TheScoreKeepsItsSizeWhenPointsHaveJustLanded) {
+  const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
+  const ConfigOverride streakOnly(VTL_ScoreStreak{.levelScore = true, .multiplierScore = false});
+  screen_.Object().Add<LevelFinishFeelController>().scoreAnchor = score_;
+  Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; }).Land(false);
+  Run(0.05);
+  EXPECT_GT(score_.Place().Scale().x, 1);
+  tuning_.payoffDelay = 0;  // as for who hurries
+  PayOff(100, 1600, 16);
+  EXPECT_EQ(score_.Place().Scale(), Vec3(1, 1, 1));
+}
+
 TEST_F(HudTest, WithoutATuningOnlyTheScoreGrows) {
   const LogCapture log;
   MultiplierFeedback& feedback = Add<MultiplierFeedback>(

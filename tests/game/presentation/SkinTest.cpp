@@ -260,6 +260,16 @@ TEST_F(BallTest, TheAnimatorRestsOnlyWhileTheBallIsSuspended) {
   EXPECT_TRUE(animator->IsEnabled());
 }
 
+TEST_F(SkinTest, ABallThatIsPutAwayWhileItSplashesComesBackRound) {
+  looks_.DoSplashAnim();
+  Run(0.05);
+  EXPECT_GT(ball_.anim->Place().Scale().x, 1.1f);
+  ball_.SuspendForLevelTransition();
+  ball_.ResumeAfterLevelTransition();
+  Run(0.02);
+  EXPECT_EQ(ball_.anim->Place().Scale().x, 1);
+}
+
 // ---- turning ----
 
 // Who gets no spin from bounces still turns while he falls.

@@ -77,6 +77,15 @@ TEST_F(CoinFlight, CountsCoinsThatWereLost) {
   EXPECT_EQ(completed_, 1);
 }
 
+// Or its counter would never hold the whole amount.
+TEST_F(CoinFlight, TellsOfTheLastCoinAlsoWhenTheCallForTheFirstOneFails) {
+  const auto fail = [] { throw std::runtime_error("no such sound"); };
+  const auto land = [this](int landed, int) { landings_.push_back(landed); };
+  fly_->Play(from_, to_, 1, {.onFirstHit = fail, .onParticleHit = land});
+  Run(2);
+  EXPECT_THAT(landings_, ElementsAre(1));
+}
+
 TEST_F(CoinFlight, CanBeStoppedAndBegunAgainByALanding) {
   onLanding_ = [this] {
     if (landings_.size() > 1) return;

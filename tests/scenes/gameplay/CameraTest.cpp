@@ -91,6 +91,16 @@ TEST_F(LevelTest, TheCameraFollowsDownButNotUp) {
   EXPECT_NEAR(rig.Position().y, MainCamera::instance->Yoffset - 100, 5);
 }
 
+TEST_F(LevelTest, TheCameraGoesUpAsFarInSlowFrames) {
+  Run(2);
+  const Ref<MainCamera> camera = MainCamera::instance;
+  const float height = camera->Place().Position().y;
+  camera->GoUp();
+  for (int i = 0; i < 12; ++i) Loop::RunFrame(0.16);
+  EXPECT_GE(camera->Place().Position().y, height + 15);
+  EXPECT_LT(camera->Place().Position().y, height + 15 + 15 * 0.16f);
+}
+
 TEST_F(LevelTest, TheCameraCanBeTuned) {
   MainCamera& rig = *MainCamera::Instance();
   const Transform& camera = rig.GameplayCamera()->Place();

@@ -328,6 +328,34 @@ TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {
   EXPECT_FALSE(lifecycle->CanReuse()) << "a new scene is loaded instead";
 }
 
+struct Leaver : Component {  // calls once, when its ring goes
+  std::function<void()> leave;
+  void OnDisabled() override {
+    if (leave) std::exchange(leave, nullptr)();
+  }
+};
+
+TEST_F(LevelTest, OnlyTheLatestPreparationBuildsALevel) {
+  Run(0.5);
+  const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
+  int built = 0, ready = 0;
+  const Subscription building = Base::OnBaseInitialized.Add([&] { ++built; });
+  const Subscription ending = FSMManager::onGamePhaseChanged.Add([&](GamePhase, GamePhase phase) {
+    if (phase == GamePhase::END) lifecycle->Prepare([] { ADD_FAILURE() << "another one came after it"; }, nullptr);
+  });
+  lifecycle->Prepare([&] { ++ready; }, nullptr);
+  Run(0.5);
+  FSMManager::onGamePhaseChanged.Remove(ending);
+  EXPECT_EQ(std::exchange(built, 0), 1);
+  EXPECT_EQ(std::exchange(ready, 0), 1);
+
+  Base::Instance()->platforms[1]->Add<Leaver>().leave = [&] { lifecycle->Suspend(); };
+  lifecycle->Prepare([&] { ++ready; }, nullptr);
+  Run(0.5);
+  Base::OnBaseInitialized.Remove(building);
+  EXPECT_EQ(built + ready, 0) << "the player left while the old level was cleared away";
+}
+
 TEST_F(LevelTest, ALevelIsPreparedAlsoWithoutAHudAndForNobody) {
   Run(0.5);
   const ConfigOverride<EndlessModeConfig> offered{{.IsEnabled = true}};

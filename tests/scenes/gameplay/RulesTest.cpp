@@ -604,9 +604,13 @@ TEST_F(RulesTest, AFeverEndsAlsoWhenTheBallIsPutAwayMeanwhile) {
   EXPECT_FALSE(Ball().isInFever);
 }
 
-TEST_F(RulesTest, AFeverLastsAsLongWhenTheBallWasSetOnFireBefore) {
+TEST_F(RulesTest, AFeverLastsAsLongWhateverWasBefore) {
   Build(0, "##F");
   Ball().isInFever = true;
+  Ball().Fever();
+  Run(3);
+  EXPECT_TRUE(Ball().isInFever);
+  Ball().isInFever = false;
   Ball().Fever();
   Run(4.8);
   EXPECT_TRUE(Ball().isInFever);
@@ -649,6 +653,18 @@ TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {
   EXPECT_FALSE(coin.IsActive());
   Base::Instance()->ClearLevel();
   EXPECT_EQ(Ball().Object().FindBelow<CollectibleBase>(), nullptr) << "nothing of the level stays";
+}
+
+TEST_F(RulesTest, ARevivedBallFindsWhatItMissed) {
+  const ConfigOverride noBoost(KWZCasualUIConfig{.AddBoostOnRevive = false});
+  Build(0, "..xF");
+  const Transform& coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = {0, -14, 8.6f}}).Place();
+  Fall(1);
+  Run(0.5);
+  EXPECT_EQ(coin.Scale().x, 0) << "it would hang before the score";
+  Ball().Revive();
+  Run(0.1);
+  EXPECT_EQ(coin.Scale().x, 1);
 }
 
 TEST_F(RulesTest, AKeyIsTakenAndSeenToBe) {
