@@ -4,7 +4,6 @@
 #include <optional>
 
 #include "base/Letters.h"
-#include "base/MainThread.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/LocaleService.h"
 #include "sdk/core/LogCategory.h"
@@ -50,7 +49,7 @@ void Take(Known& known, const char* key, int& field, bool isRequired = false) {
   }
 }
 
-std::atomic<bool> hasMainThread = false;
+std::atomic<const base::MainThread*> mainThread = nullptr;
 std::atomic<bool> hasWarned = false;
 
 // Empty without the service, and when it cannot tell.
@@ -77,8 +76,9 @@ void WarnMissingMainThreadContextOnce() {
 }
 
 base::SharedTask<QdParams> RunOnMainThreadAsync(std::function<base::SharedTask<QdParams>()> build) {
-  if (!hasMainThread) WarnMissingMainThreadContextOnce();
-  if (!hasMainThread || base::MainThread::IsCurrent()) return build();
+  const base::MainThread* context = mainThread;
+  if (!context) WarnMissingMainThreadContextOnce();
+  if (!context || context == base::MainThread::Current()) return build();
   const base::SharedCompletion<QdParams> built;
   base::MainThread::Post([build = std::move(build), built] {
     const base::SharedTask<QdParams> task = build();
@@ -120,7 +120,7 @@ QdParams QdParamsFactory::Build(Known known, std::string userId) {
   return params;
 }
 
-void QdParamsFactory::SetMainThreadContext(bool isKnown) { hasMainThread = isKnown; }
+void QdParamsFactory::SetMainThreadContext(const base::MainThread* context) { mainThread = context; }
 
 base::SharedTask<QdParams> QdParamsFactory::GetMTParamsAsync(std::string userId) {
   return RunOnMainThreadAsync([userId = std::move(userId)] { return BuildQdParamsAsync(userId); });

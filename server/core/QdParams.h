@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "base/MainThread.h"
 #include "base/SharedTask.h"
 
 namespace server {
@@ -21,8 +22,8 @@ struct QdParams {
 class QdParamsFactory {
  public:
   static base::SharedTask<QdParams> GetMTParamsAsync(std::string userId);
-  // For the package, on the main thread. Until then they are read where they are asked for.
-  static void SetMainThreadContext(bool isKnown = true);
+  // For the package. Until then, and where there is no main thread, they are read where they are asked for.
+  static void SetMainThreadContext(const base::MainThread* context);
   static QdParams Build(std::map<std::string, std::string> known, std::string userId);
 };
 

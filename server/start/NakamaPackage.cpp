@@ -3,6 +3,7 @@
 #include <mutex>
 
 #include "base/Errors.h"
+#include "base/MainThread.h"
 #include "base/Time.h"
 #include "server/accounts/AutoAuthNakamaPackage.h"
 #include "server/core/GrpcChannelFactory.h"
@@ -134,7 +135,7 @@ void NakamaPackage::Initialize() {
   registrar_ = std::make_shared<NakamaServiceRegistrar>(ownedGeneration_, IsCurrentLifecycleGeneration);
   try {
     NakamaLogger::Server().Info("Initializing");
-    QdParamsFactory::SetMainThreadContext();
+    QdParamsFactory::SetMainThreadContext(base::MainThread::Current());
     const auto settings = loadSettings_();
     SettingsLoadGuard::ThrowIfNull(settings, "Morvik > Nakama", "NakamaSettings");
     for (const std::string& note : settings->ServerConfigMigrationNotes) NakamaLogger::Server().Info(note);

@@ -9,6 +9,7 @@
 #include "base/MainThread.h"
 #include "base/Time.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Window.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/accounts/CloudObjects.h"
@@ -22,6 +23,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/Preload.h"
+#include "game/flow/SceneLoader.h"
 #include "game/master/run/VortelMasterCore.h"
 #include "game/save/CloudReconcile.h"
 #include "game/save/CloudSyncState.h"
@@ -29,6 +31,9 @@
 #include "game/save/PendingLocalReset.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
+#include "game/ui/popups/GamePopupRequests.h"
+#include "game/ui/popups/PopupHandle.h"
+#include "game/ui/popups/PopupManager.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ITrustedTimeService.h"
@@ -272,6 +277,16 @@ bool IsInRun() {
          (island && (island->IsRunning() || island->IsFinishing()));
 }
 
+// In the shop, on his island or with anything else that he has opened, and would lose from under his finger. In his
+// profile he waits for his progress, unless he is writing his name.
+bool IsInScreen() {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if ((flow && flow->IsInTower()) || engine::Window::HasKeyboard()) return true;
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (!popups || !popups->IsBlocking()) return false;
+  return popups->ActivePopups().front()->Id != GamePopupRequests::PlayerProfile;
+}
+
 using Reads = std::vector<std::pair<const CloudSaveCluster*, ClusterRead>>;
 
 // None when nobody can tell yet what the cloud has.
@@ -342,7 +357,7 @@ SharedTask<> RestoreAsync(Work work) {
   const std::optional<Reads> known = co_await ReadCloudAsync(work.storage);
   if (!known) co_return;
   const Reads& reads = *known;
-  while (IsInRun()) co_await Delay(100, work.token);  // a restart would end it
+  while (IsInRun() || IsInScreen()) co_await Delay(100, work.token);  // a restart would end it
   work.token.ThrowIfCancelled();
 
   // From here on everything happens at once: no save of the game comes between.

@@ -1,6 +1,9 @@
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 
+#include <limits>
+
 #include "base/Log.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -26,6 +29,7 @@
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
+#include "game/ui/popups/PopupManager.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 
@@ -34,7 +38,8 @@ using Outcome = AccountLinkOutcome;
 using server::INakamaApiService;
 using server::NakamaLoginType;
 
-constexpr std::int64_t PatienceMs = 5000;  // with the server
+constexpr std::int64_t PatienceMs = 5000;    // with the server
+constexpr double LoginPatienceSeconds = 10;  // it takes several calls
 
 // ---- what is seen ----
 
@@ -90,6 +95,7 @@ void PlayerProfileAccountSection::Refresh() { sdk::Forget(RefreshAsync(*this)); 
 
 void PlayerProfileAccountSection::Reset() {
   ++refreshes_;
+  silentFrom_.reset();
   SetStatus("");
   api_ = INakamaApiService::OfSignedInPlayer();
   linker_ = nullptr;
@@ -114,6 +120,18 @@ void PlayerProfileAccountSection::OnFrame() {
   const bool hasLeft = linkedType_ && !NakamaGate::HasLinkedAccount();
   if (hasLeft || (!api_ && INakamaApiService::OfSignedInPlayer())) Refresh();
   ShowUserId();  // a login may have led him to another account
+  TellOfSilence();
+}
+
+// A call whose answer gets lost ends only after a minute and a half. Under a popup, he is the one who is waited for.
+void PlayerProfileAccountSection::TellOfSilence() {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  const bool isAsked = popups && popups->ActivePopups().size() > 1;
+  if (!linking_ || linkedType_ || isAsked) return silentFrom_.reset();
+  if (!silentFrom_) silentFrom_ = Clock::ForegroundTime() + LoginPatienceSeconds;
+  if (Clock::ForegroundTime() < *silentFrom_) return;
+  silentFrom_ = std::numeric_limits<double>::infinity();  // once
+  SetStatus("ACCOUNT_NO_CONNECTION");
 }
 
 namespace {
@@ -258,12 +276,17 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   if (!linker) co_return self->SetStatus("ACCOUNT_NOT_NOW");
   AccountDeleter::ForgetWish();
   self->SetLinking(type);
+  const std::string account = self->api_->UserId();
+  const bool wasAwaited = CloudSyncState::IsReplacePendingFor(account) && CloudSyncState::IsChosen(account);
   const Outcome outcome = co_await linker->LinkAsync(type);
   const bool isSwitched = outcome == Outcome::SwitchedAccount || outcome == Outcome::MergedWithError;
   const bool isLinked = outcome == Outcome::Linked || outcome == Outcome::Merged;
-  if (!isSwitched) CloudSyncState::ForgetChoice();
+  // He has chosen its progress before, which has not come yet, and tries again: he is not asked once more.
+  const bool isAwaited = wasAwaited && !isSwitched && CloudSyncState::IsReplacePendingFor(account);
+  if (isAwaited) CloudSyncState::NoteChoiceOf(account);
+  if (!isAwaited && !isSwitched) CloudSyncState::ForgetChoice();
   if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // he may have chosen the wrong one
-  if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched);
+  if ((isLinked && !isAwaited) || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   const bool isAway = flow && flow->IsAway();  // he has begun a level meanwhile, and the progress comes after it
   if (isSwitched && CloudSaveSync::IsActive() && !isAway) {
@@ -278,7 +301,18 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   self->SetStatus(Message(outcome), outcome == Outcome::SwitchedAccount);
 }
 
+// Then it comes by itself later, and he can play meanwhile.
+static SharedTask<> CloseWithoutNetwork(std::shared_ptr<PopupHandle> loading) {
+  for (bool wasOnline = true; !loading->IsCompleted();) {
+    const bool isOnline = Device::IsOnline();
+    if (!wasOnline && !isOnline) co_return loading->Close(false);
+    wasOnline = isOnline;
+    co_await Delay(PatienceMs);
+  }
+}
+
 SharedTask<> PlayerProfileAccountSection::AwaitProgressAsync(Self self, Popup loading) {
+  sdk::Forget(CloseWithoutNetwork(loading));
   const bool isThere = co_await SaysYes(loading);
   if (!self) co_return;
   self->SetLinking(std::nullopt);

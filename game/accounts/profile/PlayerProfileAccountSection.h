@@ -49,6 +49,7 @@ class PlayerProfileAccountSection : public Component {
   void ShowLinked(Type type);
 
   void SetLinking(std::optional<Type> type);  // whom he waits for; none when that is over
+  void TellOfSilence();
 
   void Press(Type type);
   static base::SharedTask<> LinkAsync(Self self, Type type);
@@ -63,6 +64,7 @@ class PlayerProfileAccountSection : public Component {
   std::optional<Type> linkedType_, linking_;
   std::string appleLabelText_, googleLabelText_, userIdLabelText_;
   int refreshes_ = 0;
+  std::optional<double> silentFrom_;  // when he has waited long enough for a login; none while he does not
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <utility>
 
 #include "engine/audio/Sound.h"
 #include "engine/physics/Body.h"
@@ -33,8 +34,9 @@ void PlayerPowerUpSystem::StartFever() {
 }
 
 void PlayerPowerUpSystem::Fever() {
-  player_.isInFever() = true;
-  if (timedFever_.IsPlaying()) return;
+  const bool burnt = std::exchange(player_.isInFever(), true);
+  if (burnt && timedFever_.IsPlaying()) return;
+  timedFever_.Stop();  // of one that was put out
   const auto end = [this] { player_.isInFever() = false; };
   timedFever_ = CallAfter(player_.m_rigidbody(), Seconds(timedFeverSeconds), end);  // also while the ball is put away
 }

@@ -11,11 +11,21 @@
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/save/CurrencyManager.h"
 #include "game/texts/AbbrevationUtility.h"
+#include "game/tower/ball/PlayerRunFlow.h"
+#include "game/tower/ball/mc.h"
 
 namespace game {
 
+// They are in the wallet as soon as the ball rests, and the win panel shows them.
+static int CoinsOfWin() {
+  const Ref<mc> ball = mc::Instance();
+  return ball ? ball->PlayerRunFlowSystem().CoinsToShow() : 0;
+}
+
 // With what a word of this level has paid: its coins lie in the purse already and reach the wallet with the win.
-int CoinView::Shown(int balance) const { return balance + LetterCollectionController::PendingCoins() - onTheWay_; }
+int CoinView::Shown(int balance) const {
+  return balance + LetterCollectionController::PendingCoins() - onTheWay_ - CoinsOfWin();
+}
 
 void CoinView::OnEnabled() { Write(Shown(CurrencyManager::GetCurrency()), true); }
 void CoinView::UpdateCurrency() { SetCurrency(Shown(CurrencyManager::GetCurrency())); }
@@ -55,6 +65,7 @@ void CoinView::SetDisplayedCurrency(int value, bool scaleFeedback) {
 }
 
 void CoinView::OnCurrencyChanged(int value) {
+  if (CoinsOfWin() > 0) return SetDisplayedText(Shown(value));
   Write(Shown(value), true);
   if (Config<CurrencyConfig>().CoinsEnabled) AppearAtOnce();
 }
@@ -70,8 +81,9 @@ void CoinView::AppearAtOnce() {
 
 void CoinView::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == GamePhase::GAME) return Hide();
-  // A word that was finished in a lost level pays nothing.
-  if (phase == GamePhase::MAIN_MENU) SetDisplayedText(Shown(CurrencyManager::GetCurrency()));
+  // The coins of the win have come; those of a word that was finished in a lost level never do.
+  if (phase == GamePhase::SUCCESS || phase == GamePhase::MAIN_MENU)
+    SetDisplayedText(Shown(CurrencyManager::GetCurrency()));
   const LevelStartUIConfig& start = Config<LevelStartUIConfig>();
   const bool hasCoins = Config<CurrencyConfig>().CoinsEnabled;
   if (!start.enabled) {

@@ -13,6 +13,7 @@
 
 namespace {
 constexpr const char* getAccount = "nakama.api.AccountService/GetAccount";
+constexpr const char* synchronize = "nakama.api.SyncedStorage/SyncedStorageSynchronize";
 const server::StatusCode unavailable = server::StatusCode::Unavailable;
 
 // A game of its own, which answers what was not as it must be.
@@ -211,11 +212,49 @@ TEST(Accounts, AProgressOnItsWayHoldsUpNoRun) {
   });
 }
 
+// He has chosen it, and goes into a tunnel.
+TEST(Accounts, AProgressThatCannotComeHoldsUpNobody) {
+  Play("tunnel", [] {
+    Phone phone;
+    const std::string there = phone.accounts.SignIn("his other phone").UserId;
+    phone.accounts.LinkGoogle(there, game::SimulatedGoogleSignIn::People()[0].googleId);
+    phone.PutIntoCloud(there, 30, 4000);
+    MUST(phone.Reach("WHICH PROGRESS?", {"Google", "Profile"}));
+    phone.server->Next(synchronize, Fault::Refuse(unavailable), 1000);
+    MUST(phone.Reach("Loading your progress...", {"Use the account"}));
+    phone.game.SetOnline(false);
+    MUST(phone.Until([] { return !Phone::Sees("Loading your progress..."); }, 15));
+    phone.game.SetOnline(true);
+    MUST(phone.Reach(Phone::Safe, {"Google"}));  // he tries again, and is not asked again
+    phone.server->CalmDown();
+    MUST(phone.Until([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, 60));
+    return std::string();
+  });
+}
+
+TEST(Accounts, AProgressThatComesLateInterruptsNoPurchase) {
+  Play("shop", [] {
+    Phone phone;
+    phone.accounts.BelongToOnePlayer("player", "his Google account");
+    phone.PutIntoCloud("player", 30, 4000);
+    phone.server->Next(synchronize, Fault::Refuse(unavailable), 1000);
+    MUST(phone.Reach("RANDOM BALL", {"SKINS"}));
+    phone.server->CalmDown();
+    phone.Until([] { return false; }, 60);
+    MUST(Phone::Sees("RANDOM BALL"));
+    MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Back"}, 20));
+    return std::string();
+  });
+}
+
 TEST(Accounts, ALoginWhoseAnswerIsLostLeavesNoDeadButtons) {
   Play("lost", [] {
     Phone phone;
     MUST(phone.Reach(Phone::Invitation, {"Profile"}));
     phone.server->Next("nakama.api.AccountService/LinkGoogle", Fault::Slow(3600));
+    phone.game.RunFrames(1);
+    MUST(app::TapOneOf(phone.game, {"Google"}));
+    MUST(phone.Until([] { return Phone::Sees("NO CONNECTION"); }, 15));
     MUST(phone.Reach("SIGN OUT?", {"Google", "Profile"}));
     return std::string();
   });

@@ -604,9 +604,13 @@ TEST_F(RulesTest, AFeverEndsAlsoWhenTheBallIsPutAwayMeanwhile) {
   EXPECT_FALSE(Ball().isInFever);
 }
 
-TEST_F(RulesTest, AFeverLastsAsLongWhenTheBallWasSetOnFireBefore) {
+TEST_F(RulesTest, AFeverLastsAsLongWhateverWasBefore) {
   Build(0, "##F");
   Ball().isInFever = true;
+  Ball().Fever();
+  Run(3);
+  EXPECT_TRUE(Ball().isInFever);
+  Ball().isInFever = false;
   Ball().Fever();
   Run(4.8);
   EXPECT_TRUE(Ball().isInFever);

@@ -7,16 +7,19 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "game/config/Config.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/config/LookConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/SoundConfigs.h"
 #include "game/config/TowerConfigs.h"
+#include "game/save/CurrencyManager.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/ball/PlayerController.h"
 #include "game/tower/colorSchemen.h"
+#include "game/ui/hud/CoinView.h"
 #include "game/ui/hud/PreStartScreen.h"
 #include "game/ui/hud/UI.h"
 
@@ -122,6 +125,18 @@ TEST_F(TunedTest, MultipliersComeFromALevelOn) {
     EXPECT_EQ(Base::HasMultipliers(), has);
   }
   Base::SetCurrentLevel(0);
+}
+
+TEST_F(TunedTest, TheCoinsOfAWinAreSeenOnTheWinPanelFirst) {
+  Run(0.1);
+  GameManager::Instance()->OnPlayClicked();
+  Run(0.5);
+  const int before = CurrencyManager::GetCurrency();
+  PutBallAt({0, Base::Instance()->finishCoordY + 6, -9});
+  RunUntil(2, [before] { return CurrencyManager::GetCurrency() > before; });
+  EXPECT_EQ(Phase(), GamePhase::GAME);
+  EXPECT_FALSE(CoinView::Instance()->isVisible());
+  EXPECT_EQ(CoinView::Instance()->currencyText->Text(), std::to_string(before));
 }
 
 TEST_F(TunedTest, MultipliersThatAreSwitchedOnDuringALevelDoNotKeepItFromEnding) {

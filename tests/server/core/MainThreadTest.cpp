@@ -87,10 +87,12 @@ TEST_F(ComingBack, ThePlayersFactsAreReadThereOnceItIsKnown) {
     return facts.Result().CustomParams.at("thread");
   };
   EXPECT_EQ(ask(), "another");
-  QdParamsFactory::SetMainThreadContext();
+  QdParamsFactory::SetMainThreadContext(MainThread::Current());
   EXPECT_EQ(ask(), "main");
   EXPECT_TRUE(QdParamsFactory::GetMTParamsAsync("7").HasSucceeded()) << "at once";
-  QdParamsFactory::SetMainThreadContext(false);
+  MainThread::Abandon();
+  QdParamsFactory::SetMainThreadContext(MainThread::Current());
+  EXPECT_TRUE(QdParamsFactory::GetMTParamsAsync("7").HasSucceeded()) << "there is none to wait for";
   sdk::MtParamsBridge::Close();
 }
 

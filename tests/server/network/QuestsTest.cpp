@@ -34,19 +34,17 @@ struct Attribution : sdk::AttributionProvider {  // else each list of features w
 // The main thread, which is not the test's own.
 class GameThread {
  public:
-  GameThread() {
-    QdParamsFactory::SetMainThreadContext(true);
-    adopted_.Task().WaitHere(patience);
-  }
+  GameThread() { adopted_.Task().WaitHere(patience); }
   ~GameThread() {
     isOver_ = true;
     thread_.join();
-    QdParamsFactory::SetMainThreadContext(false);
+    QdParamsFactory::SetMainThreadContext(nullptr);
   }
 
  private:
   void Run() {
     base::MainThread::Adopt();
+    QdParamsFactory::SetMainThreadContext(base::MainThread::Current());
     adopted_.TrySucceed();
     while (!isOver_) {
       base::MainThread::RunPosted();

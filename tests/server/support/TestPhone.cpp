@@ -14,7 +14,7 @@ using namespace server;
 
 TestPhone::TestPhone() : TestInstallation(std::make_shared<GrpcChannelFactory>()) {
   base::MainThread::Adopt();
-  QdParamsFactory::SetMainThreadContext();
+  QdParamsFactory::SetMainThreadContext(base::MainThread::Current());
   settings->authRetryBaseDelayMs = 2;
   settings->authRetryMaxDelayMs = 10;
   settings->initTimeoutMs = 20000;
@@ -31,7 +31,7 @@ TestPhone::~TestPhone() {
     if (!base::MainThread::RunPosted()) std::this_thread::sleep_for(std::chrono::microseconds(200));
   }
   EXPECT_TRUE(hasEnded());
-  QdParamsFactory::SetMainThreadContext(false);
+  QdParamsFactory::SetMainThreadContext(nullptr);
   base::MainThread::Abandon();
 }
 
