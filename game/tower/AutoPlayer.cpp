@@ -58,9 +58,9 @@ void AutoPlayer::OnFrame() {
   const std::optional<int> aim = Autoplay::loses ? StepsToGround(true) : isCareful ? StepsToPickUp() : std::nullopt;
   const int way = aim ? *aim : StepsToGap();
   if (!drag || way == 0 || (isCareful && !Autoplay::loses && WouldLandOnDanger(way > 0 ? 1 : -1))) return;
-  // In a long frame it would turn past a narrow gap.
-  const float farthest = std::max(static_cast<float>(std::abs(way)) * stepAngle, autoRotSpeed / 60);
-  const float degrees = std::min(autoRotSpeed * Clock::FrameTime(), farthest);
+  const float toGap = static_cast<float>(std::abs(way)) * stepAngle;
+  float degrees = autoRotSpeed * Clock::FrameTime();
+  if (isCareful) degrees = std::min(degrees, std::max(toGap, autoRotSpeed / 60));
   drag->Rotate(way > 0 ? degrees : -degrees);
 }
 

@@ -16,7 +16,8 @@ class AutoPlayer : public KnownFromStart<AutoPlayer> {
   float raycastDistance = 11;  // what lies lower has time until the ball is past its ring
   float autoRotSpeed = 720;    // degrees a second
   float castRadius = 0.5f;
-  // Fetches letters and keys first, does not land beside danger, and waits while a popup covers the tower.
+  // Fetches letters and keys first, does not land beside danger nor turn past a narrow gap in a long frame, and waits
+  // while a popup covers the tower.
   bool isCareful = false;
 
   void ToggleAutoPlay();
