@@ -12,6 +12,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "game/config/BallConfigs.h"
+#include "game/flow/SceneLoader.h"
 #include "game/meta/rewards/collections/PickupMissedTrigger.h"
 #include "game/tower/Base.h"
 #include "game/tower/Tags.h"
@@ -50,8 +51,14 @@ static bool IsCovered() {
   return popups && popups->IsBlocking();
 }
 
+// The level that is kept for the next run hears the keyboard, too, and would take the bar from the home screen.
+static bool IsAtHome() {
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  return scenes && !scenes->IsInLevel();
+}
+
 void AutoPlayer::OnFrame() {
-  if (Input::WasKeyPressed('p')) ToggleAutoPlay();
+  if (Input::WasKeyPressed('p') && !IsAtHome()) ToggleAutoPlay();
   if (!autoPlayActive && !Autoplay::isOn) return;
   if (isCareful && (IsCovered() || IsInNarrowGap())) return;
   const Ref<PlayerController> drag = PlayerController::Instance();

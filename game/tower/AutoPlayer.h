@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Plays the tower by itself: turns the view until the ball is over the nearest gap. For tests, debug screens and the
-// key P.
+// Plays the tower by itself: turns the view until the ball is over the nearest gap. For tests, debug screens and, in a
+// level, the key P.
 class AutoPlayer : public KnownFromStart<AutoPlayer> {
  public:
   bool autoPlayActive = false;
