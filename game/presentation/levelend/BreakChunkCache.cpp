@@ -144,9 +144,7 @@ class Cutter {
   }
 
  private:
-  const CutVertex& VertexAt(std::size_t index) const {
-    return vertices_[static_cast<std::size_t>(indices_[index])];
-  }
+  const CutVertex& VertexAt(std::size_t index) const { return vertices_[static_cast<std::size_t>(indices_[index])]; }
 
   // The first one when there are several.
   const CutVertex& VertexNear(Vec2 corner) const {
