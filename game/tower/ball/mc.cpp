@@ -200,7 +200,7 @@ struct mc::Snapshot {
   Vec3 position, scale;
   Rotation rotation;
   bool active = true, immortal = false, bossLevel = false;
-  bool kinematic = false, detectsCollisions = true, usesGravity = true;
+  bool kinematic = false, detectsCollisions = true, usesGravity = true, movesSideways = false;
   int scoreInRow = 1;
   float startDrag = 0, finalDrag = 0, damping = 0, spinDamping = 0;
   std::vector<std::pair<Ref<Collider>, bool>> colliders;
@@ -306,6 +306,7 @@ void mc::TakeSnapshot() {
                .kinematic = body.IsKinematic(),
                .detectsCollisions = body.DetectsCollisions(),
                .usesGravity = body.UsesGravity(),
+               .movesSideways = body.MovesSideways(),
                .scoreInRow = scoreInRow,
                .startDrag = startDrag,
                .finalDrag = finalDrag,
@@ -545,6 +546,7 @@ void mc::RestoreSnapshot() {
   StartPosition = initial_->position;
   Body& body = m_rigidbody();
   body.SetUsesGravity(initial_->usesGravity);
+  body.SetMovesSideways(initial_->movesSideways);
   body.SetDamping(initial_->damping);
   body.SetAngularDamping(initial_->spinDamping);
   for (const auto& [collider, enabled] : initial_->colliders) {

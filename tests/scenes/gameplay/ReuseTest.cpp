@@ -230,6 +230,16 @@ TEST_F(LevelTest, WhatTheBallWantedToDoLaterEndsWithItsLevel) {
   EXPECT_EQ(calls, 0);
 }
 
+TEST_F(LevelTest, ABallThatWasSetFreeFallsStraightInTheNextLevel) {
+  Ball().m_rigidbody().SetMovesSideways(true);
+  Ball().ResetForNewLevel();
+  Ball().ResumeAfterLevelTransition();
+  Ball().m_rigidbody().SetVelocity({5, -1, 0});
+  const float before = Ball().Place().Position().x;
+  Run(0.1);
+  EXPECT_EQ(Ball().Place().Position().x, before);
+}
+
 TEST_F(LevelTest, AnotherDampingEndsWithItsTuning) {
   const auto atTheTopOfTheNextLevel = [] {
     Ball().ResetForNewLevel();
