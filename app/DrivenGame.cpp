@@ -15,6 +15,7 @@
 #include "base/Random.h"
 #include "base/Task.h"
 #include "engine/Loop.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Gallery.h"
 #include "engine/platform/SoundDevice.h"
@@ -186,6 +187,22 @@ void DrivenGame::Leave(double seconds) {
   World::Pause(false);
   World::Focus(true);
   Pass(frameTime, Loop::RunFrame);
+}
+
+void DrivenGame::Idle(double seconds) {
+  constexpr double longWait = 1;
+  const double end = frames_ + FramesIn(seconds);
+  while (frames_ < end) {
+    if (rest_.AfterFrame() != Rest::Kind::Still) {
+      RunFrame();
+      continue;
+    }
+    Pass(longWait, [](double standingStill) {
+      constexpr double instant = 1e-5;
+      Clock::StandStill(standingStill);
+      Loop::RunFrame(instant);
+    });
+  }
 }
 
 void DrivenGame::RunFrames(double seconds, const std::function<bool()>& isDone) {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/Finger.h"
+#include "app/Rest.h"
 #include "app/SoundRecorder.h"
 #include "base/Random.h"
 #include "base/Time.h"
@@ -33,6 +34,7 @@ class DrivenGame {
   static int FramesIn(double seconds);       // of sixty a second
   double Frames() const { return frames_; }  // of these, how many have gone by; a longer one counts as several
   void Leave(double seconds);                // the game waits in the background
+  void Idle(double seconds);                 // it rests meanwhile as in a player's hands
   void Film(const std::string& folder, double seconds);  // a picture every so many seconds from now on; 0 ends it
   void Draw();  // gives it a picture, from now on: most runs need none, and save its second
   void End();   // as when the player leaves
@@ -59,6 +61,7 @@ class DrivenGame {
   double nextFrame_ = 1;  // how long it will take
   double shortestFrame_ = 1, longestFrame_ = 1;
   base::Random lengths_{1};
+  Rest rest_;
   std::string film_;  // its folder
   int filmStep_ = 0;  // in frames
 };

@@ -23,6 +23,7 @@ namespace app {
 //     frames MS       from now on a frame takes so many milliseconds, as on a slower phone; also before the first frame
 //     frames 8 50     each takes as long as chance will have it, between these two, and now and then one 300
 //     wait S          S seconds of the game
+//     idle S          the same, and the game rests meanwhile as it does when nobody touches it: see app/Rest.h
 //     until WHAT S    until WHAT holds; fails after S seconds
 //     expect WHAT     fails unless WHAT holds now
 //       WHAT is `scene NAME`, `ui "NAME"` (visible and not covered), `pref KEY VALUE` or `state KEY VALUE`, where a

@@ -12,10 +12,10 @@
 #include <utility>
 
 #include "app/Driver.h"
+#include "app/Rest.h"
 #include "base/MainThread.h"
 #include "base/Random.h"
 #include "engine/Loop.h"
-#include "engine/input/Pointer.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/Vibration.h"
@@ -50,20 +50,6 @@ static void WaitForNextFrame() {
   if (due > now + slack) std::this_thread::sleep_until(due - slack / 2);
 }
 
-// While nobody touches a screen on which nothing happens, a third as many pictures; after a while the last one stands
-// still, and only what counts seconds goes on. A touch ends the wait. True when time stood still, too.
-static bool RestWhileCalm() {
-  constexpr double calmAfter = 3, stillAfter = 20, wait = 2.0 / 60, longWait = 1;
-  static double touched = 0;
-  if (Pointer::IsHeld() || Pointer::WasReleased()) touched = Clock::RealTime();
-  const double calm = std::min(Graphics::CalmFor(), Clock::RealTime() - touched);
-  if (calm > calmAfter) {
-    Clock::Rest();
-    Window::WaitForEvents(calm > stillAfter ? longWait : wait);
-  }
-  return calm > stillAfter;
-}
-
 // The last save still reaches the server; then the program sleeps.
 static void WaitWhileHidden() {
   constexpr double step = 0.05;
@@ -81,6 +67,14 @@ static double SecondsSinceLastFrame() {
   return std::chrono::duration<double>(now - std::exchange(lastFrame, now)).count();
 }
 static void RunFrame() { Loop::RunFrame(SecondsSinceLastFrame()); }
+
+// Whatever the player does ends the wait.
+static void WaitWhileCalm(Rest::Kind rest) {
+  constexpr double wait = 2.0 / 60, longWait = 1;
+  if (rest == Rest::Kind::None) return;
+  Window::WaitForEvents(rest == Rest::Kind::Still ? longWait : wait);
+  if (rest == Rest::Kind::Still) Clock::StandStill(SecondsSinceLastFrame());
+}
 
 // The first frames run while the driver of the graphics card loads.
 static void Open() {
@@ -103,6 +97,7 @@ static void Play() {
   base::Random::Shared() = base::Random::OfDecoration() =
       base::Random(static_cast<std::int32_t>(std::random_device()()));
   Open();
+  Rest rest;
   while (Window::HandleEvents()) {
     Graphics::SetDrawing(!Scenes::Loaded().empty());
     RunFrame();
@@ -113,7 +108,7 @@ static void Play() {
     }
     if (Graphics::HasNewPicture()) Window::ShowPicture();
     if (!Graphics::IsWorldHidden() || Clock::RealTime() > hurry) WaitForNextFrame();
-    if (RestWhileCalm()) Clock::StandStill(SecondsSinceLastFrame());
+    WaitWhileCalm(rest.AfterFrame());
   }
   Loop::Quit();
   SoundDevice::Close();

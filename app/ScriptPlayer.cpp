@@ -62,6 +62,7 @@ class ScriptPlayer {
 
   void Frames(const Line& line) { game_.SetFrames(line.Number(1), line.Number(line.words.size() - 1)); }
   void Wait(const Line& line) { game_.RunFrames(line.Number(1)); }
+  void Idle(const Line& line) { game_.Idle(line.Number(1)); }
   void Until(const Line& line);
   void Expect(const Line& line);
 
@@ -122,6 +123,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"data", {&ScriptPlayer::Data, 1, 1, Setting}},
       {"frames", {&ScriptPlayer::Frames, 1, 2, Switch}},
       {"wait", {&ScriptPlayer::Wait, 1, 1}},
+      {"idle", {&ScriptPlayer::Idle, 1, 1}},
       {"until", {&ScriptPlayer::Until, 3, 6}},
       {"expect", {&ScriptPlayer::Expect, 2, 5}},
       {"tap", {&ScriptPlayer::Tap, 1, 2}},

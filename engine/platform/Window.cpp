@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdint>
 #include <future>
@@ -44,12 +45,22 @@ void HandleArrows() {
   Input::ReportAxes({axis(SDL_SCANCODE_LEFT, SDL_SCANCODE_RIGHT), axis(SDL_SCANCODE_DOWN, SDL_SCANCODE_UP)});
 }
 
-// Phones have one; its events come from then on.
+SDL_Sensor* gyroscope = nullptr;
+
+// Phones have one. It is asked in each frame: its events would end every rest at once.
 void OpenGyroscope() {
+  SDL_EventState(SDL_SENSORUPDATE, SDL_IGNORE);
   if (SDL_InitSubSystem(SDL_INIT_SENSOR) != 0) return;
-  for (int i = 0; i < SDL_NumSensors(); ++i) {
-    if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_GYRO && SDL_SensorOpen(i)) return;
+  for (int i = 0; i < SDL_NumSensors() && !gyroscope; ++i) {
+    if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_GYRO) gyroscope = SDL_SensorOpen(i);
   }
+}
+
+void AskGyroscope() {
+  if (!gyroscope) return;
+  std::array<float, 3> rate{};
+  SDL_SensorUpdate();
+  if (SDL_SensorGetData(gyroscope, rate.data(), rate.size()) == 0) Input::ReportRotationRate({rate[0], rate[1]});
 }
 
 void HandleKey(SDL_Keycode key) {
@@ -230,6 +241,7 @@ bool Window::WaitForEvents(double seconds) {
 }
 
 bool Window::HandleEvents() {
+  AskGyroscope();
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) return false;
@@ -237,7 +249,6 @@ bool Window::HandleEvents() {
     if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
     if (event.type == SDL_KEYDOWN) HandleKey(event.key.keysym.sym);
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) HandleArrows();
-    if (event.type == SDL_SENSORUPDATE) Input::ReportRotationRate({event.sensor.data[0], event.sensor.data[1]});
     if (event.type == SDL_TEXTINPUT) Input::ReportText(event.text.text);
     if (event.type == SDL_FINGERDOWN) fingers.Handle(Input::Touch::Press, event.tfinger);
     if (event.type == SDL_FINGERMOTION) fingers.Handle(Input::Touch::Move, event.tfinger);

@@ -52,24 +52,24 @@ Target::Target(int width, int height) : width_(width), height_(height) {
 
 Target::Target(int width, int height, int samples) : Target(width, height) {
   const bool smooth = samples > 1;
-  const SmoothTiles tiles = smooth ? FindSmoothTiles() : SmoothTiles();
   if (smooth) {
     glGenFramebuffers(1, &smoothFrame_);
     glBindFramebuffer(GL_FRAMEBUFFER, smoothFrame_);
   }
-  const auto add = [&](GLuint& buffer, GLenum format, GLenum place) {
+  const auto add = [&](GLuint& buffer, GLenum format, GLenum place, const auto& store) {
+    glDeleteRenderbuffers(1, &buffer);
     glGenRenderbuffers(1, &buffer);
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    const auto store = tiles.store ? tiles.store : glRenderbufferStorageMultisample;
     store(GL_RENDERBUFFER, smooth ? samples : 0, format, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
   };
-  if (tiles.attach) {
+  if (const SmoothTiles tiles = smooth ? FindSmoothTiles() : SmoothTiles(); tiles.attach) {
     tiles.attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, 0, samples);
-  } else if (smooth) {
-    add(color_, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    add(depth_, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, tiles.store);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return;
   }
-  add(depth_, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+  if (smooth) add(color_, GL_RGBA8, GL_COLOR_ATTACHMENT0, glRenderbufferStorageMultisample);
+  add(depth_, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, glRenderbufferStorageMultisample);
   Check(width, height);
 }
 

@@ -7,6 +7,7 @@ namespace {
 struct State {
   std::vector<std::unique_ptr<PlayingTween>> all;  // in the order of their start; empty where one has ended
   int depth = 0;                                   // of loops over `all`
+  int begun = 0;
 };
 State& Now() {
   static State& state = *new State;
@@ -40,11 +41,15 @@ void Tweens::Run() {
   ForEach([](PlayingTween& tween) { tween.RunFrame(); });
 }
 
+int Tweens::Begun() { return Now().begun; }
+
 Playback Tween::Play(base::Ref<base::Referable> owner) const {
   if (!owner) return {};
   auto playing = std::make_unique<PlayingTween>(*this, owner);
   const Playback handle = playing->Handle();
-  if (handle.IsPlaying()) Now().all.push_back(std::move(playing));
+  if (!handle.IsPlaying()) return handle;
+  Now().all.push_back(std::move(playing));
+  ++Now().begun;
   return handle;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Mask.h"
+#include "engine/ui/Picture.h"
 
 namespace engine {
 using base::Vec2;
@@ -56,7 +57,7 @@ void Layouter::Update() {
   poses_.clear();
   placed_.clear();
   for (const Item& item : items_) Place(item);
-  const float seconds = std::max(Clock::RealFrameTime(), 1.0f / 60);
+  const float seconds = std::max(static_cast<float>(Clock::ForegroundTime() - askedAt_), 1.0f / 60);
   const auto isNear = [seconds](const Pose& now, const Pose& before) { return now.IsNear(before, seconds); };
   calm_ = calm_ && std::ranges::equal(poses_, formerPoses_, isNear);
 }
@@ -70,6 +71,9 @@ bool Layouter::Pose::IsNear(const Pose& before, float seconds) const {
 }
 
 bool Layouter::WasCalm() {
+  constexpr double longest = 0.5;  // between two frames: a countdown is painted once a second, a bar that fills in each
+  const double now = Clock::ForegroundTime();
+  if (now - std::exchange(askedAt_, now) > longest) formerPainted_.clear();
   const auto isBusy = [this](int element) {
     return std::ranges::find(formerPainted_, element) != formerPainted_.end();
   };
@@ -176,6 +180,12 @@ void Layouter::LayOut(Spot& spot) {
   for (Element* element : spot.area->elements_) Guard(*element, [&] { element->Arranges(inside.size); });
 }
 
+// Texts glow, and a ball that turns is one picture after the other. A part of a picture is a bar.
+static bool MayPaintForEver(const Element& element) {
+  const auto* const picture = dynamic_cast<const Picture*>(&element);
+  return dynamic_cast<const Label*>(&element) || (picture && picture->Fill() == 1);
+}
+
 void Layouter::Place(const Item& item) {
   Element& element = *item.element;
   const Inside& around = Around(item);
@@ -183,7 +193,7 @@ void Layouter::Place(const Item& item) {
   if (!element.isPainted_ || element.paintedSize_ != around.size) {
     element.isPainted_ = true;
     element.paintedSize_ = around.size;
-    if (!dynamic_cast<const Label*>(&element)) painted_.push_back(element.number_);  // texts may also glow for ever
+    if (!MayPaintForEver(element)) painted_.push_back(element.number_);
     Guard(element, [&] { element.Paint(shapes_.Begin(element.number_), around.size); });
   }
   placed_.push_back({element.number_, around.plane, around.alpha, around.maskFrom, around.maskTo});

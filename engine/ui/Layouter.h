@@ -81,6 +81,7 @@ class Layouter {
   std::vector<Pose> poses_, formerPoses_;     // of what is placed
   std::vector<int> painted_, formerPainted_;  // elements in this frame and the one before
   bool calm_ = true;
+  double askedAt_ = 0;  // whether it was
   std::vector<base::Ref<Canvas>> canvases_;
   std::vector<base::Ref<Element>> homeless_;
   base::Vec2 screen_;

@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "engine/Loop.h"
+#include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
@@ -48,6 +49,19 @@ TEST_F(Page, RestsWhileThingsOnlySway) {
   EXPECT_GT(SecondsOfRest([&](int i) { sign.Place().SetScale(0.1f * static_cast<float>(i % 10)); }), 1.5) << "sparkles";
   EXPECT_GT(SecondsOfRest([&](int) { rays.Place().Turn(base::Vec3::Forward, 0.1f); }), 1.5) << "slow rays";
   EXPECT_GT(SecondsOfRest([&](int i) { text.SetText(std::to_string(i)); }), 1.5) << "a clock";
+  EXPECT_GT(SecondsOfRest([&](int i) { sign.SetSprite(i % 2 == 0 ? "icons/coin" : "icons/star"); }), 1.5) << "a ball";
+}
+
+TEST_F(Page, StandsStillUnderACountdown) {
+  const double before = SecondsOfRest([](int) {});
+  for (int second = 0; second < 5; ++second) {
+    Clock::StandStill(1);
+    ground.Repaint();
+    sign.Area().SetPosition({static_cast<float>(10 * (second % 2)), 300});  // beside a text that is wider now
+    Graphics::LightRun({});
+    Loop::RunFrame(1e-5);
+  }
+  EXPECT_GE(Graphics::CalmFor(), before);
 }
 
 TEST_F(Page, GoesOnWhileSomethingHappens) {
