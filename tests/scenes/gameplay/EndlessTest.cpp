@@ -51,6 +51,10 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
   EXPECT_GT(endless.level, 3);
   EXPECT_TRUE(hasChanged);
   EXPECT_EQ(Phase(), GamePhase::GAME);
+  trunk.Object().SetActive(false);
+  trunk.Object().SetActive(true);
+  Run(0.5);
+  EXPECT_LT(trunk.tubes.back()->Position().y, Height()) << "it comes back to the ball";
 
   endless.PrepareForNewLevel();
   EXPECT_FALSE(EndlessGenerator::IsActive());
