@@ -60,7 +60,8 @@ void EndlessGenerator::PrepareForNewLevel() {
 void EndlessGenerator::Run() {
   const Ref<Base> tower = Base::Instance();
   const bool hasLevels = settings && !settings->GetLevelsScriptableObject(0).empty();
-  if (!hasLevels || !tower) return LogError("The endless tower cannot start: it has no {}.", tower ? "levels" : "trunk");
+  if (!hasLevels || !tower)
+    return LogError("The endless tower cannot start: it has no {}.", tower ? "levels" : "trunk");
   PrepareForNewLevel();
   if (const Ref<mc> ball = mc::Instance()) ball->scoreInRow = 0;
   tower->ClearLevel();
