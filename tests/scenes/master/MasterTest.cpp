@@ -81,6 +81,13 @@ TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
   EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 1);
 }
 
+TEST_F(MasterTest, OnlyARoundHoldsUpTheWayToTheIsland) {
+  Send("CORE", "MODE", "somewhere");
+  Send("CORE", "MODE", "build");
+  Run(0.5);
+  EXPECT_EQ(View(), GameCamera::BaseX);
+}
+
 TEST_F(MasterTest, ARoundIsSeenAndPaidOnceWhereverItBegins) {
   for (const char* mode : {"shop", "build"}) {
     Send("CORE", "MODE", mode);
