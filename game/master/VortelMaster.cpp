@@ -123,7 +123,8 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   if (isResumed && !userId_.empty()) return ResumeFromRevenge(time);
   const std::string mode = isResumed ? "ingame" : key;
   if (mode == currentSubMenu) return mode == "lobby" ? Play() : void();
-  const bool isInRound = currentSubMenu.starts_with("ingame") || currentSubMenu == "attack" || currentSubMenu == "steal";
+  const bool isInRound =
+      currentSubMenu.starts_with("ingame") || currentSubMenu == "attack" || currentSubMenu == "steal";
   if (key == "build" && (isInRound || !userId_.empty())) return void(isIslandWanted_ = true);
   if (currentSubMenu == "lobby") StayInLobby();
   currentSubMenu = mode;
