@@ -4,6 +4,7 @@
 
 #include "../kits/KitTest.h"
 #include "AdNetwork.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
@@ -30,6 +31,7 @@
 #include "game/levels/LevelScriptableObject.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/tower/AutoPlayer.h"
 #include "game/ui/popups/PopupManager.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
@@ -347,6 +349,18 @@ TEST_F(SceneFlow, WhoLeavesALevelAtOnceSeesNoVideoForIt) {
   }
   VisualTransitionController::FadeOut.Remove(hearing);
   sdk::MorvikAds::Close();
+}
+
+TEST_F(SceneFlow, TheKeyOfTheAutoplayerDoesNothingAtHome) {
+  Open();
+  const AutoPlayer& player = AddObject("Player").Add<AutoPlayer>();
+  for (const bool isInLevel : {false, true}) {
+    if (isInLevel) Flow().OnPlayClicked();
+    Run(1);
+    Input::ReportKey('p');
+    Run(0.02);
+    EXPECT_EQ(player.autoPlayActive, isInLevel);
+  }
 }
 
 TEST_F(SceneFlow, AWayThatWasGivenUpDoesNothingMore) {
