@@ -367,7 +367,7 @@ void VortelMaster::CheckStartPopups() {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const bool isNew = isNewSymbolEventStarting_ || !event.IsNewEventPresented;
   if (!isNew || !event.IsUnlocked || !Config<VortelMasterConfig>().IsSymbolEventEnabled) {
-    return raidController->CheckRaid();
+    return raidController->CheckRaid(timeline != nullptr);
   }
   event.IsNewEventPresented = true;
   event.SaveData(false);
