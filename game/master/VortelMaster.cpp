@@ -366,15 +366,14 @@ void VortelMaster::CheckStartPopups() {
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const bool isNew = isNewSymbolEventStarting_ || !event.IsNewEventPresented;
-  if (!isNew || !event.IsUnlocked || !Config<VortelMasterConfig>().IsSymbolEventEnabled) {
-    return raidController->CheckRaid();
-  }
+  const auto checkRaid = [raids = raidController] { raids->CheckRaid(First<PanelTimelineController>() != nullptr); };
+  if (!isNew || !event.IsUnlocked || !Config<VortelMasterConfig>().IsSymbolEventEnabled) return checkRaid();
   event.IsNewEventPresented = true;
   event.SaveData(false);
   Send("UI", "OPEN", "PanelCollectionEventSagaPopup");
   isNewSymbolEventStarting_ = false;
   if (const auto popup = First<PanelCollectionEventSagaPopupController>()) {
-    popup->AddOnCloseOneTimeCallback([raids = raidController] { raids->CheckRaid(); });
+    popup->AddOnCloseOneTimeCallback(checkRaid);
   }
 }
 
