@@ -18,11 +18,12 @@
 namespace scenes {
 using namespace game;
 
-void AddRaceOnMap(GameObject& manager, Rect& screen, SagaMapView& view) {
-  RaceModeSagaMapManager& race = manager.Add<RaceModeSagaMapManager>();
+void AddRaceOnMap(GameObject& managers, Rect& screen, SagaMapView& view) {
+  GameObject& object = managers.AddChild("Race");  // sleeps without races
+  RaceModeSagaMapManager& race = object.Add<RaceModeSagaMapManager>();
   race.sagaMapView = view;
   race.progressUI = AddRaceBarOnHome(screen, 1, 232);
-  BindRaceOffer(manager.Add<ScenePopupBindings>(), race);
+  BindRaceOffer(object.Add<ScenePopupBindings>(), race);
 
   Rect& place = screen.AddPanel("Race button", Layout::TopRight({132, 160}, {29, 222}));
   const Label& text =

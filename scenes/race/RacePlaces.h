@@ -12,8 +12,8 @@ class SagaMapView;
 // Where the player meets a race.
 namespace scenes {
 
-// The bar at the left edge of the map, and a button that offers a race. `manager` stays awake without the map.
-void AddRaceOnMap(engine::GameObject& manager, engine::Rect& screen, game::SagaMapView& view);
+// The bar at the left edge of the map, and a button that offers a race. `managers` stay awake without the map.
+void AddRaceOnMap(engine::GameObject& managers, engine::Rect& screen, game::SagaMapView& view);
 
 // The bar in the HUD, the offer before a level, and the results.
 void AddRaceInLevels(engine::Scene& scene, engine::GameObject& hud);

@@ -89,12 +89,12 @@ void TuftCurrencyExplosion::OnFrame() {
     activeStartIndex_ += static_cast<std::size_t>(landed_);  // they land in their order
     if (landed_ > 0) BeginPulse();
     Repaint();
-    while (landed_ > 0) {  // a subscriber may stop it, or begin anew
+    while (landed_ > 0) {  // a subscriber may stop it, begin anew or switch it off
       --landed_;
       ObjectComplete.Raise();
     }
   }
-  if (doScale_) Pulse(seconds);
+  if (doScale_ && IsAwake()) Pulse(seconds);
 }
 
 // One in each frame at most.

@@ -114,6 +114,17 @@ TEST_F(CurrencyBurst, GoesOnWhenItIsShownAgain) {
   }
 }
 
+TEST_F(CurrencyBurst, IsNotCompleteWhileItIsHidden) {
+  onLanding_ = [this] { burst_->Object().SetActive(false); };
+  burst_->Trigger(1, from_, to_);
+  Run(2);
+  EXPECT_EQ(landed_, 1);
+  EXPECT_EQ(completed_, 0);
+  burst_->Object().SetActive(true);
+  Run(0.1);
+  EXPECT_EQ(completed_, 1);
+}
+
 TEST_F(CurrencyBurst, NeedsTwoPlaces) {
   const LogCapture log;
   burst_->Trigger(3, to_);

@@ -16,9 +16,10 @@ int RaceModeSagaMapManager::CurrentLevel() const {
 }
 
 void RaceModeSagaMapManager::OnStart() {
+  if (!Config<KWZRaceModeRemoteConfig>().RaceMode) return Object().SetActive(false);
   RaceHost::OnStart();
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  if (!Config<KWZRaceModeRemoteConfig>().RaceMode || !scenes) return;
+  if (!scenes) return;
   scenes->OnSagaMapActiveChanged.Add(this, [this](bool isShown) {
     if (isShown) ShowRace();
   });

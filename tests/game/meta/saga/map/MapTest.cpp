@@ -8,6 +8,7 @@
 #include "engine/tween/Animator.h"
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
+#include "game/config/RaceConfigs.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinVisual.h"
 #include "game/meta/saga/map/SagaMapTaps.h"
@@ -388,6 +389,15 @@ TEST_F(SmallMap, ARaceIsSeenFromTheFirstMomentAndGoesOnWhenTheMapHasSettled) {
   Flow().sagaMapShowed.Raise();
   Run(1.1);
   EXPECT_EQ(race.race.racers[0].levelTimeRemaining, seconds - 1);
+}
+
+TEST_F(SmallMap, WithoutRacesTheirPlaceOnItIsEmpty) {
+  const ConfigOverride<KWZRaceModeRemoteConfig> off{{.RaceMode = false}};
+  Open(20);
+  GameObject& place = AddObject("Race");
+  place.Add<RaceModeSagaMapManager>();
+  Run(0.1);
+  EXPECT_FALSE(place.IsActive());
 }
 
 // The object below it stands for the newest level by then.
