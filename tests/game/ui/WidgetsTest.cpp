@@ -339,9 +339,8 @@ TEST_F(Widgets, APraiseMovesAsItsAuthorWants) {
   praise.newPanel = Add("Panel").Object().Add<Group>();
   praise.newPanel->Place().SetScale(0.8f);
   AnimatorStates movement;
-  movement.Add(praise.newAnimStay, [&](Animator&) {
-    return Sequence().Pause(0.2f).Call([&] { praise.OnAnimationFinished(); });
-  });
+  movement.Add(praise.newAnimStay,
+               [&](Animator&) { return Sequence().Pause(0.2f).Call([&] { praise.OnAnimationFinished(); }); });
   praise.animator = praise.Object().Add<Animator>();
   praise.animator->SetStates(movement);
   praise.isStayAnim = true;
