@@ -123,9 +123,9 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   if (isResumed && !userId_.empty()) return ResumeFromRevenge(time);
   const std::string mode = isResumed ? "ingame" : key;
   if (mode == currentSubMenu) return mode == "lobby" ? Play() : void();
-  const bool isFree =
-      userId_.empty() && (currentSubMenu.empty() || currentSubMenu == "lobby" || currentSubMenu == "shop");
-  if (key == "build" && !isFree) return void(isIslandWanted_ = true);
+  const bool isInRound =
+      currentSubMenu.starts_with("ingame") || currentSubMenu == "attack" || currentSubMenu == "steal";
+  if (key == "build" && (isInRound || !userId_.empty())) return void(isIslandWanted_ = true);
   if (currentSubMenu == "lobby") StayInLobby();
   currentSubMenu = mode;
   if (isResumed) return ResumeFromRival(time, key == "ingame_resume_steal");
@@ -366,15 +366,14 @@ void VortelMaster::CheckStartPopups() {
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const bool isNew = isNewSymbolEventStarting_ || !event.IsNewEventPresented;
-  if (!isNew || !event.IsUnlocked || !Config<VortelMasterConfig>().IsSymbolEventEnabled) {
-    return raidController->CheckRaid();
-  }
+  const auto checkRaid = [raids = raidController] { raids->CheckRaid(First<PanelTimelineController>() != nullptr); };
+  if (!isNew || !event.IsUnlocked || !Config<VortelMasterConfig>().IsSymbolEventEnabled) return checkRaid();
   event.IsNewEventPresented = true;
   event.SaveData(false);
   Send("UI", "OPEN", "PanelCollectionEventSagaPopup");
   isNewSymbolEventStarting_ = false;
   if (const auto popup = First<PanelCollectionEventSagaPopupController>()) {
-    popup->AddOnCloseOneTimeCallback([raids = raidController] { raids->CheckRaid(); });
+    popup->AddOnCloseOneTimeCallback(checkRaid);
   }
 }
 

@@ -66,7 +66,7 @@ Properties ValidContext(const Properties& context) {
           tag, std::make_exception_ptr(base::ArgumentError(
                    std::string("Context Property value on MorvikAnalytics event must not be an object of type ") + type,
                    known)));
-    } else {
+    } else if (!value.IsNone()) {  // or it would hide another one that has become the same name
       valid[known] = value;
     }
   }

@@ -54,13 +54,12 @@ void PanelTimelineController::OnCreated() {
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &PanelTimelineController::OfferRevenge);
 }
 
-void PanelTimelineController::OnEnabled() {
-  ShowTimeLineEntries();
-  isJustFilled_ = true;
-}
+void PanelTimelineController::OnEnabled() { ShowTimeLineEntries(); }
 // A raid may open the panel that the player is looking at.
 void PanelTimelineController::Init(const std::vector<std::string>&) {
-  if (!std::exchange(isJustFilled_, false)) ShowTimeLineEntries();
+  const PlayerInfo& player = PlayerInfo::Instance();
+  const auto isUnseen = [&](const TimelineRaidData& raid) { return raid.date > player.lastOpenedTimeline; };
+  if (std::ranges::any_of(player.timelineRaidInfo.timeLineRaidData, isUnseen)) ShowTimeLineEntries();
 }
 void PanelTimelineController::OnDisabled() {
   Clear();

@@ -41,7 +41,6 @@ class PanelTimelineController : public GSUIPanelController {
 
   std::vector<Ref<GameObject>> timelineEntries_;
   bool isDuringRv_ = false;
-  bool isJustFilled_ = false;  // by the opening that Init follows
 };
 
 }  // namespace game

@@ -23,7 +23,7 @@ GSEvents& GSEvents::World() {
   return bus;
 }
 
-void GSEvents::TriggerEvent(const std::string& channel, const std::string& action, const std::string& parameter) {
+void GSEvents::TriggerEvent(std::string channel, std::string action, std::string parameter) {
   Sent.Raise(channel, action, parameter);
   const auto fail = [&](const std::string& failure) {
     LogError("{}\nTriggerEvent{}:{}:{}", failure, channel, action, parameter);

@@ -23,9 +23,9 @@ class GSEvents {
   static GSEvents& Tower();  // of the second mode's own scene
   static GSEvents& World();  // of the map, the navigation bar and what lives as long as the game
 
-  void TriggerEvent(const std::string& channel, const std::string& action, const std::string& parameter = "");
-  // A copy: whoever hears it may change the record that was sent.
-  void TriggerEvent(GSEventData data) { TriggerEvent(data.eventType, data.eventAction, data.eventParam); }
+  // Copies: whoever hears a command may change the texts that were sent.
+  void TriggerEvent(std::string channel, std::string action, std::string parameter = "");
+  void TriggerEvent(const GSEventData& data) { TriggerEvent(data.eventType, data.eventAction, data.eventParam); }
   Event<const std::string&, const std::string&, const std::string&> Sent;  // every command, before it acts
   GSUIBinder uiBinder;                                                     // for what no text can carry
 

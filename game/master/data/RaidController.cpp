@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/Random.h"
 #include "base/Text.h"
@@ -32,7 +33,7 @@ static std::vector<int> DamageableBuildings(const PlayerInfo& player) {
 
 void RaidController::Forget() { _isFirstLaunchTriggerTimeline = false; }
 
-void RaidController::CheckRaid() {
+void RaidController::CheckRaid(bool isTimelineOpen) {
   PlayerInfo& player = PlayerInfo::Instance();
   if (player.IsAutoPlayRequested) return;
   const RaidData& raids = RaidData::Current();
@@ -57,13 +58,11 @@ void RaidController::CheckRaid() {
   GSEvents& events = GSEvents::Tower();
   events.TriggerEvent("UI", "SET_DATA_TO", "PanelBase|RAIDED");
   const std::string& notice = steal.empty() ? attack : steal;
-  if (!notice.empty() && _isFirstLaunchTriggerTimeline) {
-    events.TriggerEvent("UI", "SET_DATA_TO", notice);
-  } else if (!notice.empty()) {
-    events.TriggerEvent("UI", "OPEN", "PanelTimeline");
-    events.TriggerEvent("CORE", "PAUSE", "true");
-  }
-  if (!notice.empty()) _isFirstLaunchTriggerTimeline = true;
+  if (notice.empty()) return;
+  const bool isFirst = !std::exchange(_isFirstLaunchTriggerTimeline, true);
+  if (!isFirst && !isTimelineOpen) return events.TriggerEvent("UI", "SET_DATA_TO", notice);
+  events.TriggerEvent("UI", "OPEN", "PanelTimeline");
+  events.TriggerEvent("CORE", "PAUSE", "true");
 }
 
 std::string RaidController::TryAttack(const std::vector<Date>& times) {

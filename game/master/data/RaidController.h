@@ -12,8 +12,8 @@ namespace game {
 class RaidController : public Component {
  public:
   // What has come since the last time is in the player's record when this returns. The first raids of a start open the
-  // timeline, later ones show a notice.
-  void CheckRaid();
+  // timeline, later ones show a notice, which nobody would see behind an open timeline: that one is filled anew.
+  void CheckRaid(bool isTimelineOpen = false);
   void DebugForceNextAttack() { forceNextRaid_ = true; }
   void DebugForceNextSteal() { forceNextSteal_ = true; }
   static void Forget();  // the game starts again

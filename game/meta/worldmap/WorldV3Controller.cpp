@@ -43,10 +43,11 @@ void UpdateHome() {
   if (const auto home = WorldV3HomeController::Instance()) home->UpdateHome();
 }
 
+// Only with gifts: the other screen would offer one video after the other.
 bool IsPaintBucketActive() {
   const WorldV3Config& config = Config<WorldV3Config>();
   const bool isEmpty = RoundToInt(config.paintbucketFillAmount * 100.0) <= 0;
-  if (!Config<PaintBucketInMainMenuConfig>().isEnabled || isEmpty) return false;
+  if (!Config<PaintBucketInMainMenuConfig>().isEnabled || !HasMilestones() || isEmpty) return false;
   const int games = ServiceLocator::GetGameCount(), interval = config.levelEndPaintbucketShowInterval;
   if (games < config.levelEndPaintBucketFirstTimeAppearance) return false;
   return interval == 0 || (games > 0 && games % interval == 0);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/physics/Casts.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/config/LookConfigs.h"
@@ -19,6 +20,8 @@ void PlayerBlobShadow::OnLateFrame() {
   const Hit below = CastRay(Place().Position(), -Vec3::Up, maxDistance);
   const float share = below ? std::clamp(below.distance / maxDistance, 0.0f, 1.0f) : 0;
   projector->SetScale(below ? sizeOverDistance.At(share) * maxSize : maxSize);
+  if (below) projector->SetPosition(below.point);
+  if (const Ref<Renderer> picture = projector->FindBelow<Renderer>()) picture->SetEnabled(static_cast<bool>(below));
 }
 
 }  // namespace game

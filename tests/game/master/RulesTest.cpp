@@ -81,6 +81,10 @@ TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
   second.then = [&] { command.eventParam = "PanelBase"; };  // for the next time
   bus.TriggerEvent(command);
   EXPECT_THAT(heard, ElementsAre("b:OPEN:PanelShop", "a:OPEN:PanelShop"));
+  heard.clear();
+  second.then = [&] { command.eventParam = "PanelSaga"; };
+  bus.TriggerEvent("UI", "OPEN", command.eventParam);
+  EXPECT_THAT(heard, ElementsAre("b:OPEN:PanelBase", "a:OPEN:PanelBase"));
 
   heard.clear();
   second.then = [&] { second.SetEnabled(false); };

@@ -42,12 +42,19 @@ TEST_F(DressingTest, ShadowsFollowTheDistance) {
   AddObject("Floor").Add<MeshCollider>().SetMesh(floor);
   GameObject& ball = AddObject("Ball", {.position = {0, 1.5f, 0}});
   PlayerBlobShadow& shadow = ball.Add<PlayerBlobShadow>();
-  shadow.projector = AddObject("Projector").Place();
+  const Ref<Renderer> picture = AddObject("Projector").Add<Renderer>();
+  shadow.projector = picture->Place();
   Run(0.02);
   EXPECT_NEAR(shadow.projector->Scale().x, 0.5f, 0.001);
+  EXPECT_NEAR(shadow.projector->Position().y, 0, 0.001) << "it lies on the floor";
   ball.Place().SetPosition({0, 9, 0});
   Run(0.02);
   EXPECT_EQ(shadow.projector->Scale().x, 1) << "there is nothing below";
+  EXPECT_FALSE(picture->IsEnabled()) << "it would hang in the air";
+  ball.Place().SetPosition({0, 1, 0});
+  Run(0.02);
+  EXPECT_TRUE(picture->IsEnabled());
+  ball.Place().SetPosition({0, 9, 0});
 
   MainMenuShadow& spot = AddObject("Spot", {.position = {0, -1, 0}}).Add<MainMenuShadow>();
   spot.target = ball.Place();

@@ -10,6 +10,7 @@
 #include "game/master/base/PanelStealController.h"
 #include "game/master/base/PanelTimelineController.h"
 #include "game/master/base/SegmentPanel.h"
+#include "game/master/base/TimelineEntry.h"
 #include "game/master/base/VortelBase.h"
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/OwedRound.h"
@@ -79,6 +80,13 @@ TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
   EXPECT_EQ(player_.energyResource.amount, 49);
   First<BottomBar>()->OnBtnBet();  // too late for this one
   EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 1);
+}
+
+TEST_F(MasterTest, OnlyARoundHoldsUpTheWayToTheIsland) {
+  Send("CORE", "MODE", "somewhere");
+  Send("CORE", "MODE", "build");
+  Run(0.5);
+  EXPECT_EQ(View(), GameCamera::BaseX);
 }
 
 TEST_F(MasterTest, ARoundIsSeenAndPaidOnceWhereverItBegins) {
@@ -358,6 +366,28 @@ TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
   Send("UI", "CLOSE", "PanelTimeline");
   Send("CORE", "PLAY");
   EXPECT_TRUE(rounds->run->IsRunning());
+}
+
+// The notice would run out behind it.
+TEST_F(MasterTest, WhoReadsTheLogSeesNewRaidsThere) {
+  RaidData::Current().AttackChance = 1;
+  player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  ComeBack();
+  Send("CORE", "MODE", "lobby");
+  Run(0.5);
+  const std::size_t first = All<TimelineEntry>().size();
+  ASSERT_GT(first, 0u);
+  Send("UI", "CLOSE", "PanelTimeline");
+  Send("CORE", "MODE", "build");
+  Run(0.5);
+  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
+  Send("UI", "COLLECT_COUNTER", "5");  // he opens the log while he sees what he has won
+  Send("CORE", "MODE", "lobby");
+  Run(0.3);
+  Send("UI", "OPEN", "PanelTimeline");
+  EXPECT_EQ(All<TimelineEntry>().size(), first);
+  Run(3);
+  EXPECT_GT(All<TimelineEntry>().size(), first);
 }
 
 TEST_F(MasterTest, TheBallRestsBehindTheLogOfRaids) {

@@ -54,6 +54,7 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
   KelEvent::Content content{.name = "level_complete",
                             .data = {{"score", 1.5f}, {"none", Value()}, {"ratio", std::nan("")}, {"text", "a\"b\n"}},
                             .context = {{"Level Type", 7},
+                                        {"level_type", Value()},
                                         {"1st", true},
                                         {"won", true},
                                         {"grade", 'A'},

@@ -19,7 +19,7 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
   const std::vector<SkinData*>& Skins();
   void EnsureLoaded() { LoadSkinData(); }
   void LoadSkinData();           // all at once, with their flags; nothing when they are there
-  Routine LoadRoutine();         // over several frames, before the first screen
+  Routine LoadRoutine();         // the same for the start screen, which then draws a frame
   void SetScriptableSkinData();  // reads the flags again, also for badges; call it when the preferences have changed
 
   bool IsUnlocked(int id);

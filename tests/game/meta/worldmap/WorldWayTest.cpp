@@ -160,6 +160,7 @@ TEST_F(WorldWay, WithoutGiftsThreeLevelsFillAnIslandBeforeTheFirstCountry) {
   EXPECT_FALSE(opened_);
   Win();
   EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.19f);
+  EXPECT_FALSE(screen_->PaintbucketEnabled) << "it would be offered again after each video";
 }
 
 TEST_F(WorldWay, TheCountryFillsInTheColourThatItsSceneHasChosen) {
@@ -518,6 +519,7 @@ TEST_F(WorldWay, AVideoPaintsACountryThatIsNotFull) {
   sdk::MorvikAds::Initialize(std::move(network), true);
   Scenes::Active().AddObject("Adverts").Add<VortelAdsManager>();
   bridge_->SetMainViewProgress(100);
+  EXPECT_TRUE(screen_->PaintbucketEnabled);
   for (const auto& [isWatched, after] : {std::pair{false, 0.19f}, {true, 0.34f}}) {
     screen_->PaintBucketRvClick.Raise();
     const auto close = videos.back();

@@ -239,7 +239,8 @@ TEST_F(PanelsTest, ARevengeIsOfferedWithAVideoOrWaitsForOne) {
     Send("UI", "OPEN", "PanelTimeline");
     const Ref<PanelTimelineController> panel = First<PanelTimelineController>();
     panel->waitsForVideo = waits;
-    panel->Init({});
+    Send("UI", "CLOSE", "PanelTimeline");
+    Send("UI", "OPEN", "PanelTimeline");
     Run(0.1);
     const Ref<Button> revenge = First<TimelineEntry>()->revengeButton;
     EXPECT_EQ(revenge->Object().IsActive(), waits);
