@@ -25,15 +25,12 @@ void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, Comb
   Get<Rect>()->SetPosition(position);
 
   pop_.Stop();
-  if (newPanel) {
-    newPanel->Place().SetLocalPosition({});
-    newPanel->Place().SetScale(1);
-    newPanel->Object().SetActive(true);
-    newPanel->SetAlpha(1);
-  }
+  if (newPanel) newPanel->Object().SetActive(true);
   if (animator) return animator->Play(isStayAnim ? newAnimStay : newAnim);
   if (!newPanel) return OnAnimationFinished();  // nothing is seen
+  newPanel->SetAlpha(1);
   Transform& panel = newPanel->Place();
+  panel.SetLocalPosition({});
   panel.SetScale(0.3f);
   Sequence steps;
   steps.Then(panel.ScaleTo(1, popSeconds).Ease(Ease::OutBack, 2)).Pause(holdSeconds);

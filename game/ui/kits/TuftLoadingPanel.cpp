@@ -76,8 +76,9 @@ void TuftLoadingPanel::FadeOut() {
   FadeOutStart.Raise(*this);
 }
 
-Routine TuftLoadingPanel::FadeAsync(bool in) {
-  const Ref<TuftLoadingPanel> self = this;  // whoever runs it may outlast the panel
+// Whoever runs it may outlast the panel, or begin when that has gone.
+Routine TuftLoadingPanel::FadeAsync(Ref<TuftLoadingPanel> self, bool in) {
+  if (!self) co_return;
   EndFade();
   const Turn::Moment mine = asyncFade_.Now();
   (in ? FadeInStart : FadeOutStart).Raise(*this);

@@ -25,8 +25,8 @@ class TuftLoadingPanel : public Component {
   void TurnOff();
 
   // For routines that go on when it has faded, or is gone. Real time; they leave the content as it is.
-  Routine FadeInAsync() { return FadeAsync(true); }
-  Routine FadeOutAsync() { return FadeAsync(false); }
+  Routine FadeInAsync() { return FadeAsync(this, true); }
+  Routine FadeOutAsync() { return FadeAsync(this, false); }
 
  private:
   void OnStart() override { Begin(); }
@@ -37,7 +37,7 @@ class TuftLoadingPanel : public Component {
   void ShowContent(bool visible);
   void EndFade();
   Tween FadeTo(float alpha, const AnimationSettings& settings);
-  Routine FadeAsync(bool in);
+  Routine FadeAsync(Ref<TuftLoadingPanel> self, bool in);
   Playback fade_;
   Turn asyncFade_;
   bool hasBegun_ = false;

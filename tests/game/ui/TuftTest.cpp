@@ -604,10 +604,12 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
   EXPECT_EQ(left, 1) << "at once";
   EXPECT_EQ(panel.fadeContent->Alpha(), before);
   const RoutineHandle waiting = screen_.StartRoutine(panel.FadeInAsync());
+  Routine late = panel.FadeInAsync();
   Run(0.1);
   panel.Destroy();
   Run(0.1);
   EXPECT_FALSE(waiting.IsRunning()) << "who waits for it goes on";
+  EXPECT_FALSE(screen_.StartRoutine(std::move(late)).IsRunning()) << "also who begins only now";
   EXPECT_EQ(done, 3);
 
   TuftLoadingPanel& hurried = Add("Hurried cover").Object().Add<TuftLoadingPanel>();

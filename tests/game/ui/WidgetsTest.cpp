@@ -3,6 +3,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Template.h"
+#include "engine/tween/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/GlyphAtlas.h"
@@ -331,6 +332,23 @@ TEST_F(Widgets, DoWithoutWhatIsMissing) {
   button.OnRelease({}, true);
   object.SetActive(false);
   EXPECT_FALSE(log.Has("missing object"));
+}
+
+TEST_F(Widgets, APraiseMovesAsItsAuthorWants) {
+  FeedbackUI& praise = Add("Praise").Object().Add<FeedbackUI>();
+  praise.newPanel = Add("Panel").Object().Add<Group>();
+  praise.newPanel->Place().SetScale(0.8f);
+  AnimatorStates movement;
+  movement.Add(praise.newAnimStay,
+               [&](Animator&) { return Sequence().Pause(0.2f).Call([&] { praise.OnAnimationFinished(); }); });
+  praise.animator = praise.Object().Add<Animator>();
+  praise.animator->SetStates(movement);
+  praise.isStayAnim = true;
+  int ended = 0;
+  praise.Show({}, "WOW!", screen_, [&] { ++ended; });
+  EXPECT_EQ(praise.newPanel->Place().Scale().x, 0.8f);
+  Run(0.3);
+  EXPECT_EQ(ended, 1);
 }
 
 TEST_F(Widgets, ABarFillsByItsWidth) {

@@ -108,7 +108,7 @@ bool RaceModeManager::TryHandleLevelWin() { return isInLevel_ && !std::exchange(
 // Only new levels on the path count.
 void RaceModeManager::LevelWon() {
   if (!TryHandleLevelWin() || !Race::IsInProgress() || !AreThereRaces()) return;
-  HoldRace();
+  ReadRaceAnew();
   const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
   const bool isOnPath = LevelChoice::Type() == LevelType::NORMAL && LevelChoice::LastWon() == LevelType::NORMAL;
   if (isOnPath && !isReplayed) race.WinLevel();
@@ -116,9 +116,14 @@ void RaceModeManager::LevelWon() {
 
 void RaceModeManager::GoOnAfterRevive() {
   if (!isInLevel_ || !Race::IsInProgress() || !AreThereRaces()) return;
-  HoldRace();
-  SetRacerDatasFromSave();  // without races when the level began, none was loaded
+  ReadRaceAnew();
   RunInLevel();
+}
+
+// Without races when the level began, this one was not read then.
+void RaceModeManager::ReadRaceAnew() {
+  HoldRace();
+  SetRacerDatasFromSave();
 }
 
 // The rivals wait while he plays a mission, where he can win nothing in the race.

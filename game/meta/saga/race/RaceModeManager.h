@@ -41,6 +41,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   void ShowEndPopup();
   void HideResults(bool showsBar);
   void GoOnAfterRevive();
+  void ReadRaceAnew();
   void RunInLevel();
 
   bool isInLevel_ = false, levelWinHandled_ = false, lockPopup_ = false;

@@ -374,6 +374,23 @@ TEST_F(RaceRun, IsWholeWhenRacesComeBackInTheMiddleOfALevel) {
   EXPECT_EQ(kept.racers[0].levelRemaining, 4);
 }
 
+TEST_F(RaceRun, CountsTheLevelInWhichRacesComeBack) {
+  Begin();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  Run(2.5);
+  manager.PrepareForNewLevel();
+  Race onMap = Race::Load();
+  Tick(onMap, 15);
+  onMap.SaveRacerDatas();
+  {
+    const ConfigOverride<KWZRaceModeRemoteConfig> off{{.RaceMode = false}};
+    manager.CompleteLevelPreparation();
+  }
+  manager.LevelWon();
+  EXPECT_EQ(Race::Load().GetPlayerProgress(), 1);
+  EXPECT_EQ(Race::Load().GetRacerProgress(0), 1) << "what he has won while the player was on the map";
+}
+
 TEST_F(RaceRun, PaysAlsoWhenThereAreNoMoreRaces) {
   Race race = Begin();
   for (int level = 0; level < 4; ++level) race.WinLevel();
