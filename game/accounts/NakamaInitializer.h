@@ -10,7 +10,8 @@ namespace game {
 // it. The game never waits for it.
 class NakamaInitializer {
  public:
-  // Before the packages of the SDK start. Gets everything that the synced storage keeps.
+  // While the first scene is being built: the log tells how long that took. Gets everything that the synced storage
+  // keeps.
   static void RegisterPackage(std::vector<server::StorageObjectDefinition> storedObjects);
   static void AutoStart();
   static void ForgetLogins();  // whoever signs in next is asked for anew: it may be somebody else

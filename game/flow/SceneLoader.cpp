@@ -178,7 +178,7 @@ void SceneLoader::ShowMapInterface() {
 
 // It is there: shows a level that was reached meanwhile.
 void SceneLoader::SettleMap() {
-  if (sagaMapView && IsInHomeView()) sagaMapView->UpdateCurrentMax(false);
+  if (sagaMapView && isSagaMap_) sagaMapView->UpdateCurrentMax(false);
   sagaMapShowed.Raise();
 }
 
@@ -289,7 +289,9 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   if ((bar && bar->skipDefaultTransition) || isCovered) holdsPicture = false;
 
   const bool darkens = holdsPicture && !(bar && bar->useLateralAnimation);  // a bar with a cloud needs no cover
-  TweenFade(darkens ? 1 : 0, isCovered ? 0 : fadeSeconds, transition_.Only([this, holdsPicture] {
+  const bool comesFirst = !Config<KWZRemoteConfig>().SagaMap && std::exchange(isFirstTimeLoading_, false);
+  const bool fades = !isCovered && !comesFirst;  // else nothing is seen that could
+  TweenFade(darkens ? 1 : 0, fades ? fadeSeconds : 0, transition_.Only([this, holdsPicture] {
     if (holdsPicture && !fadeOut) Graphics::HoldPicture();
     EnterGameplay(false);
   }));
@@ -326,6 +328,12 @@ bool SceneLoader::BeginsInTower() const {
          MaxLevel() >= config.masterUnlockLevel;
 }
 
+// Heard and felt by everybody who comes there.
+static void GreetInTower() {
+  HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
+}
+
 void SceneLoader::LeaveForTower() {
   BeginPopupTransition(towerSceneName);
   towerSceneInProgress_ = true;
@@ -338,8 +346,7 @@ void SceneLoader::LoadTowerScene() {
   if (towerSceneInProgress_ || gameplayLoadingInProgress_) return;
   LeaveForTower();
   Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // the player knows it now
-  HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
+  GreetInTower();
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar) {
     bar->FadeToTowerStart();
@@ -366,6 +373,7 @@ Routine SceneLoader::BeginInTower() {
     bar->ParkCloudForGameplay();
   }
   co_await StartRoutine(PrepareTower()).Ended();
+  if (IsInTower()) GreetInTower();
   GameplayPrewarmFinished.Raise();
 }
 

@@ -168,6 +168,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void GoOnToNextLevel();
 
   bool isSagaMap_ = true;
+  bool isFirstTimeLoading_ = true;  // into a level without a map
   bool gameplayInProgress_ = false, towerSceneInProgress_ = false, gameplayLoadingInProgress_ = false;
   bool gameplayPrewarmInProgress_ = false, gameplayPrewarmAbandoned_ = false;
   bool instantMapReturn_ = false, mapInputBlocked_ = false;

@@ -63,13 +63,16 @@ bool RaceData::IsEmpty() const {
          NextTimeToAsk == NoValue && Bots == std::vector<Bot>(Bots.size());
 }
 
+bool RaceData::WasLast(const RaceData& other) const {
+  return other.StartTimeUtc > 0 && EndedRace == other.StartTimeUtc;
+}
+
 // Whoever has had the other one's race, and its prize: nobody is paid twice. Who has had a later one that the other has
 // not heard of is done with it, too. Earlier releases do not say which one they had, but know when it lets the next
 // begin, unless it was given up.
 bool RaceData::HasEnded(const RaceData& other) const {
-  if (other.StartTimeUtc < 1) return false;
-  if (EndedRace == other.StartTimeUtc) return true;  // also when the clock was set back before the next one
-  if (StartTimeUtc != 0 || InProgress || JustFinished) return false;
+  if (WasLast(other)) return true;  // also when the clock was set back before the next one
+  if (StartTimeUtc != 0 || InProgress || JustFinished || other.StartTimeUtc < 1) return false;
   const bool hadLater = EndedRace > other.StartTimeUtc && EndedRace > other.EndedRace;
   return hadLater || (LastUpdateTime() >= other.StartTimeUtc && NextTimeToAsk >= other.NextTimeToAsk);
 }
@@ -85,6 +88,9 @@ bool RaceData::IsKeptBeside(const RaceData& other) const {
 }
 
 void RaceData::Merge(const RaceData& other) {
+  std::int64_t ended = std::max(EndedRace, other.EndedRace);
+  if (WasLast(other)) ended = EndedRace;  // also when the clock was set back after a later one
+  if (other.WasLast(*this)) ended = other.EndedRace;
   if (!IsKeptBeside(other)) {
     InProgress = other.InProgress;
     JustFinished = other.JustFinished;
@@ -99,7 +105,7 @@ void RaceData::Merge(const RaceData& other) {
     Bots = other.Bots;
   }
   DidFreeTry |= other.DidFreeTry;
-  EndedRace = std::max(EndedRace, other.EndedRace);
+  EndedRace = ended;
 }
 
 void RaceData::ClearStamps() {
@@ -173,9 +179,9 @@ void RaceData::WriteToPlayerPrefs() const {
   }
   if (NextTimeToAsk != NoValue) Preferences::Set(nextTimeToAsk, NextTimeToAsk);
   PrefsIO::SetBool(didFreeTry, DidFreeTry);
-  // In a race also 0: without it, who has arrived would begin anew.
-  const int whenAbsent = InProgress || JustFinished ? NoValue : 0;
   for (std::size_t i = 0; i < Bots.size(); ++i) {
+    // Of somebody who runs also 0: without it, he would begin anew when he has arrived.
+    const int whenAbsent = Bots[i].TimePerLevel > 0 ? NoValue : 0;
     for (const auto& [suffix, field] : botNumbers) PrefsIO::SetInt(BotKey(i, suffix), Bots[i].*field, whenAbsent);
     for (const auto& [suffix, field] : botTexts) PrefsIO::SetString(BotKey(i, suffix), Bots[i].*field);
   }

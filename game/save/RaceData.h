@@ -47,6 +47,7 @@ class RaceData final : public SaveSection<RaceData> {
 
  private:
   void ClearStamps() override;
+  bool WasLast(const RaceData& other) const;  // the other one's race is the last that is over here
   bool HasEnded(const RaceData& other) const;
   bool IsKeptBeside(const RaceData& other) const;
   bool PullBots();  // true when something changed

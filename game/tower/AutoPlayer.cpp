@@ -12,6 +12,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "game/config/BallConfigs.h"
+#include "game/flow/SceneLoader.h"
 #include "game/meta/rewards/collections/PickupMissedTrigger.h"
 #include "game/tower/Base.h"
 #include "game/tower/Tags.h"
@@ -50,17 +51,23 @@ static bool IsCovered() {
   return popups && popups->IsBlocking();
 }
 
+// The level that is kept for the next run hears the keyboard, too, and would take the bar from the home screen.
+static bool IsAtHome() {
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  return scenes && !scenes->IsInLevel();
+}
+
 void AutoPlayer::OnFrame() {
-  if (Input::WasKeyPressed('p')) ToggleAutoPlay();
+  if (Input::WasKeyPressed('p') && !IsAtHome()) ToggleAutoPlay();
   if (!autoPlayActive && !Autoplay::isOn) return;
   if (isCareful && (IsCovered() || IsInNarrowGap())) return;
   const Ref<PlayerController> drag = PlayerController::Instance();
   const std::optional<int> aim = Autoplay::loses ? StepsToGround(true) : isCareful ? StepsToPickUp() : std::nullopt;
   const int way = aim ? *aim : StepsToGap();
   if (!drag || way == 0 || (isCareful && !Autoplay::loses && WouldLandOnDanger(way > 0 ? 1 : -1))) return;
-  // In a long frame it would turn past a narrow gap.
-  const float farthest = std::max(static_cast<float>(std::abs(way)) * stepAngle, autoRotSpeed / 60);
-  const float degrees = std::min(autoRotSpeed * Clock::FrameTime(), farthest);
+  const float toGap = static_cast<float>(std::abs(way)) * stepAngle;
+  float degrees = autoRotSpeed * Clock::FrameTime();
+  if (isCareful) degrees = std::min(degrees, std::max(toGap, autoRotSpeed / 60));
   drag->Rotate(way > 0 ? degrees : -degrees);
 }
 

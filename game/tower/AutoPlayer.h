@@ -8,15 +8,16 @@
 
 namespace game {
 
-// Plays the tower by itself: turns the view until the ball is over the nearest gap. For tests, debug screens and the
-// key P.
+// Plays the tower by itself: turns the view until the ball is over the nearest gap. For tests, debug screens and, in a
+// level, the key P.
 class AutoPlayer : public KnownFromStart<AutoPlayer> {
  public:
   bool autoPlayActive = false;
   float raycastDistance = 11;  // what lies lower has time until the ball is past its ring
   float autoRotSpeed = 720;    // degrees a second
   float castRadius = 0.5f;
-  // Fetches letters and keys first, does not land beside danger, and waits while a popup covers the tower.
+  // Fetches letters and keys first, does not land beside danger nor turn past a narrow gap in a long frame, and waits
+  // while a popup covers the tower.
   bool isCareful = false;
 
   void ToggleAutoPlay();

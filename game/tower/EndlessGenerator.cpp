@@ -59,7 +59,9 @@ void EndlessGenerator::PrepareForNewLevel() {
 
 void EndlessGenerator::Run() {
   const Ref<Base> tower = Base::Instance();
-  if (!settings || !tower) return LogError("The endless tower cannot start: it has no {}.", tower ? "levels" : "trunk");
+  const bool hasLevels = settings && !settings->GetLevelsScriptableObject(0).empty();
+  if (!hasLevels || !tower)
+    return LogError("The endless tower cannot start: it has no {}.", tower ? "levels" : "trunk");
   PrepareForNewLevel();
   if (const Ref<mc> ball = mc::Instance()) ball->scoreInRow = 0;
   tower->ClearLevel();
@@ -112,10 +114,10 @@ void EndlessGenerator::SpawnPlatform() {
   const PlatformData* const platform = NextPlatform();
   const Template prefab = platform && rings ? rings->TryGetPlatformPrefab(*platform) : Template();
   if (!prefab || !tower) return LogError("The endless tower lacks a ring of batch {}.", batch);
-  GameObject& ring = prefab.Copy(tower->Place());
-  ring.Place().SetPosition({0, lastSpawnPosition_, 0});
-  ring.Place().SetRotation(Rotation::Yaw(platform->platformAngle));
-  tower->platforms.push_back(ring);
+  const Transform& trunk = tower->Place();
+  const Pose pose{.position = trunk.ToLocal({0, lastSpawnPosition_, 0}),
+                  .rotation = trunk.Rotation().Inverse() * Rotation::Yaw(platform->platformAngle)};
+  tower->platforms.push_back(prefab.Copy(tower->Place(), pose));
   tower->ClearBrokenPieces();
   lastSpawnPosition_ += platform->GetOffset();
 }

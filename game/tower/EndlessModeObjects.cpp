@@ -8,7 +8,6 @@
 namespace game {
 
 void EndlessModeObjectHandler::OnEnabled() {
-  if (!Config<EndlessModeConfig>().IsEnabled) return;
   EndlessGenerator::OnStateChanged.Add(this, &EndlessModeObjectHandler::Refresh);
   Refresh();
 }
@@ -17,6 +16,8 @@ void EndlessModeObjectHandler::OnDisabled() {
 }
 
 void EndlessModeObjectHandler::Refresh() {
+  follows_ = follows_ || Config<EndlessModeConfig>().IsEnabled;  // testers switch it on later
+  if (!follows_) return;
   const bool shown = (followSensitivity == 0 && EndlessGenerator::IsSelected() == FollowState) ||
                      (followSensitivity == 1 && EndlessGenerator::IsActive() == FollowState);
   if (canvasGroup) {

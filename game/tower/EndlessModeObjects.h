@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Shows or hides something while the endless mode is on.
+// Shows or hides something while the endless mode is on. Changes nothing as long as nobody can choose the mode.
 class EndlessModeObjectHandler : public Component {
  public:
   bool FollowState = false;   // false: it is there in the other mode
@@ -18,6 +18,8 @@ class EndlessModeObjectHandler : public Component {
 
  private:
   void Refresh();
+
+  bool follows_ = false;
 };
 
 // Calls what the author hung on the choice of the mode.

@@ -238,6 +238,8 @@ void AddVideoWay(SkinButtonHolder& holder, Rect& place) {
   Rect& face = *button.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
   Rect& ready = face.AddPanel("Ready", Layout::Fill());
   kit::AddCaption(ready, height, Hue::Grape, Say("UNLOCK"), "icons/clapper-board!");
+  kit::AddSpark(ready, {232, 30}, 56);
+  kit::AddSpark(ready, {-238, -22}, 40);
   Rect& waiting = face.AddPanel("Waiting", Layout::Fill());
   way.rVTimeText = kit::AddCaption(waiting, height, Hue::Grape, "", "glyphs/clock");
   way.ready = ready.Object();

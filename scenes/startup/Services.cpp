@@ -46,7 +46,6 @@ class StartServices : public Component {
     sdk::Vendors vendors = sdk::Vendors::Simulated();
     vendors.consent = std::make_unique<PlayerConsent>();
     AccountMergePrompt::Register();
-    NakamaInitializer::RegisterPackage(StoredObjects());
     NakamaInitializer::AutoStart();
     CloudSaveSync::AutoStart();
     sdk::MorvikTevlaBehaviour::Start(std::move(vendors));
@@ -106,6 +105,7 @@ void AddOfflineGate(Scene& scene) {
 void AddServices(Scene& scene) {
   // Whoever wakes before the services start can wait for the SDK's packages, and add a way to sign in.
   IdentityPackage::OnSubsystemRegistration();
+  NakamaInitializer::RegisterPackage(StoredObjects());
   SaveDataHost::Create(scene);
   scene.AddObject("Configuration").Add<RemoteConfigsLoader>();
   GameObject& services = scene.AddObject("Services");

@@ -100,7 +100,9 @@ struct Tracker::Shared {
   void QueueFile() {
     if (file < 0) return;
     CloseFile();
-    queue.push_back(path);
+    if (size > 0) return queue.push_back(path);
+    std::error_code ignored;  // nobody sends an empty one, and each takes a place on an almost full disk
+    fs::remove(path, ignored);
   }
 
   void QueueAgain(const std::string& failed) {

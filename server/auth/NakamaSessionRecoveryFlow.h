@@ -21,8 +21,7 @@ class INakamaSessionRecoveryHost {
   virtual base::CancellationToken GetInitializeLifetimeToken() const = 0;  // up to the next sign-out
   virtual base::SharedTask<> AuthLoopTask() const = 0;  // the device's sign-in that is under way, or none
   virtual std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const = 0;  // none without a device id yet
-  virtual std::shared_ptr<INakamaApiClient> GetApiClient()
-      const = 0;  // throws base::InvalidOperation until it is ready
+  virtual std::shared_ptr<INakamaApiClient> GetApiClient() const = 0;  // throws InvalidOperation until it is ready
   virtual base::SharedTask<> AnnounceRecoveredAsync(SessionRef session) = 0;  // ends when the game knows the player
   virtual void Logout(bool resetDeviceIdentity = false) = 0;
 };

@@ -1,6 +1,7 @@
 #include "game/accounts/profile/AccountLinker.h"
 
 #include "base/Log.h"
+#include "base/Task.h"
 
 namespace game {
 using base::CancellationSource;
@@ -72,6 +73,7 @@ static void Report(const LinkOrMergeResult& result) {
 
 SharedTask<Outcome> AccountLinker::TryAsync(NakamaLoginType loginType, Link link, CancellationToken token,
                                             CancellationSource limit) {
+  if (base::MainThread::IsKnown()) co_await base::OnMainThread();  // where the server client is
   if (const std::optional<Outcome> ineligible = co_await CheckEligibilityAsync(loginType, token)) co_return *ineligible;
   if (timeout_) limit.CancelAfter(static_cast<std::int64_t>(*timeout_ * 1000));
   const CancellationSource either({token, limit.Token()});

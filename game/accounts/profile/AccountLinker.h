@@ -9,7 +9,8 @@
 
 namespace game {
 
-// Links a login to the account of the player, so that it is not lost with this device. One at a time.
+// Links a login to the account of the player, so that it is not lost with this device. One at a time. From any
+// thread.
 class AccountLinker : public std::enable_shared_from_this<AccountLinker> {
  public:
   using Conflicts = IAccountLinkApi::Conflicts;

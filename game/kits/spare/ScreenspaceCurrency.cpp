@@ -55,9 +55,8 @@ void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, V
   steps.With(icon.Area().MoveTo(out, explodeDuration));
   steps.Then(icon.Area().MoveTo(end, moveDuration).Ease(Ease::InOutQuad));
   steps.Call([this, alive, icon = Ref<GameObject>(icon.Object())] {
-    GameObject& landed = *icon;
-    Remove.Raise();  // whoever hears of the last one may destroy the screen
-    landed.Destroy();
+    Remove.Raise();
+    if (icon) icon->Destroy();  // somebody else may have done it, alone or with the whole screen
     --*alive;
   });
   steps.Play(this);

@@ -139,7 +139,7 @@ void PanelShopController::GetRewards(const std::string& id) {
 static double SecondsToVideo() {
   const double elapsed = std::floor(Date::UtcNow().SecondsSince(PlayerInfo::Instance().lastShopRVUpdate));
   const double wait = ShopPacks::Instance()._rewardBannerTime;
-  return std::clamp(wait - elapsed, 0.0, wait);  // also while the phone does not know the date
+  return std::max(std::min(wait - elapsed, wait), 0.0);  // also while the phone does not know the date
 }
 std::string PanelShopController::GetRemainingTime() { return Formatter::FormatTime(SecondsToVideo()); }
 

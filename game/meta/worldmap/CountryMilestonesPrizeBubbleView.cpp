@@ -63,7 +63,7 @@ void CountryMilestonesPrizeBubbleView::SetHiddenAndClaimed() {
 }
 
 // Paid before it is seen: nothing is lost when the game ends in the middle.
-CountryMilestonesGiftPrizeModel CountryMilestonesPrizeBubbleView::DoClaim() {
+CountryMilestonesGiftPrizeModel CountryMilestonesPrizeBubbleView::ClaimAhead() {
   int chances = 0;
   for (const CountryMilestonesGiftPrizeModel& one : Content.prizes) chances += std::max(one.chance, 0);
   const CountryMilestonesGiftPrizeModel prize = Content.Draw(chances > 0 ? Random::Shared().Below(chances) : 0);
@@ -75,6 +75,11 @@ CountryMilestonesGiftPrizeModel CountryMilestonesPrizeBubbleView::DoClaim() {
   } else if (prize.IsPaid()) {
     WorldV3EconomyController::AddCoins(quantity, TransactionPlacementID::MAP_GIFT_CLAIM);
   }
+  return prize;
+}
+CountryMilestonesGiftPrizeModel CountryMilestonesPrizeBubbleView::DoClaim() {
+  const CountryMilestonesGiftPrizeModel prize = ClaimAhead();
+  Open();
   return prize;
 }
 void CountryMilestonesPrizeBubbleView::TryOpen(float progress) {

@@ -39,10 +39,11 @@ class CountryMilestonesPrizeBubbleView : public Component {
 
   void ResetToDefault();                                                                    // closed
   int ItemCount() const { return static_cast<int>(Content.prizes.size()) * scrollCycles; }  // of the reel
-  void SetHiddenAndClaimed();                 // it was opened earlier, so nobody knows any more what was in it
-  CountryMilestonesGiftPrizeModel DoClaim();  // draws its prize and pays it; it is still closed
+  void SetHiddenAndClaimed();                    // it was opened earlier, so nobody knows any more what was in it
+  CountryMilestonesGiftPrizeModel DoClaim();     // draws its prize, pays it and opens
+  CountryMilestonesGiftPrizeModel ClaimAhead();  // the same, but it stays closed until TryOpen
   bool IsClaimed() const { return isClaimed_; }
-  void TryOpen(float progress);  // a claimed one spins and shows its prize when the country is so full
+  void TryOpen(float progress);  // spins and shows the prize that was claimed ahead, when the country is so full
   bool IsAnimating() const { return opening_.IsPlaying(); }
   void SetEnabled(bool isEnabled);
   void SetPosition(Vec2 coast);  // in the area that it lies in

@@ -199,7 +199,7 @@ void WorldV3CountryFillView::TryClaimAnyMilestones(float progress) {
   for (std::size_t i = 0; i < prizeViews.size(); ++i) {
     CountryMilestonesPrizeBubbleView& gift = *prizeViews[i];
     if (!gift.Object().IsActive() || gift.IsClaimed() || gift.Fraction > progress) continue;
-    GiftClaim.Raise(gift.DoClaim(), static_cast<int>(i));
+    GiftClaim.Raise(gift.ClaimAhead(), static_cast<int>(i));
   }
 }
 void WorldV3CountryFillView::SetMilestonesEnabled(bool isEnabled) {

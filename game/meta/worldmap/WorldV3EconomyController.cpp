@@ -49,7 +49,8 @@ void WorldV3EconomyController::UpdateClaimState() {
 
 int WorldV3EconomyController::YieldPerHour() const {
   const WorldV3StateModel& world = World().StateModel();
-  if (!World().IsCreated() || world.localPlayer.countries.empty()) return Config<WorldV3Config>().baseYield;
+  const WorldV3Config& config = Config<WorldV3Config>();
+  if (!config.isEnabled || !World().IsCreated() || world.localPlayer.countries.empty()) return config.baseYield;
   int yield = 0;
   for (const WorldV3CountryUpgradeModel& known : world.countryUpgradeStates) {
     if (world.localPlayer.Owns(known.country)) yield += GetPerCountryYield(known.upgradeLevel);
@@ -63,7 +64,7 @@ double WorldV3EconomyController::SecondsToClaim() const {
   return std::clamp(hour - waited, 0.0, hour);  // also when the clock was put back
 }
 int WorldV3EconomyController::ClaimableAmount() const {
-  return World().IsCreated() && SecondsToClaim() <= 0 ? YieldPerHour() : 0;
+  return Config<WorldV3Config>().isEnabled && World().IsCreated() && SecondsToClaim() <= 0 ? YieldPerHour() : 0;
 }
 
 void WorldV3EconomyController::RestartHour(Date from) {
@@ -74,7 +75,7 @@ void WorldV3EconomyController::RestartHour(Date from) {
 void WorldV3EconomyController::Claim() {
   const int coins = ClaimableAmount();
   RestartHour(ServiceLocator::TimeProvider().UtcNow());
-  if (coins > 0) AddCoins(coins, TransactionPlacementID::IDLE_EARNINGS);
+  AddCoins(coins, TransactionPlacementID::IDLE_EARNINGS);
   UpdateClaimState();
 }
 
@@ -146,9 +147,11 @@ void WorldV3EconomyController::CurrencyTransactionEvent(int amount, sdk::ItemTyp
 // ---- gifts ----
 
 namespace {
+enum class WorldPrizeCurrency { COIN = 0, GEM = 1 };
+ENUM_NAMES(WorldPrizeCurrency, COIN, GEM)
 struct WorldPrize {
-  std::string currencyType;  // "COIN" or "GEM"
-  float chance = 0;          // 0.5 is 50 %
+  WorldPrizeCurrency currencyType = WorldPrizeCurrency::COIN;
+  float chance = 0;  // 0.5 is 50 %
   int quantity = 0;
   static const base::Record& Fields();
 };
@@ -164,7 +167,8 @@ const CountryMilestonesContentModel& WorldV3EconomyController::GetPrizes() {
   static const CountryMilestonesContentModel content = [] {
     CountryMilestonesGiftContentModel gift;
     for (const WorldPrize& one : ReadTable<WorldPrizeData>("tables/gifts.json").Prizes) {
-      const auto currency = one.currencyType == "GEM" ? CurrencyTarnel::Vortel_GEM : CurrencyTarnel::Vortel_COIN;
+      const bool isGem = one.currencyType == WorldPrizeCurrency::GEM;
+      const CurrencyTarnel currency = isGem ? CurrencyTarnel::Vortel_GEM : CurrencyTarnel::Vortel_COIN;
       gift.prizes.push_back({.chance = static_cast<int>(one.chance * 100), .prize = {currency, one.quantity}});
     }
     return CountryMilestonesContentModel{{gift, gift}};

@@ -51,8 +51,8 @@ void WorldV3ActiveQuestModel::ClearInterval() {
   isStarted = true;
 }
 double WorldV3ActiveQuestModel::RemainingSeconds() const {
-  const double duration = EndOf(*this) - static_cast<double>(questStartDate);
-  return std::clamp(EndOf(*this) - Now(), 0.0, duration);  // also while the phone does not know the date
+  const double duration = WorldV3QuestController::QuestDurationMinutes() * 60.0;
+  return std::max(std::min(EndOf(*this) - Now(), duration), 0.0);  // also while the phone does not know the date
 }
 
 int WorldV3QuestController::QuestDurationMinutes() { return Config<WorldV3Config>().questDurationMinutes; }

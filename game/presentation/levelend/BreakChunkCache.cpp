@@ -100,6 +100,7 @@ class Cutter {
   // How many wedges there will be; 0 when nothing can be cut.
   int Analyse(Entry& entry) {
     if (source_) {
+      vertices_ = source_->vertices;
       for (const std::vector<int>& part : source_->parts) indices_.insert(indices_.end(), part.begin(), part.end());
     }
     if (indices_.size() < 3 || !FindPlaces()) return 0;
@@ -143,21 +144,19 @@ class Cutter {
   }
 
  private:
-  const CutVertex& VertexAt(std::size_t index) const {
-    return source_->vertices[static_cast<std::size_t>(indices_[index])];
-  }
+  const CutVertex& VertexAt(std::size_t index) const { return vertices_[static_cast<std::size_t>(indices_[index])]; }
 
   // The first one when there are several.
   const CutVertex& VertexNear(Vec2 corner) const {
     const auto distance = [corner](const Place& place) { return (Vec2{place.radius, place.height} - corner).Length(); };
     const auto nearest = std::ranges::min_element(places_, {}, distance);
-    return source_->vertices[static_cast<std::size_t>(nearest - places_.begin())];
+    return vertices_[static_cast<std::size_t>(nearest - places_.begin())];
   }
 
   bool FindPlaces() {
     constexpr float axisRadiusFraction = 0.1f;  // of the largest radius
     float largest = 0;
-    for (const CutVertex& vertex : source_->vertices) {
+    for (const CutVertex& vertex : vertices_) {
       const Vec3 way = vertex.position - axis_.point;
       const float height = Dot(way, axis_.direction);
       const Vec3 out = way - axis_.direction * height;
@@ -265,6 +264,7 @@ class Cutter {
   Axis axis_;
   int wantedSlices_, count_ = 0;
   bool isClosed_ = false;
+  std::vector<CutVertex> vertices_;  // as they were when the cut began
   std::vector<int> indices_;
   std::vector<Place> places_;
   std::vector<Corner> outline_;

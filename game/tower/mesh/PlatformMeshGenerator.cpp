@@ -161,7 +161,8 @@ void LeaveGap(SimpleMesh& body, const PlatformMeshData& data, float bevel) {
   const float half = data.Width() * 0.5f, gap = data.shape->gap;
   if (gap <= 0 || half <= 0) return;
   for (Vec3& vertex : body.vertices) {
-    const float widening = data.CircleRadius() / (data.CircleRadius() - vertex.z);
+    const float fromAxis = std::max(data.CircleRadius() - vertex.z, 0.001f);  // a slice of a cake has its tip there
+    const float widening = data.CircleRadius() / fromAxis;
     const float end = (gap * 0.5f + bevel) * widening;
     const float squeeze = std::min(1.0f, half / end);  // a very short segment is all bevel
     const float way = half - std::abs(vertex.x);

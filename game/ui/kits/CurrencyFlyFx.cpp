@@ -20,9 +20,9 @@
 
 namespace game {
 
-std::function<void(int landed, int count)> CountInto(Ref<Label> purse, int coins) {
-  const auto show = [purse, before = CurrencyManager::GetCurrency() - coins](double landed) {
-    if (purse) purse->SetText(AbbrevationUtility::AbbreviateCoins(before + RoundToInt(landed)));
+std::function<void(int landed, int count)> CountInto(Ref<Label> purse, int coins, int (*round)(double)) {
+  const auto show = [purse, before = CurrencyManager::GetCurrency() - coins, round](double landed) {
+    if (purse) purse->SetText(AbbrevationUtility::AbbreviateCoins(before + round(landed)));
   };
   show(0);
   return [show, coins](int landed, int count) { show(static_cast<double>(coins) * landed / count); };

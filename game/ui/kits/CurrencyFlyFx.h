@@ -47,8 +47,9 @@ struct CurrencyFlyOptions {
   std::function<void()> onComplete = {};
 };
 
-// For onParticleHit: a purse that counts up to the wallet, which has the coins already, as they land.
-std::function<void(int landed, int count)> CountInto(Ref<Label> purse, int coins);
+// For onParticleHit: a purse that counts up to the wallet, which has the coins already, as they land. What has landed
+// need not be a whole number of them.
+std::function<void(int landed, int count)> CountInto(Ref<Label> purse, int coins, int (*round)(double) = RoundToInt);
 
 // Lets an amount fly from where it was won to the counter that will hold it:
 //

@@ -27,7 +27,7 @@ void TuftNavigationButton::ShowActive(bool animated) {
   flexibleWidth = activeIconScale;
   if (!icon) return;
   StopTweens(icon->Place());
-  if (!animated) return icon->Place().SetScale(activeIconScale);
+  if (!animated) return icon->Place().SetScale({activeIconScale, activeIconScale, 1});
   icon->Place().ScaleTo(activeIconScale, scaleDuration).InRealTime().Play(this);
 }
 
@@ -35,7 +35,7 @@ void TuftNavigationButton::ShowInactive() {
   ShowParts(false);
   if (!icon) return;
   StopTweens(icon->Place());
-  icon->Place().SetScale(inactiveIconScale);
+  icon->Place().SetScale({inactiveIconScale, inactiveIconScale, 1});
 }
 
 // ---- the bar ----

@@ -18,6 +18,7 @@ void TuftPulse::OnEnabled() {
 }
 
 void TuftPulse::PutBack() {
+  StopRoutines();  // they would go on while only this component is switched off
   StopTweens(this);
   StopTweens(Place());  // also what others play on it
   Place().SetScale(initialScale_);

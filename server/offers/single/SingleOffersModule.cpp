@@ -1,5 +1,7 @@
 #include "server/offers/single/SingleOffersModule.h"
 
+#include <mutex>
+
 #include "server/offers/common/OffersModuleLife.h"
 #include "server/offers/single/GrpcSingleOffersClient.h"
 #include "server/offers/single/SingleOffersDebugService.h"
@@ -21,6 +23,9 @@ struct Kind {
 };
 using Life = OffersModuleLife<Kind>;
 std::shared_ptr<ISingleOffersDebugService> debugService;  // while the module runs with it
+// One start or end at a time. Whoever hears of one may ask for the next on the same thread.
+std::recursive_mutex startGate;
+using Lock = std::lock_guard<std::recursive_mutex>;
 }  // namespace
 
 static bool SettingsAllowStart(bool isRequestedByGame) {
@@ -42,6 +47,7 @@ static bool ShouldStart(bool isRequestedByGame) {
 
 // Whether it ran at all.
 static SharedTask<bool> Stop() {
+  const Lock lock(startGate);
   RemoveIfCurrent<ISingleOffersDebugService>(std::exchange(debugService, nullptr));
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ISingleOffersDebugClient>();
   NakamaModuleApi::ClearUnavailable<ISingleOffersService>();
@@ -78,15 +84,18 @@ static std::shared_ptr<ISingleOffersClient> RegisterClient() {
 }
 
 void SingleOffersModule::Initialize() {
+  const Lock lock(startGate);
   if (ShouldStart(false)) Start(RegisterClient);
 }
 
 void SingleOffersModule::Initialize(std::shared_ptr<ISingleOffersClient> client) {
   base::Given(client, "client");
+  const Lock lock(startGate);
   if (ShouldStart(true)) Start([client] { return client; });
 }
 
 void SingleOffersModule::InitializeWithDebug() {
+  const Lock lock(startGate);
   if (!ShouldStart(true)) return;
   Start([] {
     const auto client = RegisterClient();
@@ -100,9 +109,14 @@ void SingleOffersModule::InitializeWithDebug() {
 }
 
 SharedTask<> SingleOffersModule::Shutdown() {
-  RemoveIfRegistered<ISingleOffersTrackerRegistry>();  // also the game's own, as its service
-  RemoveIfRegistered<ISingleOffersDebugService>();
-  if (co_await Stop().Anywhere()) OffersLog().Info("Single Offers module shut down");
+  SharedTask<bool> ending;
+  {
+    const Lock lock(startGate);
+    RemoveIfRegistered<ISingleOffersTrackerRegistry>();  // also the game's own, as its service
+    RemoveIfRegistered<ISingleOffersDebugService>();
+    ending = Stop();
+  }
+  if (co_await ending.Anywhere()) OffersLog().Info("Single Offers module shut down");
 }
 
 std::optional<PostAuthInitResult> SingleOffersModule::ResultFor(const std::string& userId) {

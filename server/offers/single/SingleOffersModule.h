@@ -14,7 +14,7 @@ struct SingleOffersSettingsAsset {
 };
 
 // Brings the feature up and down. Called by the package on the main thread: Initialize after the storage module,
-// Shutdown before it. Both may come again in the same run of the program.
+// Shutdown before it. Both may come again in the same run of the program, and from any thread.
 class SingleOffersModule : public ModuleApi<SingleOffersModule, ISingleOffersService> {
  public:
   static constexpr const char* Name = "SingleOffers";

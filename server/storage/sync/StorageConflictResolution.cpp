@@ -62,11 +62,12 @@ bool StorageConflictResolution::IsRowOlder(const Case& one, ConflictSource sourc
 
 void StorageConflictResolution::Classify(Case& one, ConflictSource source, int retryIndex) {
   const std::string& key = one.definition.Key;
-  const std::string ownWriteHash = core_.inDoubt.MatchOwnWrite(key, *one.remote);  // that of the row, or none
+  std::string remoteHash;
+  const std::string ownWriteHash = core_.inDoubt.MatchOwnWrite(key, *one.remote, &remoteHash);
   {
     const std::lock_guard lock(one.local->Content());
     one.localHash = StorageAncestorHash::Compute(*one.local);
-    one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash, ownWriteHash);
+    one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash, remoteHash);
   }
   const bool isOlder = IsRowOlder(one, source);
   const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);

@@ -82,7 +82,8 @@ void StorageInDoubtWrites::Withdraw(const Rows& rows) {
   Persist();
 }
 
-std::string StorageInDoubtWrites::MatchOwnWrite(const std::string& key, IStorageObject& remote) {
+std::string StorageInDoubtWrites::MatchOwnWrite(const std::string& key, IStorageObject& remote,
+                                                std::string* remoteHash) {
   std::vector<std::string> hashes;
   {
     const Lock lock(mutex_);
@@ -96,6 +97,7 @@ std::string StorageInDoubtWrites::MatchOwnWrite(const std::string& key, IStorage
   }
   if (hashes.empty()) return "";
   const std::string hash = StorageAncestorHash::Compute(remote);
+  if (remoteHash) *remoteHash = hash;
   return std::ranges::find(hashes, hash) == hashes.end() ? "" : hash;
 }
 

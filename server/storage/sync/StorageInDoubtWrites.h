@@ -27,8 +27,9 @@ class StorageInDoubtWrites {
   Rows Record(int generation, const Rows& rows);
   void Withdraw(const Rows& rows);
 
-  // The hash of the own write that the server's copy is; empty when it is none.
-  std::string MatchOwnWrite(const std::string& key, IStorageObject& remote);
+  // The hash of the own write that the server's copy is; empty when it is none. Whoever goes on comparing gets that of
+  // the copy, too, if it was needed.
+  std::string MatchOwnWrite(const std::string& key, IStorageObject& remote, std::string* remoteHash = nullptr);
   bool Contains(const std::string& key);
   // Whether an upload may still arrive and replace what the server has, also one that this device has given up since.
   bool MayArrive(const std::string& key);

@@ -4,11 +4,13 @@
 
 #include "../kits/KitTest.h"
 #include "AdNetwork.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/ui/Picture.h"
 #include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
 #include "game/config/MapConfigs.h"
 #include "game/config/MasterConfigs.h"
 #include "game/config/ServiceConfigs.h"
@@ -23,10 +25,13 @@
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/flow/VortelAdsManager.h"
+#include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
+#include "game/master/data/PlayerInfo.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/tower/AutoPlayer.h"
 #include "game/ui/popups/PopupManager.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
@@ -89,6 +94,37 @@ TEST_F(SceneFlow, FirstLevelsBeginAtOnce) {
     Open();
     EXPECT_EQ(Where(), where) << level;
   }
+}
+
+TEST_F(SceneFlow, WithoutAMapTheFirstLevelNeedsNoFade) {
+  const ConfigOverride noMap(KWZRemoteConfig{.SagaMap = false});
+  Scenes::Load("SagaMap");
+  Run(0.2);
+  EXPECT_EQ(Where(), "MainScene");
+}
+
+TEST_F(SceneFlow, LessonsOfTheSecondModeGoOnAtTheStartUnlessItIsSwitchedOff) {
+  Scenes list;
+  list.Add("Own bar", [](Scene&) -> Routine { co_return; });
+  list.Add("Island", [](Scene&) -> Routine { co_return; });
+  AddObject("Haptics").Add<HapticController>();
+  TapticManager::SetHapticsEnabled(true);
+  PlayerInfo::Instance().attackTutorial = "attack_2";
+  int felt = 0;
+  const Subscription played = HapticController::Played.Add([&felt](HapticPreset) { ++felt; });
+  for (const bool isOn : {false, true}) {
+    const ConfigOverride mode(VortelMasterConfig{.IsMasterEnabled = isOn});
+    SceneLoader& flow = AddObject("Scene loader").Add<SceneLoader>();
+    flow.navBarScene = "Own bar";
+    flow.towerSceneName = "Island";
+    Run(0.5);
+    EXPECT_EQ(flow.IsInTower(), isOn);
+    EXPECT_EQ(felt, isOn ? 1 : 0) << "as from the map";
+    flow.Object().Destroy();
+    Run(0.1);
+  }
+  HapticController::Played.Remove(played);
+  PlayerInfo::Instance().attackTutorial.clear();
 }
 
 TEST_F(SceneFlow, TheFirstSceneOpensInAWindow) {
@@ -313,6 +349,18 @@ TEST_F(SceneFlow, WhoLeavesALevelAtOnceSeesNoVideoForIt) {
   }
   VisualTransitionController::FadeOut.Remove(hearing);
   sdk::MorvikAds::Close();
+}
+
+TEST_F(SceneFlow, TheKeyOfTheAutoplayerDoesNothingAtHome) {
+  Open();
+  const AutoPlayer& player = AddObject("Player").Add<AutoPlayer>();
+  for (const bool isInLevel : {false, true}) {
+    if (isInLevel) Flow().OnPlayClicked();
+    Run(1);
+    Input::ReportKey('p');
+    Run(0.02);
+    EXPECT_EQ(player.autoPlayActive, isInLevel);
+  }
 }
 
 TEST_F(SceneFlow, AWayThatWasGivenUpDoesNothingMore) {

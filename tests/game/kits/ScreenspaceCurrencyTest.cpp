@@ -94,6 +94,15 @@ TEST_F(CurrencyBurst, MayLoseItsScreenWithItsLastIcon) {
   EXPECT_EQ(log.text, "");
 }
 
+TEST_F(CurrencyBurst, EndsAlsoWithoutAnIconThatWasDestroyedOnItsWay) {
+  const Promise burst = screen_->Play(3, "icons/coin", {}, {300, 300});
+  Run(0.1);
+  screen_->Place().Children().back()->Object().Destroy();
+  Run(0.7);
+  EXPECT_EQ(removed_, 3);
+  EXPECT_TRUE(burst.IsResolved()) << "whoever waits for it goes on";
+}
+
 TEST_F(CurrencyBurst, OfNothingIsOverAtOnce) {
   EXPECT_TRUE(screen_->Play(0, "icons/coin", {}, {}).IsResolved());
   EXPECT_FALSE(screen_->Object().IsActive());

@@ -123,6 +123,17 @@ TEST_F(BallTest, ACutEndsWithItsMesh) {
   EXPECT_NO_THROW(while (begun.Step()){});
 }
 
+TEST_F(BallTest, ACutGoesOnWithTheFormInWhichItBegan) {
+  Mesh& piece = MakePiece(60);
+  const float third = VolumeOf(piece) / 3;
+  Routine begun = BreakChunkCache::Precut(piece, {}, Vec3::Up, 3);
+  EXPECT_TRUE(begun.Step());
+  piece.vertices.assign(3, {});
+  const BreakChunkCache::Entry& cut = BreakChunkCache::Get(piece, {}, Vec3::Up, 3);
+  ASSERT_EQ(cut.chunks.size(), 3);
+  for (const BreakChunkCache::Chunk& chunk : cut.chunks) EXPECT_NEAR(VolumeOf(*chunk.mesh), third, 0.1f);
+}
+
 class ShardsTest : public BallTest {
  protected:
   ShardsTest() {

@@ -412,6 +412,11 @@ TEST_F(CloudTest, ThreeDevicesComeToRest) {
        {R"({"_lastUpdateTime":960,"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30,"EndedRace":900})",
         R"({"_lastUpdateTime":955,"StartTimeUtc":900,"JustFinished":true,"NextTimeToAsk":20})", "{}"},
        R"({"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30})"},
+      {"race",  // the clock was set back before one that was given up
+       R"({"_lastUpdateTime":510,"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30,"EndedRace":900})",
+       {R"({"_lastUpdateTime":550,"NextTimeToAsk":20,"EndedRace":500})",
+        R"({"_lastUpdateTime":510,"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30,"EndedRace":900})", "{}"},
+       R"({"NextTimeToAsk":20})"},
       {"profile",  // an earlier release has written it later, and does not know when the name was chosen
        R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",
        {R"({"_lastUpdateTime":50,"PlayerName":"Bea","NameTime":50})", R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",

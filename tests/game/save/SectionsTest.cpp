@@ -327,6 +327,7 @@ TEST_F(Sections, ARivalWhoHasArrivedIsThereOnTheOtherPhoneToo) {
   const Race race = Race::Load();
   EXPECT_EQ(race.racers[0].levelRemaining, 0);
   EXPECT_EQ(race.racers[1].levelRemaining, 1);
+  EXPECT_GT(race.racers[2].levelRemaining, 0) << "a copy that knows nothing of him does not let him win";
 }
 
 TEST_F(Sections, DatesAreWrittenAsTheyAlwaysWere) {

@@ -61,5 +61,25 @@ TEST_F(BallTest, TheAutoplayerTurnsToTheNearestGap) {
   }
 }
 
+TEST_F(BallTest, OnlyACarefulAutoplayerStopsAtTheGapInALongFrame) {
+  AddObject("Tower").Add<Base>();
+  AddObject("Drag").Add<PlayerController>();
+  mc& ball = AddBall();
+  AutoPlayer& player = AddObject("Player").Add<AutoPlayer>();
+  GameObject& ring = AddObject("Ring");
+  ring.SetLayer(Layer::Platform);
+  ring.Add<MeshCollider>().SetMesh(RingWith({{10, 30}}));
+  player.autoPlayActive = true;
+  for (const bool isCareful : {false, true}) {
+    player.isCareful = isCareful;
+    ball.Place().SetPosition({0, 2, 6});
+    PlayerController::Instance()->ResetLastInput();
+    Loop::RunFrame(0.05);
+    const Vec3 at = ball.Place().Position();
+    const double turned = std::atan2(at.x, at.z) * 180 / std::numbers::pi;
+    EXPECT_NEAR(turned, isCareful ? 17 : 36, 3) << isCareful;
+  }
+}
+
 }  // namespace
 }  // namespace game

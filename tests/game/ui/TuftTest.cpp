@@ -453,10 +453,13 @@ TEST_F(Tuft, ATimerCallsBack) {
 TEST_F(Tuft, WhatPulsesIsAsItWasAfterwards) {
   Rect& area = Add("Star");
   TuftPulse& pulse = area.Object().Add<TuftPulse>();
+  const RoutineHandle others = pulse.StartRoutine([]() -> Routine { co_await Seconds(9); }());
   Run(0.25);
   EXPECT_GT(area.Place().Scale().y, 1.1f);
   EXPECT_GT(area.Place().LocalPosition().y, 4);
+  EXPECT_TRUE(others.IsRunning());
   pulse.SetEnabled(false);
+  EXPECT_FALSE(others.IsRunning());
   EXPECT_EQ(area.Place().Scale(), Vec3(1, 1, 1));
   EXPECT_EQ(area.Place().LocalPosition(), Vec3());
   pulse.totalScales = 1;

@@ -51,6 +51,10 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
   EXPECT_GT(endless.level, 3);
   EXPECT_TRUE(hasChanged);
   EXPECT_EQ(Phase(), GamePhase::GAME);
+  trunk.Object().SetActive(false);
+  trunk.Object().SetActive(true);
+  Run(0.5);
+  EXPECT_LT(trunk.tubes.back()->Position().y, Height()) << "it comes back to the ball";
 
   endless.PrepareForNewLevel();
   EXPECT_FALSE(EndlessGenerator::IsActive());
@@ -136,6 +140,35 @@ TEST_F(EndlessTest, GrowsOnWithoutARingThatIsMissing) {
   EXPECT_TRUE(log.Has("Error: The endless tower lacks a ring of batch 0.")) << log.text;
 }
 
+TEST_F(EndlessTest, ItsRingsWakeInTheirPlace) {
+  Run(0.1);
+  static float lowest = 0;
+  class Witness : public Component {
+    void OnCreated() override { lowest = std::min(lowest, Place().Position().y); }
+  };
+  Templates().Add("Witness", [](GameObject& ring) { ring.Add<Witness>(); });
+  LevelScriptableObject level;
+  level.AddPlatform(PlatformData(Template::Named("Witness"), 0, -15));
+  EndlessModeSettings settings;
+  settings.LevelScriptableObjectsList = {{.levels = {&level}}};
+  settings.LevelBatchesOrder = {ListOfLevels::LevelDifficulty::Begin};
+  EndlessGenerator& endless = *EndlessGenerator::Instance();
+  endless.settings = &settings;
+  endless.Run();
+  Run(0.1);
+  EXPECT_LT(lowest, -40);
+}
+
+TEST_F(EndlessTest, DoesNotBeginWithoutLevels) {
+  const EndlessModeSettings settings;
+  EndlessGenerator& endless = *EndlessGenerator::Instance();
+  endless.settings = &settings;
+  const int rings = Base::PlatformCount();
+  endless.Run();
+  EXPECT_FALSE(EndlessGenerator::IsActive());
+  EXPECT_EQ(Base::PlatformCount(), rings) << "the level is still there";
+}
+
 TEST_F(EndlessTest, ItsTrunkCanGetLongerBetweenTwoRuns) {
   EndlessTubesFollow& trunk = *Base::Instance()->FindBelow<EndlessTubesFollow>();
   trunk.Object().SetActive(true);
@@ -156,6 +189,16 @@ TEST_F(EndlessTest, HasNoLives) {
   EndlessGenerator::Instance()->Run();
   EXPECT_FALSE(LifeSystemManager::Instance()->IsEnabled());
   EXPECT_FALSE(hearts.IsActive());
+}
+
+class SwitchedOnLater : public LevelTest {};
+TEST_F(SwitchedOnLater, TheEndlessTowerHasItsTrunk) {
+  Run(0.1);
+  const GameObject& trunk = Base::Instance()->FindBelow<EndlessTubesFollow>()->Object();
+  const ConfigOverride<EndlessModeConfig> on{{.IsEnabled = true}};
+  EndlessGenerator::Instance()->Run();
+  EXPECT_TRUE(trunk.IsActive());
+  EXPECT_FALSE(Base::Instance()->mainBranch->IsActive());
 }
 
 }  // namespace

@@ -3,8 +3,11 @@
 #include "game/accounts/spare/CloudSaveBehaviour.h"
 #include "scenes/startup/Services.h"
 #include "sdk/core/CorePackage.h"
+#include "sdk/core/DiagnosticsService.h"
+#include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/identity/IdentityPackage.h"
 #include "sdk/identity/MockUserAuthProvider.h"
+#include "server/core/NakamaSettings.h"
 
 namespace game {
 namespace {
@@ -38,6 +41,28 @@ TEST_F(KitTest, WhoWakesInTheFirstSceneWaitsForTheServices) {
   sdk::CorePackage::InitializePackages();
   EXPECT_TRUE(IdentityPackage::IdentityService()->GetUserAuthProvider("Mock"));
   sdk::CorePackage::ShutdownPackages();
+}
+
+struct Tester : Component {
+  void OnCreated() override {
+    sdk::MorvikTevlaServices::Get<sdk::DiagnosticsService>()->Verbosity = sdk::LogVerbosity::Info;
+  }
+};
+
+TEST_F(KitTest, TheLogSaysHowLongTheFirstSceneTookAndNotTheSecond) {
+  sdk::MorvikTevlaServices::Clear();
+  server::NakamaSettings::Pretend("http://localhost:7350");
+  Scenes().Add("Beside a server", [](Scene& scene) -> Routine {
+    scenes::AddServices(scene);
+    scene.AddObject("Tester").Add<Tester>();
+    co_return;
+  });
+  const base::LogCapture log;
+  const SceneLoad load = Scenes::Load("Beside a server");
+  for (int i = 0; i < 100 && !load.Result(); ++i) Loop::RunFrame(0.01);
+  EXPECT_TRUE(log.Has("Boot: start-up → first scene took ")) << log.text;
+  server::NakamaSettings::Pretend("");
+  sdk::MorvikTevlaServices::Clear();
 }
 
 }  // namespace

@@ -112,8 +112,7 @@ TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
     left = now;
     place = from;
   });
-  gift.DoClaim();
-  for (gift.TryOpen(1); gift.IsAnimating() && now < 10; now += 1.0 / 60) Loop::RunFrame(1.0 / 60);
+  for (gift.DoClaim(); gift.IsAnimating() && now < 10; now += 1.0 / 60) Loop::RunFrame(1.0 / 60);
   EXPECT_NEAR(left, 1.9, 0.05);
   EXPECT_NEAR(now, 3.6, 0.1);
   EXPECT_LT((place - gift.reel->Area().Center()).Length(), 20);
@@ -130,7 +129,6 @@ TEST_F(FillScreen, AGiftKeepsTheSizeOfItsAuthor) {
   gift.Place().SetScale(0.5f);
   for (const double seconds : {0.1, 0.5, 5.0}) {  // closed again on the way, and when all has been seen
     gift.DoClaim();
-    gift.TryOpen(1);
     Frames(seconds);
     gift.ResetToDefault();
     EXPECT_FLOAT_EQ(gift.Place().Scale().x, 0.5f) << seconds;

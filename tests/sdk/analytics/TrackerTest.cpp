@@ -311,10 +311,14 @@ TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {
 }
 
 TEST_F(EventFiles, TheLastRoomIsLeftToThePlayer) {
-  const auto tracker = Open("");
+  const auto tracker = Open("http://127.0.0.1:1");
   EXPECT_TRUE(tracker->TrackEvent("a", Event("1")));
   FailingDisk::isAlmostFull = true;
-  EXPECT_FALSE(tracker->TrackEvent("a", Event("2")));
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_FALSE(tracker->TrackEvent("a", Event("2")));
+    tracker->SendEvents();
+  }
+  EXPECT_EQ(Files().size(), 1u) << "and not one more with each try to send";
   FailingDisk::Work();
   EXPECT_TRUE(tracker->TrackEvent("a", Event("3")));
   EXPECT_TRUE(log.Has("an event is lost"));

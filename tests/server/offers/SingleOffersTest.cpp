@@ -1,3 +1,4 @@
+#include <latch>
 #include <thread>
 
 #include "sdk/core/AsyncExtensions.h"
@@ -208,6 +209,21 @@ TEST_F(SingleOffers, MayBeStartedOnAnotherThread) {
   time.Finish(client.player->SignOut());
   time.Pass(1);
   EXPECT_TRUE(Service()->Offers().empty());
+}
+
+TEST_F(SingleOffers, StartOnceWhenTwoThreadsWantThem) {
+  for (int start = 0; start < 50; ++start) {
+    time.WaitFor(SingleOffersModule::Shutdown());
+    std::latch both(2);
+    const auto begin = [&both] {
+      both.arrive_and_wait();
+      EXPECT_NO_THROW(SingleOffersModule::Initialize());
+    };
+    std::thread other(begin);
+    begin();
+    other.join();
+    ASSERT_TRUE(SingleOffersModule::TryGetApi());
+  }
 }
 
 TEST_F(SingleOffers, SayWhyThereAreNone) {

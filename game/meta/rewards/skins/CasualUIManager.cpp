@@ -200,8 +200,9 @@ void CasualUIManager::LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> or
   }
   countingPurse_ = purse;
   purse->SetEnabled(false);  // the coins count as they land
+  const auto wholeOnes = [](double coins) { return static_cast<int>(coins); };
   skinShopCoinFly->Play(from, target, usual.m_Quantity,
-                        {.onParticleHit = CountInto(purse->text, gained), .onComplete = [purse] {
+                        {.onParticleHit = CountInto(purse->text, gained, wholeOnes), .onComplete = [purse] {
                            if (purse) purse->SetEnabled(true);
                          }});
 }

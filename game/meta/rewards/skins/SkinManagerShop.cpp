@@ -1,4 +1,7 @@
 // The balls in the open shop.
+#include <algorithm>
+#include <cmath>
+
 #include "base/Time.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
@@ -174,8 +177,9 @@ void SkinManager::LaunchRVTimer(bool start) {
 }
 
 void SkinManager::OnFrame() {
-  if (!ShouldUpdateRVTimer || Clock::ForegroundTime() - toldAt_ < 1) return;
-  ResetCurrentRVTimer();
+  const double passed = Clock::ForegroundTime() - toldAt_;
+  if (!ShouldUpdateRVTimer || passed < 1) return;
+  toldAt_ += std::floor(passed);  // a late frame delays no later one, or the countdown would skip a second
   UpdateRVTimer();
 }
 

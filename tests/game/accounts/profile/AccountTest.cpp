@@ -118,6 +118,14 @@ TEST_F(AccountTest, OneLinkAtATimeAndNotForEver) {
   EXPECT_EQ(time.Finish(second), Outcome::Cancelled);
 }
 
+TEST_F(AccountTest, ALinkFromAnotherThreadReachesTheServerClientOnTheMainOne) {
+  const auto linker = std::make_shared<AccountLinker>(api, nullptr);
+  SharedTask<Outcome> linking;
+  std::thread([&] { linking = linker->LinkAsync(NakamaLoginType::GoogleSignIn); }).join();
+  EXPECT_EQ(api->links, 0);
+  EXPECT_EQ(time.Finish(linking), Outcome::Linked);
+}
+
 TEST_F(AccountTest, ALinkOutlivesTheScreenThatHasBegunIt) {
   api->seconds = 5;
   auto linker = std::make_shared<AccountLinker>(api, nullptr);

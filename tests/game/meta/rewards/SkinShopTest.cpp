@@ -30,6 +30,7 @@
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/meta/rewards/skins/SkinShopView.h"
 #include "game/save/CurrencyManager.h"
+#include "game/ui/hud/ResourceCounter.h"
 
 namespace game {
 namespace {
@@ -188,6 +189,27 @@ TEST_F(SkinShopTest, ThePurseHasItsSizeWhenCoinsLandWhileItPulses) {
   shop.LaunchSkinShopCoinCounterLockedAnimation();
   for (int frame = 0; frame < 300; ++frame) Loop::RunFrame(0.01);
   EXPECT_EQ(shown(), 1);
+}
+
+TEST_F(SkinShopTest, ThePurseCountsWhatHasLandedWhole) {
+  Rect& screen = AddObject("Shop view").Add<Canvas>().Area();
+  screen.Object().SetActive(false);
+  ResourceCoin& purse = screen.AddPanel("Purse", Layout::Fill()).Object().Add<ResourceCoin>();
+  purse.text = screen.AddChild<Label>("Coins", Layout::Fill());
+  CasualUIManager& shop = AddObject("Shop").Add<CasualUIManager>();
+  shop.skinShopCoinFly = screen.AddPanel("Flying coins", Layout::Fill()).Object().Add<CurrencyFlyFx>();
+  shop.skinShopCoinFly->defaultConfig.visual.texture = "icons/coin";
+  shop.rewardAnimationData = {screen.Place(), purse.Place(), 3};
+  screen.Object().SetActive(true);
+  Loop::RunFrame(0.01);
+  CurrencyManager::SetCurrency(100);
+  shop.LaunchSkinShopCoinCounterRewardAnimation(nullptr, 100);
+  std::vector<std::string> seen;
+  for (int frame = 0; frame < 3000; ++frame) {
+    if (seen.empty() || seen.back() != purse.text->Text()) seen.push_back(purse.text->Text());
+    Loop::RunFrame(0.001);
+  }
+  EXPECT_THAT(seen, testing::ElementsAre("0", "33", "66", "100"));
 }
 
 TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {

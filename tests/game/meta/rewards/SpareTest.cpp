@@ -58,14 +58,13 @@ TEST_F(Spare, ABackgroundDriftsByPartsOfATile) {
 }
 
 TEST_F(Spare, AnArrowHopsToTheNextStepAndBobsThere) {
-  NewTrophyRoadArrowHop& hop = AddObject("Road").Add<NewTrophyRoadArrowHop>();
-  hop.arrowPivot = AddObject("Arrow").Place();
+  Rect& road = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Road", Layout::Fill());
+  NewTrophyRoadArrowHop& hop = road.Object().Add<NewTrophyRoadArrowHop>();
+  hop.arrowPivot = road.AddPanel("Arrow", Layout::Center({50, 50}));
   hop.MoveOneStep(2);  // there are no steps yet
   EXPECT_TRUE(hop.arrowPivot->Object().IsActive());
   for (int i = 0; i < 7; ++i) {
-    GameObject& step = AddObject("Step");
-    step.Place().SetLocalPosition({100.0f * static_cast<float>(i), 0, 0});
-    hop.steps.push_back(step.Place());
+    hop.steps.emplace_back(road.AddPanel("Step", Layout::Center({50, 50}, {100.0f * static_cast<float>(i), 0})));
   }
   const auto all = hop.steps;
   hop.steps.resize(5);
@@ -76,16 +75,16 @@ TEST_F(Spare, AnArrowHopsToTheNextStepAndBobsThere) {
   EXPECT_FALSE(hop.arrowPivot->Object().IsActive());
   Run(0.2);
   EXPECT_TRUE(hop.arrowPivot->Object().IsActive());
-  EXPECT_EQ(hop.arrowPivot->LocalPosition(), hop.steps[5]->LocalPosition());
+  EXPECT_EQ(hop.arrowPivot->Position(), hop.steps[5]->Position());
   Run(1.2);
-  EXPECT_NEAR(hop.arrowPivot->LocalPosition().x, 550, 15);
-  EXPECT_NEAR(hop.arrowPivot->LocalPosition().y, 100, 10);
+  EXPECT_NEAR(hop.arrowPivot->Position().x, 550, 15);
+  EXPECT_NEAR(hop.arrowPivot->Position().y, 100, 10);
   Run(0.6);
-  EXPECT_NEAR(hop.arrowPivot->LocalPosition().x, 600, 0.01);
+  EXPECT_NEAR(hop.arrowPivot->Position().x, 600, 0.01);
   for (int i = 0; i < 20; ++i) {
     Run(0.1);
-    EXPECT_GE(hop.arrowPivot->LocalPosition().y, 0);
-    EXPECT_LE(hop.arrowPivot->LocalPosition().y, 10);
+    EXPECT_GE(hop.arrowPivot->Position().y, 0);
+    EXPECT_LE(hop.arrowPivot->Position().y, 10);
   }
 }
 

@@ -45,9 +45,13 @@ TEST(CountryMilestones, TheTableOfTheTuningCanBeRead) {
 TEST(CountryMilestones, BothGiftsHaveThePrizesOfTheTable) {
   const CountryMilestonesContentModel& content = WorldV3EconomyController::GetPrizes();
   ASSERT_EQ(content.gifts.size(), 2u);
-  int chances = 0;
-  for (const auto& one : content.gifts[1].prizes) chances += one.chance;
+  int chances = 0, gems = 0;
+  for (const auto& one : content.gifts[1].prizes) {
+    chances += one.chance;
+    gems += one.IsGem() ? 1 : 0;
+  }
   EXPECT_EQ(chances, 100);
+  EXPECT_EQ(gems, 3);
 }
 
 }  // namespace

@@ -227,6 +227,9 @@ TEST_F(World, EarnsAnHourAtATime) {
   Loop::RunFrame(0.01);
   Pass(1.1);
   EXPECT_GT(economy_->ClaimableAmount(), 0);
+  const ConfigOverride<WorldV3Config> off({.isEnabled = false});
+  EXPECT_EQ(economy_->YieldPerHour(), 10);
+  EXPECT_EQ(economy_->ClaimableAmount(), 0);
 }
 
 TEST_F(World, TheFirstHourBeginsOnTheClockThatTheAuthorPlaced) {

@@ -122,6 +122,10 @@ TEST(Segment, LeavesAGapOfTheSameWidthEverywhere) {
   EXPECT_NEAR(outer.high.z, -0.25, 0.01);
   EXPECT_NEAR(inner.low.x, 0.25, 0.01);
   EXPECT_NEAR(outer.low.x, 0.25, 0.01);
+
+  shape.circleRadius = shape.depth / 2;  // up to the axis
+  const double whole = 3 * 3.14159 * 8 * 8 / 4;
+  EXPECT_NEAR(Measure(PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90})).volume, whole, whole * 0.1);
 }
 
 TEST(Segment, ASourceWithoutCornersGivesAnEmptyMesh) {

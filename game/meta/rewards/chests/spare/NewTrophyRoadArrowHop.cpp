@@ -3,24 +3,24 @@
 #include <algorithm>
 
 #include "engine/scene/GameObject.h"
-#include "engine/scene/Transform.h"
+#include "engine/ui/Rect.h"
 
 namespace game {
 
-const Transform* NewTrophyRoadArrowHop::StepAt(int index) const {
+const Rect* NewTrophyRoadArrowHop::StepAt(int index) const {
   return index >= 0 && index < static_cast<int>(steps.size()) ? steps[static_cast<std::size_t>(index)].Get() : nullptr;
 }
 
-// Of its local position, from where it is when its turn comes.
+// From where it is when its turn comes.
 Tween NewTrophyRoadArrowHop::MoveTo(int axis, float to, float seconds) const {
-  const Ref<Transform> arrow = arrowPivot;
+  const Ref<Rect> arrow = arrowPivot;
   return Change(0, 1, seconds, [arrow, axis, to, from = std::optional<float>()](double share) mutable {
     if (!arrow) return;
-    Vec3 place = arrow->LocalPosition();
+    Vec2 place = arrow->Position();
     float& moved = axis == 0 ? place.x : place.y;
     if (!from) from = moved;
     moved = Mix(*from, to, static_cast<float>(share));
-    arrow->SetLocalPosition(place);
+    arrow->SetPosition(place);
   });
 }
 
@@ -32,15 +32,15 @@ void NewTrophyRoadArrowHop::MoveOneStep(int startingStep) {
   StopTweens(this);
   arrowPivot->Object().SetActive(false);
   const auto appear = [this, first] {
-    const Transform* const step = StepAt(first);
+    const Rect* const step = StepAt(first);
     if (!step || !arrowPivot) return;
-    arrowPivot->SetLocalPosition(step->LocalPosition());
+    arrowPivot->SetPosition(step->Position());
     arrowPivot->Object().SetActive(true);
   };
   const auto jump = [this, first] {
-    const Transform* const next = StepAt(first + 1);
+    const Rect* const next = StepAt(first + 1);
     if (!next) return;
-    const Vec3 target = next->LocalPosition();
+    const Vec2 target = next->Position();
     Sequence hop;
     hop.Then(MoveTo(1, target.y + stepUpAmplitude, stepMovingTime / 2).Ease(stepYEaseIn));
     hop.Then(MoveTo(1, target.y, stepMovingTime / 2).Ease(stepYEaseOut));
@@ -53,9 +53,9 @@ void NewTrophyRoadArrowHop::MoveOneStep(int startingStep) {
 
 void NewTrophyRoadArrowHop::IldeArrowAnimation(int startingStep) {
   constexpr float height = 10, seconds = 0.6f;
-  const Transform* const step = StepAt(startingStep + 1);
+  const Rect* const step = StepAt(startingStep + 1);
   if (!step || !arrowPivot) return;
-  MoveTo(1, step->LocalPosition().y + height, seconds).Ease(Ease::Linear).BackAndForth(Tween::Forever).Play(this);
+  MoveTo(1, step->Position().y + height, seconds).Ease(Ease::Linear).BackAndForth(Tween::Forever).Play(this);
 }
 
 }  // namespace game

@@ -9,8 +9,8 @@ namespace game {
 // The arrow over the trophy road: it jumps from one step to the next and bobs there.
 class NewTrophyRoadArrowHop : public Component {
  public:
-  Ref<Transform> arrowPivot;
-  std::vector<Ref<Transform>> steps;  // beside the arrow, below the same parent
+  Ref<Rect> arrowPivot;
+  std::vector<Ref<Rect>> steps;  // beside the arrow, and following the same part of their parent
   float stepMovingTime = 1;
   Ease stepXEase = Ease::Linear;
   float stepUpAmplitude = 100;
@@ -21,7 +21,7 @@ class NewTrophyRoadArrowHop : public Component {
 
  private:
   Tween MoveTo(int axis, float to, float seconds) const;
-  const Transform* StepAt(int index) const;  // or null
+  const Rect* StepAt(int index) const;  // or null
 };
 
 }  // namespace game
