@@ -110,7 +110,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool IsInputBlocked() const { return mapInputBlocked_; }  // between two screens, without a cover
   bool IsInTower() const { return towerSceneInProgress_; }
   bool IsAway() const { return IsInLevel() || IsInTower(); }  // from home
-  bool BeginsInTower() const;  // the game, when it starts now
+  bool BeginsInTower() const;                                 // the game, when it starts now
   bool IsWorldMapShown() const;
   static bool IsWithinSkipSagaMapLevels();
   bool ShouldSkipSagaMapOnFirstLevels() const { return IsWithinSkipSagaMapLevels(); }
