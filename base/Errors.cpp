@@ -14,12 +14,6 @@ std::string GivenText(std::string text, const char* name) {
   return text;
 }
 
-std::string MessageOf(const std::exception_ptr& error) {
-  if (!error) return "";
-  const auto* known = As<std::exception>(error);
-  return known ? known->what() : "unknown exception";
-}
-
 std::string TypeNameOf(const std::exception_ptr& error) {
   if (!error) return "";
   try {
@@ -37,15 +31,26 @@ std::exception_ptr CauseOf(const std::exception_ptr& error) {
   return known ? known->Cause() : nullptr;
 }
 
-static std::string DescribeAlone(const std::exception_ptr& error) {
-  std::string text = MessageOf(error);
-  const auto* known = As<Error>(error);
-  if (!known || typeid(*known) == typeid(Error)) return text;
-  text += " (" + TypeNameOf(error);
+static std::string KindOf(const std::exception_ptr& error) {
+  std::string text = TypeNameOf(error);
   if (const auto* rpc = As<RpcError>(error)) text += " " + std::to_string(rpc->status);
   if (const auto* socket = As<SocketError>(error)) text += " " + std::to_string(socket->code);
   if (const auto* argument = As<ArgumentError>(error)) text += " '" + argument->parameter + "'";
-  return text + ")";
+  return text;
+}
+
+std::string MessageOf(const std::exception_ptr& error) {
+  if (!error) return "";
+  const auto* known = As<std::exception>(error);
+  const std::string message = known ? known->what() : "unknown exception";
+  return message.empty() ? KindOf(error) : message;  // a server may refuse without a word
+}
+
+static std::string DescribeAlone(const std::exception_ptr& error) {
+  const std::string message = MessageOf(error), kind = KindOf(error);
+  const auto* known = As<Error>(error);
+  const bool isPlain = !known || typeid(*known) == typeid(Error);
+  return isPlain || message == kind ? message : message + " (" + kind + ")";
 }
 
 std::string Describe(const std::exception_ptr& error) {

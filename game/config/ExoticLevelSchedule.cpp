@@ -41,6 +41,8 @@ bool ExoticLevelSchedule::IsScheduled(int levelIndex, LevelType type) {
 }
 
 int ExoticLevelSchedule::CountBefore(int levelIndex, LevelType type) {
+  // Without a separation there are none, and one line in the log says so, not one for each level.
+  if (Config<KWZExoticLevelsRemoteConfig>().ExoticLevelsSeparation <= 0) return IsScheduled(levelIndex, type);
   int count = 0;
   for (int index = 0; index < levelIndex; ++index) count += IsScheduled(index, type);
   return count;

@@ -41,12 +41,11 @@ RECORD_FIELDS(WorldNumbers, WorldConfig, ContinentSegmentationConfig, CountryMil
               GoldenShield)
 }  // namespace
 
-Ref<RemoteConfigsLoader> RemoteConfigsLoader::Instance() { return _instance; }
 const RemoteConfigsData& RemoteConfigsLoader::Data() { return RemoteConfigsData::Live(); }
-bool RemoteConfigsLoader::IsInitialized() { return _instance && _instance->initialized_; }
+bool RemoteConfigsLoader::IsInitialized() { return instance_ && instance_->initialized_; }
 
 void RemoteConfigsLoader::OnCreated() {
-  if (!KeepFirst(_instance, *this)) return;
+  if (!KeepFirst(instance_, *this)) return;
   Object().KeepBetweenScenes();
   WorldNumbers world = ReadTable<WorldNumbers>(WorldTable);
   SetConfig(std::move(world.WorldConfig));
@@ -72,7 +71,7 @@ void RemoteConfigsLoader::OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCa
 }
 
 void RemoteConfigsLoader::OnDestroyed() {
-  if (_instance == this) RemoteConfigsData::Live() = RemoteConfigsData();
+  if (instance_ == this) RemoteConfigsData::Live() = RemoteConfigsData();
 }
 
 }  // namespace game

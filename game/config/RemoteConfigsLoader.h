@@ -3,6 +3,7 @@
 
 #include "base/Event.h"
 #include "game/Game.h"
+#include "game/kits/BaseSceneManager.h"
 
 namespace sdk {
 struct MorvikTevlaInitCallbackResult;
@@ -13,13 +14,12 @@ struct RemoteConfigsData;
 
 // Fills the configuration with the items of the remote tuning, once, when the SDK has started. Until then, and without
 // a loader, every record has its defaults. Game code reads records with Config (Config.h).
-class RemoteConfigsLoader : public Component {
+class RemoteConfigsLoader : public BaseSceneManager<RemoteConfigsLoader> {
  public:
   inline static Event<> OnInitialized;  // once, right after the load; who may come later asks IsInitialized first
 
   inline static std::string WorldTable = "tables/world.json";  // in assets: the numbers of the world map
 
-  static Ref<RemoteConfigsLoader> Instance();
   static const RemoteConfigsData& Data();  // all records
   static bool IsInitialized();
 
@@ -30,7 +30,6 @@ class RemoteConfigsLoader : public Component {
  private:
   void OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCallbackResult& result);
 
-  inline static Ref<RemoteConfigsLoader> _instance;
   bool initialized_ = false;
 };
 

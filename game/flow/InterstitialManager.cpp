@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "engine/platform/ForegroundSeconds.h"
+#include "engine/tween/Tween.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/UIPanelInsterstitialBreakController.h"
@@ -35,8 +36,11 @@ void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, boo
     return ShowInterstitialInternal(std::move(onComplete), forceAds, adTag);
   }
   const int playLevel = Base::currentLevel();  // meanwhile a win is stored, and with it the next level
+  const Ref<InterstitialManager> self = this;
   UIPanelInsterstitialBreakController::OnInterstitialBreakEnd.Add(this, [=, this] {
-    const auto reward = [=, this] { StartRoutine(GiveBreakReward(onComplete, playLevel)); };
+    const auto reward = [=] {
+      CallAfter(self, ForegroundSeconds(0.6), [=] { self->GiveBreakReward(onComplete, playLevel); });
+    };
     ShowInterstitialInternal(reward, forceAds, adTag);
   });
   events->TriggerEvent("UI", "OPEN", breakPanel);
@@ -54,8 +58,7 @@ void InterstitialManager::CurrencyTransactionEvent(int amount, sdk::ItemType cur
                                    .type = type});
 }
 
-Routine InterstitialManager::GiveBreakReward(std::function<void()> onComplete, int playLevel) {
-  co_await ForegroundSeconds(0.6);
+void InterstitialManager::GiveBreakReward(const std::function<void()>& onComplete, int playLevel) {
   CurrencyManager::AddCurrency(BreakReward);
   CurrencyTransactionEvent(BreakReward, sdk::ItemType::soft_currency, TransactionPlacementID::IAP_UPCELL_POPUP, "",
                            MoneyTransactionType::GAMEPLAY, playLevel);
@@ -93,13 +96,13 @@ void InterstitialManager::OnFocus(bool focused) {
   if (!focused) {
     leftAppDuringAd_ = true;
   } else if (std::exchange(leftAppDuringAd_, false)) {
-    StartRoutine(GiveUpOn(pendingComplete_));
+    const double seconds = Config<VTL_InterstitialFallbackConfig>().resumeTimeout;
+    CallAfter(this, ForegroundSeconds(seconds), [this, flow = pendingComplete_] { GiveUpOn(flow); });
   }
 }
 
-Routine InterstitialManager::GiveUpOn(std::shared_ptr<Waiting> flow) {
-  co_await ForegroundSeconds(Config<VTL_InterstitialFallbackConfig>().resumeTimeout);
-  if (flow != pendingComplete_) co_return;
+void InterstitialManager::GiveUpOn(const std::shared_ptr<Waiting>& flow) {
+  if (flow != pendingComplete_) return;
   MorvikTevla::TrackCustomEventWithContext("InterstitialFallbackFired", {{"ad_tag", flow->adTag}});
   Complete(flow);
 }

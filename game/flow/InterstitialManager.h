@@ -47,9 +47,9 @@ class InterstitialManager : public SingletonMB<InterstitialManager> {
     std::string adTag;
   };
   void ShowInterstitialInternal(std::function<void()> onComplete, bool forceAds, const std::string& adTag);
-  Routine GiveBreakReward(std::function<void()> onComplete, int playLevel);
+  void GiveBreakReward(const std::function<void()>& onComplete, int playLevel);
   void Complete(const std::shared_ptr<Waiting>& flow);
-  Routine GiveUpOn(std::shared_ptr<Waiting> flow);
+  void GiveUpOn(const std::shared_ptr<Waiting>& flow);
 
   std::shared_ptr<Waiting> pendingComplete_;
   bool leftAppDuringAd_ = false;

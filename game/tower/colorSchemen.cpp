@@ -127,14 +127,15 @@ void colorSchemen::SetUpBackground() {
   skyFollowsBall_ = collection >= firstThatFollowsTheBall && backgroundRef->Has("_LevelProgress");
 }
 
-// The sky goes with the ball from its start to the finish. Below that, the tower has a new finish: it would go back.
+// The sky goes with the ball from its start to the finish, and stays there: below, the tower has a new finish.
 void colorSchemen::OnLateFrame() {
   if (!backgroundRef || !skyFollowsBall_) return;
   const Ref<Base> tower = Base::Instance();
   const Ref<mc> ball = mc::Instance();
-  if (!tower || !ball || !tower->startPlatform || ball->PlayerRunFlowSystem().IsBelowFinish()) return;
+  if (!tower || !ball || !tower->startPlatform) return;
   const float start = tower->startPlatform->Place().Position().y, finish = tower->finishCoordY;
-  const float way = start > finish ? (ball->Place().Position().y - start) / (finish - start) : 0;
+  float way = start > finish ? (ball->Place().Position().y - start) / (finish - start) : 0;
+  if (ball->PlayerRunFlowSystem().IsBelowFinish()) way = 1;
   backgroundRef->SetNumber("_LevelProgress", std::clamp(way, 0.0f, 1.0f));
 }
 

@@ -30,7 +30,6 @@ std::string AuthNetworkFailureClassifier::Summarize(const std::exception_ptr& er
   if (!error) return "Unknown";
   const std::exception_ptr root = GetRootCause(error);
   std::string message = base::MessageOf(root);
-  if (message.empty()) message = base::Describe(root);  // the status of a refusal without words
   message.resize(std::min(message.find_first_of("\r\n"), message.size()));
   return std::string(base::CutToUtf16(base::TypeNameOf(root) + ": " + message, 200));
 }

@@ -127,6 +127,8 @@ Routine GenericRewardAnimator::Animate(std::shared_ptr<GenericReward> reward, It
   }
   co_await Seconds(animation.timeAppearing);
   co_await Seconds(animation.delayAfterAppear);
+  std::erase(items, nullptr);  // whoever hears of an icon may take it away
+  reward->quantity = reward->compt = static_cast<int>(items.size());
   for (const Ref<ItemToAnimate>& item : items) {
     item->Fly();
     if (!animation.allTogether) co_await Seconds(animation.delayBetweenRewards);

@@ -1,5 +1,6 @@
 #include "game/tower/spare/AnimationFunctions.h"
 
+#include "base/Event.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 
@@ -7,15 +8,17 @@ namespace game {
 
 void AnimationFunctions::Deactivate() { Object().SetActive(false); }
 
+// An event, so that everybody hears it, whatever the others do.
 void AnimationFunctions::SendAnimationMessageUpwards(const std::string& message) {
-  for (Ref<Transform> place = Place(); place; place = place ? place->Parent() : nullptr) {
+  Event<const std::string&> sent;
+  for (Ref<Transform> place = Place(); place; place = place->Parent()) {
     for (const Ref<Component>& one : place->Object().FindAllBelow<Component>()) {
-      if (!one || !place || &one->Object() != &place->Object()) continue;
-      if (auto* const receiver = dynamic_cast<AnimationMessageReceiver*>(one.Get())) {
-        receiver->OnAnimationMessage(message);
-      }
+      auto* const receiver = dynamic_cast<AnimationMessageReceiver*>(one.Get());
+      if (!receiver || &one->Object() != &place->Object()) continue;
+      sent.Add(one.Get(), [receiver](const std::string& text) { receiver->OnAnimationMessage(text); });
     }
   }
+  sent.Raise(message);
 }
 
 }  // namespace game

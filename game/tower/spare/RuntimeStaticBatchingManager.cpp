@@ -16,8 +16,8 @@
 namespace game {
 
 Ref<RuntimeStaticBatchingManager> RuntimeStaticBatchingManager::Instance() {
-  if (!instance_ && !std::exchange(accessed, true)) instance_ = First<RuntimeStaticBatchingManager>();
-  return instance_;
+  if (!instance_ && std::exchange(accessed, true)) return nullptr;
+  return BaseSceneManager::Instance();
 }
 
 void RuntimeStaticBatchingManager::OnStart() { Object().KeepBetweenScenes(); }

@@ -2,12 +2,13 @@
 #include <vector>
 
 #include "game/Game.h"
+#include "game/kits/BaseSceneManager.h"
 
 namespace game {
 class RuntimeStaticBatchingController;
 
 // Draws what never moves as one merged mesh for each material, instead of the objects themselves.
-class RuntimeStaticBatchingManager : public Component {
+class RuntimeStaticBatchingManager : public BaseSceneManager<RuntimeStaticBatchingManager> {
  public:
   static constexpr const char* Tag = "RuntimeStaticBatchingManager";
 
@@ -26,7 +27,6 @@ class RuntimeStaticBatchingManager : public Component {
   void OnStart() override;
 
  private:
-  inline static Ref<RuntimeStaticBatchingManager> instance_;
   std::vector<Ref<RuntimeStaticBatchingController>> pendingControllers_;
 };
 

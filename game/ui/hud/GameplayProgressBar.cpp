@@ -14,6 +14,7 @@ namespace game {
 void GameplayProgressBar::OnEnabled() {
   if (const Ref<mc> ball = mc::Instance()) ball->BonusEndStarted.Add(this, &GameplayProgressBar::HideForBonusEnd);
   MultiplierFeedback::StepColorChanged.Add(this, &GameplayProgressBar::SetFillColor);
+  GoToTarget();
 }
 void GameplayProgressBar::OnDisabled() {
   if (const Ref<mc> ball = mc::Instance()) ball->BonusEndStarted.Remove(this, &GameplayProgressBar::HideForBonusEnd);
@@ -30,10 +31,12 @@ void GameplayProgressBar::SetFromLevel(int level) { Write(level, fromLevelLabel,
 void GameplayProgressBar::SetToLevel(int level) { Write(level, toLevelLabel, toLevelLabelLegacy); }
 
 void GameplayProgressBar::SetProgressTarget(float value) {
-  if (!progressComplete_) progressTarget_ = value;
+  if (progressComplete_) return;
+  progressTarget_ = value;
+  GoToTarget();
 }
 void GameplayProgressBar::CompleteProgress() {
-  progressTarget_ = 1;
+  SetProgressTarget(1);
   progressComplete_ = true;
 }
 void GameplayProgressBar::HideForBonusEnd() {
@@ -42,15 +45,19 @@ void GameplayProgressBar::HideForBonusEnd() {
 }
 void GameplayProgressBar::ResetProgress() {
   progressComplete_ = false;
-  progressTarget_ = 0;
   if (progressionImage) progressionImage->SetFill(0);
+  SetProgressTarget(0);
   ResetFillColor();
 }
 
+void GameplayProgressBar::GoToTarget() {
+  isProgressAnimating_ = progressionImage && progressionImage->Fill() != progressTarget_;
+}
 void GameplayProgressBar::OnFrame() {
-  if (!progressionImage || progressionImage->Fill() == progressTarget_) return;
+  if (!isProgressAnimating_ || !progressionImage) return;
   const float fill = Mix(progressionImage->Fill(), progressTarget_, 0.1f);
-  progressionImage->SetFill(std::abs(progressTarget_ - fill) < 0.001f ? progressTarget_ : fill);
+  isProgressAnimating_ = std::abs(progressTarget_ - fill) >= 0.001f;
+  progressionImage->SetFill(isProgressAnimating_ ? fill : progressTarget_);
 }
 
 void GameplayProgressBar::SetFillColor(Color color) {

@@ -27,8 +27,11 @@ class GameplayProgressBar : public Component {
   void OnFrame() override;
 
  private:
+  void GoToTarget();
+
   float progressTarget_ = 0;
   bool progressComplete_ = false;
+  bool isProgressAnimating_ = false;  // at rest it leaves the picture to others
   std::optional<Color> defaultFillColor_, defaultFromLevelColor_;
 };
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "base/Log.h"
 #include "game/Game.h"
 #include "game/config/ExoticLevelSchedule.h"
@@ -46,6 +48,9 @@ TEST(ExoticLevelSchedule, IsEmptyWithoutASeparation) {
   const LogCapture log;
   EXPECT_EQ(Schedule(), "");
   EXPECT_TRUE(log.Has("[ExoticLevelSchedule] Invalid ExoticLevelsSeparation=0. Skipping BOSS at level 16."));
+  const LogCapture counted;
+  EXPECT_EQ(ExoticLevelSchedule::CountBefore(343, LevelType::BOSS), 0);
+  EXPECT_EQ(std::ranges::count(counted.text, '\n'), 1) << "not for each level";
 }
 
 }  // namespace

@@ -74,6 +74,23 @@ TEST_F(Loader, ReplacesRecordsOnceTheSdkHasStarted) {
   EXPECT_EQ(Config<GoldenShieldConfig>().DurationInSeconds, 259200) << "the remote tuning must not reach this record";
 }
 
+struct AsksForLoader : Component {
+  inline static bool wasFound = false;
+  void OnCreated() override { wasFound = static_cast<bool>(RemoteConfigsLoader::Instance()); }
+};
+
+TEST_F(Loader, IsFoundByWhoeverIsCreatedBeforeIt) {
+  GameObject& group = Scenes::Active().AddObject("Group");
+  group.SetActive(false);
+  group.AddChild("First").Add<AsksForLoader>();
+  group.AddChild("Configuration").Add<RemoteConfigsLoader>().SetEnabled(false);
+  group.SetActive(true);
+  EXPECT_TRUE(AsksForLoader::wasFound);
+  sdk::MorvikTevlaBehaviour::Start();
+  RunFrames();
+  EXPECT_EQ(Config<KWGameplayTweaksConfig>().mcUpVelocity, 50);
+}
+
 TEST_F(Loader, KeepsTheGamePlayable) {
   AddLoader();
   const LogCapture log;

@@ -91,6 +91,16 @@ TEST_F(Rewards, UseTheirOwnIconsAgain) {
   EXPECT_EQ(landed_, 1);
 }
 
+TEST_F(Rewards, FlyOnWhenOneOfThemIsTakenAway) {
+  GenericRewardAnimator::ItemAppearingCompleted.Add(&animator_, [this](ItemToAnimate& item) {
+    if (IconCount() == 3) item.Object().Destroy();
+  });
+  animator_.NewGenericRewardAnimation(coins_, 3, {}, {}, 0);
+  Run(2);
+  EXPECT_EQ(places_.size(), 2u);
+  EXPECT_EQ(landed_, 1);
+}
+
 TEST_F(Rewards, WithoutANameDifferByTheirIcon) {
   Templates().Add("Gem icon", [](GameObject& icon) { icon.Add<Picture>().Area(); });
   coins_.name = "";

@@ -135,6 +135,8 @@ TEST_F(HudTest, ABarGoesToItsTargetUntilItIsComplete) {
   EXPECT_EQ(fillAfter(1), 0);
   bar.SetProgressTarget(0.2f);
   EXPECT_EQ(fillAfter(100), 0.2f);
+  fill->SetFill(0.7f);
+  EXPECT_EQ(fillAfter(1), 0.7f) << "at rest it leaves the picture to others";
 }
 
 // ---- the streak ----

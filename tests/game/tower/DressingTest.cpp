@@ -257,14 +257,19 @@ TEST_F(DressingTest, AButtonSwitchesHaptics) {
 class Listener : public Component, public AnimationMessageReceiver {
  public:
   std::vector<std::string> heard;
-  void OnAnimationMessage(const std::string& message) override { heard.push_back(message); }
+  bool fails = false;
+  void OnAnimationMessage(const std::string& message) override {
+    heard.push_back(message);
+    if (fails) throw std::runtime_error("no such sound");
+  }
 };
 
 TEST_F(DressingTest, AnimationsCallUpwards) {
   GameObject& top = AddObject("Top");
   GameObject& moving = top.AddChild("Between").AddChild("Moving");
-  const Listener &first = top.Add<Listener>(), &second = top.Add<Listener>(), &own = moving.Add<Listener>(),
-                 &beside = top.AddChild("Beside").Add<Listener>();
+  Listener &first = top.Add<Listener>(), &second = top.Add<Listener>(), &own = moving.Add<Listener>(),
+           &beside = top.AddChild("Beside").Add<Listener>();
+  own.fails = true;
   AnimationFunctions& animation = moving.Add<AnimationFunctions>();
   animation.SendAnimationMessageUpwards("landed");
   for (const Listener* one : {&first, &second, &own}) EXPECT_THAT(one->heard, ElementsAre("landed"));

@@ -157,7 +157,7 @@ TEST_F(LevelTest, ASkyThatFollowsTheBallDoesNotGoBackBelowTheFinish) {
   RunUntil(60, [&] { return progress() > 0.5f; });
   for (const GamePhase phase : {GamePhase::BONUSEND, GamePhase::SUCCESS}) {
     RunUntil(60, [&] { return Phase() == phase; });
-    EXPECT_GT(progress(), 0.9f);
+    EXPECT_EQ(progress(), 1);
   }
 }
 

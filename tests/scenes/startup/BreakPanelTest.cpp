@@ -75,9 +75,11 @@ TEST_F(KitTest, ABreakWithAPanelOfFewPartsLeadsOn) {
   panels.Add<GSUIEventHandler>().events = &GSEvents::World();
   panels.SetActive(true);
   bool completed = false;
-  AddObject("Interstitials").Add<InterstitialManager>().ShowInterstitial([&] { completed = true; }, false, "FSOnFail");
+  InterstitialManager& presenter = AddObject("Interstitials").Add<InterstitialManager>();
+  presenter.ShowInterstitial([&] { completed = true; }, false, "FSOnFail");
   Run(3.1);
   ASSERT_EQ(network.shown.size(), 1u);
+  presenter.Object().SetActive(false);  // meanwhile: who waits for the end hears of it all the same
   network.shown[0](true);
   Run(1);
   EXPECT_TRUE(completed);

@@ -60,7 +60,7 @@ TEST_F(DeviceLink, IsTriedAgainOnlyWhenThatMayHelp) {
       {link, Fault::Refuse(StatusCode::Cancelled), DeviceLinkOutcome::Failed, true, "Could not link device id"},
       {getAccount, Fault::Refuse(StatusCode::Internal), DeviceLinkOutcome::Failed, true, "Could not check device id"},
       {getAccount, Fault::Refuse(StatusCode::Internal, ""), DeviceLinkOutcome::Failed, true,
-       "(RpcError 13). Retrying on"},  // a reason without words
+       "RpcError 13. Retrying on"},  // a reason without words
       {getAccount, Fault::Refuse(StatusCode::Internal), DeviceLinkOutcome::Failed, true,
        "reading the account back failed", 1},
       {getAccount, Fault::Slow(5), DeviceLinkOutcome::Failed, true, "timed out after 4 s. Retrying"},

@@ -104,8 +104,8 @@ TEST_F(Recovery, TellsWhyThereIsNoSession) {
 TEST_F(Recovery, TellsTheStatusOfARefusalWithoutWords) {
   standIn->Next(refresh, Fault::Refuse(StatusCode::Internal, ""));
   EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
-  EXPECT_THAT(failures, ElementsAre("Session recovery failed"));
-  EXPECT_TRUE(log.Has("Session recovery refresh failed:  (RpcError 13)"));
+  EXPECT_THAT(failures, ElementsAre("RpcError 13"));
+  EXPECT_TRUE(log.Has("Session recovery refresh failed: RpcError 13"));
 }
 
 TEST_F(Recovery, TriesNoDeviceWhoseIdStoreCannotBeReadYet) {

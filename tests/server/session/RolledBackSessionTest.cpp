@@ -77,7 +77,7 @@ TEST_F(RolledBackSession, StaysForOneLaunchWhenNobodyCanTell) {
   EXPECT_EQ(UserOfNextLaunch(), "mint");
   standIn->Next("nakama.api.AccountService/GetAccount", Fault::Refuse(StatusCode::Internal, ""));
   EXPECT_EQ(UserOfNextLaunch(), "mint");
-  EXPECT_TRUE(log.Has("its account could not be read (RpcError:  (RpcError 13)). Keeping it for this launch"));
+  EXPECT_TRUE(log.Has("its account could not be read (RpcError: RpcError 13). Keeping it for this launch"));
   network->Set(sdk::NetworkState::Disconnected);
   EXPECT_EQ(UserOfNextLaunch(), "mint");
   network->Set(sdk::NetworkState::Connected);

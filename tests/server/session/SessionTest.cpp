@@ -429,7 +429,7 @@ TEST(SignInFailure, HasACodeAndIsWorthAnotherTryOrNot) {
     return AuthNetworkFailureClassifier::Summarize(std::make_exception_ptr(RpcError(status, detail)));
   };
   EXPECT_EQ(summary(14, "gone\nfor good"), "RpcError: gone");
-  EXPECT_TRUE(summary(14, "").ends_with("(RpcError 14)")) << summary(14, "");  // a refusal without words
+  EXPECT_EQ(summary(14, ""), "RpcError: RpcError 14");  // a refusal without words
   const AuthRetriesExhaustedException unexplained(3);
   EXPECT_STREQ(unexplained.what(), "Device authentication retries exhausted (max retries: 3).");
   EXPECT_EQ(unexplained.ErrorCode + unexplained.FailureSummary, "");
@@ -851,7 +851,7 @@ TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
 
   const auto refused = base::FailedTask<SessionRef>(std::make_exception_ptr(base::RpcError(13, "")));
   time.Finish(DeviceAuthOperations::AwaitWithoutObservingResultAsync(refused, "The old one"));
-  EXPECT_TRUE(log.Has("The old one ended with RpcError:  (RpcError 13)"));
+  EXPECT_TRUE(log.Has("The old one ended with RpcError: RpcError 13"));
 }
 
 TEST_F(SessionTest, HowASignInEndsThatNobodyWaitedForIsTold) {

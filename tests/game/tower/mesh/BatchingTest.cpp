@@ -215,10 +215,10 @@ TEST(Batching, ManagersAreLookedForOnce) {
   MainThread::Adopt();
   RuntimeStaticBatchingManager::accessed = false;
   EXPECT_FALSE(RuntimeStaticBatchingManager::Instance());
-  Scenes::Active().AddObject("Manager").Add<RuntimeStaticBatchingManager>();
+  Scenes::Active().AddObject("Manager").Add<RuntimeStaticBatchingManager>().SetEnabled(false);
   EXPECT_FALSE(RuntimeStaticBatchingManager::Instance());
   RuntimeStaticBatchingManager::accessed = false;
-  EXPECT_TRUE(RuntimeStaticBatchingManager::Instance());
+  EXPECT_TRUE(RuntimeStaticBatchingManager::Instance()) << "also while it is switched off";
   Loop::Quit();
 }
 
