@@ -202,8 +202,8 @@ void GameplaySceneLifecycle::GiveBack() {
 void GameplaySceneLifecycle::Prepare(std::function<void()> ready, std::function<void(std::exception_ptr)> failed) {
   if (state_ == LifecycleState::Preparing) return;
   Suspend();
+  if (state_ == LifecycleState::Preparing) return;  // who heard of it has turned elsewhere, and waits for that level
   state_ = LifecycleState::Preparing;
-  preparing_.Next();  // who heard of the suspension may have begun one, too
   preparation_ = StartRoutine(RunPreparation(std::move(ready), std::move(failed)));
 }
 

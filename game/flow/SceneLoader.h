@@ -110,6 +110,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool IsInputBlocked() const { return mapInputBlocked_; }  // between two screens, without a cover
   bool IsInTower() const { return towerSceneInProgress_; }
   bool IsAway() const { return IsInLevel() || IsInTower(); }  // from home
+  bool BeginsInTower() const;                                 // the game, when it starts now
   bool IsWorldMapShown() const;
   static bool IsWithinSkipSagaMapLevels();
   bool ShouldSkipSagaMapOnFirstLevels() const { return IsWithinSkipSagaMapLevels(); }
@@ -141,7 +142,6 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void SettleMap();
   Routine WatchReload(SceneLoad load);
   void EnterGameplay(bool instant);
-  bool BeginsInTower() const;
   void LeaveForTower();
   Routine EnterTower();
   Routine BeginInTower();

@@ -13,6 +13,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/accounts/CloudObjects.h"
+#include "game/accounts/cloud/AccountLoadingPopupView.h"
 #include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
 #include "game/accounts/cloud/CloudSaveSyncHost.h"
@@ -277,14 +278,16 @@ bool IsInRun() {
          (island && (island->IsRunning() || island->IsFinishing()));
 }
 
-// In the shop, on his island or with anything else that he has opened, and would lose from under his finger. In his
-// profile he waits for his progress, unless he is writing his name.
+// In the shop, on his island or with anything else that he has opened, and would lose from under his finger. Not where
+// the game leads him back to: whoever plays on his island alone would never have his progress in the cloud.
 bool IsInScreen() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
-  if ((flow && flow->IsInTower()) || engine::Window::HasKeyboard()) return true;
+  if ((flow && flow->IsInTower() && !flow->BeginsInTower()) || engine::Window::HasKeyboard()) return true;
   const Ref<PopupManager> popups = PopupManager::Instance();
   if (!popups || !popups->IsBlocking()) return false;
-  return popups->ActivePopups().front()->Id != GamePopupRequests::PlayerProfile;
+  // In his profile he waits for his progress, and under a popup that says so, which may lie over anything.
+  const bool isWaiting = popups->Top()->Id == AccountLoadingPopupView::PopupId;
+  return !isWaiting && popups->ActivePopups().front()->Id != GamePopupRequests::PlayerProfile;
 }
 
 using Reads = std::vector<std::pair<const CloudSaveCluster*, ClusterRead>>;

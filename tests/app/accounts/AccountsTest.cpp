@@ -247,6 +247,28 @@ TEST(Accounts, AProgressThatComesLateInterruptsNoPurchase) {
   });
 }
 
+// He has looked at something else while the login took its time.
+TEST(Accounts, AProgressThatHeWaitsForComesOverAnyScreen) {
+  Play("elsewhere", [] {
+    Phone phone;
+    const std::string there = phone.accounts.SignIn("his other phone").UserId;
+    phone.accounts.LinkGoogle(there, game::SimulatedGoogleSignIn::People()[0].googleId);
+    phone.PutIntoCloud(there, 30, 4000);
+    MUST(phone.Reach(Phone::Invitation, {"Profile"}));
+    phone.server->Next("nakama.api.AccountService/LinkGoogle", Fault::Slow(4));
+    phone.game.RunFrames(1);
+    MUST(app::TapOneOf(phone.game, {"Google"}));
+    phone.game.RunFrames(0.1);
+    MUST(app::TapOneOf(phone.game, {"Close"}));
+    MUST(phone.Reach("Privacy", {"Settings"}, 3));
+    MUST(phone.Until([] { return Phone::Sees("WHICH PROGRESS?"); }, 20));
+    phone.game.RunFrames(1);
+    MUST(app::TapOneOf(phone.game, {"Use the account"}));
+    MUST(phone.Until([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, 10));
+    return std::string();
+  });
+}
+
 TEST(Accounts, ALoginWhoseAnswerIsLostLeavesNoDeadButtons) {
   Play("lost", [] {
     Phone phone;

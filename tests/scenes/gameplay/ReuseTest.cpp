@@ -351,9 +351,9 @@ TEST_F(LevelTest, OnlyTheLatestPreparationBuildsALevel) {
   int built = 0, ready = 0;
   const Subscription building = Base::OnBaseInitialized.Add([&] { ++built; });
   const Subscription ending = FSMManager::onGamePhaseChanged.Add([&](GamePhase, GamePhase phase) {
-    if (phase == GamePhase::END) lifecycle->Prepare([] { ADD_FAILURE() << "another one came after it"; }, nullptr);
+    if (phase == GamePhase::END) lifecycle->Prepare([&] { ++ready; }, nullptr);
   });
-  lifecycle->Prepare([&] { ++ready; }, nullptr);
+  lifecycle->Prepare([] { ADD_FAILURE() << "another one came after it"; }, nullptr);
   Run(0.5);
   FSMManager::onGamePhaseChanged.Remove(ending);
   EXPECT_EQ(std::exchange(built, 0), 1);
