@@ -25,6 +25,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/Preload.h"
 #include "game/flow/SceneLoader.h"
+#include "game/master/VortelMaster.h"
 #include "game/master/run/VortelMasterCore.h"
 #include "game/save/CloudReconcile.h"
 #include "game/save/CloudSyncState.h"
@@ -278,11 +279,17 @@ bool IsInRun() {
          (island && (island->IsRunning() || island->IsFinishing()));
 }
 
-// In the shop, on his island or with anything else that he has opened, and would lose from under his finger. Not where
-// the game leads him back to: whoever plays on his island alone would never have his progress in the cloud.
+// Whoever plays on his island alone would never have his progress in the cloud, if it did not come between two rounds.
+bool IsWhereTheGameBegins(const SceneLoader& flow) {
+  if (!flow.IsInTower()) return true;
+  const Ref<VortelMaster> island = First<VortelMaster>();
+  return flow.BeginsInTower() && island && island->currentSubMenu == "lobby";
+}
+
+// In the shop, on his island or with anything else that he has opened, and would lose from under his finger.
 bool IsInScreen() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
-  if ((flow && flow->IsInTower() && !flow->BeginsInTower()) || engine::Window::HasKeyboard()) return true;
+  if ((flow && !IsWhereTheGameBegins(*flow)) || engine::Window::HasKeyboard()) return true;
   const Ref<PopupManager> popups = PopupManager::Instance();
   if (!popups || !popups->IsBlocking()) return false;
   // In his profile he waits for his progress, and under a popup that says so, which may lie over anything.

@@ -5,9 +5,11 @@
 
 #include "base/Task.h"
 #include "engine/platform/Autoplay.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
 #include "game/flow/FSMManager.h"
+#include "game/master/VortelMaster.h"
 #include "sdk/core/AndroidKeychainService.h"
 #include "tests/app/accounts/Phone.h"
 
@@ -243,6 +245,31 @@ TEST(Accounts, AProgressThatComesLateInterruptsNoPurchase) {
     phone.Until([] { return false; }, 60);
     MUST(Phone::Sees("RANDOM BALL"));
     MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Back"}, 20));
+    return std::string();
+  });
+}
+
+// Whoever always begins on his island finds it there, but not while he buys something.
+TEST(Accounts, AProgressThatComesLateWaitsForTheIslandsLobby) {
+  Play("island", [] {
+    engine::Files::SetTuningFile("tests/play/server/island.json");
+    Phone phone;
+    engine::Preferences::Set("currentMaxLevel", 23);
+    engine::Preferences::Set("MasterPopupShowed", 1);
+    engine::Preferences::Set("VM_PLAYER", R"({"towerTutorial":"","attackTutorial":"DONE","betTutorial":"bet",)"
+                                          R"("autoPlayTutorial":"autoPlay","stealTutorial":"DONE"})");
+    phone.accounts.BelongToOnePlayer("player", "his Google account");
+    phone.PutIntoCloud("player", 30, 4000);
+    phone.server->Next(synchronize, Fault::Refuse(unavailable), 1000);
+    const auto isIn = [](const char* mode) {
+      const auto island = engine::First<game::VortelMaster>();
+      return island && island->currentSubMenu == mode;
+    };
+    MUST(phone.Reach([&] { return isIn("shop"); }, {"Shop"}));
+    phone.server->CalmDown();
+    phone.Until([] { return false; }, 60);
+    MUST(isIn("shop"));
+    MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Play"}, 20));
     return std::string();
   });
 }
