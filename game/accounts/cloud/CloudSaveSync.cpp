@@ -278,11 +278,18 @@ bool IsInRun() {
          (island && (island->IsRunning() || island->IsFinishing()));
 }
 
-// In the shop, on his island or with anything else that he has opened, and would lose from under his finger. Not where
-// the game leads him back to: whoever plays on his island alone would never have his progress in the cloud.
-bool IsInScreen() {
+// Whoever plays in the second mode alone would never have his progress in the cloud: the game leads him back to where
+// his next round begins, but not to the shop there, nor to a rival.
+bool IsInTowerScreen() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
-  if ((flow && flow->IsInTower() && !flow->BeginsInTower()) || engine::Window::HasKeyboard()) return true;
+  if (!flow || !flow->IsInTower()) return false;
+  const Ref<VortelMasterCore> island = First<VortelMasterCore>();
+  return !flow->BeginsInTower() || !island || island->IsPaused();
+}
+
+// In the shop, on his island or with anything else that he has opened, and would lose from under his finger.
+bool IsInScreen() {
+  if (IsInTowerScreen() || engine::Window::HasKeyboard()) return true;
   const Ref<PopupManager> popups = PopupManager::Instance();
   if (!popups || !popups->IsBlocking()) return false;
   // In his profile he waits for his progress, and under a popup that says so, which may lie over anything.

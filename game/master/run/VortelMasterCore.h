@@ -61,6 +61,7 @@ class VortelMasterCore : public Component {
 
   void ResetForceDiskDestroyCount() { diskForceDestroyCounter_ = 0; }
   void ResetDiskPassedCounter() { diskPassedCounter_ = 0; }
+  bool IsPaused() const { return isInputBlocked_; }
   bool IsRunning() const { return isGameStarted_; }
   bool IsFinishing() const { return isGameFinishing_; }  // from the landing until all that it won is paid
 

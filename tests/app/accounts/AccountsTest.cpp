@@ -5,6 +5,7 @@
 
 #include "base/Task.h"
 #include "engine/platform/Autoplay.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
 #include "game/flow/FSMManager.h"
@@ -243,6 +244,28 @@ TEST(Accounts, AProgressThatComesLateInterruptsNoPurchase) {
     phone.Until([] { return false; }, 60);
     MUST(Phone::Sees("RANDOM BALL"));
     MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Back"}, 20));
+    return std::string();
+  });
+}
+
+// The game begins on his island, where he plays all the time.
+TEST(Accounts, AProgressThatComesLateLeavesTheShopOfTheIslandOpen) {
+  Play("islandshop", [] {
+    Phone phone;
+    engine::Files::SetTuningFile("tests/play/server/island.json");
+    engine::Preferences::Set("currentMaxLevel", 22);
+    engine::Preferences::Set("MasterPopupShowed", 1);
+    engine::Preferences::Set("VM_PLAYER", R"({"towerTutorial":"","attackTutorial":"DONE","betTutorial":"bet",)"
+                                          R"("autoPlayTutorial":"autoPlay","stealTutorial":"DONE"})");
+    phone.accounts.BelongToOnePlayer("player", "his Google account");
+    phone.PutIntoCloud("player", 30, 4000);
+    phone.server->Next(synchronize, Fault::Refuse(unavailable), 1000);
+    MUST(phone.Reach("$59.99", {"Shop"}));
+    phone.server->CalmDown();
+    phone.Until([] { return false; }, 60);
+    MUST(Phone::Sees("$59.99"));
+    MUST(app::TapOneOf(phone.game, {"Play"}));  // back to the ball
+    MUST(phone.Until([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, 5));
     return std::string();
   });
 }
