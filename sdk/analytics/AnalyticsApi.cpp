@@ -109,7 +109,7 @@ void Report(std::vector<std::string> lines, const std::exception_ptr& error) {
       base::As<base::HttpError>(error) || base::As<base::TimeoutError>(error) || base::As<base::Cancelled>(error);
   if (!isUsual) base::MainThread::Post([error] { MorvikTevla::LogException(error); });
   AnalyticsLog().WarnTag(tag, "Error when sending events: {}", text);
-  AnalyticsEventLogger::LogEventsSentError(std::move(lines), text.empty() ? base::TypeNameOf(error) : text);
+  AnalyticsEventLogger::LogEventsSentError(std::move(lines), text);
 }
 
 std::string ToArray(const std::vector<std::string>& lines) {

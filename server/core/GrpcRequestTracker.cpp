@@ -83,7 +83,7 @@ struct GrpcRequestTracker::Tracked {
     const double seconds = base::Uptime() - start;
     const std::size_t bytes = response.HasSucceeded() ? response.Result()->size() + framePrefix : 0;
     const std::exception_ptr error = response.Failure();
-    const std::string reason = error ? base::MessageOf(error) : "";
+    const std::string reason = base::MessageOf(error);
     StatusCode status = StatusCode::OK;
     if (const auto* refusal = base::As<base::RpcError>(error)) {
       const bool isKnown = refusal->status >= 0 && refusal->status <= static_cast<int>(StatusCode::Unauthenticated);
@@ -91,10 +91,7 @@ struct GrpcRequestTracker::Tracked {
     } else if (error) {
       status = response.WasCancelled() ? StatusCode::Cancelled : StatusCode::Unknown;
     }
-    if (profiler) {
-      profiler->TrackRequestEnd(id, bytes, seconds, MapToCallStatus(status),
-                                error && reason.empty() ? base::NameOf(status) : reason);
-    }
+    if (profiler) profiler->TrackRequestEnd(id, bytes, seconds, MapToCallStatus(status), reason);
     if (!writesTraces) return;
     const sdk::LogCategory& log = NakamaLogger::Tracking();
     if (!error) {
