@@ -42,7 +42,9 @@ struct NotificationConfig {
   std::string title, text;
   std::string additionalData;
   bool isGroupSummary = false;
-  std::string group;  // "season": an event that comes only if the player then has a season that he has not seen
+  // "season": an event that comes only if the player then has a season that he has not seen. "keys": a reminder for
+  // those who find keys in their levels.
+  std::string group;
   int id = 0;
 
   engine::Notifications::Notification ToNativeNotification() const;  // without its time

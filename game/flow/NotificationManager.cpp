@@ -14,6 +14,7 @@
 #include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/kits/ParseWhole.h"
 #include "game/kits/collections/Collections.h"
+#include "game/meta/rewards/chests/ChestRoomAdapter.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 
@@ -97,15 +98,22 @@ static bool IsNews(const NotificationConfig& notification) {
   return calendar.GetEventKey(season, moment) != known;
 }
 
+// Who has never seen a key would look for it in vain.
+static std::vector<NotificationConfig> Known(std::vector<NotificationConfig> reminders) {
+  if (!ChestRoomAdapter::IsForPlayer()) {
+    std::erase_if(reminders, [](const NotificationConfig& reminder) { return reminder.group == "keys"; });
+  }
+  return reminders;
+}
+
 void NotificationManager::RegisterNotifications() {
   if (!initialized_) return;
   if (config.cancelScheduledNotificationsOnStartAndroid) CancelAllNotifications();
   const NotificationsConfig& wanted = Config<NotificationsConfig>();
   std::string ids;
   const auto add = [&ids](int id) { ids += (ids.empty() ? "" : ",") + std::to_string(id); };
-  if (wanted.RetentionNotificationsEnabled && !config.retentionNotifications.empty()) {
-    add(ScheduleRetentionNotification());
-  }
+  const std::vector<NotificationConfig> reminders = Known(config.retentionNotifications);
+  if (wanted.RetentionNotificationsEnabled && !reminders.empty()) add(ScheduleRetentionNotification(reminders));
   if (wanted.EventNotificationsEnabled) {
     for (const NotificationConfig& notification : config.eventNotifications) {
       try {
@@ -118,9 +126,9 @@ void NotificationManager::RegisterNotifications() {
   Preferences::Set(storedIds, ids);
 }
 
-int NotificationManager::ScheduleRetentionNotification() {
+int NotificationManager::ScheduleRetentionNotification(const std::vector<NotificationConfig>& reminders) {
   const NotificationsConfig& wanted = Config<NotificationsConfig>();
-  NotificationConfig notification = GetRandomValue(config.retentionNotifications);
+  NotificationConfig notification = GetRandomValue(reminders);
   notification.timeTrigger.time = {.days = wanted.RetentionNotificationsInactivityDuration};
   notification.timeTrigger.type = wanted.RetentionNotificationsRepeatEnabled ? NotificationTriggerType::Repeat
                                                                              : NotificationTriggerType::TimeOffset;

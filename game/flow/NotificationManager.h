@@ -22,7 +22,7 @@ class NotificationManager : public SingletonMB<NotificationManager> {
 
  private:
   bool StartPlatform();
-  int ScheduleRetentionNotification();
+  int ScheduleRetentionNotification(const std::vector<NotificationConfig>& reminders);  // one of them
 
   bool initialized_ = false;
 };

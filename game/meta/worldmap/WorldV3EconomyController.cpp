@@ -1,6 +1,7 @@
 #include "game/meta/worldmap/WorldV3EconomyController.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
@@ -19,7 +20,8 @@ namespace game {
 static WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 
 void WorldV3EconomyController::OnCreated() { claimState_.SetYieldPerHour(Config<WorldV3Config>().baseYield); }
-void WorldV3EconomyController::OnStart() {
+void WorldV3EconomyController::Initialize() {
+  if (std::exchange(isInitialized_, true)) return;
   CurrencyValue::YieldPerHour = [self = Ref<WorldV3EconomyController>(*this)] {
     return self && WorldV3SimulationController::Instance() ? self->YieldPerHour() : Config<WorldV3Config>().baseYield;
   };
@@ -45,6 +47,11 @@ void WorldV3EconomyController::UpdateClaimState() {
   claimState_.SetYieldPerHour(YieldPerHour());
   claimState_.SetClaimableAmount(ClaimableAmount());
   claimState_.InvokeChangeIfAny();
+}
+
+WorldV3ClaimStateModel& WorldV3EconomyController::ClaimState() {
+  Initialize();
+  return claimState_;
 }
 
 int WorldV3EconomyController::YieldPerHour() const {
@@ -73,6 +80,7 @@ void WorldV3EconomyController::RestartHour(Date from) {
   WorldV3PersistenceController().SetLastClaimDate(from);
 }
 void WorldV3EconomyController::Claim() {
+  Initialize();
   const int coins = ClaimableAmount();
   RestartHour(ServiceLocator::TimeProvider().UtcNow());
   AddCoins(coins, TransactionPlacementID::IDLE_EARNINGS);

@@ -33,9 +33,9 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   // In two gifts for each country, from assets/tables/gifts.json.
   static const CountryMilestonesContentModel& GetPrizes();
 
-  WorldV3ClaimStateModel& ClaimState() { return claimState_; }  // as it was within the last second
-  int YieldPerHour() const;                                     // of all countries that are the player's now
-  double SecondsToClaim() const;                                // 0 when it is time
+  WorldV3ClaimStateModel& ClaimState();  // as it was within the last second
+  int YieldPerHour() const;              // of all countries that are the player's now
+  double SecondsToClaim() const;         // 0 when it is time
   int ClaimableAmount() const;
   void Claim();  // also restarts the hour
 
@@ -55,12 +55,14 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
 
  private:
   void OnCreated() override;
-  void OnStart() override;
+  void OnStart() override { Initialize(); }
   void OnFrame() override;
+  void Initialize();  // once; whoever asks first may come before the first frame
   void RestartHour(Date from);
   void UpdateClaimState();
   static void Pay(CurrencyTarnel currency, int amount, TransactionPlacementID placement);
 
+  bool isInitialized_ = false;
   WorldV3ClaimStateModel claimState_;
   Date lastClaim_;  // as stored
   Date counted_;    // when all countries were last asked for their yield

@@ -6,6 +6,7 @@
 #include "engine/platform/Notifications.h"
 #include "engine/scene/World.h"
 #include "game/config/Config.h"
+#include "game/config/LevelConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/flow/NotificationManager.h"
@@ -97,6 +98,28 @@ TEST_F(PlayersReturn, RemindersNeedTheirSwitchAndSomeSessions) {
     EXPECT_EQ(Notifications::Scheduled().size(), count) << text;
   }
   EXPECT_EQ(Notifications::Scheduled().front().repeatAfter, 3 * 86400);
+}
+
+TEST_F(PlayersReturn, KeysAreRecalledToThoseWhoFindThem) {
+  const ConfigOverride config(NotificationsConfig{
+      .IsEnabled = true, .RetentionNotificationsEnabled = true, .StartShowingFromSessionNumber = 0});
+  NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
+  Routines::Start(manager.Initialize(), nullptr);
+  const struct {
+    int wonLevels;
+    bool hasRoom;
+    const char* ofKeys;
+  } cases[] = {{6, true, ""}, {7, true, "104"}, {7, false, ""}};
+  for (const auto& [wonLevels, hasRoom, ofKeys] : cases) {
+    const ConfigOverride room(KWZRemoteConfig{.ChestRoom = hasRoom});
+    Preferences::Set("currentMaxLevel", wonLevels);
+    for (const auto& [id, expected] : {std::pair(104, ofKeys), std::pair(101, "101")}) {
+      manager.config = ReadTable<NotificationManagerConfig>("tables/notifications.json");
+      std::erase_if(manager.config.retentionNotifications, [=](const auto& reminder) { return reminder.id != id; });
+      World::Pause(true);
+      EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), expected) << wonLevels << hasRoom;
+    }
+  }
 }
 
 TEST_F(PlayersReturn, SeasonsAreAnnouncedWhenThePlayerHasThem) {

@@ -327,6 +327,14 @@ TEST_F(Rules, TheBetNeverCostsMoreThanThereIs) {
   EXPECT_EQ(bet.GetMultiplier(), 5);
   bet.currentMultiplierIndex = 7;
   EXPECT_EQ(bet.SetNextMultiplier(10), 1);
+
+  for (const int energy : {2000, 127, 27}) {  // who never touches the bet again still plays to the last energy
+    player_.energyResource.amount = 2000;
+    while (bet.GetMultiplier() != 20) player_.SetNextBetMultiplier();
+    player_.energyResource.amount = energy;
+    while (player_.energyResource.amount > 0) ASSERT_TRUE(player_.ConsumeEnergy(bet.GetMultiplier())) << energy;
+    EXPECT_EQ(bet.GetMultiplier(), 1);
+  }
 }
 
 TEST_F(Rules, ThreeRevengesInHalfADayEachForTheLatestAttackOfThatRival) {

@@ -27,12 +27,12 @@ RECORD_FIELDS(RewardInfo, amount, sprite)
 
 static constexpr const char* placement = "ChestRoom";
 
-bool ChestRoomAdapter::IsInAB() {
+bool ChestRoomAdapter::IsForPlayer() {
   const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
   return config.ChestRoom &&
-         Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) >= config.ChestRoomAppearLevel - 1 &&
-         LevelManager::CurrentType() == LevelType::NORMAL;
+         Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) >= config.ChestRoomAppearLevel - 1;
 }
+bool ChestRoomAdapter::IsInAB() { return IsForPlayer() && LevelManager::CurrentType() == LevelType::NORMAL; }
 
 void ChestRoomAdapter::OnCreated() {
   rvButton->Clicked.Add(this, &ChestRoomAdapter::OnRVClicked);

@@ -25,8 +25,8 @@ struct RewardInfo {
 // popup "chest-room", or in the scene, where it is hidden until somebody opens it.
 class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
  public:
-  // Whether keys and room belong to the present level.
-  static bool IsInAB();
+  static bool IsForPlayer();  // there is a room, and he has come far enough for keys
+  static bool IsInAB();       // and they belong to the present level
 
   Ref<ChestRoomView> chestRoomView;
   Ref<ChestRoomCoinRewardEffect> coins;  // none: they come unseen

@@ -148,14 +148,15 @@ void LetterCollectionBannerUI::ShowCoins() {
   if (wasAway) purse->Show();
   waitingPurse_ = purse;
   if (purse) purse->SetOnTheWay(reward);
-  const auto show = [this, reward](int landed, int count) {
-    if (waitingPurse_ && count > 0) waitingPurse_->SetOnTheWay(reward - reward * landed / count);
+  const Ref<LetterCollectionBannerUI> self = *this;  // the coins go on without it
+  const auto show = [self, reward](int landed, int count) {
+    if (self && self->waitingPurse_ && count > 0) self->waitingPurse_->SetOnTheWay(reward - reward * landed / count);
   };
-  const auto end = [this, purse, wasAway, phase] {
-    ReleasePurse();
-    if (!wasAway) return;
-    CallAfter(this, Seconds(walletHideDelay), [purse, phase] {
-      if (purse && Phase() == phase) purse->Hide();
+  const auto end = [self, purse, wasAway, phase, delay = walletHideDelay] {
+    if (self) self->ReleasePurse();
+    if (!wasAway || !purse) return;
+    CallAfter(purse, Seconds(delay), [purse, phase] {
+      if (Phase() == phase) purse->Hide();
     });
   };
   const Ref<Rect> origin = openChest ? openChest->Get<Rect>() : area_;

@@ -208,6 +208,31 @@ TEST_F(Collections, APurseThatWasAwayComesForTheCoinsOfAWord) {
   EXPECT_EQ(purse.currencyText->Text(), "100");
 }
 
+TEST_F(Collections, APurseThatCameForCoinsGoesAlsoWhenTheirBannerIsGone) {
+  const Ref<LetterCollectionBannerUI> banner = AddBanner();
+  Group& place = AddObject("Canvas").Add<Canvas>().Area().AddChild<Group>("Purse", Layout::Fill());
+  place.Object().SetActive(false);
+  CoinView& purse = place.Object().Add<CoinView>();
+  place.Object().SetActive(true);
+  const Ref<CurrencyFlyFx> coins = place.Area().AddChild<CurrencyFlyFx>("Flight", Layout::Fill());
+  coins->defaultConfig.visual.texture = "icons/coin";
+  banner->coinFly = coins;
+  banner->destinationPosition = place.Area();
+  LetterCollectionController::SetLetterCount(1);
+  words_.PrepareForNewLevel();
+  Run(0.1);
+  purse.Hide();
+  Run(0.5);
+  words_.LetterCollected(2);
+  Run(1.5);
+  EXPECT_TRUE(coins->IsPlaying());
+  EXPECT_TRUE(LetterCollectionBannerUI::IsVisible(purse));
+  banner->Object().Destroy();
+  Run(4);
+  EXPECT_FALSE(LetterCollectionBannerUI::IsVisible(purse));
+  LetterCollectionController::DiscardPendingLetter();
+}
+
 TEST_F(Collections, APurseWithoutAFlightCountsUp) {
   Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Purse", Layout::Fill());
   ChestRoomCoinRewardEffect& purse = place.Object().Add<ChestRoomCoinRewardEffect>();

@@ -232,6 +232,15 @@ TEST_F(World, EarnsAnHourAtATime) {
   EXPECT_EQ(economy_->ClaimableAmount(), 0);
 }
 
+TEST_F(World, PaysNoHourBeforeItsTimeToWhoClaimsInTheFirstFrame) {
+  Create("FR");
+  Pass(0.2);
+  economy_->Destroy();
+  const int coins = CurrencyManager::GetCurrency();
+  simulation_->Object().Add<WorldV3EconomyController>().Claim();
+  EXPECT_EQ(CurrencyManager::GetCurrency(), coins);
+}
+
 TEST_F(World, TheFirstHourBeginsOnTheClockThatTheAuthorPlaced) {
   struct Ahead : ITimeProvider {
     Date LocalNow() const override { return Date::Now().AddSeconds(86400); }
