@@ -26,8 +26,8 @@ static StorageObjectDefinition Synced(const char* key) {
   return {.Key = key, .Type = StorageType::Of<T>()};
 }
 
-// The order of the synced ones is part of what the server is told. Keys never change, and each class has one: what the
-// server has under a second one would replace the player's live object.
+// The order of the synced ones is part of what the server is told. Keys never change, and each class has one: a
+// second one is neither loaded nor synchronized.
 std::vector<StorageObjectDefinition> StoredObjects() {
   return {
       Local<StreakTournamentDataCache>("streaktournamentdatacache"),

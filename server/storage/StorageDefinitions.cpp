@@ -25,7 +25,7 @@ StorageDefinitions::StorageDefinitions(const IStorageTypeRegistry& registry) {
 void StorageDefinitions::Register(Definition definition) {
   if (Find(definition.Key)) throw base::InvalidOperation("Type for key " + definition.Key + " already registered");
   Log().Info("Registered type {} for key {}", definition.Type.Name(), definition.Key);
-  if (!definition.LocalOnly) keyScope_.push_back(definition.Key);
+  if (!definition.LocalOnly && !Find(definition.Type)) keyScope_.push_back(definition.Key);
   definitions_.push_back(std::move(definition));
 }
 
@@ -52,8 +52,7 @@ std::set<std::string> StorageDefinitions::KeysOfAllAccounts() const {
 }
 
 const StorageObjectDefinition* StorageDefinitions::FindSynced(const std::string& key) const {
-  const Definition* found = Find(key);
-  return found && !found->LocalOnly ? found : nullptr;
+  return std::ranges::find(keyScope_, key) == keyScope_.end() ? nullptr : Find(key);
 }
 
 }  // namespace server

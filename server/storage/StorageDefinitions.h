@@ -17,7 +17,8 @@ class StorageDefinitions {
 
   std::set<std::string> KeysOfAllAccounts() const;  // see StorageObject
 
-  // The keys that the server has, in the order of the list.
+  // The keys that the server has, in the order of the list. Not a further one of a class: there is one live object, and
+  // an older row of the other key would replace it.
   const std::vector<std::string>& KeyScope() const { return keyScope_; }
   const Definition* FindSynced(const std::string& key) const;  // none when it is no such key
   bool IsSynced(const std::string& key) const { return FindSynced(key) != nullptr; }

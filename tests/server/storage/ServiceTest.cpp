@@ -493,7 +493,20 @@ TEST(StorageDefinitionsTest, ARegistryWithAKeyTwiceIsRefused) {
   const StorageDefinitions both(
       StorageTypeRegistry({{.Key = "local", .Type = purse, .LocalOnly = true}, {.Key = "purse", .Type = purse}}));
   EXPECT_EQ(both.Get(purse).Key, "local") << "the first one of a class";
-  EXPECT_EQ(both.KeyScope(), std::vector<std::string>{"purse"});
+  EXPECT_TRUE(both.KeyScope().empty()) << "what is local never reaches the server, under no key";
+}
+
+TEST_F(Service, AnObjectWithTwoKeysIsNotReplacedByAnOlderRow) {
+  const std::vector<StorageObjectDefinition> renamed = {{.Key = "purse", .Type = purse}, {.Key = "old", .Type = purse}};
+  storage.Put("8", "old", {.sequence = 3, .data = R"({"coins":5})"});
+  StorageDevice device{server, "c", nullptr, renamed};
+  time.Finish(device.player->SignIn("8"));
+  const auto live = Change(device, 9);
+  time.Finish(device->FlushDirty({}));
+  Sync(device);
+  EXPECT_EQ(live->coins, 9);
+  EXPECT_NE(storage.Find("8", "purse")->data.find("\"coins\":9"), std::string::npos);
+  EXPECT_EQ(storage.Find("8", "old")->data, R"({"coins":5})") << "the server keeps it";
 }
 
 TEST(StorageLocalDataResetTest, TakesEachStepWhateverBecameOfThoseBefore) {
