@@ -311,14 +311,16 @@ TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {
 }
 
 TEST_F(EventFiles, TheLastRoomIsLeftToThePlayer) {
-  const auto tracker = Open("http://127.0.0.1:1");
+  const auto tracker = Open(gateway.server.Url());
   EXPECT_TRUE(tracker->TrackEvent("a", Event("1")));
+  tracker->SendEvents();
+  Await([&] { return Files().empty(); });
   FailingDisk::isAlmostFull = true;
   for (int i = 0; i < 3; ++i) {
     EXPECT_FALSE(tracker->TrackEvent("a", Event("2")));
     tracker->SendEvents();
   }
-  EXPECT_EQ(Files().size(), 1u) << "and not one more with each try to send";
+  EXPECT_TRUE(Files().empty()) << "also after some tries to send";
   FailingDisk::Work();
   EXPECT_TRUE(tracker->TrackEvent("a", Event("3")));
   EXPECT_TRUE(log.Has("an event is lost"));
