@@ -77,9 +77,9 @@ void HandleMouse(Input::Touch touch, Sint32 x, Sint32 y) {
   if (touch == Input::Touch::Release) mouse.reset();
 }
 
-// Each is a touch of its own, unless two of them pinch. That begins with the second one, if anybody looks for it, and
-// lasts until the last one is up.
-struct Fingers {
+// Each finger is a touch of its own, unless two of them pinch. That begins with the second one, if anybody looks for
+// it, and lasts until the last one is up.
+struct TouchScreen {
   std::map<SDL_FingerID, base::Vec2> down;
   bool pinches = false;
 
@@ -119,14 +119,14 @@ struct Fingers {
     const bool isSpread = std::min(now.length, before.length) > shortest;
     Input::ReportPinch(now.center, now.center - before.center, isSpread ? now.length / before.length : 1);
   }
-} fingers;
+} touchScreen;
 
 // What is still down does nothing until it comes down anew.
 void LetGo() {
   if (mouse) Input::Report(Input::Touch::Cancel, *mouse, mouseNumber);
   mouse.reset();
-  fingers.Cancel();
-  fingers = {};
+  touchScreen.Cancel();
+  touchScreen = {};
 }
 
 void HandleWheel(const SDL_MouseWheelEvent& event) {
@@ -250,9 +250,9 @@ bool Window::HandleEvents() {
     if (event.type == SDL_KEYDOWN) HandleKey(event.key.keysym.sym);
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) HandleArrows();
     if (event.type == SDL_TEXTINPUT) Input::ReportText(event.text.text);
-    if (event.type == SDL_FINGERDOWN) fingers.Handle(Input::Touch::Press, event.tfinger);
-    if (event.type == SDL_FINGERMOTION) fingers.Handle(Input::Touch::Move, event.tfinger);
-    if (event.type == SDL_FINGERUP) fingers.Handle(Input::Touch::Release, event.tfinger);
+    if (event.type == SDL_FINGERDOWN) touchScreen.Handle(Input::Touch::Press, event.tfinger);
+    if (event.type == SDL_FINGERMOTION) touchScreen.Handle(Input::Touch::Move, event.tfinger);
+    if (event.type == SDL_FINGERUP) touchScreen.Handle(Input::Touch::Release, event.tfinger);
     if (event.type == SDL_MOUSEWHEEL) HandleWheel(event.wheel);
     if (event.type == SDL_MOUSEBUTTONDOWN && event.button.button == SDL_BUTTON_LEFT) {
       HandleMouse(Input::Touch::Press, event.button.x, event.button.y);

@@ -200,10 +200,11 @@ void Prepare(State& state) {
 void Paint(State& state, Painter::Quality quality) {
   Interface::AskForPictures();
   SpriteAtlas::Shared().DrawWaiting();
-  if (state.HidesWorld() || Interface::HidesWorld()) {
+  const float hiddenFoot = Interface::HiddenFoot();
+  if (state.HidesWorld() || hiddenFoot >= 1) {
     state.painter->PaintNothing();
   } else {
-    state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality, Interface::HiddenFoot());
+    state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality, hiddenFoot);
   }
   Interface::Draw();
   if (const float alpha = state.kept.Alpha(); alpha > 0) {
@@ -288,7 +289,7 @@ void Graphics::DrawFrame() {
   state.counts = {};
   Prepare(state);
   const Scenery scenery{state.frame.toClip, state.list.Objects().size()};
-  const bool isCalm = Interface::WasCalm() && (Interface::HidesWorld() || (scenery == state.scenery && !state.run));
+  const bool isCalm = Interface::WasCalm() && ((scenery == state.scenery && !state.run) || Interface::HidesWorld());
   state.scenery = scenery;
   if (!isCalm) state.changed = Clock::RealTime();
   constexpr double shortest = 1.0 / 61;

@@ -213,8 +213,11 @@ void Interface::SetTakesTouches(bool takes) {
 void Interface::LayOut() { Layouter::Shared().Update(); }
 bool Interface::WasCalm() { return Layouter::Shared().WasCalm(); }
 void Interface::AskForPictures() { Layouter::Shared().AskForPictures(); }
-bool Interface::HidesWorld() { return Now().isShown && (Layouter::Shared().HidesWorld() || HiddenFoot() >= 1); }
-float Interface::HiddenFoot() { return Now().isShown ? Layouter::Shared().HiddenFoot() : 0; }
+bool Interface::HidesWorld() { return HiddenFoot() >= 1; }
+float Interface::HiddenFoot() {
+  if (!Now().isShown) return 0;
+  return Layouter::Shared().HidesWorld() ? 1 : Layouter::Shared().HiddenFoot();
+}
 void Interface::Draw() {
   if (Now().isShown) Layouter::Shared().Draw();
 }

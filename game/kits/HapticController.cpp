@@ -15,8 +15,7 @@ bool TapticManager::HapticsEnabled() { return PlayerPrefsKeys::VORTEL_HAPTICS_ST
 void TapticManager::SetHapticsEnabled(bool enabled) { PlayerPrefsKeys::VORTEL_HAPTICS_STATE.Set(enabled); }
 
 void HapticController::OnCreated() {
-  static Ref<HapticController> first;
-  if (!KeepFirst(first, *this)) return;
+  if (!KeepFirst(instance_, *this)) return;
   Object().KeepBetweenScenes();
   RemoteConfigsLoader::OnInitialized.Add(this, &HapticController::OnInitialized);
 }

@@ -14,7 +14,7 @@ class TapticManager {
 };
 
 // Plays every haptic of the game: when the player wants them, and not faster than the device can tell them apart.
-class HapticController : public KnownFromStart<HapticController> {
+class HapticController : public SingletonMB<HapticController> {
  public:
   inline static Event<HapticPreset> Played;  // for tests and driven runs
 

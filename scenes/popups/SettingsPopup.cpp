@@ -31,12 +31,11 @@ void Build(GameObject& object) {
   settings.hapticsIcon = settings.hapticsRow->FindBelow<Picture>();
   settings.hapticsIconEnabled = "glyphs/vibrate";
   settings.hapticsIconDisabled = "glyphs/device-mobile-slash";
-  settings.needHelpButton =
-      kit::AddButton(panel, "Support", Layout::Bottom({378, 118}, 162), Hue::Milk, Say("SUPPORT"), "glyphs/question");
-  settings.gdprButton =
-      kit::AddButton(panel, "Privacy", Layout::Bottom({378, 118}, 162), Hue::Milk, Say("PRIVACY"), "glyphs/shield");
-  settings.needHelpButton->Area().SetPosition({-204, 162});
-  settings.gdprButton->Area().SetPosition({204, 162});
+  const auto addLink = [&panel](const char* name, float x, const char* text, const char* glyph) -> Button& {
+    return kit::AddButton(panel, name, Layout::At({0.5f, 0}, {378, 118}, {x, 162}), Hue::Milk, Say(text), glyph);
+  };
+  settings.needHelpButton = addLink("Support", -204, "SUPPORT", "glyphs/question");
+  settings.gdprButton = addLink("Privacy", 204, "PRIVACY", "glyphs/shield");
   settings.versionLabel = kit::AddText(panel, "Version", Layout::Bottom({700, 40}, 88), kit::Note(), "", kit::Muted);
   settings.playerId = kit::AddText(panel, "Player", Layout::Bottom({700, 40}, 46), kit::Note(), "", kit::Muted);
   settings.closeButton = kit::AddCloseButton(panel);

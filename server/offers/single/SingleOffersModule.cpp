@@ -47,7 +47,6 @@ static bool ShouldStart(bool isRequestedByGame) {
 
 // Whether it ran at all.
 static SharedTask<bool> Stop() {
-  const Lock lock(startGate);
   RemoveIfCurrent<ISingleOffersDebugService>(std::exchange(debugService, nullptr));
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ISingleOffersDebugClient>();
   NakamaModuleApi::ClearUnavailable<ISingleOffersService>();

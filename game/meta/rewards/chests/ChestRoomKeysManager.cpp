@@ -25,10 +25,7 @@ constexpr double longestWait = 3;
 constexpr int most = 99;  // whatever a damaged save says
 }  // namespace
 
-void ChestRoomKeysManager::OnCreated() {
-  static Ref<ChestRoomKeysManager> first;
-  KeepFirst(first, *this);
-}
+void ChestRoomKeysManager::OnCreated() { KeepFirst(instance_, *this); }
 
 int ChestRoomKeysManager::KeysCount() { return std::clamp(Preferences::GetInt(TotalCollectedKey), 0, most); }
 void ChestRoomKeysManager::SetKeysCount(int keys) { Preferences::Set(TotalCollectedKey, keys); }
