@@ -155,6 +155,34 @@ TEST(TextBlockTest, PricesMayHaveASignThatOurFontsLack) {
   EXPECT_EQ(TextBlock::Writable("₪ 5"), "₪ 5");
 }
 
+// What is drawn, from left to right.
+std::vector<Vec2> Glyphs(const std::string& text) {
+  TextBlock block;
+  block.Set(text, PLAIN, {});
+  ShapeBrush brush;
+  brush.Text({}, block, base::Color::White);
+  std::ranges::sort(brush.shapes, {}, [](const Shape& shape) { return shape.centre.x; });
+  std::vector<Vec2> glyphs;
+  for (const Shape& shape : brush.shapes) glyphs.push_back(shape.from);
+  return glyphs;
+}
+
+TEST(TextBlockTest, HebrewAndArabicRunFromRightToLeft) {
+  if (TextBlock::Writable("א").empty()) GTEST_SKIP() << "this machine has no fonts";
+  const std::vector<std::pair<const char*, std::vector<const char*>>> cases = {
+      {"אב גד", {"ד", "ג", "ב", "א"}},
+      {"אב…", {"…", "ב", "א"}},
+      {"(א) 18.90", {"1", "8", ".", "9", "0", "(", "א", ")"}},
+      {"Mia אב גד 5", {"M", "i", "a", "ד", "ג", "ב", "א", "5"}},
+      {"\u202Aאב\u202C", {"ב", "א"}},
+  };
+  for (const auto& [text, shown] : cases) {
+    std::vector<Vec2> glyphs;
+    for (const char* letter : shown) glyphs.push_back(Glyphs(letter).at(0));
+    EXPECT_EQ(Glyphs(text), glyphs) << text;
+  }
+}
+
 TEST(TextBlockTest, UnknownCharactersAreReportedAndReplaced) {
   const base::LogCapture log;
   EXPECT_EQ(Width("a\U0001F600"), Width("a?"));
