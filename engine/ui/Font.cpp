@@ -146,9 +146,13 @@ const std::vector<Font::Glyph>& Font::Shape(const char32_t* text, int count) {
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &found);
   const auto toPixels = [](hb_position_t length) { return static_cast<float>(length) / 64; };
   for (unsigned i = 0; i < found; ++i) {
+    // Some fonts draw a V so near to a space that its word runs into the one before.
+    const bool isSpace = text[infos[i].cluster] == ' ';
+    const hb_position_t advance =
+        isSpace ? hb_font_get_glyph_h_advance(shaper_, infos[i].codepoint) : places[i].x_advance;
     glyphs.push_back({infos[i].codepoint,
                       static_cast<int>(infos[i].cluster),
-                      toPixels(places[i].x_advance),
+                      toPixels(advance),
                       {toPixels(places[i].x_offset), toPixels(places[i].y_offset)}});
   }
   return glyphs;

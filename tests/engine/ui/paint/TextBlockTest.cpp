@@ -85,6 +85,11 @@ TEST(TextBlockTest, LettersKeepTheirColoursUntilItIsSetAnew) {
 
 TEST(TextBlockTest, WidthsFollowTheFont) {
   EXPECT_LT(Width("AV"), Width("A") + Width("V")) << "pairs are kerned";
+  const TextStyle title{.font = "Fredoka_700Bold", .size = 40};
+  const auto titleWidth = [&title](const char* text) { return TextBlock::Measure(text, title).x; };
+  EXPECT_NEAR(titleWidth("DES VOLCANS"),
+              titleWidth("DES") + titleWidth("H H") - titleWidth("HH") + titleWidth("VOLCANS"), 1)
+      << "but not words";
   EXPECT_NEAR(Width("<mspace=32>11</mspace>"), Width("<mspace=32>08</mspace>"), 0.01f);
   EXPECT_EQ(Width(""), 0);
   EXPECT_EQ(Width("a\nlonger"), Width("longer"));
