@@ -9,6 +9,7 @@
 #include <memory>
 #include <utility>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "engine/platform/Files.h"
 
@@ -29,6 +30,16 @@ FT_Library Library() {
   return library;
 }
 
+// Bold letters go with ours. What is narrow, slanted or made for programs and formulas comes last.
+int Oddness(const std::string& path) {
+  const std::string name = std::filesystem::path(path).stem().string();
+  const auto has = [&name](const char* word) { return base::HasInAnyCase(name, word); };
+  const bool isOdd = std::ranges::any_of(
+      std::initializer_list<const char*>{"Condensed", "Italic", "Light", "Math", "Mono", "Oblique", "Serif", "Thin"},
+      has);
+  return (isOdd ? 2 : 0) + (has("Bold") ? 0 : 1);
+}
+
 // Those of phones, or of the machine that plays the game instead.
 const std::vector<std::string>& SystemFonts() {
   static const auto& files = *new std::vector<std::string>([] {
@@ -41,7 +52,7 @@ const std::vector<std::string>& SystemFonts() {
         if (kind == ".ttf" || kind == ".otf" || kind == ".ttc") found.push_back(file->path().string());
       }
     }
-    std::ranges::sort(found);
+    std::ranges::sort(found, {}, [](const std::string& path) { return std::pair(Oddness(path), path); });
     return found;
   }());
   return files;

@@ -172,6 +172,11 @@ std::vector<Vec2> Glyphs(const std::string& text) {
   return glyphs;
 }
 
+TEST(TextBlockTest, NamesInOtherLettersLookLikeOurs) {
+  if (TextBlock::Writable("ά").empty()) GTEST_SKIP() << "this machine has no fonts";
+  EXPECT_NEAR(Width("α"), Width("ά"), 0.1f) << "of one font, which has both";
+}
+
 TEST(TextBlockTest, HebrewAndArabicRunFromRightToLeft) {
   if (TextBlock::Writable("א").empty()) GTEST_SKIP() << "this machine has no fonts";
   const std::vector<std::pair<const char*, std::vector<const char*>>> cases = {
