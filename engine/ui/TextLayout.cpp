@@ -107,11 +107,23 @@ static bool BeginsGroup(char32_t before, std::string_view rest) {
   return digits > 0 && digits % 3 == 0;
 }
 
+// One for all letters of a Latin text: that of titles lacks some of Polish, Turkish and others.
+static Font& FontFor(std::string_view text, const TextStyle& style) {
+  Font& wanted = Font::Named(style.font);
+  while (!text.empty()) {
+    const char32_t character = TakeCharacter(text);
+    const bool isLatin = (character >= 0x100 && character < 0x250) || (character >= 0x1E00 && character < 0x1F00);
+    if (isLatin && wanted.For(character) != &wanted) return Font::Named(TextStyle().font);
+  }
+  return wanted;
+}
+
 void TextLayout::Read(const std::string& text, const TextStyle& style) {
   letters_.clear();
   links_.clear();
   looks_.assign(1, {});
   runsLeft_ = hasLeftward_ = LeftwardScript::IsAllOf(text);
+  font_ = &FontFor(text, style);
   std::string_view rest = text;
   char32_t last = 0;
   while (!rest.empty()) {
@@ -191,7 +203,8 @@ void TextLayout::AddCharacter(char32_t character, const TextStyle& style) {
   const bool isLeftward = LeftwardScript::Has(character);
   hasLeftward_ = hasLeftward_ || isLeftward;
   if (runsLeft_) character = LeftwardScript::Mirrored(character);
-  Font& wanted = Font::Named(looks_.back().isBold && style.font == "Nunito_700Bold" ? "Nunito_900Black" : style.font);
+  const bool isBold = looks_.back().isBold && style.font == "Nunito_700Bold";
+  Font& wanted = isBold ? Font::Named("Nunito_900Black") : *font_;
   Font* font = wanted.For(character);
   if (!font) {
     const std::string code = base::Format("U+{:X}", static_cast<std::uint32_t>(character));

@@ -61,10 +61,10 @@ class TextLayout {
   std::vector<Line> lines_;
   std::vector<std::string> links_;
 
-  std::vector<Look> looks_;  // the present one last
-  std::u32string run_;       // characters in sight of one font, not yet shaped
-  class Font* runFont_ = nullptr;
-  bool runsLeft_ = false, hasLeftward_ = false;  // the whole text; any letter of it
+  std::vector<Look> looks_;                          // the present one last
+  std::u32string run_;                               // characters in sight of one font, not yet shaped
+  class Font *font_ = nullptr, *runFont_ = nullptr;  // of the text; of these characters
+  bool runsLeft_ = false, hasLeftward_ = false;      // the whole text; any letter of it
 };
 
 }  // namespace engine

@@ -173,6 +173,8 @@ std::vector<Vec2> Glyphs(const std::string& text) {
 }
 
 TEST(TextBlockTest, NamesInOtherLettersLookLikeOurs) {
+  const TextStyle title{.font = "Fredoka_700Bold", .size = 40};
+  EXPECT_NEAR(TextBlock::Measure("Żaneta", title).x, Width("Żaneta"), 0.1f) << "whole in the font that has all of them";
   if (TextBlock::Writable("ά").empty()) GTEST_SKIP() << "this machine has no fonts";
   EXPECT_NEAR(Width("α"), Width("ά"), 0.1f) << "of one font, which has both";
 }
