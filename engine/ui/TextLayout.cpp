@@ -25,6 +25,8 @@ bool IsAsian(char32_t c) {
   return (c >= 0x2E80 && c <= 0xD7FF) || (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF);
 }
 
+bool IsAccent(char32_t c) { return c >= 0x300 && c < 0x370; }  // of the letter before it
+
 bool IsKatakana(char32_t c) { return c >= 0x30A0 && c <= 0x30FF; }
 
 // Whether a line may end between two characters.
@@ -113,7 +115,7 @@ static Font& FontFor(std::string_view text, const TextStyle& style) {
   while (!text.empty()) {
     const char32_t character = TakeCharacter(text);
     const bool isLatin = (character >= 0x100 && character < 0x250) || (character >= 0x1E00 && character < 0x1F00);
-    if (isLatin && wanted.For(character) != &wanted) return Font::Named(TextStyle().font);
+    if ((isLatin || IsAccent(character)) && wanted.For(character) != &wanted) return Font::Named(TextStyle().font);
   }
   return wanted;
 }
@@ -205,7 +207,7 @@ void TextLayout::AddCharacter(char32_t character, const TextStyle& style) {
   if (runsLeft_) character = LeftwardScript::Mirrored(character);
   const bool isBold = looks_.back().isBold && style.font == "Nunito_700Bold";
   Font& wanted = isBold ? Font::Named("Nunito_900Black") : *font_;
-  Font* font = wanted.For(character);
+  Font* font = (IsAccent(character) && !run_.empty() ? *runFont_ : wanted).For(character);
   if (!font) {
     const std::string code = base::Format("U+{:X}", static_cast<std::uint32_t>(character));
     if (Missing().find(code + " ") == std::string::npos) {

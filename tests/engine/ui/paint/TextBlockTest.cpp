@@ -175,6 +175,7 @@ std::vector<Vec2> Glyphs(const std::string& text) {
 TEST(TextBlockTest, NamesInOtherLettersLookLikeOurs) {
   const TextStyle title{.font = "Fredoka_700Bold", .size = 40};
   EXPECT_NEAR(TextBlock::Measure("Żaneta", title).x, Width("Żaneta"), 0.1f) << "whole in the font that has all of them";
+  EXPECT_NEAR(TextBlock::Measure("Андреи\u0306", title).x, Width("Андрей"), 0.1f) << "an accent stays with its letter";
   if (TextBlock::Writable("ά").empty()) GTEST_SKIP() << "this machine has no fonts";
   EXPECT_NEAR(Width("α"), Width("ά"), 0.1f) << "of one font, which has both";
 }
