@@ -44,7 +44,7 @@ int Oddness(const std::string& path) {
 const std::vector<std::string>& SystemFonts() {
   static const auto& files = *new std::vector<std::string>([] {
     std::vector<std::string> found;
-    for (const char* folder : {"/system/fonts", "/usr/share/fonts"}) {
+    for (const char* folder : {"/system/fonts", "/System/Library/Fonts", "/usr/share/fonts"}) {
       std::error_code unreadable;
       for (std::filesystem::recursive_directory_iterator file(folder, unreadable), end; !unreadable && file != end;
            file.increment(unreadable)) {
