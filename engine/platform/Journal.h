@@ -20,6 +20,7 @@ class Journal {
 
   void Append(std::string_view record);  // throws when the disk is full; can then be tried again
   void ToDisk();                         // returns when all records are there
+  void ForgetFormer() { needsRepair_ = true; }  // the next ToDisk leaves nothing in the files but everything of then
 
  private:
   class Copy {
