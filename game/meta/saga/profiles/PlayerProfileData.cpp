@@ -62,7 +62,7 @@ void PlayerProfileData::SetPicture(const Photo& photo) {
 
 void PlayerProfileData::ClearPicture() {
   Preferences::Delete(PictureKey);
-  Preferences::Save();
+  Preferences::SaveAnew();  // a photo that he has removed is gone
   Changed.Raise();
 }
 
