@@ -172,6 +172,11 @@ TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
   Send("FADE", "false|UI|FRONT_BLOCKER|SHOW");  // also when the fade itself leads to it
   Run(1);
   EXPECT_TRUE(front_->Object().IsActive());
+  Send("OPEN_FADE", "A");
+  handler_->Destroy();
+  const LogCapture quiet;
+  Run(1);
+  EXPECT_FALSE(front_->Object().IsActive());
 }
 
 TEST_F(Panels, WithoutACoverWhatAFadeLeadsToHappensAtOnce) {
