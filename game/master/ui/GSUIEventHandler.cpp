@@ -230,11 +230,11 @@ Ref<GSUIPanel> GSUIEventHandler::OpenScreen(const std::string& name, const Actio
 }
 
 Ref<GSUIPanel> GSUIEventHandler::OpenScreen(Ref<GSUIPanel> panel, const Action& onOpen) {
+  UpdateOpenedContainers();  // first: one that makes way takes its dim along
   const bool hasBack = panel->HasBack;
   ToFront(backCover);
   ShowFade(backCover, hasBack, hasBack ? FADE_VALUE : 0, hasBack ? 0.2f : 0);
   if (hasBack) ClearTheWay();
-  UpdateOpenedContainers();
   if (const Template* made = TemplateOf(panel)) {
     panel = made->Copy(panelContainer).Get<GSUIPanel>();
     panel->IsReused = false;

@@ -22,7 +22,11 @@ class Witness : public GSUIPanelController {
   void Init(const std::vector<std::string>& fields) override { Note("init" + Joined(fields)); }
   void SetData(const std::vector<std::string>& fields) override { Note("data" + Joined(fields)); }
   void OnFront() override { Note("front"); }
-  void OnBehind() override { Note("behind"); }
+  void OnBehind() override {
+    Note("behind");
+    if (makesWay) GSEvents::Tower().TriggerEvent("UI", "CLOSE", Object().Name());
+  }
+  bool makesWay = false;
 
  private:
   void Note(const std::string& what) { calls.push_back(Object().Name() + ":" + what); }
@@ -107,6 +111,18 @@ TEST_F(Panels, TheBackKeyWaitsForTheDimAndLeavesModalOnes) {
   Send("OPEN", "C");
   Send("CLOSE_FROM_BACK");
   EXPECT_EQ(Top(), "C");
+}
+
+TEST_F(Panels, OneThatMakesWayLeavesTheDimToTheNext) {
+  const Ref<GSUIPanel> first = handler_->GetScreenContainerByName("A");
+  first->HasBack = first->Get<Witness>()->makesWay = true;
+  Send("OPEN", "A");
+  Send("OPEN", "B");
+  Run(0.3);
+  EXPECT_FALSE(first->Object().IsActive());
+  EXPECT_TRUE(back_->Object().IsActive());
+  Send("CLOSE_FROM_BACK");
+  EXPECT_EQ(Top(), "");
 }
 
 TEST_F(Panels, OfATemplateAreCopied) {
