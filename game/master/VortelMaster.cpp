@@ -77,6 +77,8 @@ void VortelMaster::OnDisabled() {
 }
 
 void VortelMaster::OnStart() {
+  LogInfo("Second mode: island {}, {} cash, {} energy", Info().currentTowerLevel + 1, Info().cashResource.amount,
+          Info().energyResource.amount);
   for (const char* kind : {"CASH", "STAR", "ENERGY", "TOKEN", "SHIELD"}) Info().StartResourceAnimation(kind);
   for (const char* panel : {"PanelShop", "PanelStart", "PanelBase", "PanelMenu"}) Send("UI", "OPEN", panel);
   Send("SOUND", "PLAY_BGM", "MUSIC|0");
@@ -102,7 +104,8 @@ Routine VortelMaster::CountSeconds() {
 Routine VortelMaster::EndSymbolEvents() {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   for (;; co_await NextFrame()) {
-    const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby";
+    const bool isReading = First<PanelTimelineController>().Get();  // the next one is announced when he has closed it
+    const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby" && !isReading;
     if (mayEnd && Config<VortelMasterConfig>().IsSymbolEventEnabled) event.TriggerNextEvent();
   }
 }
