@@ -18,8 +18,9 @@ class Journal {
 
   bool IsWhole() const { return isWhole_; }  // it was there, and no record was lost
 
-  void Append(std::string_view record);  // throws when the disk is full; can then be tried again
-  void ToDisk();                         // returns when all records are there
+  void Append(std::string_view record);         // throws when the disk is full; can then be tried again
+  void ToDisk();                                // returns when all records are there
+  void ForgetFormer() { needsRepair_ = true; }  // the next ToDisk leaves nothing in the files but everything of then
 
  private:
   class Copy {

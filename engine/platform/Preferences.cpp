@@ -92,6 +92,11 @@ class Store {
       onDisk_ = false;
     });
   }
+  void ForgetFormer() {
+    AppendChanges();
+    journal_.ForgetFormer();
+    onDisk_ = false;
+  }
   bool ToDisk() {
     AppendChanges();
     if (!onDisk_) {
@@ -177,6 +182,10 @@ bool Preferences::Has(const std::string& key) { return Stored()->Find(key) != nu
 void Preferences::Delete(const std::string& key) { Stored()->Delete(key); }
 void Preferences::DeleteAll() { Stored()->DeleteAll(); }
 bool Preferences::Save() { return Stored()->ToDisk(); }
+bool Preferences::SaveAnew() {
+  Stored()->ForgetFormer();
+  return Save();
+}
 void Preferences::SaveFrames(const std::string& playerFolder) { Files::ToDisk(playerFolder + fileName); }
 bool Preferences::LackValues() { return Has(lackValues); }
 void Preferences::SetComplete() { Delete(lackValues); }

@@ -19,8 +19,9 @@ class Preferences {
   static bool Has(const std::string& key);
   static void Delete(const std::string& key);  // harmless when there is none
   static void DeleteAll();
-  static bool Save();  // returns when everything is on the disk; false: it cannot be written now
-  // The same on any thread, for what earlier frames have stored below this Files::PlayerFolder.
+  static bool Save();      // returns when everything is on the disk; false: it cannot be written now
+  static bool SaveAnew();  // the same, and the files keep nothing of what was deleted before
+  // Save on any thread, for what earlier frames have stored below this Files::PlayerFolder.
   static void SaveFrames(const std::string& playerFolder);
 
   // True when there was no store, or one so damaged that values are gone. It stays true, also after a restart, until

@@ -9,6 +9,7 @@
 #include <memory>
 #include <utility>
 
+#include "base/Letters.h"
 #include "base/Log.h"
 #include "engine/platform/Files.h"
 
@@ -29,11 +30,21 @@ FT_Library Library() {
   return library;
 }
 
+// Bold letters go with ours. What is narrow, slanted or made for programs and formulas comes last.
+int Oddness(const std::string& path) {
+  const std::string name = std::filesystem::path(path).stem().string();
+  const auto has = [&name](const char* word) { return base::HasInAnyCase(name, word); };
+  const bool isOdd = std::ranges::any_of(
+      std::initializer_list<const char*>{"Condensed", "Italic", "Light", "Math", "Mono", "Oblique", "Serif", "Thin"},
+      has);
+  return (isOdd ? 2 : 0) + (has("Bold") ? 0 : 1);
+}
+
 // Those of phones, or of the machine that plays the game instead.
 const std::vector<std::string>& SystemFonts() {
   static const auto& files = *new std::vector<std::string>([] {
     std::vector<std::string> found;
-    for (const char* folder : {"/system/fonts", "/usr/share/fonts"}) {
+    for (const char* folder : {"/system/fonts", "/System/Library/Fonts", "/usr/share/fonts"}) {
       std::error_code unreadable;
       for (std::filesystem::recursive_directory_iterator file(folder, unreadable), end; !unreadable && file != end;
            file.increment(unreadable)) {
@@ -41,7 +52,7 @@ const std::vector<std::string>& SystemFonts() {
         if (kind == ".ttf" || kind == ".otf" || kind == ".ttc") found.push_back(file->path().string());
       }
     }
-    std::ranges::sort(found);
+    std::ranges::sort(found, {}, [](const std::string& path) { return std::pair(Oddness(path), path); });
     return found;
   }());
   return files;
@@ -146,9 +157,13 @@ const std::vector<Font::Glyph>& Font::Shape(const char32_t* text, int count) {
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &found);
   const auto toPixels = [](hb_position_t length) { return static_cast<float>(length) / 64; };
   for (unsigned i = 0; i < found; ++i) {
+    // Some fonts draw a V so near to a space that its word runs into the one before.
+    const bool isSpace = text[infos[i].cluster] == ' ';
+    const hb_position_t advance =
+        isSpace ? hb_font_get_glyph_h_advance(shaper_, infos[i].codepoint) : places[i].x_advance;
     glyphs.push_back({infos[i].codepoint,
                       static_cast<int>(infos[i].cluster),
-                      toPixels(places[i].x_advance),
+                      toPixels(advance),
                       {toPixels(places[i].x_offset), toPixels(places[i].y_offset)}});
   }
   return glyphs;

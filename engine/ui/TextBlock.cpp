@@ -1,5 +1,6 @@
 #include "engine/ui/TextBlock.h"
 
+#include "base/Letters.h"
 #include "engine/ui/Brush.h"
 #include "engine/ui/Font.h"
 #include "engine/ui/GlyphAtlas.h"
@@ -57,6 +58,7 @@ void TextBlock::Set(const std::string& text, const TextStyle& style, Vec2 area) 
   layout.Read(text, style);
   const float size = Shrink(layout, style, area);
   if (style.wraps && area.x > 0) Balance(layout, area.x / size);
+  layout.Arrange();
   scale_ = size / style.size;
   size_ = layout.Size(style.lineHeight) * size;
   glyphs_.clear();
@@ -151,8 +153,9 @@ Vec2 TextBlock::Measure(const std::string& text, const TextStyle& style) {
 }
 
 std::string TextBlock::Plain(const std::string& text) {
-  std::string plain;
-  for (const char byte : text) {
+  std::string readable = Writable(text), plain;
+  if (base::IsBlank(readable)) readable = text;  // something has to stand there
+  for (const char byte : readable) {
     plain += byte;
     if (byte == '<') plain += "\u2060";  // has no shape, and is part of no tag
   }

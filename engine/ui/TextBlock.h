@@ -44,7 +44,7 @@ class TextBlock {
   void Renew() { area_ = {-1, -1}; }           // it is set anew next time, also when nothing differs
 
   static base::Vec2 Measure(const std::string& text, const TextStyle& style);  // without line breaks of our own
-  // Tags in it are shown as they stand: for what players write.
+  // For what players write: tags in it are shown as they stand, and what no font has is left out.
   static std::string Plain(const std::string& text);
   static std::string Writable(const std::string& text);  // without what no font has
   static std::string MissingGlyphs();                    // everything that no font has, since the start; for tests

@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/Pointer.h"
 #include "engine/platform/Window.h"
+#include "engine/ui/LeftwardScript.h"
 
 namespace engine {
 namespace {
@@ -35,7 +36,11 @@ void TextField::SetWriting(bool writing) {
   if (std::exchange(writing_, writing) == writing) return;
   Window::ShowKeyboard(writing);
   Repaint();
-  if (!writing) Ended.Raise(text_);
+  if (writing) {
+    Began.Raise();
+  } else {
+    Ended.Raise(text_);
+  }
 }
 
 void TextField::OnRelease(base::Vec2, bool inside) {
@@ -70,13 +75,23 @@ void TextField::Write(const std::string& typed) {
   if (ends) SetWriting(false);
 }
 
+// Spaces at the end of a line count for nothing; here they move the caret.
+static std::string WithSpacesAtItsEnd(std::string text) {
+  std::size_t spaces = 0;
+  for (; text.ends_with(' '); text.pop_back()) ++spaces;
+  for (; spaces > 0; --spaces) text += "\u00A0";
+  return text;
+}
+
 void TextField::Paint(Brush& brush, base::Vec2 size) {
-  const bool isHint = text_.empty() && !writing_;
-  block_.Set(isHint ? hint_ : TextBlock::Plain(text_), style_, size);
+  const bool isHint = text_.empty();
+  block_.Set(isHint ? hint_ : WithSpacesAtItsEnd(TextBlock::Plain(text_)), style_, size);
   brush.Text({}, block_, isHint ? color_.WithAlpha(color_.a * 0.45f) : color_);
   if (!writing_) return;
-  const float height = style_.size * 1.1f, width = text_.empty() ? 0 : block_.Size().x;
-  const base::Vec2 caret{(size.x - width) * style_.align.x + width + 4, (size.y - height) * style_.align.y};
+  const bool isAtTheLeft = isHint || LeftwardScript::IsAllOf(text_);
+  const float height = style_.size * 1.1f, width = block_.Size().x;
+  const base::Vec2 caret{(size.x - width) * style_.align.x + (isAtTheLeft ? -8 : width + 4),
+                         (size.y - height) * style_.align.y};
   brush.Box(caret, caret + base::Vec2{4, height}, {.top = color_, .bottom = color_, .rounding = 2});
 }
 

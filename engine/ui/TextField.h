@@ -14,6 +14,7 @@ class TextField : public Element {
   void SetHint(const std::string& hint);  // stands there while it is empty
   void SetStyle(const TextStyle& style, base::Color color);
   void SetLongest(int letters) { longest_ = letters; }
+  base::Event<> Began;               // writing
   base::Event<std::string> Changed;  // by the player, letter by letter
   base::Event<std::string> Ended;    // writing
 

@@ -1,5 +1,6 @@
 #include "engine/ui/TextLayout.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "base/Letters.h"
@@ -7,6 +8,7 @@
 #include "engine/ui/Brush.h"
 #include "engine/ui/Font.h"
 #include "engine/ui/GlyphAtlas.h"
+#include "engine/ui/LeftwardScript.h"
 
 namespace engine {
 using base::Color;
@@ -15,12 +17,15 @@ using base::Vec2;
 
 namespace {
 bool IsInvisible(char32_t c) {  // marks that only join, direct or vary others
-  return c < 0x20 || (c >= 0x200B && c <= 0x200F) || c == 0x2060 || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
+  return c < 0x20 || (c >= 0x200B && c <= 0x200F) || (c >= 0x202A && c <= 0x202E) || c == 0x2060 ||
+         (c >= 0x2066 && c <= 0x2069) || c == 0x61C || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
 }
 bool IsSpace(char32_t c) { return c == ' ' || c == 0x3000; }
 bool IsAsian(char32_t c) {
   return (c >= 0x2E80 && c <= 0xD7FF) || (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF);
 }
+
+bool IsAccent(char32_t c) { return c >= 0x300 && c < 0x370; }  // of the letter before it
 
 bool IsKatakana(char32_t c) { return c >= 0x30A0 && c <= 0x30FF; }
 
@@ -104,10 +109,23 @@ static bool BeginsGroup(char32_t before, std::string_view rest) {
   return digits > 0 && digits % 3 == 0;
 }
 
+// One for all letters of a Latin text: that of titles lacks some of Polish, Turkish and others.
+static Font& FontFor(std::string_view text, const TextStyle& style) {
+  Font& wanted = Font::Named(style.font);
+  while (!text.empty()) {
+    const char32_t character = TakeCharacter(text);
+    const bool isLatin = (character >= 0x100 && character < 0x250) || (character >= 0x1E00 && character < 0x1F00);
+    if ((isLatin || IsAccent(character)) && wanted.For(character) != &wanted) return Font::Named(TextStyle().font);
+  }
+  return wanted;
+}
+
 void TextLayout::Read(const std::string& text, const TextStyle& style) {
   letters_.clear();
   links_.clear();
   looks_.assign(1, {});
+  runsLeft_ = hasLeftward_ = LeftwardScript::IsAllOf(text);
+  font_ = &FontFor(text, style);
   std::string_view rest = text;
   char32_t last = 0;
   while (!rest.empty()) {
@@ -184,8 +202,12 @@ void TextLayout::AddCharacter(char32_t character, const TextStyle& style) {
   }
   if (IsInvisible(character)) return;
   if (character == 0xA0 || character == 0x202F) character = 0xA0;  // some fonts lack the narrow one
-  Font& wanted = Font::Named(looks_.back().isBold && style.font == "Nunito_700Bold" ? "Nunito_900Black" : style.font);
-  Font* font = wanted.For(character);
+  const bool isLeftward = LeftwardScript::Has(character);
+  hasLeftward_ = hasLeftward_ || isLeftward;
+  if (runsLeft_) character = LeftwardScript::Mirrored(character);
+  const bool isBold = looks_.back().isBold && style.font == "Nunito_700Bold";
+  Font& wanted = isBold ? Font::Named("Nunito_900Black") : *font_;
+  Font* font = (IsAccent(character) && !run_.empty() ? *runFont_ : wanted).For(character);
   if (!font) {
     const std::string code = base::Format("U+{:X}", static_cast<std::uint32_t>(character));
     if (Missing().find(code + " ") == std::string::npos) {
@@ -195,7 +217,7 @@ void TextLayout::AddCharacter(char32_t character, const TextStyle& style) {
     character = '?';
     font = &wanted;
   }
-  if (font != runFont_) ShapeRun();
+  if (font != runFont_ || (!run_.empty() && LeftwardScript::Has(run_.back()) != isLeftward)) ShapeRun();
   runFont_ = font;
   run_ += character;
 }
@@ -204,6 +226,7 @@ void TextLayout::ShapeRun() {
   if (run_.empty()) return;
   const Look& look = looks_.back();
   const float scale = look.size / Font::SIZE;
+  const auto first = static_cast<std::ptrdiff_t>(letters_.size());
   for (const Font::Glyph& glyph : runFont_->Shape(run_.data(), static_cast<int>(run_.size()))) {
     Letter letter{.character = run_[static_cast<std::size_t>(glyph.letter)],
                   .glyph = GlyphAtlas::Shared().Find(*runFont_, glyph.id),
@@ -219,6 +242,7 @@ void TextLayout::ShapeRun() {
     }
     letters_.push_back(letter);
   }
+  if (LeftwardScript::Has(run_.front())) std::reverse(letters_.begin() + first, letters_.end());  // as they are read
   run_.clear();
 }
 
@@ -266,6 +290,40 @@ bool TextLayout::Break(float widest) {
   }
   if (!letters_.empty()) AddLine(first, letters_.size());
   return keepsWords;
+}
+
+void TextLayout::Arrange() {
+  if (!hasLeftward_) return;
+  for (const Line& line : lines_) ArrangeLine(line.first, line.end);
+}
+
+// In a line with letters of both kinds, names in Hebrew or Arabic keep their place.
+void TextLayout::ArrangeLine(std::size_t first, std::size_t end) {
+  while (end > first && IsSpace(letters_[end - 1].character)) --end;
+  if (runsLeft_) return TurnAround(first, end);
+  const auto isLeftward = [this](std::size_t i) { return LeftwardScript::Has(letters_[i].character); };
+  for (std::size_t i = first; i < end; ++i) {
+    if (!isLeftward(i)) continue;
+    std::size_t nameEnd = i + 1;
+    for (std::size_t j = nameEnd; j < end && !LeftwardScript::IsForeign(letters_[j].character); ++j) {
+      if (isLeftward(j)) nameEnd = j + 1;
+    }
+    TurnAround(i, nameEnd);
+    i = nameEnd;
+  }
+}
+
+void TextLayout::TurnAround(std::size_t first, std::size_t end) {
+  const auto at = [this](std::size_t place) { return letters_.begin() + static_cast<std::ptrdiff_t>(place); };
+  const auto isDigit = [this](std::size_t i) { return LeftwardScript::IsOfNumber(letters_[i].character); };
+  std::reverse(at(first), at(end));
+  for (std::size_t i = first; i < end; ++i) {
+    const std::size_t number = i;
+    const auto joins = [](char32_t c) { return c == '.' || c == ',' || c == ':' || c == 0xA0; };
+    while (i < end && (isDigit(i) || (i > number && i + 1 < end && joins(letters_[i].character) && isDigit(i + 1))))
+      ++i;
+    std::reverse(at(number), at(i));
+  }
 }
 
 Vec2 TextLayout::Size(float lineHeight) const {

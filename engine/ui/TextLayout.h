@@ -29,6 +29,8 @@ class TextLayout {
   void Read(const std::string& text, const TextStyle& style);
   // Breaks lines that are wider than `width`, if that is above 0. False when a word had to be broken too.
   bool Break(float width);
+  // After the last break: the letters of each line from left to right, also of scripts that run the other way.
+  void Arrange();
   base::Vec2 Size(float lineHeight) const;
 
   const std::vector<Letter>& Letters() const { return letters_; }
@@ -52,14 +54,17 @@ class TextLayout {
   void AddCharacter(char32_t character, const TextStyle& style);
   void ShapeRun();
   void AddLine(std::size_t first, std::size_t end);
+  void ArrangeLine(std::size_t first, std::size_t end);
+  void TurnAround(std::size_t first, std::size_t end);
 
   std::vector<Letter> letters_;
   std::vector<Line> lines_;
   std::vector<std::string> links_;
 
-  std::vector<Look> looks_;  // the present one last
-  std::u32string run_;       // characters in sight of one font, not yet shaped
-  class Font* runFont_ = nullptr;
+  std::vector<Look> looks_;                          // the present one last
+  std::u32string run_;                               // characters in sight of one font, not yet shaped
+  class Font *font_ = nullptr, *runFont_ = nullptr;  // of the text; of these characters
+  bool runsLeft_ = false, hasLeftward_ = false;      // the whole text; any letter of it
 };
 
 }  // namespace engine

@@ -81,7 +81,8 @@ void NakamaInitializer::TryStart() {
     base::MainThread::Post(ForgetLogins);
     return base::AllOf({});
   });
-  api->OnAuthenticationCompleted().Add("AccountDeletion", [](const std::string&, bool) {
+  api->OnAuthenticationCompleted().Add("AccountDeletion", [](const std::string& userId, bool) {
+    base::LogInfo("Accounts: signed in as {}", userId);
     base::MainThread::Post([] { sdk::Forget(AccountDeleter::FinishAsync()); });
   });
   sdk::Forget(Initialize(api));

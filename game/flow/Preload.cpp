@@ -4,27 +4,40 @@
 #include <chrono>
 
 #include "base/Log.h"
+#include "engine/platform/Device.h"
+#include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/flow/LoadingScreen.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/master/data/Analytics.h"
 #include "game/presentation/levelend/BreakChunkCache.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
 #include "game/presentation/levelend/MultiplierFeedbackTuning.h"
+#include "game/save/CurrencyManager.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/SaveData.h"
 #include "game/tower/mesh/PlatformMesh.h"
 #include "game/tower/mesh/PlatformMeshRegistry.h"
 #include "game/ui/popups/PopupManager.h"
+#include "sdk/analytics/AnalyticsUserIdHelper.h"
 
 namespace game {
+
+// For support: the name is the one that the player's mail has.
+static void TellWhoPlays() {
+  LogInfo("Player {}: at level {}, {} coins, {} gems; version {}, {}", sdk::AnalyticsUserIdHelper::GetUserId(),
+          Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1, CurrencyManager::GetCurrency(),
+          CurrencyManager::GetGem(), Device::AppVersion(), Device::SystemName());
+}
 
 void Preload::OnCreated() {
   PendingLocalReset::ApplyIfPending();  // when the game begins again without a new start of the program
   SaveData::EnsureLoaded();
   if (forgetLastPlayer) forgetLastPlayer();
   hasForgotten_ = true;
+  TellWhoPlays();
   LevelChoice::GiveUpIfHard();  // when the game was closed at the offer to go on
 }
 void Preload::OnStart() { StartRoutine(Run()); }

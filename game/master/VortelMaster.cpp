@@ -77,6 +77,8 @@ void VortelMaster::OnDisabled() {
 }
 
 void VortelMaster::OnStart() {
+  LogInfo("Second mode: island {}, {} cash, {} energy", Info().currentTowerLevel + 1, Info().cashResource.amount,
+          Info().energyResource.amount);
   for (const char* kind : {"CASH", "STAR", "ENERGY", "TOKEN", "SHIELD"}) Info().StartResourceAnimation(kind);
   for (const char* panel : {"PanelShop", "PanelStart", "PanelBase", "PanelMenu"}) Send("UI", "OPEN", panel);
   Send("SOUND", "PLAY_BGM", "MUSIC|0");

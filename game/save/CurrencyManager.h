@@ -6,8 +6,8 @@
 namespace game {
 
 // The player's coins and gems, for everybody who earns or spends them. Compare with the price before spending: a
-// balance never falls below 0. What changed is stored at the end of the frame. The log has a line for each change of
-// the coins, with the place in the code that asked for it: "Coins: 1000 to 1200, by RaceModeManager.cpp:156".
+// balance never falls below 0. What changed is stored at the end of the frame. The log has a line for each change, with
+// the place in the code that asked for it: "Coins: 1000 to 1200, by RaceModeManager.cpp:156".
 class CurrencyManager {
   using Caller = std::source_location;
 
@@ -18,7 +18,7 @@ class CurrencyManager {
   static void AddCurrency(int amount, const Caller& caller = Caller::current());  // negative to spend
   static void SetCurrency(int amount, const Caller& caller = Caller::current());
   static int GetGem();
-  static void AddGem(int amount);
+  static void AddGem(int amount, const Caller& caller = Caller::current());
 };
 
 }  // namespace game

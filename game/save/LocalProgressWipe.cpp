@@ -254,7 +254,7 @@ void LocalProgressWipe::Run() {
   DeleteRace();
   sdk::MorvikAds::RewardedVideo::ForgetOwed();
   sdk::AnalyticsStorageHelper::Instance().ForgetPlayer();
-  Preferences::Save();
+  Preferences::SaveAnew();  // his name and his photo are nobody else's
   DeleteWorld();
 }
 

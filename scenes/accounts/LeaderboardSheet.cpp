@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/Game.h"
 #include "game/kits/GamePause.h"
+#include "game/meta/saga/profiles/PlayerProfileView.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/ui/shell/PlatformLeaderboard.h"
 #include "scenes/accounts/PhoneSheet.h"
@@ -44,7 +45,7 @@ class LeaderboardSheet : public Component, public PlatformLeaderboard::Sheet {
   static void Fill(const Line& line, const PlatformLeaderboard::Row& row) {
     line.ground->SetColor(row.isPlayer ? Color::Hex("E4F0FF") : Color::White);
     line.face->SetSprite(row.picture.empty() ? "avatars/fox" : row.picture);
-    line.name->SetText(TextBlock::Plain(row.name));
+    PlayerProfileView::ShowName(*line.name, row.name);
     line.score->SetText(AbbrevationUtility::AbbreviateScore(static_cast<double>(row.score)));
   }
   void OnCreated() override {

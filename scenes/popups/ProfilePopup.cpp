@@ -60,7 +60,7 @@ void AddFace(PlayerProfilePopupView& view, Rect& head) {
 
 void AddName(PlayerProfilePopupView& view, Rect& head) {
   Rect& row = kit::AddRow(head, "Name row", Layout::TopRight({520, 118}, {0, 4}));
-  view.nameField = row.AddChild<TextField>("Name", {{0, 0}, {1, 1}, {0, 0.5f}, {36, 0}, {-156, -20}});
+  view.nameField = row.AddChild<TextField>("Name", {{0, 0}, {1, 1}, {0, 0.5f}, {36, 0}, {-168, -20}});
   TextStyle letters = kit::Left(kit::Plain(58));
   letters.smallestSize = 20;
   view.nameField->SetStyle(letters, kit::Ink);

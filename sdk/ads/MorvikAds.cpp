@@ -199,6 +199,7 @@ void CountWatched(const std::string& placement) {
 
 // What he watched it for has been refused to him, so that the next video that he wants is paid already.
 void OnWatchedLate(const std::string& placement) {
+  base::LogInfo("Rewarded video '{}': watched after its time, so that the next one is paid", placement);
   CountWatched(placement);
   engine::Preferences::Set(owedKey, Owed() + 1);
   MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
@@ -418,6 +419,7 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
   }
   if (!IsReady(AdFormat::RewardedVideo)) return completed(false);
   ShowAdvert(AdFormat::RewardedVideo, true, placement, [completed = std::move(completed), placement](bool watched) {
+    base::LogInfo("Rewarded video '{}': {}", placement, watched ? "watched" : "not watched, no reward");
     if (watched) CountWatched(placement);
     completed(watched);
   });

@@ -64,9 +64,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     const auto service = LiveOpsModule::TryGetApi();
     RemoveIfRegistered<Contract>();
     if (const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>()) server->UnregisterClient<Client>();
-    if (!service) co_return;
-    co_await service->ShutdownAsync().Anywhere();
-    log->Info("Module shut down");
+    if (co_await EndService(service).Anywhere()) log->Info("Module shut down");
   }
 
   // Answers the game that asks for it while the module does not run. A module may have its own.

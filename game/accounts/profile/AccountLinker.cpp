@@ -62,7 +62,9 @@ SharedTask<Outcome> AccountLinker::RunAsync(NakamaLoginType loginType, Link link
 }
 
 static void Report(const LinkOrMergeResult& result) {
-  if (result.Status != LinkOrMergeStatus::Failed) return;
+  if (result.Status != LinkOrMergeStatus::Failed) {
+    return base::LogInfo("Accounts: link ended [{}]", base::NameOf(result.Status));
+  }
   const std::string code = base::NameOf(result.ErrorCode);
   const bool lacksResolver = AccountLinkOutcomes::FromError(result.ErrorCode) == Outcome::ResolverMissing;
   if (!lacksResolver) return base::LogWarning("Accounts: link failed [{}]: {}", code, result.ErrorMessage);

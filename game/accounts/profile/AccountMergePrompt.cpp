@@ -77,8 +77,12 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   const AccountConflictChoice choice = co_await ShowPopupAsync(
       {.CurrentLevel = CurrentLevel(), .IncomingLevel = incoming.Level, .IncomingLastPlayed = incoming.LastPlayed},
       token);
+  const bool keeps = choice == AccountConflictChoice::KeepCurrentAccount;
+  const char* chosen = choice == AccountConflictChoice::Abort ? "neither" : keeps ? "this device" : "the account";
+  LogInfo("[Accounts] merge: level {} here, {} in the account, the player chose {}", CurrentLevel(), incoming.Level,
+          chosen);
   // The cloud save may see the account before whoever has asked hears how the merge has ended.
-  if (choice == AccountConflictChoice::KeepCurrentAccount) CloudSyncState::NoteKept(currentUserId);
+  if (keeps) CloudSyncState::NoteKept(currentUserId);
   if (choice == AccountConflictChoice::SwitchToIncomingAccount) CloudSyncState::NoteChoiceOf("");
   co_return choice;
 }

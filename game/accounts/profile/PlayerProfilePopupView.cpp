@@ -33,6 +33,9 @@ static Turn choosing;  // what he does with his picture while an earlier choice 
 
 void PlayerProfilePopupView::OnInitialize() {
   nameField->SetLongest(PlayerProfileData::MaxNameLength);
+  nameField->Began.Add(this, [this] {
+    if (!PlayerProfileData::HasName()) nameField->SetText("");  // he would have to delete "You" first
+  });
   nameField->Ended.Add(this, &PlayerProfilePopupView::EditName);
   nameEditButton->Clicked.Add(this, [this] { nameField->SetWriting(true); });
   pictureButton->Clicked.Add(this, &PlayerProfilePopupView::PickPicture);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Log.h"
 #include "engine/platform/ForegroundSeconds.h"
 #include "engine/platform/Preferences.h"
 #include "engine/tween/Tween.h"
@@ -71,7 +72,9 @@ void MasterStore::Buy(const std::string& productId, std::function<void(bool)> on
 }
 
 void MasterStore::Deliver(const std::string& productId) {
-  if (IsNewOrder(OrderIdOf(productId))) {
+  const bool isNew = IsNewOrder(OrderIdOf(productId));
+  base::LogInfo("Shop: '{}' {}", productId, isNew ? "is paid" : "was handed out before, the store delivers it again");
+  if (isNew) {
     std::vector<std::string> paid = Paid();
     paid.push_back(productId);
     Keep(paidKey, paid);

@@ -119,7 +119,7 @@ void PanelShopController::OnPurchase(const std::string& id, bool isPaid) {
 
 void PanelShopController::GetRewards(const std::string& id) {
   const ShopIAPItemData* pack = ShopPacks::Instance().Find(id);
-  if (!pack || pack->amount == 0) return;
+  if (!pack || pack->amount == 0) return LogWarning("Shop: '{}' is paid, but nobody knows what it brings", id);
   const int amount = pack->amount;
   const auto& energyPacks = ShopPacks::Instance()._energyIAPDatas;
   const bool isEnergy = std::ranges::find(energyPacks, id, &ShopIAPItemData::id) != energyPacks.end();
@@ -127,6 +127,7 @@ void PanelShopController::GetRewards(const std::string& id) {
   Send("SYSTEM", "ADD", what);
   PlayerInfo::Instance().SaveData(true);  // during the first lessons each start begins with that record
   MasterStore::HandedOut(id);
+  LogInfo("Shop: '{}' has brought {} {}", id, amount, isEnergy ? "energy" : "cash");
   const auto item = energyItems_.find(id);
   const Vec2 from = item != energyItems_.end() && item->second ? item->second->Get<Rect>()->Center() : Vec2();
   Send("UI", "COLLECT_ITEM", Format("{}|{};{};0|true|true|true", what, from.x, from.y));

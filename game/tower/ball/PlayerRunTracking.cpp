@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -174,6 +175,7 @@ void PlayerRunTracking::LevelFinishTracking(bool win) {
   if (!game->TryCompleteAnalyticsAttempt()) return;
   DynamicDifficulty::Record(game->AttemptLevelNumber(), win, static_cast<float>(completion) / 100,
                             ring ? ring->ringIndex : -1);
+  LogInfo("Level {}: {}, {} points", level, win ? "won" : "lost", PlayerScoreSystem::Total());
   sdk::MorvikTevla::OnGameFinished(win, static_cast<float>(PlayerScoreSystem::Total()), level, properties);
 }
 

@@ -79,14 +79,21 @@ static BattlePassInstanceInfo InfoOf(const FeatureInstanceContainerEntry& entry)
           .IsPermanent = entry.IsPermanent};
 }
 
-// At its end a season may be listed beside the next one of its container: the first that runs counts, else the first.
-// A permanent one stays beside it: the season is bound, but its end is not the end of the pass.
+// At its end a season may be listed beside the next one of its container, in any order: one that runs comes first, then
+// one that is over, which the player may have paid for.
+static int RankOf(const FeatureInstanceContainerEntry& entry) {
+  if (entry.StateKind == FeatureState::Running) return 0;
+  return entry.StateKind == FeatureState::Finished ? 1 : 2;
+}
+
+// Of several with the same rank the first. A permanent one stays beside it: the season is bound, but its end is not the
+// end of the pass.
 static Entries OnePerContainer(const Entries& entries) {
   Entries chosen;
   for (const FeatureInstanceContainerEntry& entry : entries) {
     const auto same = std::ranges::find(chosen, entry.ContainerId, &FeatureInstanceContainerEntry::ContainerId);
     if (same != chosen.end() && !entry.IsPermanent) {
-      if (entry.StateKind != FeatureState::Running || same->StateKind == FeatureState::Running) continue;
+      if (RankOf(entry) >= RankOf(*same)) continue;
       chosen.erase(same);
     }
     chosen.push_back(entry);

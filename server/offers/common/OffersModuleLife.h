@@ -50,12 +50,10 @@ class OffersModuleLife {
     std::shared_ptr<Interface> service = std::exchange(service_, nullptr);
     if (!service) service = Services::TryGet<Interface>();
     // Whoever hears that the offers go may still look for the service and the conditions, or start the module anew.
-    const base::SharedTask<> ending =
-        sdk::InvokeAsync([service] { return service ? service->ShutdownAsync() : base::AllOf({}); });
+    const base::SharedTask<bool> ending = EndService(service);
     RemoveIfCurrent<Interface>(service);
     if (!service_) OfferConditionRegistryOwnership::Release(&service_);
-    co_await ending.Anywhere();
-    co_return service != nullptr;
+    co_return co_await ending.Anywhere();
   }
 
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {

@@ -159,9 +159,7 @@ SharedTask<> RemoteConfigModule::Shutdown() {
   const auto service = TryGetApi();
   RemoveIfRegistered<IRemoteConfigService>();
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IRemoteConfigClient>();
-  if (!service) co_return;
-  co_await service->ShutdownAsync().Anywhere();
-  RemoteConfigLog().Info("Module shut down");
+  if (co_await EndService(service).Anywhere()) RemoteConfigLog().Info("Module shut down");
 }
 
 }  // namespace server

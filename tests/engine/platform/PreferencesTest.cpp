@@ -83,6 +83,18 @@ TEST_F(PreferencesTest, KeepTypedValuesBetweenStarts) {
   }));
 }
 
+TEST_F(PreferencesTest, WhatIsDeletedIsGoneFromTheFilesWhenTheyAreSavedAnew) {
+  EXPECT_TRUE(Play([] {
+    Preferences::Set("name", "Camila");
+    Preferences::Set("level", 7);
+    Preferences::EndFrame();
+    Preferences::Delete("name");
+    return Preferences::SaveAnew();
+  }));
+  for (const std::string& path : {file, file + ".bak"}) EXPECT_EQ(Files::Read(path).find("Camila"), std::string::npos);
+  EXPECT_TRUE(Play([] { return Preferences::GetInt("level") == 7 && !Preferences::Has("name"); }));
+}
+
 TEST_F(PreferencesTest, WhatAnotherThreadChangesWhileNobodySeesTheGameIsThereAfterAKill) {
   EXPECT_TRUE(Play([] {
     std::thread([] { Preferences::Set("owner", "7"); }).join();

@@ -102,6 +102,8 @@ TEST_F(TextFieldTest, ASubscriberMayChangeTheText) {
     field.SetText("You");
     ended += text;
   });
+  field.SetText("You");
+  field.Began.Add([this] { field.SetText(""); });
   field.SetWriting(true);
   Type("  \n");
   EXPECT_EQ(ended, "[  ]  ");

@@ -22,12 +22,14 @@ TEST_F(SaveTest, BalancesStayInTheirRange) {
   EXPECT_EQ(Preferences::GetInt("currency"), 2'147'483'647);
 }
 
-TEST_F(SaveTest, TheLogSaysWhoChangedTheCoins) {
+TEST_F(SaveTest, TheLogSaysWhoChangedTheBalances) {
   CurrencyManager::SetCurrency(10);
   const LogCapture log;
   CurrencyManager::AddCurrency(-3);
   CurrencyManager::AddCurrency(0);
-  EXPECT_THAT(log.text, testing::MatchesRegex("Info: Coins: 10 to 7, by CurrencyTest.cpp:[0-9]+\n"));
+  CurrencyManager::AddGem(5);
+  EXPECT_THAT(log.text, testing::MatchesRegex("Info: Coins: 10 to 7, by CurrencyTest.cpp:[0-9]+\n"
+                                              "Info: Gems: 0 to 5, by CurrencyTest.cpp:[0-9]+\n"));
 }
 
 }  // namespace

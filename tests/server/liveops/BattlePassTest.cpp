@@ -135,11 +135,15 @@ TEST_F(BattlePass, ASeasonThatIsOverDoesNotHideTheNextOneInItsContainer) {
   SignIn("7");
   EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
   EXPECT_EQ(finished, 1) << "the next one has not begun";
+  std::swap(listed[0], listed[1]);
+  SignIn("7");
+  EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2") << "what was paid for it would be lost";
+  EXPECT_EQ(finished, 2);
 
   permanent = "now";
   SignIn("7");
   EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
-  EXPECT_EQ(finished, 1) << "the pass itself goes on";
+  EXPECT_EQ(finished, 2) << "the pass itself goes on";
 }
 
 TEST_F(BattlePass, MayBePreparedWithoutTheModule) {

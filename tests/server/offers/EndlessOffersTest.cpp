@@ -431,6 +431,17 @@ TEST_F(EndlessOffers, SayWhyThereAreNoneAlsoAfterTheEnd) {
   EXPECT_TRUE(EndlessOffersModule::TryGetApi());
 }
 
+TEST_F(EndlessOffers, AreWrittenBeforeAnybodyHearsThatTheModuleHasEnded) {
+  SignIn("7");
+  client.storage->writingMs = 5000;
+  Service()->MarkDisplayed(stairs);
+  const auto first = EndlessOffersModule::Shutdown(), second = EndlessOffersModule::Shutdown();
+  time.Pass(4);
+  EXPECT_FALSE(first.HasEnded() || second.HasEnded());
+  time.Pass(20);
+  EXPECT_TRUE(first.HasSucceeded() && second.HasSucceeded());
+}
+
 TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
   const int claimed = ClaimAmongFaults(*this, stairs, sync);
   // The first slot once, then the other two in turns.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
 #include "game/config/Config.h"
@@ -49,7 +50,10 @@ int LeaguesManager::GetCurrentRank() const {
   if (debugMode) return debugRank;
   return Preferences::Has(CurrentRankKey) ? Preferences::GetInt(CurrentRankKey) : GetStartRank();
 }
-void LeaguesManager::SetCurrentRank(int rank) { Preferences::Set(CurrentRankKey, rank); }
+void LeaguesManager::SetCurrentRank(int rank) {
+  LogInfo("League {}: place {}", Preferences::GetInt(CurrentLeagueKey), rank);
+  Preferences::Set(CurrentRankKey, rank);
+}
 
 // ---- up ----
 
@@ -64,6 +68,7 @@ void LeaguesManager::LeagueRankUp() {
   } else {
     Preferences::Set(CurrentLeagueKey, completed + 1);
     Preferences::Delete(CurrentRankKey);
+    LogInfo("League {}: reached", completed + 1);
   }
   const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
   if (!analytics) return;

@@ -6,7 +6,6 @@
 #include "base/Log.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
-#include "engine/ui/TextBlock.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -110,7 +109,7 @@ PlayerProfile PlayerProfileGenerator::GetOwnProfile() {
   const std::string country = engine::Preferences::GetText(PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY, "US");
   PlayerProfile own = GetProfile(LocalizationManager::GetString("YOU"), country);
   if (!Config<VTL_PlayerProfileStats>().enabled) return own;
-  own.Name = engine::TextBlock::Plain(PlayerProfileData::Name());
+  own.Name = PlayerProfileData::Name();
   if (const std::string picture = PlayerProfileData::GetPicture(); !picture.empty()) own.Picture = picture;
   return own;
 }

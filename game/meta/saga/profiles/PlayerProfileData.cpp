@@ -18,9 +18,12 @@ constexpr const char* sprite = "the player's picture";
 std::string shown;  // the stored text behind the sprite, also when it is no picture
 }  // namespace
 
-std::string PlayerProfileData::Name() {
+bool PlayerProfileData::HasName() {
   const std::string name = Preferences::GetText(NameKey, DefaultName);
-  return name.empty() || name == DefaultName ? LocalizationManager::GetString("YOU") : name;
+  return !name.empty() && name != DefaultName;
+}
+std::string PlayerProfileData::Name() {
+  return HasName() ? Preferences::GetText(NameKey) : LocalizationManager::GetString("YOU");
 }
 
 void PlayerProfileData::SetName(const std::string& name) {
@@ -59,7 +62,7 @@ void PlayerProfileData::SetPicture(const Photo& photo) {
 
 void PlayerProfileData::ClearPicture() {
   Preferences::Delete(PictureKey);
-  Preferences::Save();
+  Preferences::SaveAnew();  // a photo that he has removed is gone
   Changed.Raise();
 }
 

@@ -20,6 +20,7 @@ class PlayerProfileData {
 
   inline static base::Event<> Changed;
 
+  static bool HasName();  // of his own
   static std::string Name();
   static void SetName(const std::string& name);  // without spaces around it, and cut; without any it is the default
 

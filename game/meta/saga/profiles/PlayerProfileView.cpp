@@ -19,7 +19,8 @@ void PlayerProfileView::Show(const PlayerProfile& profile) {
   if (name) ShowName(*name, profile.Name);
 }
 
-void PlayerProfileView::ShowName(Label& label, const std::string& name) {
+void PlayerProfileView::ShowName(Label& label, const std::string& written) {
+  const std::string name = engine::TextBlock::Plain(written);
   engine::TextStyle smallest = label.Style();
   if (smallest.smallestSize > 0) smallest.size = std::min(smallest.size, smallest.smallestSize);
   const float room = label.Area().Size().x;

@@ -85,6 +85,11 @@ TEST(TextBlockTest, LettersKeepTheirColoursUntilItIsSetAnew) {
 
 TEST(TextBlockTest, WidthsFollowTheFont) {
   EXPECT_LT(Width("AV"), Width("A") + Width("V")) << "pairs are kerned";
+  const TextStyle title{.font = "Fredoka_700Bold", .size = 40};
+  const auto titleWidth = [&title](const char* text) { return TextBlock::Measure(text, title).x; };
+  EXPECT_NEAR(titleWidth("DES VOLCANS"),
+              titleWidth("DES") + titleWidth("H H") - titleWidth("HH") + titleWidth("VOLCANS"), 1)
+      << "but not words";
   EXPECT_NEAR(Width("<mspace=32>11</mspace>"), Width("<mspace=32>08</mspace>"), 0.01f);
   EXPECT_EQ(Width(""), 0);
   EXPECT_EQ(Width("a\nlonger"), Width("longer"));
@@ -153,6 +158,42 @@ TEST(TextBlockTest, ShrinksUntilItFits) {
 TEST(TextBlockTest, PricesMayHaveASignThatOurFontsLack) {
   if (TextBlock::Writable("א").empty()) GTEST_SKIP() << "this machine has no fonts";
   EXPECT_EQ(TextBlock::Writable("₪ 5"), "₪ 5");
+}
+
+// What is drawn, from left to right.
+std::vector<Vec2> Glyphs(const std::string& text) {
+  TextBlock block;
+  block.Set(text, PLAIN, {});
+  ShapeBrush brush;
+  brush.Text({}, block, base::Color::White);
+  std::ranges::sort(brush.shapes, {}, [](const Shape& shape) { return shape.centre.x; });
+  std::vector<Vec2> glyphs;
+  for (const Shape& shape : brush.shapes) glyphs.push_back(shape.from);
+  return glyphs;
+}
+
+TEST(TextBlockTest, NamesInOtherLettersLookLikeOurs) {
+  const TextStyle title{.font = "Fredoka_700Bold", .size = 40};
+  EXPECT_NEAR(TextBlock::Measure("Żaneta", title).x, Width("Żaneta"), 0.1f) << "whole in the font that has all of them";
+  EXPECT_NEAR(TextBlock::Measure("Андреи\u0306", title).x, Width("Андрей"), 0.1f) << "an accent stays with its letter";
+  if (TextBlock::Writable("ά").empty()) GTEST_SKIP() << "this machine has no fonts";
+  EXPECT_NEAR(Width("α"), Width("ά"), 0.1f) << "of one font, which has both";
+}
+
+TEST(TextBlockTest, HebrewAndArabicRunFromRightToLeft) {
+  if (TextBlock::Writable("א").empty()) GTEST_SKIP() << "this machine has no fonts";
+  const std::vector<std::pair<const char*, std::vector<const char*>>> cases = {
+      {"אב גד", {"ד", "ג", "ב", "א"}},
+      {"אב…", {"…", "ב", "א"}},
+      {"(א) 18.90", {"1", "8", ".", "9", "0", "(", "א", ")"}},
+      {"Mia אב גד 5", {"M", "i", "a", "ד", "ג", "ב", "א", "5"}},
+      {"\u202Aאב\u202C", {"ב", "א"}},
+  };
+  for (const auto& [text, shown] : cases) {
+    std::vector<Vec2> glyphs;
+    for (const char* letter : shown) glyphs.push_back(Glyphs(letter).at(0));
+    EXPECT_EQ(Glyphs(text), glyphs) << text;
+  }
 }
 
 TEST(TextBlockTest, UnknownCharactersAreReportedAndReplaced) {
