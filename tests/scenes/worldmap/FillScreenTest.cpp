@@ -127,10 +127,11 @@ TEST_F(FillScreen, AGiftKeepsTheSizeOfItsAuthor) {
   screen.Object().SetActive(true);
   CountryMilestonesPrizeBubbleView& gift = *screen.countryFillView->prizeViews.front();
   gift.Place().SetScale(0.5f);
-  for (const double seconds : {0.1, 0.5, 5.0}) {  // closed again on the way, and when all has been seen
+  for (const double seconds : {0.1, 0.5, 1.6, 5.0}) {  // closed again on the way, and when all has been seen
     gift.DoClaim();
     Frames(seconds);
     gift.ResetToDefault();
+    Frames(0.05);
     EXPECT_FLOAT_EQ(gift.Place().Scale().x, 0.5f) << seconds;
   }
 }
