@@ -134,6 +134,12 @@ TEST_F(FillScreen, AGiftKeepsTheSizeOfItsAuthor) {
     Frames(0.05);
     EXPECT_FLOAT_EQ(gift.Place().Scale().x, 0.5f) << seconds;
   }
+  for (int claim = 0; claim < 2; ++claim) {  // again while the first prize comes up
+    gift.DoClaim();
+    Frames(0.05);
+  }
+  Frames(5);
+  EXPECT_EQ(gift.amount->Place().Scale().x, 1);
 }
 
 TEST_F(FillScreen, ALargeGiftJumpsOutOfItsBubbleAndLands) {
