@@ -4,8 +4,9 @@
 
 namespace app {
 
-// Plays a script against the game: off screen, in frames of 1/60 s, as fast as the machine can. The same script
-// gives the same run. 0 when every expectation held; a failure prints the line, the scene and the visible interface.
+// Plays a script against the game: off screen, in frames of 1/60 s, as fast as the machine can. The same script gives
+// the same run; only a server, which answers in real time, can change it. 0 when every expectation held; a failure
+// prints the line, the scene and the visible interface.
 //
 // One command a line; # starts a comment; quotes, "..." or '...', hold several words together. Places are fractions of
 // the screen, from the lower left.
@@ -26,9 +27,9 @@ namespace app {
 //     idle S          the same, and the game rests meanwhile as it does when nobody touches it: see app/Rest.h
 //     until WHAT S    until WHAT holds; fails after S seconds
 //     expect WHAT     fails unless WHAT holds now
-//       WHAT is `scene NAME`, `ui "NAME"` (visible and not covered), `pref KEY VALUE` or `state KEY VALUE`, where a
-//       number may follow <, > or =. Keys are in PlayerPrefsKeys.h; the game names its states with engine::States, and
-//       `print state ?` fails with a list of them.
+//       WHAT is `scene NAME`, `ui "NAME"` (visible and not covered; of a grey button only its text), `pref KEY VALUE`
+//       or `state KEY VALUE`, where a number may follow <, > or =. Keys are in PlayerPrefsKeys.h; the game names its
+//       states with engine::States, and `print state ?` fails with a list of them.
 //       "memory" is the most it has taken so far, in megabytes, "grown" how much of that since it was first asked.
 //       "calm" are the seconds since anything moved but what sways on its place: after three the game draws less, after
 //       twenty nothing. For "loudness" and "peak" see app/SoundRecorder.h.

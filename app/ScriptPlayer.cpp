@@ -224,7 +224,7 @@ void ScriptPlayer::Tap(const Line& line) {
                                      : game_.Tap({Fraction(line, 1), Fraction(line, 2)});
   }
   const auto seen = FindSeen(line.words[1]);
-  if (!seen) throw std::runtime_error("it cannot be seen");
+  if (!seen) throw std::runtime_error("it cannot be seen, or is grey");
   game_.Tap(MiddleOf(*seen));
 }
 

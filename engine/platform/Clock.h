@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// The clocks of the frame. Game time stands still in a pause, real time only while the game is in the background.
+// The clocks of the frame. Game time stands still in a pause, real time while the game is hidden or its screen rests.
 class Clock {
  public:
   static constexpr float StepTime = 0.02f;  // of one physics step

@@ -22,8 +22,9 @@ struct AdData {
   bool forceAd = false;
 };
 
-// The game's one door to adverts. Whoever asks for one is always called back. It also keeps the banner in step with the
-// screens and the phases of a level, and has a rewarded video ready whenever it can. Lives as long as the program.
+// The game's one door to adverts. Whoever asks for one is called back once, whatever the network does. It also keeps
+// the banner in step with the screens and the phases of a level, and has a rewarded video ready whenever it can. Lives
+// as long as the program.
 class VortelAdsManager : public SingletonMB<VortelAdsManager> {
  public:
   inline static bool isAdsAvailable = false;

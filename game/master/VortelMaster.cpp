@@ -104,7 +104,8 @@ Routine VortelMaster::CountSeconds() {
 Routine VortelMaster::EndSymbolEvents() {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   for (;; co_await NextFrame()) {
-    const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby";
+    const bool isReading = First<PanelTimelineController>().Get();  // the next one is announced when he has closed it
+    const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby" && !isReading;
     if (mayEnd && Config<VortelMasterConfig>().IsSymbolEventEnabled) event.TriggerNextEvent();
   }
 }

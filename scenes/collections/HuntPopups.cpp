@@ -111,6 +111,20 @@ const Hue& HueOfSeason() {
   }
 }
 
+// The map may have been there before the season.
+class SeasonHue : public Component {
+ public:
+  Ref<Button> button;
+
+ private:
+  void OnEnabled() override {
+    SeasonalWordHunt::Changed.Add(this, &SeasonHue::Show);
+    Show();
+  }
+  void OnDisabled() override { SeasonalWordHunt::Changed.Remove(this, &SeasonHue::Show); }
+  void Show() { kit::SetHue(*button, HueOfSeason()); }
+};
+
 // Whoever has the ball already sees the coins alone, in the middle.
 void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
   Rect& window = kit::AddStage(panel, Layout::Top({804, 400}, 502), HueOfSeason());
@@ -230,6 +244,7 @@ void AddHuntButton(Rect& column) {
       kit::AddEventButton(content, "Word hunt", Layout::Top({132, 132}, 0), HueOfSeason(), "icons/puzzle-piece", "");
   event.button = event.countdownText->FindAbove<Button>();
   event.icon = event.button->Object().FindBelow<Picture>();
+  column.Object().Add<SeasonHue>().button = event.button;
 }
 
 }  // namespace scenes

@@ -2,6 +2,7 @@
 // everybody can tell them apart.
 #include "scenes/gameplay/Colours.h"
 
+#include <algorithm>
 #include <array>
 
 #include "base/Text.h"
@@ -135,6 +136,16 @@ constexpr int orders[][std::size(lands)] = {
     {11, 2, 0, 5, 8, 1, 4, 3, 10, 6, 9, 7}, {4, 10, 0, 7, 11, 2, 3, 5, 1, 8, 6, 9},
     {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11},
 };
+
+constexpr bool HaveEachLandOnce() {
+  for (const auto& order : orders) {
+    for (int land = 0; land < std::ssize(lands); ++land) {
+      if (std::ranges::count(order, land) != 1) return false;
+    }
+  }
+  return true;
+}
+static_assert(HaveEachLandOnce(), "a new land belongs into each of the orders");
 
 ColorSchemeAsset::ColorPreset Solid(const char* color, const char* highlight, const char* shade) {
   const Color lit = Color::Hex(color);

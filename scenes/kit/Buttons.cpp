@@ -173,6 +173,12 @@ Label& AddEventButton(Rect& parent, const std::string& name, const Layout& layou
   return AddText(ground.Area(), "Text", Layout::Fill(6), style, text);
 }
 
+void SetHue(Button& button, const Hue& hue) {
+  ButtonLook& look = *button.Object().FindBelow<ButtonLook>();
+  look.hue = hue;
+  look.face->Repaint();
+}
+
 Button& AddPriceButton(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite,
                        const std::string& price) {
   return AddCaptioned(parent, name, layout, Hue::Leaf, price, sprite + "!", {0.58f, 0.72f});

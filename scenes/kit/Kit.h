@@ -64,6 +64,7 @@ engine::Button& AddRoundButton(engine::Rect& parent, const std::string& name, co
 // label; the button is the object above it, and has room for a badge.
 engine::Label& AddEventButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                               const std::string& sprite, const std::string& text);
+void SetHue(engine::Button& button, const Hue& hue);  // from now on, of a round button
 engine::Button& AddPriceButton(engine::Rect& parent, const std::string& name, const Layout& layout,
                                const std::string& sprite, const std::string& price);
 engine::Button& AddCloseButton(engine::Rect& panel);                // on its upper right corner, "Close"; the back key

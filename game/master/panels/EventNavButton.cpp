@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "engine/input/Pointer.h"
 #include "engine/platform/ForegroundSeconds.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -111,6 +112,7 @@ void SagaEventNavButton::OnEnabled() {
 }
 
 void SagaEventNavButton::OnNewEventStart() {
+  if (IsCountingDown()) Graphics::Dissolve(0.2f);  // the player may be looking
   if (Config<VortelMasterConfig>().IsSymbolEventEnabled) EventNavButton::OnNewEventStart();
 }
 

@@ -24,6 +24,7 @@ class EventNavButton : public Component {
   void OnDisabled() override;
   virtual void BeforeTimeIsShown() {}
   void ToggleTooltip();
+  bool IsCountingDown() const { return timerCoroutine_.IsRunning(); }
 
  private:
   void OnCreated() override;

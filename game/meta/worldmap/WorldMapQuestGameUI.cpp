@@ -1,6 +1,5 @@
 #include "game/meta/worldmap/WorldMapQuestGameUI.h"
 
-#include "base/Text.h"
 #include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -10,6 +9,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
+#include "game/texts/ClockText.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {
@@ -85,8 +85,7 @@ Routine WorldMapQuestGameUI::UpdateTimer() {
     const int left = static_cast<int>(tasks->GetLeftTimeForTheTask());
     const bool isDone = tasks->IsTaskCompleted();
     TXTCountdown->SetColor(isDone ? doneColor.value_or(timeColor_) : timeColor_);
-    TXTCountdown->SetText(isDone ? LocalizationManager::GetString("DONE")
-                                 : Format("{:02}:{:02}", left / 60 % 60, left % 60));
+    TXTCountdown->SetText(isDone ? LocalizationManager::GetString("DONE") : ClockText(left));
     co_await ForegroundSeconds(0.5);
   }
 }

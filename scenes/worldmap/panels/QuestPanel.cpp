@@ -10,6 +10,7 @@
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
+#include "game/texts/ClockText.h"
 #include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 
@@ -31,7 +32,7 @@ class QuestTimer : public Component {
     const WorldV3ActiveQuestModel* const quest =
         QuestCountry() ? WorldV3QuestController::Instance()->GetCurrentQuest() : nullptr;
     const int left = quest ? static_cast<int>(quest->RemainingSeconds()) : 0;
-    if (std::exchange(shown_, left) != left) time->SetText(Format("{:02}:{:02}", left / 60 % 60, left % 60));
+    if (std::exchange(shown_, left) != left) time->SetText(ClockText(left));
   }
   int shown_ = -1;
 };

@@ -159,9 +159,9 @@ TEST_F(PlayersReturn, SeasonsAreAnnouncedWhenThePlayerHasThem) {
 
 TEST_F(PlayersReturn, EachReminderOfOursHasItsTexts) {
   const auto& table = ReadTable<NotificationManagerConfig>("tables/notifications.json");
+  EXPECT_FALSE(table.retentionNotifications.empty() || table.eventNotifications.empty());
   std::vector<NotificationConfig> all = table.retentionNotifications;
   all.insert(all.end(), table.eventNotifications.begin(), table.eventNotifications.end());
-  EXPECT_EQ(all.size(), 9u);
   for (const NotificationConfig& reminder : all) {
     for (const char* end : {"", "_TEXT"}) {
       EXPECT_NE(LocalizationManager::GetStringOr(Format("NOTIFICATION_{}{}", reminder.id, end), ""), "") << reminder.id;

@@ -469,6 +469,20 @@ TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
 }
 
+TEST_F(MasterTest, WhoReadsTheLogOfRaidsHearsOfANewEventAfterwards) {
+  SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
+  event.Unlock();
+  Run(0.1);
+  First<PanelCollectionEventSagaPopupController>()->closeButton->Clicked.Raise();
+  Send("UI", "OPEN", "PanelTimeline");
+  event.eventStartedDateTime = Date::UtcNow().AddSeconds(-72 * 3600);
+  Run(1);
+  EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
+  Send("UI", "CLOSE", "PanelTimeline");
+  Run(1);
+  EXPECT_TRUE(First<PanelCollectionEventSagaPopupController>());
+}
+
 TEST_F(MasterTest, ATapOnTheBarOfTheEventOpensItsPopupUnlessSymbolsFillIt) {
   SymbolCollectionEvent::Instance().Unlock();
   Run(0.1);

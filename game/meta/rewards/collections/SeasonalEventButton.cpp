@@ -1,6 +1,7 @@
 #include "game/meta/rewards/collections/SeasonalEventButton.h"
 
 #include "engine/platform/ForegroundSeconds.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
@@ -39,9 +40,12 @@ void SeasonalEventButton::OnSagaMapActiveChanged(bool active) {
 void SeasonalEventButton::OnClicked() { GamePopupRequests::Show(SeasonalWordHuntPopupView::PopupId); }
 
 Routine SeasonalEventButton::Tick() {
-  while (true) {
-    Refresh();
+  Refresh();
+  for (;;) {
     co_await ForegroundSeconds(1);
+    const bool wasSeen = content->IsActive();
+    Refresh();
+    if (content->IsActive() != wasSeen) Graphics::Dissolve(0.2f);  // its season has begun or ended
   }
 }
 

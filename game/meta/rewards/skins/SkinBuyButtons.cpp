@@ -22,6 +22,7 @@
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/SkinsData.h"
+#include "game/texts/ClockText.h"
 #include "game/texts/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -223,9 +224,7 @@ bool RVSkinBuyButton::CheckTimeLeft(double remaining) {
 void RVSkinBuyButton::UpdateBuyTimer(double remaining) {
   if (!CheckTimeLeft(remaining)) return;
   const int seconds = static_cast<int>(remaining), hours = seconds / 3600;
-  const std::string text = hours > 0 ? Format("{:02}:{:02}:{:02}", hours, seconds / 60 % 60, seconds % 60)
-                                     : Format("{:02}:{:02}", seconds / 60, seconds % 60);
-  if (rVTimeText) rVTimeText->SetText(text);
+  if (rVTimeText) rVTimeText->SetText((hours > 0 ? Format("{:02}:", hours) : "") + ClockText(seconds));
 }
 
 void CurrencyRVBuyButton::OnCreated() {

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "base/Text.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
@@ -20,6 +19,7 @@
 #include "game/meta/worldmap/WorldV3QuestController.h"
 #include "game/meta/worldmap/map/WorldV3MapIndicators.h"
 #include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
+#include "game/texts/ClockText.h"
 
 namespace game {
 
@@ -105,7 +105,7 @@ bool WorldV3QuestBubbleIndicatorView::CanBeShown() const {
 void WorldV3QuestBubbleIndicatorView::UpdateInternal() {
   const int left = static_cast<int>(WorldV3QuestController::Instance()->GetCurrentQuest()->RemainingSeconds());
   if (std::exchange(shownSeconds_, left) == left) return;
-  duration->SetText(Format("{:02}:{:02}", left / 60 % 60, left % 60));
+  duration->SetText(ClockText(left));
 }
 
 }  // namespace game
