@@ -58,6 +58,7 @@ using server::IStorageService;
 using server::NakamaLoginType;
 using Services = sdk::MorvikTevlaServices;
 using Storage = std::shared_ptr<IStorageService>;
+using FlushDirty = CloudSaveCluster::FlushDirty;
 
 namespace {
 constexpr double LinkedCacheSeconds = 60, MostLinkedCacheSeconds = 960;
@@ -182,7 +183,6 @@ SharedTask<bool> IsLinkedAsync() {
 // ---- later: what the cloud lacks ----
 
 bool IsWallet(const CloudSaveCluster& cluster) { return cluster.Name == SaveData::Wallet().Name(); }
-using FlushDirty = CloudSaveCluster::FlushDirty;
 CloudWallet::Side SideOf(const Work& work) {
   const auto identity = Services::TryGet<server::IIdentityService>();
   return {work.account, identity ? identity->GetInstallationId() : ""};
