@@ -180,7 +180,10 @@ TEST_F(LeavingTest, ASignOutEndsAsTheServerClientSays) {
   };
   for (const auto& [leave, outcome, line] : cases) {
     player->leave = leave;
+    sdk::MorvikAnalyticsManager::SetGamingId("7");
     EXPECT_EQ(time.Finish(AccountSignOut::SignOutAsync()), outcome) << line;
+    const bool isTold = outcome == AccountSignOutOutcome::Failed;  // in the events of whoever plays on
+    EXPECT_EQ(sdk::MorvikAnalyticsManager::Parameters().GetGamingId(), isTold ? "7" : "") << line;
     EXPECT_TRUE(log.Has(line)) << line;
   }
   player->leave = []() -> LogoutResult { throw base::Cancelled(); };
@@ -211,7 +214,7 @@ TEST_F(LeavingTest, ADeletionEndsAsTheServerClientSays) {
     player->erase = erase;
     sdk::MorvikAnalyticsManager::SetGamingId("7");
     EXPECT_EQ(time.Finish(AccountDeleter::DeleteAsync("7")), outcome) << line;
-    const bool isTold = outcome == AccountDeleteOutcome::Failed;  // in the events of whoever plays on
+    const bool isTold = outcome == AccountDeleteOutcome::Failed;
     EXPECT_EQ(sdk::MorvikAnalyticsManager::Parameters().GetGamingId(), isTold ? "7" : "") << line;
     EXPECT_TRUE(log.Has(line)) << line;
   }
