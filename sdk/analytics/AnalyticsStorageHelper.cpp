@@ -48,6 +48,7 @@ void AnalyticsStorageHelper::SaveFirstAppLaunchDate() {
 
 std::optional<Date> AnalyticsStorageHelper::GetLastActiveDate() const { return DateOf(lastActiveDate); }
 void AnalyticsStorageHelper::SaveLastActiveDate() {
+  if (!Date::IsKnown()) return;  // or he would seem to come back after fifty years
   daysAway_ = GetDaysSinceLastSession();
   if (!GetLastActiveDate() || daysAway_ != 0) Add(activityDays, 1);
   Preferences::Set(lastActiveDate, static_cast<int>(Date::UtcNow().UnixSeconds()));
