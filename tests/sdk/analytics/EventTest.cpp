@@ -165,6 +165,9 @@ TEST_F(Analytics, StorageCountsDaysByTheCalendar) {
     storage.SaveLastActiveDate();
   }
   EXPECT_TRUE(storage.GetDaysAway() == 3 && storage.GetActivityDays() == 3);
+  Date::Pretend(Date::Parse("2026-03-04 10:00"));  // it was ahead
+  storage.SaveLastActiveDate();
+  EXPECT_TRUE(storage.GetDaysAway() == 0 && storage.GetActivityDays() == 3);
   storage.UpdateGameHighestScore(0);
   EXPECT_FALSE(storage.HasGameHighestScore());
   storage.UpdateGameHighestScore(5);
