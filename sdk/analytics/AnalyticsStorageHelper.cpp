@@ -50,7 +50,8 @@ void AnalyticsStorageHelper::SaveFirstAppLaunchDate() {
 
 std::optional<Date> AnalyticsStorageHelper::GetLastActiveDate() const { return DateOf(lastActiveDate); }
 void AnalyticsStorageHelper::SaveLastActiveDate() {
-  if (!Date::IsKnown()) return;                        // or he would seem to come back after fifty years
+  if (!Date::IsKnown()) return;  // or he would seem to come back after fifty years
+
   daysAway_ = std::max(GetDaysSinceLastSession(), 0);  // after a clock that was ahead
   if (!GetLastActiveDate() || daysAway_ > 0) Add(activityDays, 1);
   Preferences::Set(lastActiveDate, static_cast<int>(Date::UtcNow().UnixSeconds()));
