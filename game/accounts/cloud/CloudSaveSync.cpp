@@ -158,14 +158,17 @@ SharedTask<> NoteGuestAsync(std::string account) {
   if (AccountId() == account && Now().linkedCheckedAt == asked) CloudSyncState::SetReplacePendingFor(account);
 }
 
-// Asks the server at most once a minute, and for a guest less and less often: we hear of it when he links his account
-// here. When it does not answer, what it said last still holds.
+// Asks the server at most once a minute; less and less often for a guest, and while there is nothing to upload: then it
+// only shows whether somebody has linked or merged the account elsewhere. When the server does not answer, what it said
+// last still holds.
 SharedTask<bool> IsLinkedAsync() {
   State& now = Now();
-  if (now.linkedCheckedAt && base::Uptime() - *now.linkedCheckedAt < now.linkedCacheSeconds) co_return now.isLinked;
-  const bool isKnownGuest = now.linkedCheckedAt && !NakamaGate::HasLinkedAccount();
-  now.linkedCacheSeconds =
-      isKnownGuest ? std::min(2 * now.linkedCacheSeconds, MostLinkedCacheSeconds) : LinkedCacheSeconds;
+  const bool isUrgent = NakamaGate::HasLinkedAccount() && !(now.isRestored && now.cloudDirty.empty());
+  const double age = now.linkedCheckedAt ? base::Uptime() - *now.linkedCheckedAt : MostLinkedCacheSeconds;
+  if (age < (isUrgent ? LinkedCacheSeconds : now.linkedCacheSeconds)) co_return now.isLinked;
+  now.linkedCacheSeconds = isUrgent || !now.linkedCheckedAt
+                               ? LinkedCacheSeconds
+                               : std::min(2 * now.linkedCacheSeconds, MostLinkedCacheSeconds);
   now.linkedCheckedAt = base::Uptime();
   const std::shared_ptr<INakamaApiService> api = now.api;
   const std::string account = AccountId();
@@ -247,8 +250,17 @@ SharedTask<Pushes> PushTogetherAsync(std::vector<const CloudSaveCluster*> cluste
   co_return pushes;
 }
 
+// After a failure of the server the next push waits longer each time: there may be too much to do already.
+void NotePush(bool hasServerFailed) {
+  constexpr double firstPause = 15, longestPause = 240;
+  Now().failedPushes = hasServerFailed ? Now().failedPushes + 1 : 0;
+  if (!hasServerFailed) return;
+  const std::int64_t pauseMs = sdk::BackOff::PauseMs(Now().failedPushes, longestPause, firstPause);
+  Now().pushNotBefore = base::Uptime() + static_cast<double>(pauseMs) / 1000;
+}
+
 SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
-  bool isComplete = true;
+  bool isComplete = true, hasServerFailed = false;
   const std::set<std::string> names = std::exchange(Now().cloudDirty, {});
   std::vector<const CloudSaveCluster*> clusters;
   for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
@@ -263,6 +275,7 @@ SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
     isComplete = false;
     Now().cloudDirty.insert(cluster->Name);
     if (pushing.HasSucceeded() || work.token.IsCancelled()) continue;
+    hasServerFailed |= As<base::RpcError>(pushing.Failure()) != nullptr;
     const std::string why = Describe(pushing.Failure());
     if (isAfterRestore) {
       LogWarning("[CloudSave] Upload after restore failed, will retry: {}", why);
@@ -271,18 +284,8 @@ SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
     }
     LogWarning("[CloudSave] Push of {} failed: {}", cluster->Name, why);
   }
+  NotePush(hasServerFailed);
   co_return isComplete;
-}
-
-// After a failure it waits longer each time: the server may have too much to do already.
-SharedTask<> PushDueAsync(Work work) {
-  constexpr double firstPause = 15, longestPause = 240;
-  if (co_await PushAsync(work, false)) {
-    Now().failedPushes = 0;
-    co_return;
-  }
-  const std::int64_t pauseMs = sdk::BackOff::PauseMs(++Now().failedPushes, longestPause, firstPause);
-  Now().pushNotBefore = base::Uptime() + static_cast<double>(pauseMs) / 1000;
 }
 
 // ---- first: both together ----
@@ -475,14 +478,13 @@ SharedTask<> StepAsync(bool flushNow) {
   while (First<Preload>()) co_await Yield();  // the game is about to begin
   // The cloud gets it when there is a network again.
   if (!engine::Device::IsOnline()) co_return SaveData::FlushSoon(true);
-  if (Now().isRestored && Now().cloudDirty.empty()) co_return SaveData::FlushSoon(true);  // which may change that
   const std::optional<Work> work = Begin();
   if (!work || !co_await IsLinkedAsync()) co_return;
   SaveData::FlushSoon(true);  // what is written by then reaches OnSaved
   if (!Now().isRestored) {
     if (!Now().isLeftOpen) co_await RestoreAsync(*work);
   } else if (!Now().cloudDirty.empty() && (flushNow || base::Uptime() >= Now().pushNotBefore)) {
-    co_await PushDueAsync(*work);
+    co_await PushAsync(*work, false);
   }
 }
 

@@ -655,22 +655,17 @@ TEST_F(CloudSaveSyncTest, AServerThatIsDownIsAskedLessAndLessOften) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 60);
 }
 
-TEST_F(CloudSaveSyncTest, WhoHasNothingToUploadAsksTheServerForNothing) {
-  Run(30);
-  const int before = device_.player->timesAskedIfLinked;
-  Run(600);
-  EXPECT_EQ(device_.player->timesAskedIfLinked, before);
-}
-
-TEST_F(CloudSaveSyncTest, AGuestIsLookedUpLessAndLessOften) {
-  device_.player->isLinked = false;
-  Run(3600);
-  EXPECT_LT(device_.player->timesAskedIfLinked, 10);
-  device_.player->isLinked = true;
-  CloudSaveSync::OnAccountLinked(false);
+TEST_F(CloudSaveSyncTest, ARestingPhoneAsksLessAndLessOftenWhoseAccountItIs) {
+  for (const bool isLinked : {false, true}) {
+    device_.player->isLinked = isLinked;
+    Launch();
+    const int before = device_.player->timesAskedIfLinked;
+    Run(3600);
+    EXPECT_LT(device_.player->timesAskedIfLinked, before + 10);
+  }
   WinUpTo(20);
   Run(25);
-  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20) << "he need not wait for the next time";
 }
 
 TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
