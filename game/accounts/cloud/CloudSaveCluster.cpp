@@ -99,7 +99,7 @@ SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const
     payload.Json = json;
   }
   SharedTask<FlushResult> flushing;
-  if (storage->TryMarkDirty(Type) == server::MarkDirtyStatus::CacheDisabled) {  // its settings: it knows no marks
+  if (storage->TryMarkDirty(Type) == server::MarkDirtyStatus::CacheDisabled) {  // set to keep no live instances
     flushing = storage->Flush(object);
   } else {
     storage->MarkDirty(object);
