@@ -42,8 +42,10 @@ static void ReplaceLost() {
   const bool isLost = isWanted && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED;
   if (!isLost || Clock::ForegroundTime() < lastTry + pause) return;
   lastTry = Clock::ForegroundTime();
+  const bool wasThere = device != 0;
   SDL_CloseAudioDevice(device);
   device = OpenDefault();
+  if (device == 0 && wasThere) base::LogWarning("no sound until there is a device again: {}", SDL_GetError());
 }
 
 void SoundDevice::Open() {

@@ -174,7 +174,7 @@ void Window::Prepare(bool offScreen) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // else the first finger is also a mouse, and a mouse a finger
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // else the phone ends the game with it, wherever the player is
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // else a phone that lies there with the game never goes dark
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // until KeepScreenOn
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no video");
   const std::string system = SDL_GetCurrentVideoDriver();
   if (!offScreen && (system == "offscreen" || system == "dummy")) throw std::runtime_error("no display");
@@ -235,7 +235,7 @@ void Window::Pretend(int width, int height) {
   pretendedHeight = height;
 }
 
-void Window::KeepScreenOn(bool keep) { keep ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+void Window::KeepScreenOn() { SDL_DisableScreenSaver(); }
 
 void Window::PutAway() {
   if (window && std::string(SDL_GetPlatform()) == "Android") SDL_MinimizeWindow(window);

@@ -30,9 +30,8 @@ class Window {
   static bool WaitForEvents(double seconds = 1e6);  // sleeps until there are some; false when there are none
   static void ShowKeyboard(bool show);              // while the player writes; what is typed reaches Input
   static bool HasKeyboard();                        // false also when he has put it away himself
-  // While the player only watches. At first the screen goes dark as the phone's settings say.
-  static void KeepScreenOn(bool keep);
-  static void ShowPicture();  // what was drawn into frame buffer 0
+  static void KeepScreenOn();                       // before, it goes dark as the phone's settings say
+  static void ShowPicture();                        // what was drawn into frame buffer 0
 };
 
 }  // namespace engine

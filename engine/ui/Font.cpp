@@ -152,6 +152,7 @@ const std::vector<Font::Glyph>& Font::Shape(const char32_t* text, int count) {
   static const hb_feature_t apart = {HB_TAG('l', 'i', 'g', 'a'), 0, 0,
                                      static_cast<unsigned>(-1)};  // one glyph a letter
   hb_shape(shaper_, buffer, &apart, 1);
+  if (HB_DIRECTION_IS_BACKWARD(hb_buffer_get_direction(buffer))) hb_buffer_reverse(buffer);
   unsigned found = 0;
   const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &found);
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &found);

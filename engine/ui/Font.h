@@ -25,7 +25,7 @@ class Font {
     float advance = 0;
     base::Vec2 offset;
   };
-  // Glyphs with their distances, in units of SIZE. The list is used again by the next call.
+  // Glyphs as they are read, with their distances, in units of SIZE. The list is used again by the next call.
   const std::vector<Glyph>& Shape(const char32_t* text, int count);
 
   struct Drawing {  // the coverage of a glyph, the top row first

@@ -1,22 +1,16 @@
 #include "engine/ui/LeftwardScript.h"
 
+#include <fribidi/fribidi.h>
+
+#include <algorithm>
+
 #include "base/Letters.h"
 
 namespace engine {
 
-bool LeftwardScript::IsOfNumber(char32_t c) {
-  return (c >= '0' && c <= '9') || (c >= 0x660 && c <= 0x66C && c != 0x66A) || (c >= 0x6F0 && c <= 0x6F9);
-}
+static bool IsForeign(char32_t c) { return fribidi_get_bidi_type(c) == FRIBIDI_TYPE_LTR; }
 
-bool LeftwardScript::Has(char32_t c) {
-  return ((c >= 0x590 && c <= 0x8FF) || (c >= 0xFB1D && c <= 0xFDFF) || (c >= 0xFE70 && c <= 0xFEFE)) && !IsOfNumber(c);
-}
-
-bool LeftwardScript::IsForeign(char32_t c) {
-  if (c < 0x80) return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
-  const bool isMark = c < 0xC0 || (c >= 0x2000 && c <= 0x2BFF);  // punctuation, signs of money, symbols
-  return !isMark && !Has(c) && !IsOfNumber(c);
-}
+bool LeftwardScript::Has(char32_t c) { return c >= 0x590 && FRIBIDI_IS_RTL(fribidi_get_bidi_type(c)); }
 
 bool LeftwardScript::IsAllOf(std::string_view text) {
   bool has = false;
@@ -28,10 +22,29 @@ bool LeftwardScript::IsAllOf(std::string_view text) {
   return has;
 }
 
+// Among letters of another script, a name ends with its last word: a number after it keeps its place.
+static void EndNames(std::u32string& text) {
+  bool isInName = false;
+  for (std::size_t i = text.size(); i-- > 0;) {
+    if (text[i] == '\n' || (text[i] == ' ' && !isInName)) text[i] = 0x200E;  // counts as such a letter
+    isInName = LeftwardScript::Has(text[i]) || (isInName && !IsForeign(text[i]));
+  }
+}
+
+std::vector<signed char> LeftwardScript::Levels(std::u32string text) {
+  const bool isMixed = std::ranges::any_of(text, IsForeign);
+  if (isMixed) EndNames(text);
+  FriBidiParType direction = isMixed ? FRIBIDI_PAR_LTR : FRIBIDI_PAR_RTL;
+  std::vector<signed char> levels(text.size());
+  fribidi_log2vis(reinterpret_cast<const FriBidiChar*>(text.data()), static_cast<FriBidiStrIndex>(text.size()),
+                  &direction, nullptr, nullptr, nullptr, levels.data());
+  return levels;
+}
+
 char32_t LeftwardScript::Mirrored(char32_t bracket) {
-  constexpr std::u32string_view from = U"()[]{}<>«»", to = U")(][}{><»«";
-  const std::size_t place = from.find(bracket);
-  return place == from.npos ? bracket : to[place];
+  FriBidiChar mirrored = bracket;
+  fribidi_get_mirror_char(bracket, &mirrored);
+  return mirrored;
 }
 
 }  // namespace engine

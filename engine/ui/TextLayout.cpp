@@ -124,7 +124,6 @@ void TextLayout::Read(const std::string& text, const TextStyle& style) {
   letters_.clear();
   links_.clear();
   looks_.assign(1, {});
-  runsLeft_ = hasLeftward_ = LeftwardScript::IsAllOf(text);
   font_ = &FontFor(text, style);
   std::string_view rest = text;
   char32_t last = 0;
@@ -202,9 +201,6 @@ void TextLayout::AddCharacter(char32_t character, const TextStyle& style) {
   }
   if (IsInvisible(character)) return;
   if (character == 0xA0 || character == 0x202F) character = 0xA0;  // some fonts lack the narrow one
-  const bool isLeftward = LeftwardScript::Has(character);
-  hasLeftward_ = hasLeftward_ || isLeftward;
-  if (runsLeft_) character = LeftwardScript::Mirrored(character);
   const bool isBold = looks_.back().isBold && style.font == "Nunito_700Bold";
   Font& wanted = isBold ? Font::Named("Nunito_900Black") : *font_;
   Font* font = (IsAccent(character) && !run_.empty() ? *runFont_ : wanted).For(character);
@@ -217,7 +213,7 @@ void TextLayout::AddCharacter(char32_t character, const TextStyle& style) {
     character = '?';
     font = &wanted;
   }
-  if (font != runFont_ || (!run_.empty() && LeftwardScript::Has(run_.back()) != isLeftward)) ShapeRun();
+  if (font != runFont_) ShapeRun();
   runFont_ = font;
   run_ += character;
 }
@@ -226,7 +222,6 @@ void TextLayout::ShapeRun() {
   if (run_.empty()) return;
   const Look& look = looks_.back();
   const float scale = look.size / Font::SIZE;
-  const auto first = static_cast<std::ptrdiff_t>(letters_.size());
   for (const Font::Glyph& glyph : runFont_->Shape(run_.data(), static_cast<int>(run_.size()))) {
     Letter letter{.character = run_[static_cast<std::size_t>(glyph.letter)],
                   .glyph = GlyphAtlas::Shared().Find(*runFont_, glyph.id),
@@ -235,14 +230,14 @@ void TextLayout::ShapeRun() {
                   .offset = glyph.offset * scale,
                   .color = look.color,
                   .hasColor = look.hasColor,
-                  .link = look.link};
+                  .link = look.link,
+                  .font = runFont_};
     if (look.fixedWidth > 0) {
       letter.offset.x += (look.fixedWidth - letter.advance) / 2;
       letter.advance = look.fixedWidth;
     }
     letters_.push_back(letter);
   }
-  if (LeftwardScript::Has(run_.front())) std::reverse(letters_.begin() + first, letters_.end());  // as they are read
   run_.clear();
 }
 
@@ -293,36 +288,29 @@ bool TextLayout::Break(float widest) {
 }
 
 void TextLayout::Arrange() {
-  if (!hasLeftward_) return;
+  if (std::ranges::none_of(letters_, LeftwardScript::Has, &Letter::character)) return;
+  std::u32string text;
+  for (const Letter& letter : letters_) text += letter.character;
+  const std::vector<signed char> levels = LeftwardScript::Levels(text);
+  for (std::size_t i = 0; i < letters_.size(); ++i) {
+    Letter& letter = letters_[i];
+    letter.level = levels[i];
+    const char32_t mirrored = LeftwardScript::Mirrored(letter.character);
+    if (letter.level % 2 == 0 || mirrored == letter.character) continue;
+    letter.glyph = GlyphAtlas::Shared().Find(*letter.font, letter.font->Shape(&mirrored, 1).at(0).id);
+  }
   for (const Line& line : lines_) ArrangeLine(line.first, line.end);
 }
 
-// In a line with letters of both kinds, names in Hebrew or Arabic keep their place.
+// Numbers are turned around, then all that has them in it.
 void TextLayout::ArrangeLine(std::size_t first, std::size_t end) {
   while (end > first && IsSpace(letters_[end - 1].character)) --end;
-  if (runsLeft_) return TurnAround(first, end);
-  const auto isLeftward = [this](std::size_t i) { return LeftwardScript::Has(letters_[i].character); };
-  for (std::size_t i = first; i < end; ++i) {
-    if (!isLeftward(i)) continue;
-    std::size_t nameEnd = i + 1;
-    for (std::size_t j = nameEnd; j < end && !LeftwardScript::IsForeign(letters_[j].character); ++j) {
-      if (isLeftward(j)) nameEnd = j + 1;
+  for (const int level : {2, 1}) {
+    for (std::size_t i = first; i < end; ++i) {
+      const std::size_t from = i;
+      while (i < end && letters_[i].level >= level) ++i;
+      std::reverse(letters_.data() + from, letters_.data() + i);
     }
-    TurnAround(i, nameEnd);
-    i = nameEnd;
-  }
-}
-
-void TextLayout::TurnAround(std::size_t first, std::size_t end) {
-  const auto at = [this](std::size_t place) { return letters_.begin() + static_cast<std::ptrdiff_t>(place); };
-  const auto isDigit = [this](std::size_t i) { return LeftwardScript::IsOfNumber(letters_[i].character); };
-  std::reverse(at(first), at(end));
-  for (std::size_t i = first; i < end; ++i) {
-    const std::size_t number = i;
-    const auto joins = [](char32_t c) { return c == '.' || c == ',' || c == ':' || c == 0xA0; };
-    while (i < end && (isDigit(i) || (i > number && i + 1 < end && joins(letters_[i].character) && isDigit(i + 1))))
-      ++i;
-    std::reverse(at(number), at(i));
   }
 }
 

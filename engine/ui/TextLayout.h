@@ -20,6 +20,8 @@ class TextLayout {
     base::Color color = {};
     bool hasColor = false;
     int link = -1;  // in Links()
+    class Font* font = nullptr;
+    int level = 0;  // see LeftwardScript
   };
   struct Line {
     std::size_t first = 0, end = 0;  // letters
@@ -55,16 +57,14 @@ class TextLayout {
   void ShapeRun();
   void AddLine(std::size_t first, std::size_t end);
   void ArrangeLine(std::size_t first, std::size_t end);
-  void TurnAround(std::size_t first, std::size_t end);
 
   std::vector<Letter> letters_;
   std::vector<Line> lines_;
   std::vector<std::string> links_;
 
-  std::vector<Look> looks_;                          // the present one last
-  std::u32string run_;                               // characters in sight of one font, not yet shaped
-  class Font *font_ = nullptr, *runFont_ = nullptr;  // of the text; of these characters
-  bool runsLeft_ = false, hasLeftward_ = false;      // the whole text; any letter of it
+  std::vector<Look> looks_;                    // the present one last
+  std::u32string run_;                         // characters in sight of one font, not yet shaped
+  Font *font_ = nullptr, *runFont_ = nullptr;  // of the text; of these characters
 };
 
 }  // namespace engine

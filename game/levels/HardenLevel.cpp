@@ -6,11 +6,25 @@
 #include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/RingEdits.h"
+#include "game/levels/RingGaps.h"
 
 namespace game {
 
 namespace {
 constexpr float GapStep = -15;
+
+// Degrees of a ring's gaps below which nothing deadly lies.
+float SafeWay(const RingData& ring, const RingData& below) {
+  float open = 0;
+  for (const Arc& gap : ring.GetGaps()) open += gap.Width();
+  return open - RedBelow(ring, below);
+}
+
+// When a gap leads onto something deadly, too, only that side of it may go: else the ball has nowhere to land.
+bool TakesSafeWay(const RingData& ring, const RingData& narrower, const RingData& below) {
+  constexpr float tolerance = 0.5f;
+  return RedBelow(narrower, below) > tolerance && SafeWay(narrower, below) < SafeWay(ring, below) - tolerance;
+}
 
 // The easiest first.
 std::vector<int> CalmOrder(const LevelAssist::Search& search, const std::function<bool(int ring)>& isFree) {
@@ -122,7 +136,9 @@ class Hardening {
   Edit EdgeSpike(int ring) { return Slice(ring, true); }
   Edit Narrower(int ring) {
     if (!IsFree(ring)) return {};
-    return LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_);
+    Edit edit = LevelAssist::ResizeGap(Ring(ring), GapStep, settings_, result_);
+    const bool isUnfair = settings_.opensNoDanger && edit && TakesSafeWay(Ring(ring), *edit, Ring(ring + 1));
+    return isUnfair ? Edit() : edit;
   }
   Edit Obstacle(int ring) {
     if (!IsFreeForObstacle(ring)) return {};

@@ -36,7 +36,7 @@ struct LevelDataSettings {
   std::vector<PlatformMeshRegistry::MeshData> leverMeshes;  // for authors; the game does not read them
 
   // Of a level that is made easier: it does not lose all that is deadly in it, and no gap lets the ball fall onto more
-  // of that than before.
+  // of that than before. In one that is made harder, a gap that leads onto danger, too, keeps the way beside it.
   bool keepsLastDanger = false, opensNoDanger = false;
 
   const LevelData* TryGetLevel(const LevelScriptableObject& source) const;  // null when there is none

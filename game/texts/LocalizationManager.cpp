@@ -10,15 +10,12 @@
 namespace game {
 
 namespace {
-constexpr const char* languages[] = {"en", "de", "it", "es", "pt", "ja", "zh", "fr", "ru"};
-constexpr int chinese = 6;
-
-int LanguageOf(const std::string& name) {
+int LanguageOf(const std::string& device, const std::vector<std::string>& languages) {
   for (const char* traditional : {"zh_TW", "zh_HK", "zh_MO", "zh_Hant"}) {
-    if (name.starts_with(traditional)) return 0;
+    if (device.starts_with(traditional)) return 0;
   }
-  const auto* found = std::find(std::begin(languages), std::end(languages), name.substr(0, name.find('_')));
-  return found == std::end(languages) ? 0 : static_cast<int>(found - std::begin(languages));
+  const auto found = std::ranges::find(languages, device.substr(0, device.find('_')));
+  return found == languages.end() ? 0 : static_cast<int>(found - languages.begin());
 }
 
 // A cell stands in quotes when it has a comma. Quotes in it are doubled then; in other cells they are plain letters.
@@ -53,14 +50,25 @@ std::string ReadTexts() {
   }
 }
 
-const std::string* TryFind(const std::string& key) {
-  static LocalizationManager::Table texts;
-  static std::string loaded = "none";
-  if (const std::string language = engine::Device::Language(); language != loaded) {
-    loaded = language;
-    engine::TextBlock::PreferChinese(LanguageOf(language) == chinese);
-    texts = LocalizationManager::Read(ReadTexts(), LanguageOf(language));
+struct Texts {
+  std::string device = "none";  // its language when they were read
+  int language = 0;
+  LocalizationManager::Table table;
+};
+
+const Texts& Current() {
+  static Texts texts;
+  if (const std::string device = engine::Device::Language(); device != texts.device) {
+    const std::string table = ReadTexts();
+    const int language = LanguageOf(device, LocalizationManager::Languages(table));
+    engine::TextBlock::PreferChinese(language > 0 && device.starts_with("zh"));
+    texts = {device, language, LocalizationManager::Read(table, language)};
   }
+  return texts;
+}
+
+const std::string* TryFind(const std::string& key) {
+  const LocalizationManager::Table& texts = Current().table;
   const auto found = texts.find(key);
   return found == texts.end() ? nullptr : &found->second;
 }
@@ -78,6 +86,12 @@ void Replace(std::string& text, const std::string& part, const std::string& by) 
 }
 }  // namespace
 
+std::vector<std::string> LocalizationManager::Languages(const std::string& table) {
+  std::vector<std::string> cells = SplitLine(table.substr(0, table.find('\n')));
+  cells.erase(cells.begin());
+  return cells;
+}
+
 LocalizationManager::Table LocalizationManager::Read(const std::string& table, int language) {
   Table texts;
   const auto column = static_cast<std::size_t>(language) + 1;
@@ -93,7 +107,7 @@ LocalizationManager::Table LocalizationManager::Read(const std::string& table, i
   return texts;
 }
 
-int LocalizationManager::GetCurrentLanguage() { return LanguageOf(engine::Device::Language()); }
+int LocalizationManager::GetCurrentLanguage() { return Current().language; }
 
 std::string LocalizationManager::GetString(const std::string& key) {
   const std::string* found = Find(key);

@@ -61,6 +61,10 @@ RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
 
   RaceModeRaceProgressUI& race = bar.Object().Add<RaceModeRaceProgressUI>();
   race.secondsToSetUp = 0;
+  race.leastDistance = 80;
+  race.fullDistance = 104;
+  race.lowest = 50;
+  race.uppermost = raceBarSize.y - 50;
   race.completeColor = Color::Hex("FFA826");
   race.notCompleteColor = Color::Hex("F1EEFF");
   race.completeNumberColor = Color::White;

@@ -111,7 +111,8 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
       log_.Warn(one.loadFailed, base::Describe(loading.Failure()));
       unread.insert(one.type);
     }
-    loaded[one.type] = loading.HasSucceeded() ? loading.Result() : one.type.Create();
+    const Object object = loading.HasSucceeded() ? loading.Result() : nullptr;
+    loaded[one.type] = object ? object : one.type.Create();  // a storage of the game's own may have none
   }
   const char *interrupted = nullptr, *reason = nullptr;
   {

@@ -73,7 +73,8 @@ base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(Post
   if (binding.End) co_return *binding.End;
   const bool isSynced = co_await run.syncAllAsync(token).Anywhere();
   if (!IsStillCurrent(run)) co_return UserChanged;
-  co_return isSynced&& binding.IsListed ? Ready : NotSynced;
+  const bool isReady = isSynced && binding.IsListed;
+  co_return isReady ? Ready : NotSynced;
 }
 
 base::SharedTask<PostAuthInitializationHelper::Binding> PostAuthInitializationHelper::BindAsync(

@@ -38,7 +38,8 @@ SharedTask<> AccountMergePrompt::AwaitHome(CancellationToken token) {
     const Ref<PopupManager> popups = PopupManager::Instance();
     const std::shared_ptr<PopupHandle> top = popups ? popups->Top() : nullptr;
     const bool isClosing = top && top->State == PopupState::Closing;  // it would take the question with it
-    return (flow && flow->IsAway()) || (popups && popups->IsSuspended()) || isClosing;
+    const bool isSuspended = popups && popups->IsAwake() && popups->IsSuspended();  // one switched off opens none
+    return (flow && flow->IsAway()) || isSuspended || isClosing;
   };
   while (isBusy()) {
     co_await Yield();

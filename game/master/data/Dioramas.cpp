@@ -12,11 +12,12 @@ RECORD_FIELDS(DioramaInfo, dioramaName, theme, ground, segments, backToFront, di
               midObstacleColor, specObstacleColor, mainBrokenColor, midBrokenColor, specBrokenColor)
 RECORD_FIELDS(Dioramas, dioramas)
 
-std::string DioramaInfo::Name() const {
+std::string DioramaInfo::TitleKey() const {
   std::string key = "ISLAND_" + LocalizationManager::Capitals(dioramaName);
   std::ranges::replace(key, ' ', '_');
-  return LocalizationManager::GetStringOr(key, dioramaName);
+  return key;
 }
+std::string DioramaInfo::Name() const { return LocalizationManager::GetStringOr(TitleKey(), dioramaName); }
 
 const Dioramas& Dioramas::Instance() {
   static const Dioramas& all = []() -> Dioramas& {

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A building of an island.
+// A building of an island. Its pictures are 520 x 560, with its foot at 200, 490.
 struct DioramaElement {
   std::string name;
   std::vector<std::string> items;       // its pictures from level 1 on, in "sprites/moulded/"
@@ -17,11 +17,12 @@ struct DioramaElement {
   static const base::Record& Fields();
 };
 
-// An island of the second mode: what can be built there, and the colours of its tower.
+// An island of the second mode: what can be built there, and the colours of its tower. The list of all islands has a
+// small picture of the whole, "sprites/islands/", named like that of the ground.
 struct DioramaInfo {
   std::string dioramaName;
   std::string theme;                     // the level theme that sky, trunk and ball are coloured by
-  std::string ground;                    // picture in "sprites/moulded/"
+  std::string ground;                    // picture in "sprites/moulded/", 1080 x 660
   std::vector<DioramaElement> segments;  // five, as everywhere; what each level costs is in the economy's table
   std::vector<std::string> backToFront;  // names of the buildings, in drawing order
   std::string diskMaterial;              // of its tower's disks; empty: that of all towers, in the theme's colour
@@ -29,7 +30,8 @@ struct DioramaInfo {
   std::string mainBrokenColor, midBrokenColor, specBrokenColor;        // of disks that the ball smashes
   static const base::Record& Fields();
 
-  std::string Name() const;  // in the player's language
+  std::string TitleKey() const;  // the text with its name
+  std::string Name() const;      // in the player's language
 };
 
 // All islands, from "tables/islands.json". The player's one is his PlayerInfo's currentTowerLevel.

@@ -81,11 +81,11 @@ void PlayerInfo::LoadData(bool isSnapshot) {
   energyFillAmount = economy.energyFillAmount;
   energyTime = economy.energyTime;
   Mend();
-  SetIsAutoPlayRequested(IsAutoPlayRequested);  // for whoever shows it
   SymbolCollectionEvent::Instance().LoadData(isSnapshot);
   SymbolCollectionEvent::Instance().SetData(economy);
   isLoaded_ = true;
   SaveData(false);
+  SetIsAutoPlayRequested(IsAutoPlayRequested);  // for whoever shows it; he may store something
   for (Resource* resource : Resources()) {
     resource->ShowAtOnce(isSnapshot ? resource->visibleAmount : resource->amount);  // whatever was shown before
     resource->UpdateVisibleAmount();
@@ -122,9 +122,8 @@ void PlayerInfo::InitValues() {
   }
   currentTowerLevel = 0;
   currentTowerSegmentLevels.assign(5, 0);
-  SetIsAutoPlayRequested(false);
   lastEnergyUpdate = Date::UtcNow();
-  IsUnlimitedEnergy = isTowerRewardOwed = false;
+  IsAutoPlayRequested = IsUnlimitedEnergy = isTowerRewardOwed = false;
   coin = playCount = fixedRewardCount = successfulPlayCount = 0;
   lastShopRVUpdate = Date();
   betMultiplier.currentMultiplierIndex = 0;
@@ -153,6 +152,7 @@ void PlayerInfo::ResetAllData() {
   SaveData(true);
   OwedRound::Settle();
   SymbolCollectionEvent::Instance().ResetAllData();
+  SetIsAutoPlayRequested(false);
 }
 
 // ---- the island ----

@@ -6,7 +6,6 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/platform/Clock.h"
-#include "engine/platform/Window.h"
 #include "engine/render/Material.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Trail.h"
@@ -149,13 +148,6 @@ void Player::SetAutoPlay(bool val) {
     GlowOff();
   }
   isAutoPlay_ = val;
-  Window::KeepScreenOn(val);  // nobody touches it
-}
-
-void Player::OnEnabled() { Window::KeepScreenOn(isAutoPlay_); }
-void Player::OnDisabled() {
-  squash_->Reset();
-  Window::KeepScreenOn(false);
 }
 
 void Player::KeepAutoPlay() {

@@ -77,8 +77,7 @@ class Player : public Component, private IBallSquashStretchContext {
   void OnPhysicsStep() override;
   void OnContactBegin(const Contact& contact) override;
   void OnTriggerEnter(Collider& collider) override;
-  void OnEnabled() override;
-  void OnDisabled() override;
+  void OnDisabled() override { squash_->Reset(); }
   void Bounce(const Ref<Particles>& splash);
   void Spin();
   void Wear(const Ref<Material>& look);

@@ -236,11 +236,11 @@ Ref<GSUIPanel> GSUIEventHandler::OpenScreen(const std::string& name, const Actio
 }
 
 Ref<GSUIPanel> GSUIEventHandler::OpenScreen(Ref<GSUIPanel> panel, const Action& onOpen) {
+  UpdateOpenedContainers();  // first: one that makes way takes its dim along
   const bool hasBack = panel->HasBack;
   ToFront(backCover);
   ShowFade(backCover, hasBack, hasBack ? FADE_VALUE : 0, hasBack ? 0.2f : 0);
   if (hasBack) ClearTheWay();
-  UpdateOpenedContainers();
   if (const Template* made = TemplateOf(panel)) {
     panel = made->Copy(panelContainer).Get<GSUIPanel>();
     panel->IsReused = false;
@@ -314,10 +314,10 @@ void GSUIEventHandler::SwitchScreenWithFade(const std::string& name, const Actio
   CoverAndOpen(name, true, onOpened);
 }
 
-// The screen never stays covered, also when there is no such panel.
+// The screen never stays covered, also when there is no such panel, or no handler any more.
 void GSUIEventHandler::CoverAndOpen(const std::string& name, bool closeOthers, const Action& onOpened) {
-  ShowFade(frontCover, true, 1, 0.4f, [self = Ref<GSUIEventHandler>(this), name, closeOthers, onOpened] {
-    if (!self) return;
+  const Ref<GSUIEventHandler> self = this;
+  ShowFade(frontCover, true, 1, 0.4f, [self, cover = frontCover, name, closeOthers, onOpened] {
     try {
       if (closeOthers) self->CloseAllScreens();
       self->OpenScreen(name);
@@ -325,7 +325,7 @@ void GSUIEventHandler::CoverAndOpen(const std::string& name, bool closeOthers, c
     } catch (const std::exception& error) {
       LogError("{}", error.what());
     }
-    ShowFade(self->frontCover, false, 1, 0.4f);
+    ShowFade(cover, false, 1, 0.4f);
   });
 }
 

@@ -20,9 +20,11 @@ namespace game {
 static constexpr const char* gift = "icons/wrapped-gift";
 
 void CountryMilestonesPrizeBubbleView::ShowClosed() {
-  if (IsAnimating()) Place().SetScale(usualScale_);
+  const bool wasOpening = IsAnimating();
   opening_.Stop();
   spinning_.Stop();
+  FinishTweens(this);  // of what was popping up
+  if (wasOpening) Place().SetScale(usualScale_);
   prize_.reset();
   reel->SetPictures({gift});
   amount->SetText("");
@@ -124,6 +126,7 @@ void CountryMilestonesPrizeBubbleView::ShowAmount(const CountryMilestonesGiftPri
   opened->SetActive(true);
   checkmark->Object().SetActive(false);
   amount->SetText(Format(amountFormat, prize.DisplayedQuantity()));
+  FinishTweens(amount->Object());
   amount->Place().ScaleTo(0, 0.1f).Backwards().Ease(Ease::OutBack).Play(this);
   Place().ScaleTo(usualScale_, 0.35f).Ease(Ease::OutBack, 2.5f).Play(this);
   if (hitParticles) hitParticles->Play();

@@ -14,7 +14,7 @@ static void Tell(bool isActive) {
   if (const auto world = WorldV3SimulationController::Instance()) world->SetGoldenShieldActive(isActive);
 }
 
-void WorldV3GoldenShieldController::OnStart() {
+void WorldV3GoldenShieldController::OnCreated() {
   const WorldV3PersistenceController stored;
   isGoldenShieldActive_ = Config<GoldenShieldConfig>().IsEnabled && stored.IsGoldenShieldActive();
   activatedTime_ = stored.GoldenShieldActivatedTime();

@@ -18,7 +18,7 @@ class WorldV3GoldenShieldController : public SingletonMB<WorldV3GoldenShieldCont
   void SetActivated(bool isActivated);  // true: the whole time begins again
 
  private:
-  void OnStart() override;
+  void OnCreated() override;
   void OnFrame() override;
   bool isGoldenShieldActive_ = false;
   Date activatedTime_;  // while it is active

@@ -43,7 +43,8 @@ void AudioRvButton::HideButton() { Show(buttonObject, false); }
 
 void AudioRvButton::OnFrame() {
   const Ref<PopupManager> popups = PopupManager::Instance();
-  if (!buttonObject || !buttonObject->IsActive() || (popups && popups->IsBlocking())) return;
+  const bool isCounting = timeSinceStarted_ >= 0 && timeSinceStarted_ < DURATION_SHOWN;
+  if (!isCounting || (popups && popups->IsBlocking())) return;
   timeSinceStarted_ += Clock::FrameTime();
   if (timerImage) timerImage->SetFill(1 - timeSinceStarted_ / DURATION_SHOWN);
   if (timeSinceStarted_ >= DURATION_SHOWN) HideButton();

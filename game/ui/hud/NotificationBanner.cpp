@@ -30,7 +30,8 @@ void NotificationBanner::HideNotificationBanner(bool instant) { SlideTo(0, insta
 void NotificationBanner::SlideTo(float offset, bool instant) {
   delayAction_.Stop();
   slide_.Stop();
-  const Vec3 place{0, offset, 0};
+  if (!startPosition_) startPosition_ = Place().LocalPosition();
+  const Vec3 place = *startPosition_ + Vec3{0, offset, 0};
   if (instant) return Place().SetLocalPosition(place);
   // Slow at first, and then by a growing share of the way that is left.
   const auto move = [&banner = Place(), place](double share) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 #include "engine/tween/Tween.h"
@@ -30,6 +31,7 @@ class NotificationBanner : public SingletonMB<NotificationBanner> {
   void OnStart() override;
   void SlideTo(float offset, bool instant);
 
+  std::optional<Vec3> startPosition_;  // where it lay before it first moved
   Playback slide_, delayAction_;
 };
 

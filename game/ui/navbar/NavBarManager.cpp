@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/platform/Preferences.h"
+#include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
@@ -53,6 +54,7 @@ void NavBarManager::OnCreated() {
 }
 
 void NavBarManager::OnStart() {
+  Window::KeepScreenOn();
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   const bool skipsMap = scenes && scenes->SkipsMapWithoutCloud();
   if (skipsMap) ParkCloudForGameplay();

@@ -178,7 +178,7 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
   const base::SharedTask<> writing = caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>();
   co_await base::Settled(writing).Anywhere();
   // What is not written is not announced, nor what another player has lost.
-  if (writing.Failure()) co_return;
+  if (BindCachesAreGone() || writing.Failure()) co_return;
   for (const BattlePassDiscardedUnlock& unlock : discarded) {
     if (!caches_->AreGone()) RaisePendingUnlockDiscarded(unlock);
   }

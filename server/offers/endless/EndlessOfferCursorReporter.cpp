@@ -11,38 +11,28 @@ EndlessOfferCursorReporter::EndlessOfferCursorReporter(std::shared_ptr<IEndlessO
   if (!client_) throw base::ArgumentNullError("client");
 }
 
+static void DropEnded(std::vector<base::AnySharedTask>& tasks) {
+  std::erase_if(tasks, [](const base::AnySharedTask& task) { return task.HasEnded(); });
+}
+
 void EndlessOfferCursorReporter::Report(std::string instanceId, EndlessOfferCursor position) {
-  const std::string userId = getUserId_();
-  if (userId.empty() || !client_->IsReady()) return;
+  if (getUserId_().empty() || !client_->IsReady()) return;
+  const base::SharedCompletion<> sent;
+  bool isTooLate = false;
   {
     const std::lock_guard lock(mutex_);
-    if (!isClosed_) {
-      next_[instanceId] = {std::move(position), userId};
-      if (!senders_.contains(instanceId)) senders_[instanceId].work = SendAllAsync(instanceId);
-      return;
-    }
+    isTooLate = isClosed_;
+    DropEnded(pending_);
+    if (!isTooLate) pending_.push_back(sent.Task());
   }
-  EndlessOffersLog().Warn(
-      "The claimed position for instance '{}' was not reported: the service is shutting down and the drain has already "
-      "completed. The server keeps its previous position for this instance.",
-      instanceId);
-}
-
-std::optional<EndlessOfferCursorReporter::Position> EndlessOfferCursorReporter::TakeNext(
-    const std::string& instanceId) {
-  const std::lock_guard lock(mutex_);
-  const auto taken = next_.extract(instanceId);
-  if (!taken) {
-    senders_.erase(instanceId);
-    return {};
+  if (isTooLate) {
+    EndlessOffersLog().Warn(
+        "The claimed position for instance '{}' was not reported: the service is shutting down and the drain has "
+        "already completed. The server keeps its previous position for this instance.",
+        instanceId);
+  } else {
+    SendAsync(std::move(instanceId), std::move(position)).WhenEnded([sent] { sent.TrySucceed(); });
   }
-  senders_[instanceId].hasBegun = true;
-  return taken.mapped();
-}
-
-base::SharedTask<> EndlessOfferCursorReporter::SendAllAsync(std::string instanceId) {
-  co_await base::Yield();  // the caller holds the lock
-  while (const auto position = TakeNext(instanceId)) co_await SendAsync(instanceId, *position).Anywhere();
 }
 
 // The client may be the game's own; whatever that throws is a failure of the call.
@@ -51,9 +41,8 @@ static base::SharedTask<EndlessOfferCursor> SyncAsync(std::shared_ptr<IEndlessOf
   co_return co_await client->SyncAsync(std::move(instanceId), std::move(position)).Anywhere();
 }
 
-base::SharedTask<> EndlessOfferCursorReporter::SendAsync(std::string instanceId, Position position) {
-  if (position.userId != getUserId_()) co_return;
-  const auto sending = SyncAsync(client_, instanceId, position);
+base::SharedTask<> EndlessOfferCursorReporter::SendAsync(std::string instanceId, EndlessOfferCursor position) {
+  const auto sending = SyncAsync(client_, instanceId, std::move(position));
   co_await base::Settled(sending).Anywhere();
   if (!sending.HasFailed()) co_return;
   EndlessOffersLog().Warn(
@@ -63,17 +52,12 @@ base::SharedTask<> EndlessOfferCursorReporter::SendAsync(std::string instanceId,
 
 base::SharedTask<> EndlessOfferCursorReporter::DrainAsync() {
   std::vector<base::AnySharedTask> pending;
-  std::map<std::string, Position> last;
   {
     const std::lock_guard lock(mutex_);
     isClosed_ = true;
-    for (const auto& [instanceId, sender] : std::exchange(senders_, {})) {
-      if (sender.hasBegun) pending.push_back(sender.work);  // the others find nothing any more
-    }
-    last = std::exchange(next_, {});
+    pending = std::exchange(pending_, {});
   }
-  // There is no time to wait for the ones before.
-  for (const auto& [instanceId, position] : last) pending.push_back(SendAsync(instanceId, position));
+  DropEnded(pending);
   const std::size_t count = pending.size();
   if (co_await base::EndsWithin(base::AllOf(std::move(pending)), static_cast<std::int64_t>(DrainTimeout * 1000))
           .Anywhere())

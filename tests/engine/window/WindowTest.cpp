@@ -125,12 +125,10 @@ TEST_F(WindowTest, AFingerThatWasDownBeforeTheWindowVanishedComesDownAnew) {
   EXPECT_TRUE(Pointer::WasReleased());
 }
 
-TEST_F(WindowTest, TheScreenGoesDarkAsThePhoneSaysUnlessTheGameKeepsItOn) {
+TEST_F(WindowTest, TheScreenGoesDarkAsThePhoneSaysUntilTheGameKeepsItOn) {
   EXPECT_TRUE(SDL_IsScreenSaverEnabled());
-  for (const bool keeps : {true, false}) {
-    Window::KeepScreenOn(keeps);
-    EXPECT_EQ(SDL_IsScreenSaverEnabled(), !keeps);
-  }
+  Window::KeepScreenOn();
+  EXPECT_FALSE(SDL_IsScreenSaverEnabled());
 }
 
 TEST_F(WindowTest, PausesOnceUntilItIsSeenAgain) {

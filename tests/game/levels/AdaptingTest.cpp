@@ -337,6 +337,34 @@ TEST_F(AdaptingTest, GapsOpenAboveDangerUnlessTheyMustNot) {
   }
 }
 
+TEST_F(AdaptingTest, GapsGetNarrowerOnTheSideOfDangerWhereTheyMustStayFair) {
+  VTL_DynamicDifficultyConfig config;
+  config.hardOrder = "gap";
+  config.challengeMaxScore = 1;
+  const auto safeWay = [](const RingData& ring, const RingData& below) {
+    float open = -RedBelow(ring, below);
+    for (const Arc& gap : ring.GetGaps()) open += gap.Width();
+    return open;
+  };
+  for (const bool mustBeFair : {false, true}) {
+    settings_.opensNoDanger = mustBeFair;
+    int narrower = 0, unfair = 0;
+    for (int seed = 1; seed <= 10; ++seed) {
+      const std::vector<RingData> before = Level(0.5f, seed).rings;
+      const LevelAssist::Result result = LevelAssist::Apply({before, {}}, {.assist = -3}, config, settings_);
+      const std::vector<RingData>& now = result.level.rings;
+      narrower += result.gaps;
+      for (std::size_t i = 1; i < now.size(); ++i) {
+        const bool leadsOntoDanger = RedBelow(now[i - 1], now[i]) > 1;
+        const bool isShut = safeWay(now[i - 1], now[i]) < safeWay(before[i - 1], before[i]) - 1;
+        unfair += leadsOntoDanger && isShut ? 1 : 0;
+      }
+    }
+    EXPECT_GT(narrower, 0);
+    EXPECT_EQ(unfair == 0, mustBeFair);
+  }
+}
+
 TEST_F(AdaptingTest, TargetsFollowTheConfiguration) {
   const VTL_DynamicDifficultyConfig config;
   EXPECT_FLOAT_EQ(LevelAssist::TargetShare(2, config), -0.3f);

@@ -22,7 +22,11 @@ class Witness : public GSUIPanelController {
   void Init(const std::vector<std::string>& fields) override { Note("init" + Joined(fields)); }
   void SetData(const std::vector<std::string>& fields) override { Note("data" + Joined(fields)); }
   void OnFront() override { Note("front"); }
-  void OnBehind() override { Note("behind"); }
+  void OnBehind() override {
+    Note("behind");
+    if (makesWay) GSEvents::Tower().TriggerEvent("UI", "CLOSE", Object().Name());
+  }
+  bool makesWay = false;
 
  private:
   void Note(const std::string& what) { calls.push_back(Object().Name() + ":" + what); }
@@ -109,6 +113,18 @@ TEST_F(Panels, TheBackKeyWaitsForTheDimAndLeavesModalOnes) {
   EXPECT_EQ(Top(), "C");
 }
 
+TEST_F(Panels, OneThatMakesWayLeavesTheDimToTheNext) {
+  const Ref<GSUIPanel> first = handler_->GetScreenContainerByName("A");
+  first->HasBack = first->Get<Witness>()->makesWay = true;
+  Send("OPEN", "A");
+  Send("OPEN", "B");
+  Run(0.3);
+  EXPECT_FALSE(first->Object().IsActive());
+  EXPECT_TRUE(back_->Object().IsActive());
+  Send("CLOSE_FROM_BACK");
+  EXPECT_EQ(Top(), "");
+}
+
 TEST_F(Panels, OfATemplateAreCopied) {
   handler_->containerPrefabs = {Template::Named("Passing panel")};
   Send("OPEN", "A");
@@ -172,6 +188,11 @@ TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
   Send("FADE", "false|UI|FRONT_BLOCKER|SHOW");  // also when the fade itself leads to it
   Run(1);
   EXPECT_TRUE(front_->Object().IsActive());
+  Send("OPEN_FADE", "A");
+  handler_->Destroy();
+  const LogCapture quiet;
+  Run(1);
+  EXPECT_FALSE(front_->Object().IsActive());
 }
 
 TEST_F(Panels, WithoutACoverWhatAFadeLeadsToHappensAtOnce) {

@@ -234,6 +234,15 @@ TEST_F(Rules, TokensOfAFallOutliveAKillAndALaterRecordCounts) {
   EXPECT_EQ(player_.tokenResource.amount, 7);
 }
 
+TEST_F(Rules, WhoStoresSomethingWhileTheRecordIsLoadedOverwritesNothing) {
+  player_.UpgradeTowerSegment(2);
+  const Subscription storing = player_.OnAutoPlayChange.Add([&](bool) { player_.IncreasePlayCount(); });
+  Load();
+  player_.OnAutoPlayChange.Remove(storing);
+  EXPECT_EQ(player_.currentTowerSegmentLevels[2], 1);
+  EXPECT_EQ(player_.playCount, 1);
+}
+
 TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {
   player_.cashResource.Add(1000);
   player_.SaveData(true);

@@ -1,5 +1,6 @@
 // The save's meeting with its copy in the cloud, and what waits for the next start.
 #include <random>
+#include <regex>
 
 #include "SaveTest.h"
 #include "base/Text.h"
@@ -502,6 +503,30 @@ TEST_F(CloudTest, TheNextStartErasesADeletedAccount) {
   EXPECT_TRUE(Preferences::Has("LevelTryCount_NORMAL_15") && Preferences::Has("isMusicOn"));
   EXPECT_FALSE(std::filesystem::exists(testing::TempDir() + "save/WorldMap.json"));
   EXPECT_EQ(SaveData::Wallet().Coins(), 100);
+}
+
+// What outlived it would be the next player's.
+TEST_F(CloudTest, NothingThatIsThePlayersOutlivesHisAccount) {
+  constexpr std::string_view ofTheDevice[] = {"soundsOn",
+                                              "vortelHaptics",
+                                              "ScreenShotNumber",
+                                              "Morvik_DynamicLeaderboard_CountryCode",
+                                              "MissionsDebug",
+                                              "MissionsForced",
+                                              "ArcadeCrossPromo.LastSession",
+                                              "ArcadeCrossPromo.LastTime"};
+  const std::string header = Files::Read("game/kits/PlayerPrefsKeys.h");
+  const std::regex named(R"re((\w+)(?: = |\{)"([^"]+)")re"), ofSeveral("PREFIX|SUFFIX|CHALLENGE");
+  std::vector<std::string> keys;
+  for (std::sregex_iterator it(header.begin(), header.end(), named), end; it != end; ++it) {
+    const bool isWhole = !std::regex_search(it->str(1), ofSeveral);
+    if (isWhole && !std::ranges::count(ofTheDevice, it->str(2))) keys.push_back(it->str(2));
+  }
+  ASSERT_GT(keys.size(), 100u);
+  for (const std::string& key : keys) Preferences::Set(key, 1);
+  LocalProgressWipe::Run();
+  std::erase_if(keys, [](const std::string& key) { return !Preferences::Has(key); });
+  EXPECT_THAT(keys, testing::IsEmpty()) << "belongs into a section of the save, or into LocalProgressWipe.cpp";
 }
 
 // Nobody is sure that the account is gone, and the player finds it again.

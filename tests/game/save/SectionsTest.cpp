@@ -36,7 +36,8 @@ TEST_F(Sections, StoreAllTheirFields) {
   EXPECT_EQ(Unlisted<ProgressData>() + Unlisted<WalletData>() + Unlisted<SkinsData>() + Unlisted<CollectionsData>() +
                 Unlisted<MissionsData>() + Unlisted<RaceData>() + Unlisted<LeagueData>() + Unlisted<ProfileData>() +
                 Unlisted<StatsData>() + Unlisted<OnboardingData>(),
-            "");
+            "")
+      << "is missing among RECORD_FIELDS";
 }
 
 // The receiver, the other one and what the receiver holds afterwards.

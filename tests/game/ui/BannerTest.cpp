@@ -15,6 +15,7 @@ TEST_F(Banner, AlwaysSlidesFromItsPlace) {
   banner.notificationText = area.AddChild<Label>("Text", Layout::Fill());
   banner.notificationImage = area.AddChild<Picture>("Picture", Layout::Fill());
   banner.notificationData = {"Something new", {.offset = 80, .duration = 0.2f, .dissapearDelay = 1}};
+  area.Place().SetLocalPosition({0, -15, 0});  // by its author, too
   const float hidden = area.Center().y;
   area.Object().SetActive(false);
   banner.HideNotificationBanner(true);  // by a screen that opens

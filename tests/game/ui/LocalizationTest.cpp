@@ -65,7 +65,9 @@ TEST(Localization, WritesCapitals) {
 TEST(Localization, IsComplete) {
   const base::LogCapture log;
   const std::string table = engine::Files::ReadAsset("texts/Localization.csv");
-  for (int language = 0; language < 9; ++language) {
+  const int languages = static_cast<int>(LocalizationManager::Languages(table).size());
+  EXPECT_GE(languages, 9);
+  for (int language = 0; language < languages; ++language) {
     for (const auto& [key, text] : LocalizationManager::Read(table, language)) EXPECT_NE(text, "") << key;
   }
   EXPECT_EQ(log.text, "");

@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include "../kits/KitTest.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
@@ -302,6 +304,15 @@ TEST_F(NavBar, TheMapIsUncoveredOnceItIsThere) {
   EXPECT_TRUE(camera.IsEnabled());
   EXPECT_EQ(bar_->currentCloudXPos, 1);
   EXPECT_EQ(cloud_->Position().x, 2200);
+}
+
+TEST_F(NavBar, TheScreenStaysOnFromThenOn) {
+  ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);
+  SDL_EnableScreenSaver();
+  AddObject("Another bar").Add<NavBarManager>().canvasSwitcher = bar_->canvasSwitcher;
+  Run(0.02);
+  EXPECT_FALSE(SDL_IsScreenSaverEnabled());
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 TEST_F(NavBar, TheCloudComesAndGoes) {

@@ -312,7 +312,11 @@ TEST_F(Widgets, DoWithoutWhatIsMissing) {
   WinPanelView& win = object.Add<WinPanelView>();
   win.Show();
   win.Hide();
-  object.Add<AudioRvButton>().ShowButton();
+  AudioRvButton& life = object.Add<AudioRvButton>();
+  life.timerImage = screen_.AddChild<Picture>("Time", Layout::Fill());
+  life.ShowButton();
+  Run(0.05);
+  EXPECT_LT(life.timerImage->Fill(), 1);
   object.Add<CoinAnimScript>().PlayAnim(3, false);
   const LogCapture log;
   object.AddChild("Countdown").Add<LifeReviveCountdown>();

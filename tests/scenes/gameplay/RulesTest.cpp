@@ -25,6 +25,7 @@
 #include "game/meta/rewards/chests/KeyCollectable.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
+#include "game/meta/rewards/collections/PickupMissedTrigger.h"
 #include "game/meta/rewards/skins/SkinAchievementManager.h"
 #include "game/meta/saga/missions/LevelEndPlatform.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
@@ -721,6 +722,27 @@ TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {
   EXPECT_FALSE(keys->SpawnKey());
   RemoteConfigsLoader::Instance()->Destroy();
   sdk::MorvikTevlaBehaviour::Stop();
+}
+
+TEST_F(RulesTest, KeysAndLettersHangApartWhereTheBallCanFetchThem) {
+  Build(0, std::string(16, '.'));
+  for (const Ref<GameObject>& ring : Base::Instance()->platforms) {
+    for (const Transform* piece : ring->Place().Children()) piece->Object().SetActive(false);
+    for (const float from : {195.0f, 270.0f}) scenes::AddSegment(*ring, scenes::Piece::Fail, from, 75);
+  }
+  Run(0.1);
+  for (int seed = 1; seed < 30; ++seed) {
+    Random::Shared() = Random(seed);
+    const Ref<GameObject> key = PutOverRing(Template::Named("Chest room key"), 5),
+                          letter = PutOverRing(Template::Named("Letter"), 5);
+    for (const Ref<GameObject>& one : {key, letter}) {
+      EXPECT_GT(one->Place().Forward().z, -0.71f) << "further round there is only danger below";
+    }
+    EXPECT_GT((key->Place().Forward() - letter->Place().Forward()).Length(), 0.69f) << "one lies in the other";
+    key->Destroy();
+    letter->Destroy();
+    Run(frame);
+  }
 }
 
 TEST_F(RulesTest, RingsBreakWhenTheyArePassed) {

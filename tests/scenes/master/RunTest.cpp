@@ -1,6 +1,4 @@
 // Rounds of the second mode in its own scene, with a stand-in for the controller.
-#include <SDL.h>
-
 #include "Rounds.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Casts.h"
@@ -314,17 +312,6 @@ TEST_F(RunTest, ByItselfTheBallPlaysRoundAfterRoundWhileThereAreTokens) {
   EXPECT_EQ(player.playCount, 2);
   EXPECT_FALSE(rounds->run->IsRunning());
   EXPECT_FALSE(Ball().GetAutoPlay());
-}
-
-TEST_F(RunTest, TheScreenStaysOnWhileTheBallPlaysByItself) {
-  ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);
-  Ball().SetAutoPlay(false);
-  EXPECT_TRUE(SDL_IsScreenSaverEnabled());
-  Ball().SetAutoPlay(true);
-  EXPECT_FALSE(SDL_IsScreenSaverEnabled());
-  Ball().Object().SetActive(false);  // the player has left
-  EXPECT_TRUE(SDL_IsScreenSaverEnabled());
-  SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 TEST_F(RunTest, WithoutItsGlowTheBallHasItsOwnColoursAgain) {

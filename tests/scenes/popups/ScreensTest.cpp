@@ -68,12 +68,13 @@ void RunFrames(int count) {
 // a folder: PICTURES=/tmp build/dev/tests/test_scenes_popups
 static void TryScreens(const std::string& name, const std::function<GameObject&(GameObject& parent)>& build) {
   const char* const folder = std::getenv("PICTURES");
+  const std::string table = Files::ReadAsset("texts/Localization.csv");
   for (const Screen& screen : screens) {
     Window::Open("Popups", screen.width, screen.height, true);
     Graphics::Open();
     Graphics::SetDrawing(false);
     Device::PretendInsets({.top = screen.notch});
-    for (const std::string language : {"en", "de", "it", "es", "pt", "ja", "zh", "fr", "ru"}) {
+    for (const std::string& language : game::LocalizationManager::Languages(table)) {
       SCOPED_TRACE(name + " " + screen.name + " " + language);
       Device::Pretend(language, true);
       GameObject& parent = Scenes::Active().AddObject("Test");

@@ -147,6 +147,20 @@ TEST_F(RaceBar, FacesMakeRoomAndPointToWhereTheirRacersAre) {
   EXPECT_GT(highest, MarkHeight(0) + 2 * bar_->leastDistance);
 }
 
+TEST_F(RaceBar, FacesMayAlsoCoverEachOther) {
+  bar_->leastDistance = 0;
+  host_->Start();
+  Run(5);
+  for (std::size_t i = 0; i < bar_->racersView.size(); ++i) {
+    EXPECT_EQ(bar_->racersView[i]->Get<Rect>()->Position().y, bar_->pointers[i]->Position().y);
+  }
+}
+
+TEST_F(RaceBar, IsNotThereWithoutARace) {
+  bar_->Object().SetActive(true);
+  EXPECT_FALSE(bar_->Object().IsActive());
+}
+
 TEST_F(RaceBar, KnowsWhereARivalIsWithinALevel) {
   const Race::Racer halfWay{.timePerLevel = 200, .levelTimeRemaining = 100, .levelRemaining = 1};
   EXPECT_EQ(bar_->HeightOf(halfWay), MarkHeight(3) + (MarkHeight(4) - 50 - MarkHeight(3)) / 2);

@@ -127,12 +127,19 @@ TEST_F(FillScreen, AGiftKeepsTheSizeOfItsAuthor) {
   screen.Object().SetActive(true);
   CountryMilestonesPrizeBubbleView& gift = *screen.countryFillView->prizeViews.front();
   gift.Place().SetScale(0.5f);
-  for (const double seconds : {0.1, 0.5, 5.0}) {  // closed again on the way, and when all has been seen
+  for (const double seconds : {0.1, 0.5, 1.6, 5.0}) {  // closed again on the way, and when all has been seen
     gift.DoClaim();
     Frames(seconds);
     gift.ResetToDefault();
+    Frames(0.05);
     EXPECT_FLOAT_EQ(gift.Place().Scale().x, 0.5f) << seconds;
   }
+  for (int claim = 0; claim < 2; ++claim) {  // again while the first prize comes up
+    gift.DoClaim();
+    Frames(0.05);
+  }
+  Frames(5);
+  EXPECT_EQ(gift.amount->Place().Scale().x, 1);
 }
 
 TEST_F(FillScreen, ALargeGiftJumpsOutOfItsBubbleAndLands) {

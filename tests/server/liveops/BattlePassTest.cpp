@@ -467,6 +467,7 @@ TEST_F(BattlePass, ALostUnlockIsNotToldToTheNextPlayer) {
   time.Finish(Service()->BindContainerIds({{"now", "s2"}}));
   EXPECT_TRUE(hasChanged);
   EXPECT_EQ(lost, 0);
+  EXPECT_TRUE(log.Has("BindContainerIds aborted: ")) << "whoever reads the log looks for what was lost";
 }
 
 TEST_F(BattlePass, NothingOfAPlayerIsSentForTheNextOne) {

@@ -505,6 +505,13 @@ TEST_F(LavaQuest, HasNoContainersWhileOthersAreBoundNorAfterItsEnd) {
   EXPECT_TRUE(log.Has("BindContainerIds ignored: the Lava Quest service has shut down."));
 }
 
+TEST_F(LavaQuest, IsThereAlsoWithAStorageThatHasNoRecordOfIt) {
+  client.storage->reading = MemoryStorage::Reading::GivesNone;
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+  EXPECT_EQ(Container()->CurrentData()->Run->RunId, 1);
+}
+
 TEST_F(LavaQuest, WhoGivesUpABindLosesNoContainers) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");

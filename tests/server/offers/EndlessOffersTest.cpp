@@ -126,6 +126,16 @@ TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
   Start();
 }
 
+TEST_F(EndlessOffers, CanBeClaimedOnceAlsoWhenThePlayerLeavesBeforeTheServerAnswers) {
+  SignIn("7");
+  client.standIn->Next(sync, Fault::Slow(10));
+  for (const char* slot : {"first", "second"}) EXPECT_EQ(Claim(), slot);
+  time.Finish(client.player->SignOut());
+  client.storage->Invalidate();  // the device forgets him
+  SignIn("7");
+  EXPECT_EQ(Claim(), "third");
+}
+
 TEST_F(EndlessOffers, CanBeClaimedOnceAlsoWhenTheDiskWasFullAsTheyCame) {
   client.storage->isFull = true;
   SignIn("7");

@@ -13,7 +13,9 @@ class LeagueRewardPanel;
 class RankUpPanel;
 
 // The player's way through the leagues. At the top of each one waits a chest, and then the next league; who is at the
-// top of the last one stays there until the game is started again.
+// top of the last one stays there until the game is started again. His rivals are made up for each climb: there are no
+// weeks, and nobody overtakes him. Two devices keep the better rank (LeagueData::Merge), so that a fall would be
+// undone.
 class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelChange {
  public:
   // Preferences.

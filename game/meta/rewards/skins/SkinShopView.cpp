@@ -21,6 +21,7 @@
 namespace game {
 
 void SkinShopView::OnCreated() {
+  if (Instance() != Ref<SkinShopView>(this)) return;  // there is one already
   for (std::size_t i = 0; i < tabButtons.size(); ++i) {
     tabButtons[i]->Clicked.Add(this, [this, i] { OpenTab(static_cast<int>(i)); });
   }

@@ -25,9 +25,14 @@ void RaceModePopupEnd::OnCreated() {
   for (const Ref<Button>& button : {multiplyButton, continueButton}) {
     if (button && button->Object().IsActive()) buttons_.emplace_back(button->Object());
   }
-  if (!multiplyButton) return;
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(
-      this, [this](bool isLoaded) { multiplyButton->SetInteractable(isLoaded); });
+      this, [this](bool isLoaded) { SetInteractable(multiplyButton, isLoaded); });
+}
+
+// Nothing of it is heard any more: who finds it again has not answered.
+void RaceModePopupEnd::OnDisabled() {
+  showing_.Next();
+  locked_ = false;
 }
 
 void RaceModePopupEnd::Show(RaceModeManager& of) {

@@ -37,7 +37,7 @@ class RaceModePopupEnd : public Component {
 
  private:
   void OnCreated() override;
-  void OnDisabled() override { showing_.Next(); }  // nothing of it is heard any more
+  void OnDisabled() override;
   void ShowPodium();
   void ShowCoins();
   void Collect(bool doubled);

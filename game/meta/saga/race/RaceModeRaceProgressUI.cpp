@@ -4,7 +4,6 @@
 #include <cmath>
 #include <numbers>
 #include <ranges>
-#include <span>
 #include <tuple>
 
 #include "base/Random.h"
@@ -46,7 +45,7 @@ static double Rested() { return Clock::ForegroundTime() - Clock::RealTime(); }
 // Also when the whole screen comes back.
 void RaceModeRaceProgressUI::OnEnabled() {
   rested_ = Rested();
-  if (!host_) return;
+  if (!host_) return ForceHideRaceModeUI();  // there is no race
   if (secondsToSetUp <= 0) return ShowRace();
   setUp_ = CallAfter(this, Seconds(secondsToSetUp), [this] { ShowRace(); });
 }
@@ -70,9 +69,10 @@ void RaceModeRaceProgressUI::ShowRace() {
 }
 
 void RaceModeRaceProgressUI::OnLateFrame() {
+  if (setUp_.IsPlaying()) return;  // until then they stay where they were placed
   const double rested = Rested();
   if (rested - std::exchange(rested_, rested) > 0.5) CatchUp();
-  PlaceRivals(std::min(Clock::RealFrameTime() * 8, 1.0f));
+  PlaceRivals(leastDistance > 0 ? std::min(Clock::RealFrameTime() * 8, 1.0f) : 1);
 }
 
 // The race has gone on without them.
@@ -167,7 +167,7 @@ void RaceModeRaceProgressUI::ShowFinish(int level) {
   if (raceFirstOverFX) raceFirstOverFX->Play();
 }
 
-// Rivals at the same height make room for each other. At the finish the first one stays on top.
+// At the finish the first one stays on top.
 void RaceModeRaceProgressUI::PlaceRivals(float share) {
   std::array<std::size_t, Race::RacerCount> rivals;
   std::size_t count = 0;
@@ -184,7 +184,19 @@ void RaceModeRaceProgressUI::PlaceRivals(float share) {
 
   std::array<float, Race::RacerCount> places;
   const std::span heights(places.data(), count);
-  for (std::size_t i = 0; i < order.size(); ++i) heights[i] = climbs_[order[i]].height;
+  for (std::size_t i = 0; i < count; ++i) heights[i] = climbs_[order[i]].height;
+  if (leastDistance > 0) MakeRoom(heights);
+  for (std::size_t i = 0; i < count; ++i) {
+    float& shown = climbs_[order[i]].shown;
+    shown += (heights[i] - shown) * share;
+    Rect& area = *racersView[order[i]]->Get<Rect>();
+    area.SetPosition({across, std::round(shown)});  // whole steps: most frames change nothing
+    if (leastDistance > 0) area.Place().SetScale(std::round(SizeOf(heights, i) * 50) / 50);
+    if (order[i] < pointers.size()) Point(order[i]);
+  }
+}
+
+void RaceModeRaceProgressUI::MakeRoom(std::span<float> heights) const {
   for (int round = 0; round < 8; ++round) {
     for (std::size_t i = 1; i < heights.size(); ++i) {
       const float missing = leastDistance - (heights[i] - heights[i - 1]);
@@ -196,17 +208,12 @@ void RaceModeRaceProgressUI::PlaceRivals(float share) {
   float least = lowest, most = uppermost;  // all of them stay on the bar
   for (float& height : heights) least = (height = std::max(height, least)) + leastDistance;
   for (float& height : heights | std::views::reverse) most = (height = std::min(height, most)) - leastDistance;
-  for (std::size_t i = 0; i < count; ++i) {
-    const float down = i > 0 ? heights[i] - heights[i - 1] : fullDistance;
-    const float up = i + 1 < heights.size() ? heights[i + 1] - heights[i] : fullDistance;
-    const float size = std::clamp(std::min(down, up) / fullDistance, 0.7f, 1.0f);
-    float& shown = climbs_[order[i]].shown;
-    shown += (heights[i] - shown) * share;
-    Rect& area = *racersView[order[i]]->Get<Rect>();
-    area.SetPosition({across, std::round(shown)});  // whole steps: most frames change nothing
-    area.Place().SetScale(std::round(size * 50) / 50);
-    if (order[i] < pointers.size()) Point(order[i]);
-  }
+}
+
+float RaceModeRaceProgressUI::SizeOf(std::span<const float> heights, std::size_t rival) const {
+  const float down = rival > 0 ? heights[rival] - heights[rival - 1] : fullDistance;
+  const float up = rival + 1 < heights.size() ? heights[rival + 1] - heights[rival] : fullDistance;
+  return std::clamp(std::min(down, up) / fullDistance, 0.7f, 1.0f);
 }
 
 void RaceModeRaceProgressUI::Point(std::size_t racer) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <span>
 #include <vector>
 
 #include "engine/tween/Ease.h"
@@ -30,9 +31,10 @@ class RaceModeRaceProgressUI : public Component {
   Ref<Confetti> raceFirstOverFX;
   Color completeColor, notCompleteColor;  // of marks; the start keeps its own
   Color completeNumberColor, notCompleteNumberColor;
-  float leastDistance = 80, fullDistance = 104;  // between rivals: close to each other they are smaller
-  float lowest = 50, uppermost = 706;
-  float secondsToSetUp = 0.5f;  // from when it is there to when it shows the race
+  float leastDistance = 0;          // between rivals, who make room for each other; 0: they may cover each other
+  float fullDistance = 0;           // closer to each other they are smaller
+  float lowest = 0, uppermost = 0;  // where they have room
+  float secondsToSetUp = 0.5f;      // from when it is there to when it shows the race
 
   void SetupProgressUI(RaceHost& host);  // shows how its race stands, from now on
   void ForceHideRaceModeUI();
@@ -48,6 +50,8 @@ class RaceModeRaceProgressUI : public Component {
   void OnLateFrame() override;
   void CatchUp();
   void PlaceRivals(float share);  // of the way to where they belong
+  void MakeRoom(std::span<float> heights) const;
+  float SizeOf(std::span<const float> heights, std::size_t rival) const;
   void Point(std::size_t racer);
   void ShowRace();
   void ShowPlayer();

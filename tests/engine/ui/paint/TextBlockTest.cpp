@@ -188,12 +188,25 @@ TEST(TextBlockTest, HebrewAndArabicRunFromRightToLeft) {
       {"(א) 18.90", {"1", "8", ".", "9", "0", "(", "א", ")"}},
       {"Mia אב גד 5", {"M", "i", "a", "ד", "ג", "ב", "א", "5"}},
       {"\u202Aאב\u202C", {"ב", "א"}},
+      {"אב 5%", {"5", "%", "ב", "א"}},  // what belongs to a number stays beside it
+      {"אב 3-4", {"3", "-", "4", "ב", "א"}},
+      {"אב٥٦", {"٥", "٦", "ב", "א"}},
+      {"<color=#FFB21E>אב</color> 5", {"5", "ב", "א"}},
+      {"אב7 + Mia", {"7", "ב", "א", "+", "M", "i", "a"}},
+      {"Mia (אב [ג])", {"M", "i", "a", "(", "[", "ג", "]", "ב", "א", ")"}},
   };
   for (const auto& [text, shown] : cases) {
     std::vector<Vec2> glyphs;
     for (const char* letter : shown) glyphs.push_back(Glyphs(letter).at(0));
     EXPECT_EQ(Glyphs(text), glyphs) << text;
   }
+  TextBlock block;
+  block.Set("אב גד", Wrapping(), {Width("אב") + 4, 0});
+  ShapeBrush brush;
+  brush.Text({}, block, base::Color::White);
+  ASSERT_EQ(brush.shapes.size(), 4u);
+  EXPECT_EQ(brush.shapes[0].from, Glyphs("ב")[0]) << "the first word stands in the first line";
+  EXPECT_GT(brush.shapes[0].centre.y, brush.shapes[3].centre.y + 40);
 }
 
 TEST(TextBlockTest, UnknownCharactersAreReportedAndReplaced) {

@@ -52,6 +52,15 @@ TEST_F(MergeQuestion, EndsWithWhoeverHasAsked) {
   EXPECT_FALSE(manager->Top());
 }
 
+TEST_F(MergeQuestion, IsNoneWhereNoPopupCanOpen) {
+  AddManager({.popups = {Row("account-merge")}}).Object().SetActive(false);
+  const auto choosing = AccountMergePrompt().ChooseAsync({}, {});
+  Run(0.1);
+  ASSERT_TRUE(choosing.HasSucceeded()) << "the login would wait for ever";
+  EXPECT_EQ(choosing.Result(), AccountConflictChoice::Abort);
+  EXPECT_TRUE(log.Has("[Accounts] merge: no popup manager to show the merge popup, aborting the merge"));
+}
+
 // What the other account has in the cloud, class by class.
 struct OtherAccount : MemoryStorage {
   using Read = std::function<Object(Type)>;

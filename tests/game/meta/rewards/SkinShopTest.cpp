@@ -231,6 +231,10 @@ TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {
   view.pageObjects = {page.Object()};
   view.tabNotifications = {nullptr};  // this tab has no badge
   screen.Object().SetActive(true);
+  GameObject& spare = AddObject("Another view");
+  spare.SetActive(false);
+  const Ref<Button> closesNothing = spare.Add<SkinShopView>().closeButton = spare.AddChild("Close").Add<Button>();
+  spare.SetActive(true);
   CasualUIManager& shop = AddObject("Shop").Add<CasualUIManager>();
   shop.playObject = AddObject("Play");
   std::vector<bool> heard;
@@ -240,6 +244,7 @@ TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {
   for (int visit = 0; visit < 2; ++visit) {
     shop.OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
     shop.OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);  // changes nothing
+    closesNothing->Clicked.Raise();
     EXPECT_TRUE(view.IsOpen());
     EXPECT_FALSE(shop.playObject->IsActive());
     EXPECT_EQ(page.Skins().size(), 1U);

@@ -293,6 +293,15 @@ TEST_F(RaceRun, AVideoThatEndsAfterItsResultHasGoneDoublesNothing) {
   EXPECT_TRUE(Race::IsOver());
   manager.CompleteLevelPreparation();
   EXPECT_TRUE(podium.IsActive()) << "he is asked again";
+
+  end.DoubleRewardClicked();
+  ASSERT_EQ(videos.size(), 2u);
+  for (const bool shown : {false, true}) podium.SetActive(shown);  // by another screen
+  videos.back()(true);
+  Run(0.1);
+  EXPECT_TRUE(Race::IsOver());
+  end.ContinueClicked();
+  EXPECT_FALSE(Race::IsOver() || podium.IsActive()) << "he still gets his prize";
   sdk::MorvikAds::Close();
 }
 

@@ -588,5 +588,11 @@ TEST_F(WorldWay, TheGoldenShieldEndsWhenItsTimeIsOver) {
   EXPECT_FALSE(shield_->IsGoldenShieldActive());
 }
 
+TEST_F(WorldWay, TheGoldenShieldHoldsFromTheFirstMomentOn) {
+  shield_->SetActivated(true);
+  GameObject& later = Scenes::Active().AddObject("After a restart");
+  EXPECT_TRUE(later.Add<WorldV3GoldenShieldController>().IsGoldenShieldActive());
+}
+
 }  // namespace
 }  // namespace game

@@ -1,6 +1,8 @@
 // The island of the second mode: building, repairs, and the shot at a rival's.
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "BaseTest.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
@@ -10,7 +12,10 @@
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/Dioramas.h"
 #include "game/master/data/RaidData.h"
+#include "game/master/run/TowerColours.h"
 #include "game/master/ui/GSUIEventHandler.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/tower/ColorSchemeAsset.h"
 
 namespace game {
 namespace {
@@ -221,23 +226,35 @@ TEST_F(IslandTest, ABuildingWobblesWhereItIsSeen) {
   }
 }
 
-TEST_F(IslandTest, EveryIslandHasItsPictures) {
-  const int count = static_cast<int>(Dioramas::Instance().dioramas.size());
-  EXPECT_EQ(count, 16);
-  for (int island = 0; island < count; ++island) {
+// What an island needs beside its lines in "tables/islands.json".
+TEST_F(IslandTest, EveryIslandIsWhole) {
+  const std::vector<DioramaInfo>& islands = Dioramas::Instance().dioramas;
+  const Economy& prices = Economy::Current();
+  EXPECT_EQ(prices.towers.size(), islands.size()) << "an island without prices is never reached";
+  EXPECT_EQ(prices.towerRewards.size(), islands.size());
+  std::vector<std::string> themes;
+  for (const ColorSchemeAsset* theme : First<TowerColours>()->themes) themes.push_back(theme->name);
+
+  for (int island = 0; island < std::ssize(islands); ++island) {
     const DioramaInfo& info = Dioramas::Instance().At(island);
-    EXPECT_EQ(info.segments.size(), 5u) << info.dioramaName;
-    for (const DioramaElement& segment : info.segments) {
+    SCOPED_TRACE(info.dioramaName);
+    EXPECT_THAT(themes, testing::Contains(info.theme));
+    EXPECT_NE(LocalizationManager::GetStringOr(info.TitleKey(), ""), "") << "no text " << info.TitleKey();
+    std::vector<std::string> pictures = {"moulded/" + info.ground, "islands/" + info.ground};
+    ASSERT_EQ(info.segments.size(), 5u);
+    for (std::size_t i = 0; i < info.segments.size(); ++i) {
+      const DioramaElement& segment = info.segments[i];
+      SCOPED_TRACE(segment.name);
       EXPECT_THAT(info.backToFront, testing::Contains(segment.name));
-      EXPECT_EQ(segment.items.size(), segment.heights.size()) << segment.name;
-      EXPECT_EQ(segment.items.size() + 1, segment.thumbnails.size()) << segment.name;
-      for (const std::string& item : segment.items) {
-        EXPECT_FALSE(Files::ReadAsset("sprites/moulded/" + item + ".png").empty()) << item;
-      }
-      for (const std::string& thumbnail : segment.thumbnails) {
-        EXPECT_FALSE(Files::ReadAsset("sprites/thumbs/" + thumbnail + ".png").empty()) << thumbnail;
-      }
+      EXPECT_EQ(segment.items.size(), prices.SegmentsOf(island)[i].costs.size());
+      EXPECT_EQ(segment.items.size(), segment.heights.size());
+      EXPECT_EQ(segment.items.size() + 1, segment.thumbnails.size());
+      for (const std::string& item : segment.items) pictures.push_back("moulded/" + item);
+      for (const std::string& thumbnail : segment.thumbnails) pictures.push_back("thumbs/" + thumbnail);
     }
+    std::erase_if(pictures,
+                  [](const std::string& it) { return std::filesystem::exists("assets/sprites/" + it + ".png"); });
+    EXPECT_THAT(pictures, testing::IsEmpty()) << "missing in assets/sprites/";
     player.currentTowerLevel = island;
     player.currentTowerSegmentLevels = {4, 3, 4, 2, 4};
     base->ShowBase();
