@@ -1,5 +1,7 @@
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 
+#include <algorithm>
+
 #include "engine/platform/Preferences.h"
 #include "sdk/core/Uuid.h"
 
@@ -48,8 +50,10 @@ void AnalyticsStorageHelper::SaveFirstAppLaunchDate() {
 
 std::optional<Date> AnalyticsStorageHelper::GetLastActiveDate() const { return DateOf(lastActiveDate); }
 void AnalyticsStorageHelper::SaveLastActiveDate() {
-  daysAway_ = GetDaysSinceLastSession();
-  if (!GetLastActiveDate() || daysAway_ != 0) Add(activityDays, 1);
+  if (!Date::IsKnown()) return;  // or he would seem to come back after fifty years
+
+  daysAway_ = std::max(GetDaysSinceLastSession(), 0);  // after a clock that was ahead
+  if (!GetLastActiveDate() || daysAway_ > 0) Add(activityDays, 1);
   Preferences::Set(lastActiveDate, static_cast<int>(Date::UtcNow().UnixSeconds()));
 }
 int AnalyticsStorageHelper::GetActivityDays() const { return Preferences::GetInt(activityDays); }

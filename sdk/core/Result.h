@@ -58,6 +58,9 @@ class Error {
 // Of what has no text: the name of its type.
 template <class T>
 std::string TextOf(const T& value) {
+  if constexpr (std::is_pointer_v<T>) {
+    if (!value) return "null";
+  }
   if constexpr (std::is_enum_v<T>) {
     return base::NameOf(value);
   } else if constexpr (std::is_same_v<T, bool>) {

@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "base/Log.h"
+#include "engine/input/Input.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -54,9 +55,14 @@ void GSUIEventHandler::OnCreated() {
 void GSUIEventHandler::OnFrame() {
   if (!PopupManager::LeavesBackKey() || (frontCover && frontCover->IsActive())) return;
   const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
-  if ((lessons && lessons->TakesTouches()) || CloseFromBack()) return;
+  if ((lessons && lessons->TakesTouches()) || CloseFromBack()) {
+    Input::TakeBackPress();
+    return;
+  }
   const Ref<GSUIPanel> top = GetTopOpenedScreen();
-  if (top && top->controller && IsDimmed() == top->HasBack) top->controller->OnBackKey();
+  if (!top || !top->controller || IsDimmed() != top->HasBack) return;
+  if (top->HasBack) Input::TakeBackPress();
+  top->controller->OnBackKey();
 }
 
 bool GSUIEventHandler::IsDimmed() const {

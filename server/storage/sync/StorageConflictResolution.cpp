@@ -209,12 +209,18 @@ void StorageConflictResolution::Announce(IConflictResolver::Conflicts conflicts,
 SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDecision decision, ConflictSource source,
                                                           Token token) {
   const bool isSettled = one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor;
-  if (!one.local || (!isSettled && decision.Resolution == UseRemote)) {
-    // What is taken without a question becomes one when the player has changed something meanwhile.
-    const std::string onlyWhile = one.classification == RealConflict ? "" : one.localHash;
-    const bool isTaken = co_await applier_.ApplyRemoteChangeAsync(one.definition, one.row, onlyWhile, token).Anywhere();
-    co_return isTaken || onlyWhile.empty();
+  if (isSettled) decision = UseLocal;
+  if (one.local && decision.Resolution != UseRemote) {
+    co_return co_await KeepLocalAsync(one, decision, source, token).Anywhere();
   }
+  // What is taken without a question becomes one when the player has changed something meanwhile.
+  const std::string onlyWhile = one.classification == RealConflict ? "" : one.localHash;
+  const bool isTaken = co_await applier_.ApplyRemoteChangeAsync(one.definition, one.row, onlyWhile, token).Anywhere();
+  co_return isTaken || onlyWhile.empty();
+}
+
+SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, ConflictDecision decision, ConflictSource source,
+                                                           Token token) {
   // A synchronization may skip numbers. What survives a server that came back from a backup keeps its own, so that it
   // is not older there than the copies of other devices.
   std::int64_t next = one.row.Sequence + 1;
@@ -232,7 +238,7 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   }
   // The copy is as it was, and the server gets it all the same: one file that cannot be written keeps no other from it.
   // But not what only the memory has: after a kill, the older file would pass for newer than what was sent.
-  const bool isAsItWas = isSettled || decision.Resolution == UseLocal;
+  const bool isAsItWas = decision.Resolution == UseLocal;
   const bool canBeSent = isUnwritten && isAsItWas && source == ConflictSource::Sync && isAllSent_;
   if (canBeSent && co_await applier_.IsInFileAsync(one.definition, one.local, token).Anywhere()) co_return true;
   const bool isKept = keeping.Result();

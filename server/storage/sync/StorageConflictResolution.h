@@ -47,8 +47,9 @@ class StorageConflictResolution {
   base::SharedTask<ServerRows> CarryOutAllAsync(std::vector<Case> cases, IConflictResolver::Conflicts offered,
                                                 IConflictResolver::Decisions decisions, ConflictSource source,
                                                 Token token);
-  // False for such a copy.
+  // These two are false for such a copy. The second one is for a copy that stays, or becomes the merged one.
   base::SharedTask<bool> CarryOutAsync(Case one, ConflictDecision decision, ConflictSource source, Token token);
+  base::SharedTask<bool> KeepLocalAsync(Case one, ConflictDecision decision, ConflictSource source, Token token);
   void Announce(IConflictResolver::Conflicts conflicts, const IConflictResolver::Decisions& decisions);
   void Hold(const std::string& key, const std::string& reason);
 

@@ -32,6 +32,13 @@ TEST_F(KitTest, WidgetsFollowTheirPalette) {
   text.selectedFontPaletteIndex = 7;  // there is none: it stays as it is
   text.OnFontChanged();
   EXPECT_EQ(text.Style().font, "Fredoka_700Bold");
+  palette.fonts.push_back({"small", "", 24});
+  palette.fonts.push_back({"own size", "Nunito_900Black"});
+  for (text.selectedFontPaletteIndex = 2; text.selectedFontPaletteIndex < 4; ++text.selectedFontPaletteIndex) {
+    text.OnFontChanged();
+    EXPECT_EQ(text.Style().size, 24);
+  }
+  EXPECT_EQ(text.Style().font, "Nunito_900Black");
 
   GSUIImage& image = screen.AddChild<GSUIImage>("Image", Layout::Center({80, 80}));
   GSUIImage& other = screen.AddChild<GSUIImage>("Other", Layout::Center({80, 80}));

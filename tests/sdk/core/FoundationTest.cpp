@@ -337,6 +337,7 @@ TEST(Result, WithoutAValueAndWithWorkThatTakesAWhile) {
   EXPECT_EQ(good.Map([] { return std::optional(5); }).ToText() + good.Map([] { return Concrete(); }).ToText(),
             "Success(5)Success((anonymous namespace)::Concrete)");
   EXPECT_EQ(good.Map([] { return std::shared_ptr<int>(); }).ToText(), "Success(null)");
+  EXPECT_EQ(good.Map([]() -> const char* { return nullptr; }).ToText(), "Success(null)");
   EXPECT_EQ(bad.Match([] { return 1; }, [](const Error<Fault>& error) { return static_cast<int>(error.GetCode()); }),
             1);
   EXPECT_EQ(std::hash<Number>()(Number::Failure(Fault::Lost, 7)), std::hash<Number>()(Fault::Lost));

@@ -14,6 +14,7 @@ class GSUIPaletteObject : public Referable {
     std::string key;
     Color color;
   };
+  // What it leaves empty stays as the text has it.
   struct FontItem {
     std::string key, font;                     // its file in assets/fonts
     float size = 0, sizeMin = 0, sizeMax = 0;  // the last two are for texts that shrink to fit

@@ -21,11 +21,11 @@ void GSUIText::OnColorChanged() { SetColor(GetColor(selectedColorPaletteIndex));
 
 void GSUIText::OnFontChanged() {
   const GSUIPaletteObject::FontItem& font = palette_->FontAt(selectedFontPaletteIndex);
-  if (font.font.empty()) return;
   TextStyle style = Style();
   const bool fits = style.smallestSize > 0;
-  style.font = font.font;
-  style.size = fits && font.sizeMax > 0 ? font.sizeMax : font.size;
+  const float size = fits && font.sizeMax > 0 ? font.sizeMax : font.size;
+  if (!font.font.empty()) style.font = font.font;
+  if (size > 0) style.size = size;
   if (fits && font.sizeMin > 0) style.smallestSize = font.sizeMin;
   SetStyle(style);
 }
