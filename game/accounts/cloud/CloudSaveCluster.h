@@ -38,7 +38,8 @@ class CloudSaveCluster {
   // Ends when the server has it, and fails when it has not, whatever the reason. Without a section it is what the
   // storage has already, which may still wait for its upload. Nothing is written once the token is cancelled: the
   // account may be another one by then. Nor over anything but what the section was made from.
-  // `flushDirty` is called when the section lies in the storage; several of them may wait for the same flush.
+  // `flushDirty` is called when the section lies in the storage, unless that keeps nothing for later; several of them
+  // may wait for the same flush.
   using FlushDirty = std::function<base::SharedTask<server::FlushResult>()>;
   base::SharedTask<> WriteAsync(Storage storage, std::shared_ptr<const SaveDataBase> section, ClusterRead madeFrom,
                                 FlushDirty flushDirty, base::CancellationToken token) const;
