@@ -35,17 +35,19 @@ float Shrink(TextLayout& layout, const TextStyle& style, Vec2 area) {
   return fits;
 }
 
-// The lines of a text get about the same length, so that no word stands alone.
+// The lines of a text get about the same length, so that no word stands alone. Where it needs no further line, a new
+// sentence begins one.
 void Balance(TextLayout& layout, float widest) {
   const std::size_t lines = layout.Lines().size();
   if (lines < 2 || lines > 4) return;
+  const bool bySentences = layout.Break(widest, true) && layout.Lines().size() == lines;
   float fits = widest, tooNarrow = widest / 3;
   for (int i = 0; i < 6; ++i) {
     const float middle = (fits + tooNarrow) / 2;
-    const bool keepsWords = layout.Break(middle);
+    const bool keepsWords = layout.Break(middle, bySentences);
     (keepsWords && layout.Lines().size() == lines ? fits : tooNarrow) = middle;
   }
-  layout.Break(fits);
+  layout.Break(fits, bySentences);
 }
 }  // namespace
 
