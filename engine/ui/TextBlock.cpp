@@ -41,11 +41,13 @@ void Balance(TextLayout& layout, float widest) {
   const std::size_t lines = layout.Lines().size();
   if (lines < 2 || lines > 4) return;
   const bool bySentences = layout.Break(widest, true) && layout.Lines().size() == lines;
+  const std::ptrdiff_t sentences = bySentences ? layout.SentenceLines() : 0;
   float fits = widest, tooNarrow = widest / 3;
   for (int i = 0; i < 6; ++i) {
     const float middle = (fits + tooNarrow) / 2;
     const bool keepsWords = layout.Break(middle, bySentences);
-    (keepsWords && layout.Lines().size() == lines ? fits : tooNarrow) = middle;
+    const bool isGood = keepsWords && layout.Lines().size() == lines && layout.SentenceLines() >= sentences;
+    (isGood ? fits : tooNarrow) = middle;
   }
   layout.Break(fits, bySentences);
 }

@@ -253,10 +253,16 @@ void TextLayout::AddLine(std::size_t first, std::size_t end) {
 }
 
 bool TextLayout::IsSentenceEnd(std::size_t letter) const {
-  static const std::u32string_view marks = U".!?。！？";
+  static const std::u32string_view marks = U".!?:—。！？：";
   if (IsDigit(letters_[letter].character)) return false;  // an abbreviation before a number
   while (letter > 0 && IsSpace(letters_[letter - 1].character)) --letter;
   return letter > 0 && marks.find(letters_[letter - 1].character) != marks.npos;
+}
+
+std::ptrdiff_t TextLayout::SentenceLines() const {
+  return std::ranges::count_if(lines_, [this](const Line& line) {
+    return line.first > 0 && line.first < line.end && IsSentenceEnd(line.first);
+  });
 }
 
 bool TextLayout::Break(float widest, bool bySentences) {

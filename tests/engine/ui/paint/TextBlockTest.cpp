@@ -135,9 +135,11 @@ TEST(TextBlockTest, ANewSentenceBeginsALineWhereThereIsRoom) {
     const char *text, *area, *longestLine;
   } cases[] = {
       {"A shield! Attack once more?", "A shield! Attack once", "Attack once more?"},
+      {"Welcome to your island! Drop it there now.", "Welcome to your island! Drop", "Welcome to your island!"},
       {"シールドだ！もう一度アタックする？", "シールドだ！もう一度アタック", "もう一度アタックする？"},
       {"A shield! Attack once more?", "Attack once more", "A shield! Attack"},  // it would need a third line
-      {"Cash! Let's build something.", "Cash! Let's build some", "Cash! Let's build"},  // one word is too short for a line
+      {"Cash! Let's build something.", "Cash! Let's build some",
+       "Cash! Let's build"},  // one word is too short for a line
       {"From lvl. 12 you build", "From lvl. 12 you", "From lvl. 12"},
   };
   for (const auto& [text, area, longestLine] : cases) {
