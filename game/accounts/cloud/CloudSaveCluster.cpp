@@ -98,8 +98,13 @@ SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const
     payload.UpdatedAt = section->LastUpdateTime();
     payload.Json = json;
   }
-  storage->MarkDirty(object);
-  SharedTask<FlushResult> flushing = storage->FlushDirty();
+  SharedTask<FlushResult> flushing;
+  if (storage->TryMarkDirty(Type) == server::MarkDirtyStatus::CacheDisabled) {  // set to keep no live instances
+    flushing = storage->Flush(object);
+  } else {
+    storage->MarkDirty(object);
+    flushing = storage->FlushDirty();
+  }
   co_await base::Settled(flushing);
   const auto* const unsaved = base::As<server::FailedToSaveLocalError>(flushing.Failure());
   if (unsaved && unsaved->Definition.Key != key) {  // another object's file: nobody says what became of this one

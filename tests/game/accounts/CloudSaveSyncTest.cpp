@@ -195,6 +195,20 @@ TEST_F(CloudSaveSyncTest, TheProgressOfAnotherDeviceComesWithOneRestart) {
   EXPECT_EQ(restarts_, 1);
 }
 
+TEST_F(CloudSaveSyncTest, ItAlsoUploadsWhenTheStorageKeepsNoLiveObjects) {
+  device_.settings.enableObjectCache = false;
+  device_.Restart();
+  device_.player->isLinked = true;
+  SignIn("7");
+  Launch();
+  WinUpTo(12);
+  Run(12);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 12);
+  WinUpTo(13);
+  Run(25);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 13);
+}
+
 TEST_F(CloudSaveSyncTest, ItWaitsForWhatAVideoBrings) {
   auto provider = std::make_unique<AdNetwork>();
   const AdNetwork& network = *provider;
