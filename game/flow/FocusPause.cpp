@@ -1,5 +1,6 @@
 #include "game/flow/FocusPause.h"
 
+#include "engine/input/Pointer.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/GamePause.h"
@@ -15,6 +16,10 @@ static bool IsRunUnderWay() {
 void FocusPause::OnFocus(bool focused) {
   if (focused) return GamePause::Release(GamePause::Reason::Unfocused);
   if (IsRunUnderWay()) GamePause::Hold(GamePause::Reason::Unfocused);
+}
+
+void FocusPause::OnFrame() {
+  if (Pointer::WasPressed()) GamePause::Release(GamePause::Reason::Unfocused);
 }
 
 }  // namespace game

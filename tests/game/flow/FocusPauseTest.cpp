@@ -1,4 +1,5 @@
 #include "../kits/KitTest.h"
+#include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/FocusPause.h"
@@ -17,6 +18,11 @@ TEST_F(KitTest, ARunStandsStillWhileThePhoneLiesOverIt) {
   phases.CurrentPhase = GamePhase::GAME;
   World::Focus(false);
   EXPECT_TRUE(GamePause::IsHeld());
+  Input::Report(Input::Touch::Press, {100, 100});
+  Run(0.1);
+  EXPECT_FALSE(GamePause::IsHeld()) << "a small window floats over the game, and he plays beside it";
+  Input::Report(Input::Touch::Release, {100, 100});
+  World::Focus(false);
   phases.Object().Destroy();  // the game begins anew meanwhile
   Run(0.1);
   World::Focus(true);
