@@ -4,18 +4,21 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/GamePause.h"
+#include "game/master/data/PlayerInfo.h"
 
 namespace game {
 
-static bool IsRunUnderWay() {
+// Not in the second mode while the ball plays by itself: the player may have turned to an app beside the game.
+static bool NeedsPlayer() {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   const Ref<FSMManager> phases = FSMManager::Instance();
-  return (scenes && scenes->IsInTower()) || (phases && phases->CurrentPhase == GamePhase::GAME);
+  if (scenes && scenes->IsInTower()) return !PlayerInfo::Instance().IsAutoPlayRequested;
+  return phases && phases->CurrentPhase == GamePhase::GAME;
 }
 
 void FocusPause::OnFocus(bool focused) {
   if (focused) return GamePause::Release(GamePause::Reason::Unfocused);
-  if (IsRunUnderWay()) GamePause::Hold(GamePause::Reason::Unfocused);
+  if (NeedsPlayer()) GamePause::Hold(GamePause::Reason::Unfocused);
 }
 
 void FocusPause::OnFrame() {

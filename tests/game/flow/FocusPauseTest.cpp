@@ -3,7 +3,9 @@
 #include "engine/scene/World.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/FocusPause.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/GamePause.h"
+#include "game/master/data/PlayerInfo.h"
 
 namespace game {
 namespace {
@@ -27,6 +29,24 @@ TEST_F(KitTest, ARunStandsStillWhileThePhoneLiesOverIt) {
   Run(0.1);
   World::Focus(true);
   EXPECT_FALSE(GamePause::IsHeld());
+}
+
+TEST_F(KitTest, TheSecondModeGoesOnBesideAnotherAppWhileTheBallPlaysByItself) {
+  Scenes list;
+  list.Add("Island", [](Scene&) -> Routine { co_return; });
+  SceneLoader& scenes = AddObject("Scene loader").Add<SceneLoader>();
+  scenes.towerSceneName = "Island";
+  AddObject("Services").Add<FocusPause>();
+  scenes.LoadTowerScene();
+  Run(0.5);
+  ASSERT_TRUE(scenes.IsInTower());
+  for (const bool playsByItself : {false, true}) {
+    PlayerInfo::Instance().SetIsAutoPlayRequested(playsByItself);
+    World::Focus(false);
+    EXPECT_EQ(GamePause::IsHeld(), !playsByItself);
+    World::Focus(true);
+  }
+  PlayerInfo::Instance().SetIsAutoPlayRequested(false);
 }
 
 }  // namespace
