@@ -398,6 +398,15 @@ TEST_F(CloudTest, ThreeDevicesComeToRest) {
        R"({"_lastUpdateTime":5,"SingularCurrentIndex":1})",
        {"{}", R"({"_lastUpdateTime":20,"BoosterRvCount":1})", "{}"},
        R"({"SingularCurrentIndex":1,"BoosterRvCount":1})"},
+      {"missions",  // counted further on the one that was not used last
+       R"({"SingularCurrentEvent":"A","Singular":[{"Event":"A","CurrentCount":1,"TargetCount":6}]})",
+       {R"({"_lastUpdateTime":5,"SingularCurrentEvent":"A","Singular":[{"Event":"A","CurrentCount":4,"TargetCount":6}]})",
+        R"({"_lastUpdateTime":9,"SingularCurrentEvent":"A","Singular":[{"Event":"A","TargetCount":6}]})", "{}"},
+       R"({"SingularCurrentEvent":"A","Singular":[{"Event":"A","CurrentCount":4,"TargetCount":6}]})"},
+      {"race",  // refused on one of them
+       R"({"_lastUpdateTime":5,"NextTimeToAsk":21})",
+       {R"({"_lastUpdateTime":10,"NextTimeToAsk":31})", R"({"_lastUpdateTime":20,"NextTimeToAsk":26})", "{}"},
+       R"({"NextTimeToAsk":31})"},
       {"race",  // one of them has never heard of it
        R"({"_lastUpdateTime":900,"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})",
        {R"({"_lastUpdateTime":950,"NextTimeToAsk":9})", "{}", R"({"_lastUpdateTime":960,"NextTimeToAsk":12})"},
