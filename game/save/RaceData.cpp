@@ -90,10 +90,19 @@ bool RaceData::IsKeptBeside(const RaceData& other) const {
   return HasEnded(other) || (StartTimeUtc > other.StartTimeUtc && !other.HasEnded(*this));
 }
 
+// Earlier releases leave them out.
+static void AddFaces(const std::vector<RaceData::Bot>& known, std::vector<RaceData::Bot>& bots) {
+  for (std::size_t i = 0; i < std::min(known.size(), bots.size()); ++i) {
+    if (bots[i].Picture.empty()) bots[i].Picture = known[i].Picture;
+  }
+}
+
 void RaceData::Merge(const RaceData& other) {
   std::int64_t ended = std::max(EndedRace, other.EndedRace);
   if (WasLast(other)) ended = EndedRace;  // also when the clock was set back after a later one
   if (other.WasLast(*this)) ended = other.EndedRace;
+  const bool isSameRace = StartTimeUtc == other.StartTimeUtc;
+  const std::vector<Bot> here = Bots;
   if (!IsKeptBeside(other)) {
     InProgress = other.InProgress;
     JustFinished = other.JustFinished;
@@ -106,6 +115,10 @@ void RaceData::Merge(const RaceData& other) {
     CurrentRank = other.CurrentRank;
     AllRacersFinished = other.AllRacersFinished;
     Bots = other.Bots;
+  }
+  if (isSameRace) {
+    AddFaces(here, Bots);
+    AddFaces(other.Bots, Bots);
   }
   DidFreeTry |= other.DidFreeTry;
   EndedRace = ended;

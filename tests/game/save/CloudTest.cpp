@@ -411,6 +411,11 @@ TEST_F(CloudTest, ThreeDevicesComeToRest) {
        R"({"_lastUpdateTime":900,"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})",
        {R"({"_lastUpdateTime":950,"NextTimeToAsk":9})", "{}", R"({"_lastUpdateTime":960,"NextTimeToAsk":12})"},
        R"({"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})"},
+      {"race",  // an earlier release does not know the rivals' faces
+       R"({"StartTimeUtc":10,"PlayerLevelRemaining":1,"Bots":[{"Name":"Ann"},{},{},{}]})",
+       {R"({"_lastUpdateTime":5,"StartTimeUtc":10,"PlayerLevelRemaining":2,"Bots":[{"Name":"Ann","Picture":"a"},{},{},{}]})",
+        "{}", "{}"},
+       R"({"StartTimeUtc":10,"PlayerLevelRemaining":1,"Bots":[{"Name":"Ann","Picture":"a"},{},{},{}]})"},
       {"race",  // one begun on each of two, and the later one given up on the third
        R"({"_lastUpdateTime":80,"StartTimeUtc":10,"InProgress":true,"NextTimeToAsk":20,"PlayerLevelRemaining":1})",
        {R"({"_lastUpdateTime":140,"StartTimeUtc":10,"JustFinished":true,"NextTimeToAsk":20})",
