@@ -68,7 +68,9 @@ PopupCatalog Popups() {
        .resourcesPath = "Chest room popup",
        .priority = 5,
        .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.96f)},
-      {.id = "seasonal-word-hunt", .resourcesPath = "Season hunt popup"},
+      {.id = "seasonal-word-hunt",
+       .resourcesPath = "Season hunt popup",
+       .cachePolicy = PopupCachePolicy::DestroyOnClose},  // the next one has the colours of its season
       {.id = "seasonal-word-hunt-tutorial", .resourcesPath = "Season hunt tutorial", .hideCoveredPopups = true},
       {.id = "race-start", .resourcesPath = "Race offer popup"},
       {.id = "race-result-podium", .resourcesPath = "Race podium popup", .priority = 5},

@@ -157,7 +157,10 @@ void OnEnded(AdMoment how, AdFormat format, bool done) {
   report.durationMs = static_cast<int>((base::Uptime() - manager->SlotOf(format).shown.since) * 1000);
   report.wasRewarded = done && format == AdFormat::RewardedVideo;
   AdEvents::Reported.Raise(report);
+  if (!manager) return;  // whoever heard of it has ended the SDK
+  const bool neverCame = how == AdMoment::ShowFailed && !manager->SlotOf(format).shown.isSeen;
   if (!IsReady(format)) Load(format);
+  if (neverCame && format == AdFormat::RewardedVideo) TrackShown(format, "failed");
 }
 
 void Uncover() {
@@ -249,7 +252,6 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   const bool isShown = Ask([&](AdProvider& ads) { return ads.Show(format, placement, close); });  // or it was too old
   if (wasAvailable) TellIfGone();
   if (isShown) return;
-  if (format == AdFormat::RewardedVideo) AnalyticsManager::TrackAd("rv_failed", placement);
   end(AdMoment::ShowFailed, false);
 }
 

@@ -85,7 +85,8 @@ static void ThrowUnlessUploaded(const FlushResult& result, const std::string& ke
 }
 
 SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const SaveDataBase> section,
-                                          ClusterRead madeFrom, base::CancellationToken token) const {
+                                          ClusterRead madeFrom, FlushDirty flushDirty,
+                                          base::CancellationToken token) const {
   const std::string key = "vtlsave" + Name, json = section ? section->Json() : madeFrom.Json;
   const std::shared_ptr<server::IStorageObject> object = co_await storage->LoadAsync(Type);
   token.ThrowIfCancelled();
@@ -98,8 +99,13 @@ SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const
     payload.UpdatedAt = section->LastUpdateTime();
     payload.Json = json;
   }
-  storage->MarkDirty(object);
-  SharedTask<FlushResult> flushing = storage->FlushDirty();
+  SharedTask<FlushResult> flushing;
+  if (storage->TryMarkDirty(Type) == server::MarkDirtyStatus::CacheDisabled) {  // set to keep no live instances
+    flushing = storage->Flush(object);
+  } else {
+    storage->MarkDirty(object);
+    flushing = flushDirty();
+  }
   co_await base::Settled(flushing);
   const auto* const unsaved = base::As<server::FailedToSaveLocalError>(flushing.Failure());
   if (unsaved && unsaved->Definition.Key != key) {  // another object's file: nobody says what became of this one

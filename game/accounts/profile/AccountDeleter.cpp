@@ -12,6 +12,7 @@
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/facade/MorvikTevla.h"
 #include "server/core/INakamaApiService.h"
 
 namespace game {
@@ -39,6 +40,8 @@ SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expecte
     co_return AccountDeleteOutcome::Failed;
   }
   const DeleteAccountAndSignOutResult result = deleting.Result();
+  const bool mayBeGone = result.Status == Status::Deleted || result.Status == Status::DeletionUnconfirmed;
+  if (mayBeGone) sdk::MorvikTevla::SetGamingId("");  // whoever plays on has none before his sign-in
   const std::string reason = base::Describe(result.Exception);
   if (result.Status == Status::Deleted) co_return AccountDeleteOutcome::Deleted;
   if (result.Status == Status::DeletionUnconfirmed) {

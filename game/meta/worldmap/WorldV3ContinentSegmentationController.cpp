@@ -25,8 +25,7 @@ std::vector<const WorldV3CountryModel*> CountriesOf(const std::vector<const Worl
 }
 }  // namespace
 
-void WorldV3ContinentSegmentationController::OnStart() {
-  KnownFromStart::OnStart();
+void WorldV3ContinentSegmentationController::OnCreated() {
   World().SubscribeOnCreated(2, [self = Ref<WorldV3ContinentSegmentationController>(*this)] {
     if (self) self->OnWorldCreated();
   });

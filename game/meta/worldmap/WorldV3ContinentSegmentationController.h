@@ -39,7 +39,7 @@ class WorldV3ContinentSegmentationController : public KnownFromStart<WorldV3Cont
   void DebugOwnAllCountriesUntilUnlockRequirementMet(bool minusOne);
 
  private:
-  void OnStart() override;
+  void OnCreated() override;
   void OnWorldCreated();
 };
 

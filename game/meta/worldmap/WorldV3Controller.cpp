@@ -327,7 +327,7 @@ void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watche
         self->OnGameEnd();
         self->isPainting_ = false;
       },
-      "PaintRV");
+      isAtHome ? WorldV3HomeController::PaintPlacement : "PaintRV");
 }
 
 // ---- the map of the world ----

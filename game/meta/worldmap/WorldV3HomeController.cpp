@@ -111,7 +111,7 @@ bool WorldV3HomeController::IsPaintBucketDue(int interval) {
 Routine WorldV3HomeController::OfferPaintBucket() {
   co_await Until([this] { return IsHomeVisible() && sdk::MorvikTevla::IsRewardedVideoAvailable(); });
   homeView->paintBucketInMainMenuButtonView->SetEnabled(true);
-  sdk::MorvikTevla::OnRewardedVideoButtonShown("paintbucket_in_mainmenu");
+  sdk::MorvikTevla::OnRewardedVideoButtonShown(PaintPlacement);
   constexpr double noticed = 2;  // he may begin the next level sooner
   co_await Seconds(noticed);
   if (countsGames && IsHomeVisible()) Preferences::Set(timesWithout, 0);

@@ -11,6 +11,8 @@ struct WorldV3CountryModel;
 // The home screen of players who fill countries: the outline of the present one, as full as it is.
 class WorldV3HomeController : public SingletonMB<WorldV3HomeController> {
  public:
+  static constexpr const char* PaintPlacement = "paintbucket_in_mainmenu";  // of the video for its bucket of paint
+
   // ---- placed by the author ----
   Ref<WorldV3HomeView> homeView;
   // What brings the next bucket of paint nearer: each level and each start of the game, and an offer counts when it

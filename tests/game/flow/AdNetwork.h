@@ -14,12 +14,14 @@ class AdNetwork : public sdk::AdProvider {
   bool loaded = true, showing = true, banner = false, throws = false;
   int videoLoads = 0;
   std::vector<std::function<void(bool)>> shown;
+  std::string placement;  // of the last one
 
   void Initialize(bool) override {}
   void Load(sdk::AdFormat format) override { videoLoads += format == sdk::AdFormat::RewardedVideo; }
   bool IsLoaded(sdk::AdFormat) const override { return loaded; }
-  bool Show(sdk::AdFormat, const std::string&, std::function<void(bool)> closed) override {
+  bool Show(sdk::AdFormat, const std::string& where, std::function<void(bool)> closed) override {
     if (throws) throw std::runtime_error("no screen");
+    placement = where;
     shown.push_back(closed);
     return true;
   }

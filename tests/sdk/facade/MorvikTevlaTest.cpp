@@ -630,6 +630,41 @@ TEST_F(Facade, MayBeEndedByWhoeverHearsOfItsStart) {
   EXPECT_TRUE(MorvikTevla::IsRewardedVideoAvailable()) << "it has started to its end";
 }
 
+TEST_F(Facade, AVideoThatNeverAppearedIsToldAsFailedAndOneThatWasClosedIsNot) {
+  struct Network : SimulatedAds {
+    bool Show(AdFormat format, const std::string&, std::function<void(bool)> closed) override {
+      if (appears) Impression.Raise(format);
+      if (takesIt) closed(watched);
+      return takesIt;
+    }
+    bool IsLoaded(AdFormat) const override { return true; }
+    bool takesIt = false, appears = false, watched = false;
+  };
+  Vendors vendors = Vendors::Simulated();
+  auto adverts = std::make_unique<Network>();
+  Network& network = *adverts;
+  vendors.ads = std::move(adverts);
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  std::string told;
+  const base::Subscription listening = MorvikAnalyticsManager::Written.Add(
+      [&](const std::string& name, const std::string&) { told += name.starts_with("rv_") ? name + " " : ""; });
+  const struct {
+    bool takesIt, appears, watched;
+    const char* events;
+  } cases[] = {{false, false, false, "rv_failed "},
+               {true, false, false, "rv_failed "},
+               {true, true, false, "rv_shown "},
+               {true, true, true, "rv_shown rv_watched "}};
+  for (const auto& [takesIt, appears, watched, events] : cases) {
+    network.takesIt = takesIt, network.appears = appears, network.watched = watched;
+    told.clear();
+    MorvikTevla::ShowRewardedVideo(nullptr, "ReviveRV");
+    EXPECT_EQ(told, events);
+  }
+  MorvikAnalyticsManager::Written.Remove(listening);
+}
+
 // Each time one event later, until none is left.
 TEST_F(Facade, MayBeEndedByWhoeverHearsOfAnAdvert) {
   static std::function<void(bool)> answer;  // may also come when they have gone

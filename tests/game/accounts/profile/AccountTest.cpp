@@ -12,6 +12,7 @@
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/accounts/profile/GameEmailCodeVerifier.h"
 #include "game/save/ProgressData.h"
+#include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
@@ -179,7 +180,10 @@ TEST_F(LeavingTest, ASignOutEndsAsTheServerClientSays) {
   };
   for (const auto& [leave, outcome, line] : cases) {
     player->leave = leave;
+    sdk::MorvikAnalyticsManager::SetGamingId("7");
     EXPECT_EQ(time.Finish(AccountSignOut::SignOutAsync()), outcome) << line;
+    const bool isTold = outcome == AccountSignOutOutcome::Failed;  // in the events of whoever plays on
+    EXPECT_EQ(sdk::MorvikAnalyticsManager::Parameters().GetGamingId(), isTold ? "7" : "") << line;
     EXPECT_TRUE(log.Has(line)) << line;
   }
   player->leave = []() -> LogoutResult { throw base::Cancelled(); };
@@ -208,7 +212,10 @@ TEST_F(LeavingTest, ADeletionEndsAsTheServerClientSays) {
   };
   for (const auto& [erase, outcome, line] : cases) {
     player->erase = erase;
+    sdk::MorvikAnalyticsManager::SetGamingId("7");
     EXPECT_EQ(time.Finish(AccountDeleter::DeleteAsync("7")), outcome) << line;
+    const bool isTold = outcome == AccountDeleteOutcome::Failed;
+    EXPECT_EQ(sdk::MorvikAnalyticsManager::Parameters().GetGamingId(), isTold ? "7" : "") << line;
     EXPECT_TRUE(log.Has(line)) << line;
   }
 }

@@ -274,6 +274,14 @@ TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
   EXPECT_EQ(continents_->GetTargetCountryCount(), std::ssize(continents_->GetAllUnlockedCountries()));
 }
 
+TEST_F(World, AContinentIsOpenFromTheBeginningAlsoWhileTheirComponentSleeps) {
+  continents_->Destroy();
+  continents_ = simulation_->Object().Add<WorldV3ContinentSegmentationController>();
+  continents_->SetEnabled(false);
+  Create("FR");
+  EXPECT_TRUE(continents_->IsCountryUnlocked(Land("FR")));
+}
+
 TEST_F(World, WithoutContinentsAllCountriesAreOpen) {
   Create("FR");
   const ConfigOverride<WorldV3ContinentSegmentationConfig> off({.isEnabled = false});

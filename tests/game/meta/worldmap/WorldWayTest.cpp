@@ -533,6 +533,22 @@ TEST_F(WorldWay, AVideoPaintsACountryThatIsNotFull) {
   sdk::MorvikAds::Close();
 }
 
+TEST_F(WorldWay, AVideoHasTheNameUnderWhichItsButtonWasReported) {
+  auto network = std::make_unique<AdNetwork>();
+  const AdNetwork& ads = *network;
+  sdk::MorvikAds::Initialize(std::move(network), true);
+  Scenes::Active().AddObject("Adverts").Add<VortelAdsManager>();
+  for (const bool isAtHome : {false, true}) {
+    screen_->Object().SetActive(!isAtHome);
+    world_->PaintForVideo(0.15f);
+    EXPECT_EQ(ads.placement, isAtHome ? "paintbucket_in_mainmenu" : "PaintRV");
+    const auto close = ads.shown.back();
+    close(false);
+    Loop::RunFrame(0.01);
+  }
+  sdk::MorvikAds::Close();
+}
+
 TEST_F(WorldWay, RivalsDoNotLookAlike) {
   const auto& all = faces_->allProfilePictures;
   EXPECT_GE(all.size(), 10u);

@@ -8,7 +8,7 @@ namespace game {
 
 void SkinsNotification::OnCreated() {
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
-    if (phase == GamePhase::MAIN_MENU) StartRoutine(CheckUnlockedNewSkin());
+    if (phase == GamePhase::MAIN_MENU && IsAwake()) StartRoutine(CheckUnlockedNewSkin());
   });
 }
 

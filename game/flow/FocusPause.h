@@ -1,0 +1,12 @@
+#pragma once
+#include "game/Game.h"
+
+namespace game {
+
+// Stands a run still while something of the phone lies over the game, as the shade of notifications does: the player
+// still sees the ball, but cannot steer it. Lives as long as the program.
+class FocusPause : public Component {
+  void OnFocus(bool focused) override;
+};
+
+}  // namespace game
