@@ -62,6 +62,7 @@ class WorldV3MapView : public Component {
   void ShowUIAnimated();
   void UpdateViewForOther(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
   void UpdateViewForChoose(const WorldV3CountryModel* playerCountry, bool isFillingCountryUnlocked);
+  void Play(Routine steps);
   void ShowOwners(bool instantly);
   void ShowProgress(const WorldV3CountryModel* filling);
   void ShowOtherFlags(const WorldV3CountryModel* taken);
@@ -77,6 +78,7 @@ class WorldV3MapView : public Component {
   std::vector<Vec2> aroundChosen_;  // them, and where he comes from
   const WorldV3CountryModel* shownQuest_ = nullptr;
   int confettiBurstCountOriginal_ = 0;
+  RoutineHandle playing_;
 };
 
 }  // namespace game

@@ -278,6 +278,18 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   Frames(0.5f);
 }
 
+TEST_F(FullMap, AChoiceComesAlsoWhenTheMapWasHiddenBefore) {
+  Take("FR");
+  map_->Show({.openType = WorldV3WorldOpenTypes::Choose});
+  Frames(1);
+  map_->Object().SetActive(false);
+  Frames(0.1f);
+  map_->Object().SetActive(true);
+  Frames(8);
+  EXPECT_TRUE(map_->MapView()->chooseCountryToFillPanel->Object().IsActive());
+  EXPECT_TRUE(Eye().IsMobileTouchEnabled());
+}
+
 TEST_F(FullMap, ACountryCanBeOfferedAgainOrInPlaceOfAnother) {
   map_->Show({});
   WorldV3CountryView &first = *map_->GetCountryView(&Land("ES")), &second = *map_->GetCountryView(&Land("PT"));
