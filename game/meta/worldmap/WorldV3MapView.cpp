@@ -234,7 +234,7 @@ void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountr
   ToggleUI(false);
   aroundChosen_ = AroundChoice(playerCountry);
   camera->SetIncreasedCameraMaxZoom();
-  if (playerCountry && isFillingCountryUnlocked) {
+  if (playerCountry && isFillingCountryUnlocked && showsTakenFirst) {
     Frame(*playerCountry);
   } else {
     camera->FocusCameraOnPoints(aroundChosen_, aroundChoice);
