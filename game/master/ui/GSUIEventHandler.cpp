@@ -60,9 +60,9 @@ void GSUIEventHandler::OnFrame() {
     return;
   }
   const Ref<GSUIPanel> top = GetTopOpenedScreen();
-  if (!top || !top->controller || IsDimmed() != top->HasBack) return;
-  if (top->HasBack) Input::TakeBackPress();
-  top->controller->OnBackKey();
+  if (!top || !top->controller) return;
+  if (top->HasBack) Input::TakeBackPress();  // also while it opens: nobody below it may hear of the key
+  if (IsDimmed() == top->HasBack) top->controller->OnBackKey();
 }
 
 bool GSUIEventHandler::IsDimmed() const {
