@@ -30,7 +30,7 @@ class WorldV3MapView : public Component {
   Ref<GameObject> footerContainer;     // all buttons and panels
   Ref<Rect> chooseCountryToFillPanel;  // asks the player to choose
   Ref<Confetti> confetti;
-  float confettiBurstCountMultiplier = 0.03f;                    // more of it over large countries, up to four times
+  float confettiBurstCountMultiplier = 0.03f;  // more of it over large countries, up to four times
   bool showsTakenFirst = false;  // a full country from nearby, before the choice; else from where both are in sight
   WorldV3CameraController::Margins aroundChoice, aroundCountry;  // of the marks there
 

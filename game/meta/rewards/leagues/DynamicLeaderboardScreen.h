@@ -47,7 +47,7 @@ class DynamicLeaderboardScreen : public Component {
   void Leave(bool toMap, bool toTower);
   void RiseToPlace();
   void Tick(float pitch) const;  // while he rises
-  Label& Total() const;  // where the level's score flies to
+  Label& Total() const;          // where the level's score flies to
   void FlyScore();
   void ShowShare(double share);
   void ShowWaysOn();
