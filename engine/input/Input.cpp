@@ -3,12 +3,15 @@
 #include <utility>
 
 #include "engine/input/Pointer.h"
+#include "engine/platform/Clock.h"
 #include "engine/ui/Interface.h"
 
 namespace engine {
 namespace {
 Fingers fingers;
 bool isBack = false, backWaiting = false;
+constexpr double doublePress = 0.25;
+double backTaken = -doublePress;
 std::string typed, typedWaiting;
 std::string keys, keysWaiting;
 Pointer::Pinch pinch, pinchWaiting;
@@ -25,7 +28,10 @@ void Input::ReportPinch(base::Vec2 center, base::Vec2 moved, float spread) {
 bool Input::IsPinchAwaited() { return isPinchAwaited; }
 void Input::ReportBackKey() { backWaiting = true; }
 bool Input::WasBackPressed() { return isBack; }
-bool Input::TakeBackPress() { return std::exchange(isBack, false); }
+bool Input::TakeBackPress() {
+  if (isBack) backTaken = Clock::ForegroundTime();
+  return std::exchange(isBack, false);
+}
 
 void Input::ReportText(const std::string& letters) { typedWaiting += letters; }
 const std::string& Input::Typed() { return typed; }
@@ -45,7 +51,7 @@ void Input::BeginFrame() {
   std::swap(keys, keysWaiting);
   pinch = std::exchange(pinchWaiting, {});
   isPinchAwaited = std::exchange(isPinchAsked, false);
-  isBack = std::exchange(backWaiting, false);
+  isBack = std::exchange(backWaiting, false) && Clock::ForegroundTime() >= backTaken + doublePress;
   fingers.BeginFrame();
 }
 

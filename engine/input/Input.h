@@ -19,7 +19,8 @@ class Input {
 
   static void ReportBackKey();
   static bool WasBackPressed();  // in this frame
-  static bool TakeBackPress();   // the same, and nobody else hears of it
+  // The same, and nobody else hears of it, nor of a second press right after it: the player means the same by both.
+  static bool TakeBackPress();
 
   // What was written on a keyboard: "\b" takes the last letter back, "\n" ends the text. Counts from the next frame on.
   static void ReportText(const std::string& letters);

@@ -63,8 +63,9 @@ void AskGyroscope() {
   if (SDL_SensorGetData(gyroscope, rate.data(), rate.size()) == 0) Input::ReportRotationRate({rate[0], rate[1]});
 }
 
-void HandleKey(SDL_Keycode key) {
-  if (key == SDLK_AC_BACK || key == SDLK_ESCAPE) Input::ReportBackKey();
+void HandleKey(SDL_Keycode key, bool isRepeated) {
+  const bool isBack = key == SDLK_AC_BACK || key == SDLK_ESCAPE;
+  if (isBack && !isRepeated) Input::ReportBackKey();  // one that is held closes one thing
   if (key >= SDLK_a && key <= SDLK_z && !isWriting) Input::ReportKey(static_cast<char>(key));
   if (key == SDLK_BACKSPACE) Input::ReportText("\b");
   if (key == SDLK_RETURN || key == SDLK_KP_ENTER) Input::ReportText("\n");
@@ -172,7 +173,8 @@ void Window::Prepare(bool offScreen) {
   if (offScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // else the first finger is also a mouse, and a mouse a finger
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // until KeepScreenOn
+  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // else the phone ends the game with it, wherever the player is
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // until KeepScreenOn
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no video");
   const std::string system = SDL_GetCurrentVideoDriver();
   if (!offScreen && (system == "offscreen" || system == "dummy")) throw std::runtime_error("no display");
@@ -235,6 +237,10 @@ void Window::Pretend(int width, int height) {
 
 void Window::KeepScreenOn() { SDL_DisableScreenSaver(); }
 
+void Window::PutAway() {
+  if (window && std::string(SDL_GetPlatform()) == "Android") SDL_MinimizeWindow(window);
+}
+
 bool Window::IsHidden() { return hidden; }
 bool Window::WaitForEvents(double seconds) {
   return SDL_WaitEventTimeout(nullptr, static_cast<int>(seconds * 1000)) != 0;
@@ -247,7 +253,7 @@ bool Window::HandleEvents() {
     if (event.type == SDL_QUIT) return false;
     if (event.type == SDL_APP_LOWMEMORY) AppEvents::LowMemory.Raise();
     if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
-    if (event.type == SDL_KEYDOWN) HandleKey(event.key.keysym.sym);
+    if (event.type == SDL_KEYDOWN) HandleKey(event.key.keysym.sym, event.key.repeat != 0);
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) HandleArrows();
     if (event.type == SDL_TEXTINPUT) Input::ReportText(event.text.text);
     if (event.type == SDL_FINGERDOWN) touchScreen.Handle(Input::Touch::Press, event.tfinger);

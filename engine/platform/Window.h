@@ -25,6 +25,7 @@ class Window {
   static base::Vec2 Room();                         // of the window, which shows the picture in its middle
   static void Pretend(int width, int height);       // both, while none is open
   static bool HandleEvents();                       // false when the player closes the window
+  static void PutAway();                            // a phone shows its own home screen; a desktop keeps the window
   static bool IsHidden();                           // minimised: nobody sees or plays the game
   static bool WaitForEvents(double seconds = 1e6);  // sleeps until there are some; false when there are none
   static void ShowKeyboard(bool show);              // while the player writes; what is typed reaches Input

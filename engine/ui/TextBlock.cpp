@@ -35,17 +35,21 @@ float Shrink(TextLayout& layout, const TextStyle& style, Vec2 area) {
   return fits;
 }
 
-// The lines of a text get about the same length, so that no word stands alone.
+// The lines of a text get about the same length, so that no word stands alone. Where it needs no further line, a new
+// sentence begins one.
 void Balance(TextLayout& layout, float widest) {
   const std::size_t lines = layout.Lines().size();
   if (lines < 2 || lines > 4) return;
+  const bool bySentences = layout.Break(widest, true) && layout.Lines().size() == lines;
+  const std::ptrdiff_t sentences = bySentences ? layout.SentenceLines() : 0;
   float fits = widest, tooNarrow = widest / 3;
   for (int i = 0; i < 6; ++i) {
     const float middle = (fits + tooNarrow) / 2;
-    const bool keepsWords = layout.Break(middle);
-    (keepsWords && layout.Lines().size() == lines ? fits : tooNarrow) = middle;
+    const bool keepsWords = layout.Break(middle, bySentences);
+    const bool isGood = keepsWords && layout.Lines().size() == lines && layout.SentenceLines() >= sentences;
+    (isGood ? fits : tooNarrow) = middle;
   }
-  layout.Break(fits);
+  layout.Break(fits, bySentences);
 }
 }  // namespace
 

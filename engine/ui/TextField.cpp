@@ -6,6 +6,7 @@
 #include "base/Letters.h"
 #include "engine/input/Input.h"
 #include "engine/input/Pointer.h"
+#include "engine/platform/AppEvents.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/LeftwardScript.h"
 
@@ -46,6 +47,13 @@ void TextField::SetWriting(bool writing) {
 void TextField::OnRelease(base::Vec2, bool inside) {
   pressed_ = false;
   if (inside) SetWriting(true);
+}
+
+void TextField::OnCreated() { AppEvents::Frame.Add(this, &TextField::HearBackKey); }
+
+// Before the popup that the field lies on.
+void TextField::HearBackKey() {
+  if (writing_ && Input::TakeBackPress()) SetWriting(false);
 }
 
 void TextField::OnFrame() {

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// A line of text that the player writes. A tap on it brings the keyboard; a tap elsewhere or the return key ends that,
-// and so does whoever puts the keyboard away. What looks like a tag is shown as it was written.
+// A line of text that the player writes. A tap on it brings the keyboard; a tap elsewhere, the return or the back key
+// ends that, and so does whoever puts the keyboard away. What looks like a tag is shown as it was written.
 class TextField : public Element {
  public:
   const std::string& Text() const { return text_; }
@@ -29,7 +29,9 @@ class TextField : public Element {
   std::string SeenText() const override { return text_.empty() ? hint_ : text_; }
 
  private:
+  void OnCreated() override;
   void OnFrame() override;
+  void HearBackKey();
   void OnDisabled() override { SetWriting(false); }
   void Write(const std::string& typed);
   bool Paints() const override { return true; }

@@ -252,10 +252,23 @@ void TextLayout::AddLine(std::size_t first, std::size_t end) {
   lines_.push_back(line);
 }
 
-bool TextLayout::Break(float widest) {
+bool TextLayout::IsSentenceEnd(std::size_t letter) const {
+  static const std::u32string_view marks = U".!?:—。！？：";
+  if (IsDigit(letters_[letter].character)) return false;  // an abbreviation before a number
+  while (letter > 0 && IsSpace(letters_[letter - 1].character)) --letter;
+  return letter > 0 && marks.find(letters_[letter - 1].character) != marks.npos;
+}
+
+std::ptrdiff_t TextLayout::SentenceLines() const {
+  return std::ranges::count_if(lines_, [this](const Line& line) {
+    return line.first > 0 && line.first < line.end && IsSentenceEnd(line.first);
+  });
+}
+
+bool TextLayout::Break(float widest, bool bySentences) {
   lines_.clear();
   bool keepsWords = true;
-  std::size_t first = 0, mayEnd = 0, shouldEnd = 0;
+  std::size_t first = 0, mayEnd = 0, shouldEnd = 0, sentenceEnd = 0;
   float width = 0;
   for (std::size_t i = 0; i < letters_.size(); ++i) {
     const Letter& letter = letters_[i];
@@ -269,7 +282,10 @@ bool TextLayout::Break(float widest) {
       mayEnd = i;
       constexpr float fullEnough = 0.4f;
       const bool isWordEnd = IsWordEnd(letters_[i - 1].character, letter.character);
-      if (isWordEnd && width > fullEnough * widest) shouldEnd = i;
+      if (isWordEnd && width > fullEnough * widest) {
+        shouldEnd = i;
+        if (bySentences && IsSentenceEnd(i)) sentenceEnd = i;
+      }
     }
     width += letter.advance;
     if (widest <= 0 || width <= widest || i == first || IsSpace(letter.character)) continue;
@@ -278,6 +294,7 @@ bool TextLayout::Break(float widest) {
       keepsWords = false;
     }
     if (shouldEnd > first) mayEnd = shouldEnd;
+    if (sentenceEnd > first) mayEnd = sentenceEnd;
     AddLine(first, mayEnd);
     first = mayEnd;
     width = 0;

@@ -29,8 +29,10 @@ class TextLayout {
   };
 
   void Read(const std::string& text, const TextStyle& style);
-  // Breaks lines that are wider than `width`, if that is above 0. False when a word had to be broken too.
-  bool Break(float width);
+  // Breaks lines that are wider than `width`, if that is above 0: where a sentence ends, if wanted and near enough.
+  // False when a word had to be broken too.
+  bool Break(float width, bool bySentences = false);
+  std::ptrdiff_t SentenceLines() const;  // how many lines after the first begin with a new sentence
   // After the last break: the letters of each line from left to right, also of scripts that run the other way.
   void Arrange();
   base::Vec2 Size(float lineHeight) const;
@@ -55,6 +57,7 @@ class TextLayout {
   void AddSprite(std::string name);
   void AddCharacter(char32_t character, const TextStyle& style);
   void ShapeRun();
+  bool IsSentenceEnd(std::size_t letter) const;  // whether one ends before it, or a part of one with a colon or dash
   void AddLine(std::size_t first, std::size_t end);
   void ArrangeLine(std::size_t first, std::size_t end);
 

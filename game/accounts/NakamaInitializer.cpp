@@ -11,6 +11,7 @@
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/NakamaKelBootstrap.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/BackOff.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PackageRegistry.h"
@@ -93,21 +94,21 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
     base::LogWarning("[Nakama] Fresh install reset unfinished; staying offline this launch");
     co_return;
   }
-  constexpr std::int64_t usualPauseMs = 60'000;
-  std::int64_t refusedPauseMs = usualPauseMs;
-  for (bool isFirst = true;; isFirst = false) {
+  constexpr double firstPause = 60, longestPause = 480, longestPauseWhenRefused = 24 * 3600;
+  for (int failures = 1;; ++failures) {
     const server::NakamaInitEventArgs args = co_await api->InitializeAsync();
     if (args.Result == server::NakamaInitResult::Success) co_return;
     const bool isOffline = args.Result == server::NakamaInitResult::ConnectionFailed;
-    if (isFirst || !isOffline) {
+    if (failures == 1 || !isOffline) {
       base::LogWarning("[Nakama] Init {} ({}): {}", base::NameOf(args.Result), base::NameOf(args.Code()),
                        args.ActionHint());
     }
-    // The phone may have a network that leads nowhere, and notices no change when it does. A server with a fault may be
-    // well again later, but is asked less and less often.
+    // The phone may have a network that leads nowhere, and notices no change when it does. A server that is down or has
+    // a fault may be well again later, but is asked less and less often, and not by all players at once.
     if (!isOffline && args.Result != server::NakamaInitResult::AuthenticationFailed) co_return;
     const bool isUnknown = api->IsUserAuthenticated();  // signed in, but the game could not be told
-    co_await base::Delay(isOffline ? usualPauseMs : std::exchange(refusedPauseMs, refusedPauseMs * 2));
+    co_await base::Delay(
+        sdk::BackOff::PauseMs(failures, isOffline ? longestPause : longestPauseWhenRefused, firstPause));
     if (server::NakamaAutoAuthSuppress::IsSuppressed() || (api->IsUserAuthenticated() && !isUnknown)) co_return;
   }
 }

@@ -46,7 +46,9 @@ void LegacyUIModifier::CheckForSagaMap() {
   Scenes::SetActive(Object().HomeScene());
   if (const auto game = GameManager::Instance()) game->mainSceneReloadInProgress = false;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  if (scenes && std::exchange(scenes->shouldSkipLegacyMainMenu, false)) DeactivateLegacyMainMenu();
+  if (!scenes) return;
+  scenes->EndGameplayLoading();
+  if (std::exchange(scenes->shouldSkipLegacyMainMenu, false)) DeactivateLegacyMainMenu();
 }
 
 void LegacyUIModifier::DeactivateLegacyMainMenu() {

@@ -310,7 +310,7 @@ void SceneLoader::EnterGameplay(bool instant) {
 }
 
 void SceneLoader::CompleteGameplayEntry() {
-  gameplayLoadingInProgress_ = false;
+  EndGameplayLoading();
   CompletePopupTransition(gamePlayScene);
   Uncover();
 }

@@ -101,6 +101,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
 
   // ---- the gameplay scene reports ----
   void CompleteGameplayPrewarm(Scene& scene);
+  void EndGameplayLoading() { gameplayLoadingInProgress_ = false; }  // it is the active one: the player may leave it
   void CompleteGameplayEntry();
 
   // ---- questions ----

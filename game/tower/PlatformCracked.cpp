@@ -57,7 +57,8 @@ void PlatformCracked::Break() {
 
 void PlatformCrackedReactionTrigger::OnTriggerEnter(Collider& other) {
   const Ref<mc> ball = other.FindAbove<mc>();
-  if (ball && platformCrackedGroupManager && ball->IsInAnyBoost()) platformCrackedGroupManager->BreakCrackedPart(true);
+  if (!ball || !platformCrackedGroupManager) return;
+  if (ball->onFever || ball->isInBoost) platformCrackedGroupManager->BreakCrackedPart(true);
 }
 
 }  // namespace game

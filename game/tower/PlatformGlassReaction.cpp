@@ -72,7 +72,7 @@ Routine PlatformGlassReaction::Shatter() {
 void PlatformGlassReactionTrigger::OnTriggerEnter(Collider& other) {
   const Ref<mc> ball = other.FindAbove<mc>();
   const Ref<PlatformGlassReaction> glass = FindAbove<PlatformGlassReaction>();
-  if (ball && glass && ball->IsInAnyBoost()) glass->BreakGlass(true);
+  if (ball && glass && (ball->onFever || ball->isInBoost)) glass->BreakGlass(true);
 }
 
 }  // namespace game

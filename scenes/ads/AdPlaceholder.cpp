@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "engine/input/Input.h"
+#include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
@@ -16,6 +18,7 @@
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "sdk/ads/AdScreen.h"
+#include "sdk/ads/MorvikAds.h"
 
 namespace scenes {
 using namespace game;
@@ -73,7 +76,10 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
   }
 
  private:
-  void OnCreated() override { sdk::AdScreen::Current = this; }
+  void OnCreated() override {
+    sdk::AdScreen::Current = this;
+    AppEvents::Frame.Add(this, &AdPlaceholder::HearBackKey);
+  }
   void OnDestroyed() override { sdk::AdScreen::Current = nullptr; }
   void OnFrame() override {
     if (owedUntil_ > 0 && Clock::RealTime() > owedUntil_) {
@@ -88,6 +94,11 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
     const double left = end_ - Clock::RealTime();
     progress->SetValue(static_cast<float>(1 - left / length_));
     if (left <= 0) Close(true);
+  }
+  // Whoever waits for a video or sees an advert closes nothing below it.
+  void HearBackKey() {
+    const bool isBusy = closed_ || stopped_ || sdk::MorvikAds::RewardedVideo::IsUnderWay();
+    if (isBusy && Input::TakeBackPress() && stopped_) StopWaiting();
   }
   void Uncover() {
     if (!waiting || !waiting->IsActive()) return;

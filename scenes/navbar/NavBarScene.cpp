@@ -14,6 +14,7 @@
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
 #include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/navbar/WayOut.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/navbar/Cloud.h"
 #include "scenes/navbar/Tabs.h"
@@ -95,6 +96,7 @@ void AddNavBar(GameObject& object, bool everyTab) {
   AddBar(canvas.SafeArea(), "New bar", switcher.transparentCanvas_B, true, everyTab, room);
   object.Add<NavBarButtonsManager>();
   NavBarManager& manager = object.Add<NavBarManager>();
+  object.Add<WayOut>();
   manager.canvasSwitcher = switcher;
   manager.missionNavBarButton = switcher.Active().navBarCanvas->Get<MissionNavBarButton>();
   manager.onNavBarShowed.Add(&manager, [bar = manager.canvasSwitcher] {  // none before the player has met the map

@@ -9,6 +9,7 @@
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/FeatureManager.h"
 #include "game/config/RemoteConfigsLoader.h"
+#include "game/flow/FocusPause.h"
 #include "game/flow/InterstitialManager.h"
 #include "game/flow/NotificationManager.h"
 #include "game/flow/PlaneModeController.h"
@@ -113,6 +114,7 @@ void AddServices(Scene& scene) {
   services.Add<VortelAnalyticsManager>();
   services.Add<ScenePerformanceTracker>();
   services.Add<PlayTimeCounter>();
+  services.Add<FocusPause>();
   services.Add<VortelAdsManager>();
   services.Add<InterstitialManager>();
   services.Add<NotificationManager>().config = Reminders();

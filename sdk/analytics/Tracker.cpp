@@ -189,11 +189,16 @@ base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int st
 
 void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
   std::deque<std::string> paths;
+  // While the server fails one file is enough to see whether it still does. The others wait, and new events fill
+  // theirs.
+  const bool isProbing = shared->everyTick > 0;
   {
     const std::lock_guard lock(shared->mutex);
-    if (!AnalyticsApi::AnalyticsGatewayUrl().empty()) shared->QueueFile();
+    const bool hasProbe = isProbing && !shared->queue.empty();
+    if (!hasProbe && !AnalyticsApi::AnalyticsGatewayUrl().empty()) shared->QueueFile();
     paths.swap(shared->queue);
   }
+  bool isAnySent = false;
   constexpr int longestLife = 10'000;  // days; the clock of files knows few centuries
   const int life = std::clamp(shared->config.eventLifeTimeInDays, 0, longestLife);
   const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(24 * life);
@@ -201,9 +206,10 @@ void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
     std::error_code error;
     if (const auto time = fs::last_write_time(path, error); !error && time < oldest) {
       DeleteEventFile(path);
-    } else if (AnalyticsApi::AnalyticsGatewayUrl().empty()) {
+    } else if (AnalyticsApi::AnalyticsGatewayUrl().empty() || (isProbing && isAnySent)) {
       shared->QueueAgain(path);
     } else {
+      isAnySent = true;
       Forget(SendFile(shared, path));
     }
   }

@@ -29,7 +29,7 @@ class Tracker {
   Tracker& operator=(const Tracker&) = delete;
 
   bool TrackEvent(const std::string& name, std::string line);  // false when it is not kept
-  void Start();       // looks for files to send every few seconds, less often while the server fails
+  void Start();       // looks for files to send every few seconds; less often, and for one, while the server fails
   void Stop();        // until the next Start
   void SendEvents();  // now
 

@@ -31,8 +31,8 @@ int BackOff::NextDelayMs() {
   return lastDelayMs_ = std::uniform_int_distribution(minDelayMs_, cap)(Random());
 }
 
-std::int64_t BackOff::PauseMs(int failures, double mostSeconds) {
-  const auto most = static_cast<std::int64_t>(1000 * std::min(std::exp2(failures - 1), mostSeconds));
+std::int64_t BackOff::PauseMs(int failures, double mostSeconds, double firstSeconds) {
+  const auto most = static_cast<std::int64_t>(1000 * std::min(firstSeconds * std::exp2(failures - 1), mostSeconds));
   return std::uniform_int_distribution(most / 2, most)(Random());
 }
 

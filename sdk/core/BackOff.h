@@ -18,8 +18,8 @@ class BackOff {
   // The next pause alone, or -1.
   int NextDelayMs();
   // For whoever counts his failures himself: 1 s, 2 s, 4 s and so on up to the most, of which half is random, so that
-  // not all devices come back at the same moment.
-  static std::int64_t PauseMs(int failures, double mostSeconds);
+  // not all devices come back at the same moment. Or as many times the first pause.
+  static std::int64_t PauseMs(int failures, double mostSeconds, double firstSeconds = 1);
   // Waits for the next pause; false at once when there are no more tries. Ends cancelled with the token.
   base::SharedTask<bool> TryDelayAsync(base::CancellationToken token = {});
 

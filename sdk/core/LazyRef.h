@@ -21,7 +21,7 @@ class LazyRef {
       : valueFactory_(base::Given(std::move(valueFactory), "valueFactory")) {}
 
   T Reference() {
-    const std::shared_ptr<Holder> holder = reference_.load();
+    const std::shared_ptr<Holder> holder = Held();
     const std::lock_guard lock(holder->mutex);
     if (!holder->isCreated) {
       holder->value.emplace(valueFactory_());
@@ -29,8 +29,12 @@ class LazyRef {
     }
     return *holder->value;
   }
-  bool IsValueCreated() const { return reference_.load()->isCreated; }
-  void Reset() { reference_ = std::make_shared<Holder>(); }  // the next one who asks gets a new value
+  bool IsValueCreated() const { return Held()->isCreated; }
+  void Reset() {  // the next one who asks gets a new value
+    auto fresh = std::make_shared<Holder>();
+    const std::lock_guard lock(mutex_);
+    reference_.swap(fresh);
+  }
 
  private:
   struct Holder {
@@ -38,8 +42,14 @@ class LazyRef {
     std::optional<T> value;
     std::atomic<bool> isCreated = false;
   };
+  std::shared_ptr<Holder> Held() const {
+    const std::lock_guard lock(mutex_);
+    return reference_;
+  }
+
   std::function<T()> valueFactory_;
-  std::atomic<std::shared_ptr<Holder>> reference_{std::make_shared<Holder>()};
+  mutable std::mutex mutex_;  // std::atomic<std::shared_ptr> of GCC 12 has a race between reading and writing
+  std::shared_ptr<Holder> reference_ = std::make_shared<Holder>();
 };
 
 }  // namespace sdk

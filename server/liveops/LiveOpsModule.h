@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <cmath>
 
 #include "server/core/INakamaServer.h"
@@ -17,13 +18,16 @@ namespace server {
 template <class Module, class Contract>
 class LiveOpsModule : public ModuleApi<Module, Contract> {
  public:
-  // For the game, when the settings leave it to the game to bind and sync the containers after a sign-in.
+  // For the game, when the settings leave it to the game to bind and sync the containers after a sign-in. From any
+  // thread, as the next.
   static base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token) {
-    return life_ ? life_->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token))
-                 : Idle().RunOrJoinAsync(std::move(userId), std::move(token));
+    const auto life = life_.load();
+    return life ? life->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token))
+                : Idle().RunOrJoinAsync(std::move(userId), std::move(token));
   }
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {  // of the latest time
-    return life_ ? life_->ResultFor(userId) : Idle().ResultFor(userId);
+    const auto life = life_.load();
+    return life ? life->ResultFor(userId) : Idle().ResultFor(userId);
   }
 
  protected:
@@ -49,8 +53,9 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
                                             reason != StorageClearReason::LogoutStarted);
       return true;
     };
-    life_ = std::make_shared<LiveOpsModuleLife>(log, prepareRegistered, dropCaches, announcement);
-    life_->Listen(autoInitializeOnAuth);
+    const auto life = std::make_shared<LiveOpsModuleLife>(log, prepareRegistered, dropCaches, announcement);
+    life_ = life;
+    life->Listen(autoInitializeOnAuth);
     sdk::MorvikTevlaServices::Add<Contract>(service);  // last: who waits for it may prepare it at once
     log.Info("Module registered");
   }
@@ -58,8 +63,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   // All of Shutdown.
   template <class Client>
   static base::SharedTask<> Stop(const sdk::LogCategory* log) {
-    if (life_) life_->Stop();
-    life_ = nullptr;
+    if (const auto life = life_.exchange(nullptr)) life->Stop();
     Idle().Reset();
     const auto service = LiveOpsModule::TryGetApi();
     RemoveIfRegistered<Contract>();
@@ -89,7 +93,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
         });
     return *idle;
   }
-  static inline std::shared_ptr<LiveOpsModuleLife> life_;  // main thread
+  static inline std::atomic<std::shared_ptr<LiveOpsModuleLife>> life_;  // while the module runs
 };
 
 // Fills in what every feature asks of its service after a sign-in, beside binding and syncing.

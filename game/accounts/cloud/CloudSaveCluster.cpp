@@ -85,7 +85,8 @@ static void ThrowUnlessUploaded(const FlushResult& result, const std::string& ke
 }
 
 SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const SaveDataBase> section,
-                                          ClusterRead madeFrom, base::CancellationToken token) const {
+                                          ClusterRead madeFrom, FlushDirty flushDirty,
+                                          base::CancellationToken token) const {
   const std::string key = "vtlsave" + Name, json = section ? section->Json() : madeFrom.Json;
   const std::shared_ptr<server::IStorageObject> object = co_await storage->LoadAsync(Type);
   token.ThrowIfCancelled();
@@ -103,7 +104,7 @@ SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const
     flushing = storage->Flush(object);
   } else {
     storage->MarkDirty(object);
-    flushing = storage->FlushDirty();
+    flushing = flushDirty();
   }
   co_await base::Settled(flushing);
   const auto* const unsaved = base::As<server::FailedToSaveLocalError>(flushing.Failure());

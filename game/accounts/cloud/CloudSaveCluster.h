@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -37,8 +38,11 @@ class CloudSaveCluster {
   // Ends when the server has it, and fails when it has not, whatever the reason. Without a section it is what the
   // storage has already, which may still wait for its upload. Nothing is written once the token is cancelled: the
   // account may be another one by then. Nor over anything but what the section was made from.
+  // `flushDirty` is called when the section lies in the storage, unless that keeps nothing for later; several of them
+  // may wait for the same flush.
+  using FlushDirty = std::function<base::SharedTask<server::FlushResult>()>;
   base::SharedTask<> WriteAsync(Storage storage, std::shared_ptr<const SaveDataBase> section, ClusterRead madeFrom,
-                                base::CancellationToken token) const;
+                                FlushDirty flushDirty, base::CancellationToken token) const;
 
   // What earlier releases kept, which has only progress and wallet. None when there is nothing of it, or nothing that
   // can be read; fails while the server does not tell.

@@ -38,6 +38,7 @@
 #include "game/ui/popups/PopupManager.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/BackOff.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/SettingsAsset.h"
@@ -51,14 +52,16 @@
 #include "server/storage/StorageSignals.h"
 
 namespace game {
+using server::FlushResult;
 using server::INakamaApiService;
 using server::IStorageService;
 using server::NakamaLoginType;
 using Services = sdk::MorvikTevlaServices;
 using Storage = std::shared_ptr<IStorageService>;
+using FlushDirty = CloudSaveCluster::FlushDirty;
 
 namespace {
-constexpr double LinkedCacheSeconds = 60;
+constexpr double LinkedCacheSeconds = 60, MostLinkedCacheSeconds = 960;
 constexpr std::int64_t SyncTimeoutSeconds = 20, SyncTimeoutMs = SyncTimeoutSeconds * 1000;
 
 struct State {
@@ -69,8 +72,10 @@ struct State {
   bool isRestored = false;
   bool isLeftOpen = false;  // whose progress counts; he is asked again at the next start, or when he wants to leave
   bool isLinked = false;
-  std::optional<double> linkedCheckedAt;  // by base::Uptime, as the next
+  std::optional<double> linkedCheckedAt;  // by base::Uptime, as pushNotBefore
+  double linkedCacheSeconds = LinkedCacheSeconds;
   double pushNotBefore = 0;
+  int failedPushes = 0;              // in a row
   std::set<std::string> cloudDirty;  // sections that the cloud lacks
   std::optional<bool> loggedEnabled;
   CancellationSource account;  // cancelled when another one's progress counts
@@ -153,10 +158,17 @@ SharedTask<> NoteGuestAsync(std::string account) {
   if (AccountId() == account && Now().linkedCheckedAt == asked) CloudSyncState::SetReplacePendingFor(account);
 }
 
-// Asks the server at most once a minute. When it does not answer, what it said last still holds.
+// Asks the server at most once a minute; less and less often for a guest, and while there is nothing to upload: then it
+// only shows whether somebody has linked or merged the account elsewhere. When the server does not answer, what it said
+// last still holds.
 SharedTask<bool> IsLinkedAsync() {
   State& now = Now();
-  if (now.linkedCheckedAt && base::Uptime() - *now.linkedCheckedAt < LinkedCacheSeconds) co_return now.isLinked;
+  const bool isUrgent = NakamaGate::HasLinkedAccount() && !(now.isRestored && now.cloudDirty.empty());
+  const double age = now.linkedCheckedAt ? base::Uptime() - *now.linkedCheckedAt : MostLinkedCacheSeconds;
+  if (age < (isUrgent ? LinkedCacheSeconds : now.linkedCacheSeconds)) co_return now.isLinked;
+  now.linkedCacheSeconds = isUrgent || !now.linkedCheckedAt
+                               ? LinkedCacheSeconds
+                               : std::min(2 * now.linkedCacheSeconds, MostLinkedCacheSeconds);
   now.linkedCheckedAt = base::Uptime();
   const std::shared_ptr<INakamaApiService> api = now.api;
   const std::string account = AccountId();
@@ -179,13 +191,13 @@ CloudWallet::Side SideOf(const Work& work) {
   return {work.account, identity ? identity->GetInstallationId() : ""};
 }
 
-SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, Work work, ClusterRead read) {
+SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, Work work, ClusterRead read, FlushDirty flushDirty) {
   const auto cloud = std::static_pointer_cast<const CloudWallet>(read.Data);
   const WalletData local = SaveData::Wallet();  // what the player does meanwhile is not in the upload
   const CloudWallet::Side side = SideOf(work);
   const std::shared_ptr<const CloudWallet> upload = CloudWallet::MergeForUpload(side, cloud.get());
   if (!upload && (!cloud || cloud->IsOfLaterRelease())) co_return true;
-  co_await cluster.WriteAsync(work.storage, upload, read, work.token);
+  co_await cluster.WriteAsync(work.storage, upload, read, flushDirty, work.token);
   work.token.ThrowIfCancelled();
   CloudWallet::NoteUploaded(side, upload ? *upload : *cloud);
   CloudSyncState::MarkSynced(work.account, &local);
@@ -193,43 +205,86 @@ SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, Work work, ClusterR
 }
 
 // False when nobody can tell yet what the cloud has.
-SharedTask<bool> PushOne(const CloudSaveCluster& cluster, Work work) {
+SharedTask<bool> PushOne(const CloudSaveCluster& cluster, Work work, FlushDirty flushDirty) {
   const ClusterRead cloud = co_await cluster.ReadAsync(work.storage);
   work.token.ThrowIfCancelled();
   if (!cloud.Known) co_return false;
-  if (IsWallet(cluster)) co_return co_await PushWallet(cluster, work, cloud);
+  if (IsWallet(cluster)) co_return co_await PushWallet(cluster, work, cloud, flushDirty);
   const SaveDataBase& local = *SaveData::Find(cluster.Name);
   // A copy: what the player does meanwhile is not in it.
   const std::shared_ptr<const SaveDataBase> upload =
       CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData);
   const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
-  if (upload || isEqual) co_await cluster.WriteAsync(work.storage, upload, cloud, work.token);
+  if (upload || isEqual) co_await cluster.WriteAsync(work.storage, upload, cloud, flushDirty, work.token);
   co_return true;
 }
 
+SharedTask<FlushResult> FlushAsync(Work work) {
+  work.token.ThrowIfCancelled();
+  co_return co_await work.storage->FlushDirty();
+}
+
+using Pushes = std::vector<std::pair<const CloudSaveCluster*, SharedTask<bool>>>;
+
+// One call of the server for all of them: it begins when the last one lies in the storage. Ends when each has ended.
+SharedTask<Pushes> PushTogetherAsync(std::vector<const CloudSaveCluster*> clusters, Work work) {
+  const base::SharedCompletion<FlushResult> flushed;
+  Pushes pushes;
+  bool isAnyWaiting = false;
+  for (const CloudSaveCluster* cluster : clusters) {
+    const base::SharedCompletion<> isStored;
+    const SharedTask<bool> pushing = PushOne(*cluster, work, [=] {
+      isStored.TrySucceed();
+      return flushed.Task();
+    });
+    pushes.emplace_back(cluster, pushing);
+    co_await base::FirstOf({pushing, isStored.Task()});
+    isAnyWaiting |= !pushing.HasEnded();
+  }
+  if (isAnyWaiting) {
+    const SharedTask<FlushResult> flushing = FlushAsync(work);
+    co_await Settled(flushing);
+    flushed.TryEndAs(flushing);
+  }
+  for (const auto& [cluster, pushing] : pushes) co_await Settled(pushing);
+  co_return pushes;
+}
+
+// After a failure of the server the next push waits longer each time: there may be too much to do already.
+void NotePush(bool hasServerFailed) {
+  constexpr double firstPause = 15, longestPause = 240;
+  Now().failedPushes = hasServerFailed ? Now().failedPushes + 1 : 0;
+  if (!hasServerFailed) return;
+  const std::int64_t pauseMs = sdk::BackOff::PauseMs(Now().failedPushes, longestPause, firstPause);
+  Now().pushNotBefore = base::Uptime() + static_cast<double>(pauseMs) / 1000;
+}
+
 SharedTask<bool> PushAsync(Work work, bool all, bool isAfterRestore = false) {
-  bool isComplete = true;
+  bool isComplete = true, hasServerFailed = false;
   const std::set<std::string> names = std::exchange(Now().cloudDirty, {});
+  std::vector<const CloudSaveCluster*> clusters;
   for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) {
-    if ((!all && !names.contains(cluster.Name)) || !IsClusterEnabled(cluster.Name)) continue;
-    SharedTask<bool> pushing = PushOne(cluster, work);
-    co_await Settled(pushing);
+    if ((all || names.contains(cluster.Name)) && IsClusterEnabled(cluster.Name)) clusters.push_back(&cluster);
+  }
+  for (auto [cluster, pushing] : co_await PushTogetherAsync(clusters, work)) {
     if (As<NewerCopyFound>(pushing.Failure())) {  // at once: the game may be about to be left
-      pushing = PushOne(cluster, work);
+      pushing = PushOne(*cluster, work, [work] { return FlushAsync(work); });
       co_await Settled(pushing);
     }
     if (pushing.HasSucceeded() && pushing.Result()) continue;
     isComplete = false;
-    Now().cloudDirty.insert(cluster.Name);
+    Now().cloudDirty.insert(cluster->Name);
     if (pushing.HasSucceeded() || work.token.IsCancelled()) continue;
+    hasServerFailed |= As<base::RpcError>(pushing.Failure()) != nullptr;
     const std::string why = Describe(pushing.Failure());
     if (isAfterRestore) {
       LogWarning("[CloudSave] Upload after restore failed, will retry: {}", why);
       Now().cloudDirty.insert(names.begin(), names.end());  // the next step tries them all
       break;
     }
-    LogWarning("[CloudSave] Push of {} failed: {}", cluster.Name, why);
+    LogWarning("[CloudSave] Push of {} failed: {}", cluster->Name, why);
   }
+  NotePush(hasServerFailed);
   co_return isComplete;
 }
 
@@ -514,6 +569,7 @@ void CloudSaveSync::Forget() {
   now.cloudDirty.clear();
   now.isLinked = now.isRestored = now.isLeftOpen = false;
   now.linkedCheckedAt = base::Uptime();
+  now.linkedCacheSeconds = LinkedCacheSeconds;
   std::exchange(now.account, {}).Cancel();
   CloudSyncState::SetReplacePendingFor("");
   NakamaGate::SetLinked(false);

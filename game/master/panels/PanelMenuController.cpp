@@ -1,6 +1,7 @@
 #include "game/master/panels/PanelMenuController.h"
 
 #include "base/Log.h"
+#include "engine/input/Input.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "game/master/bus/GSEvents.h"
@@ -48,8 +49,10 @@ void PanelMenuController::OnFront() {
 }
 
 void PanelMenuController::OnBackKey() {
-  if (mode_ == "lobby") return Send("SYSTEM", "MAP");
-  if (mode_ == "shop" || mode_ == "build") Send("CORE", "MODE", "lobby");
+  const bool isInLobby = mode_ == "lobby";
+  if (!isInLobby && mode_ != "shop" && mode_ != "build") return;
+  Input::TakeBackPress();
+  isInLobby ? Send("SYSTEM", "MAP") : Send("CORE", "MODE", "lobby");
 }
 
 void PanelMenuController::SetData(const std::vector<std::string>& arguments) {

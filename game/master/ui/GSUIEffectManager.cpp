@@ -170,6 +170,11 @@ void GSUIEffectManager::CollectItems(const std::string& source, Ref<GameObject> 
   CollectItems(Vec3{middle.x, middle.y, 0}, target, key, amount, true, scatter, pop);
 }
 
+void GSUIEffectManager::CollectUnseen(const std::string& key, int amount) {
+  const CollectItem* const item = GetItem(key);
+  if (item && amount > 0) PlayerInfo::Instance().UpdateResourceVisibleAmount(item->resourceType, amount, true);
+}
+
 void GSUIEffectManager::CollectItems(Vec3 source, Ref<GameObject> target, const std::string& key, int amount,
                                      bool onCanvas, bool scatter, bool pop) {
   const CollectItem* item = GetItem(key);

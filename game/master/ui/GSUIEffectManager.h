@@ -48,6 +48,8 @@ class GSUIEffectManager : public Component {
                     bool onCanvas, bool scatter, bool pop, char separator = ';');
   void CollectItems(Vec3 source, Ref<GameObject> target, const std::string& key, int amount, bool onCanvas,
                     bool scatter, bool pop);
+  // While its counter is away, as in a fight, nothing flies. Once it is back, it shows this reward, too.
+  void CollectUnseen(const std::string& key, int amount);
   // One picture of its kind moves from a place to another, and is gone.
   void ShowItem(const std::string& key, const std::string& source, const std::string& target, float seconds,
                 bool onCanvas, char separator = ';');

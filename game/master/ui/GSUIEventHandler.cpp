@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "base/Log.h"
+#include "engine/input/Input.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -54,9 +55,14 @@ void GSUIEventHandler::OnCreated() {
 void GSUIEventHandler::OnFrame() {
   if (!PopupManager::LeavesBackKey() || (frontCover && frontCover->IsActive())) return;
   const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
-  if ((lessons && lessons->TakesTouches()) || CloseFromBack()) return;
+  if ((lessons && lessons->TakesTouches()) || CloseFromBack()) {
+    Input::TakeBackPress();
+    return;
+  }
   const Ref<GSUIPanel> top = GetTopOpenedScreen();
-  if (top && top->controller && IsDimmed() == top->HasBack) top->controller->OnBackKey();
+  if (!top || !top->controller) return;
+  if (top->HasBack) Input::TakeBackPress();  // also while it opens: nobody below it may hear of the key
+  if (IsDimmed() == top->HasBack) top->controller->OnBackKey();
 }
 
 bool GSUIEventHandler::IsDimmed() const {
@@ -171,8 +177,10 @@ void GSUIEventHandler::CollectItem(const Fields& fields) {
   const auto is = [&](std::size_t i) { return fields.size() > i && fields[i] == "true"; };
   const int amount = GSEvents::WholeNumber(fields[1]);
   const bool onCanvas = fields.size() <= 3 || fields[3] != "false";
-  for (const Ref<GameObject>& target : GetAllCollectTargetFromAllScreens(fields[0])) {
-    if (!target || !target->IsActiveInScene()) continue;
+  std::vector<Ref<GameObject>> targets = GetAllCollectTargetFromAllScreens(fields[0]);
+  std::erase_if(targets, [](const Ref<GameObject>& target) { return !target || !target->IsActiveInScene(); });
+  if (targets.empty()) effectManager->CollectUnseen(fields[0], amount);
+  for (const Ref<GameObject>& target : targets) {
     effectManager->CollectItems(source, target, fields[0], amount, onCanvas, is(4), is(5));
   }
 }

@@ -1,5 +1,6 @@
 #include "game/meta/worldmap/WorldMapController.h"
 
+#include "engine/input/Input.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
@@ -163,7 +164,7 @@ void WorldMapController::ShowWorldMapView() {
 }
 
 void WorldMapController::OnFrame() {
-  if (!isWorldMap_ || !PopupManager::LeavesBackKey()) return;
+  if (!isWorldMap_ || !PopupManager::LeavesBackKey() || !Input::TakeBackPress()) return;
   if (const auto map = WorldV3MapController::Instance()) map->GoBack();
 }
 

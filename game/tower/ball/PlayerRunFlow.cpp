@@ -424,6 +424,11 @@ void PlayerRunFlow::KeepWin() {
   if (mine) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
 }
 
+// A new phone does not know of earlier tries: a level that is played again there is no first one.
+static bool IsFirstTry(const GameManager& game) {
+  return game.AttemptTryCount == 1 && Preferences::GetInt(Keys::VORTEL_ALREADY_PLAYED_LEVEL) == 0;
+}
+
 // Before the player looks at anything else.
 void PlayerRunFlow::StoreWin() {
   if (std::exchange(winStored_, true)) return;
@@ -436,7 +441,7 @@ void PlayerRunFlow::StoreWin() {
   PayCoins();
   AdvanceLevel();
   GameManager::StoreWinForCountry();
-  if (game && game->AttemptTryCount == 1) PlayerProfileCounters::AddFirstTryWin();
+  if (game && IsFirstTry(*game)) PlayerProfileCounters::AddFirstTryWin();
   if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->LevelWon();
   Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);

@@ -97,6 +97,15 @@ TEST_F(TextFieldTest, WhoPutsTheKeyboardAwayGetsItBackWithATap) {
   EXPECT_TRUE(Window::HasKeyboard());
 }
 
+TEST_F(TextFieldTest, TheBackKeyEndsTheWritingAndNothingElse) {
+  Tap(middle);
+  Type("Mia");
+  Input::ReportBackKey();
+  Loop::RunFrame(1.0 / 60);
+  EXPECT_FALSE(Input::WasBackPressed());
+  EXPECT_EQ(ended, "[Mia]");
+}
+
 TEST_F(TextFieldTest, ASubscriberMayChangeTheText) {
   field.Ended.Add([this](const std::string& text) {
     field.SetText("You");

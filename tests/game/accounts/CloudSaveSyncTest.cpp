@@ -642,6 +642,46 @@ TEST_F(CloudSaveSyncTest, NothingOfTheOldPlayerReachesTheNewAccountWhenItChanges
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 3);
 }
 
+TEST_F(CloudSaveSyncTest, WhatChangesTogetherIsOneCallOfTheServer) {
+  Run(30);
+  const std::size_t before = server_->WasAsked(StandInStorage::put).size();
+  WinUpTo(20);
+  CurrencyManager::SetCurrency(900);
+  Preferences::Set("Skin31Unlocked", 1);
+  Run(25);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 900);
+  EXPECT_EQ(server_->WasAsked(StandInStorage::put).size(), before + 1);
+}
+
+// A million of them would keep it down.
+TEST_F(CloudSaveSyncTest, AServerThatIsDownIsAskedLessAndLessOften) {
+  Run(30);
+  const std::size_t before = server_->WasAsked(StandInStorage::put).size();
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  for (int level = 1; level <= 60; ++level) {
+    WinUpTo(level);
+    Run(10);
+  }
+  EXPECT_LT(server_->WasAsked(StandInStorage::put).size(), before + 40);
+  server_->CalmDown();
+  Run(250);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 60);
+}
+
+TEST_F(CloudSaveSyncTest, ARestingPhoneAsksLessAndLessOftenWhoseAccountItIs) {
+  for (const bool isLinked : {false, true}) {
+    device_.player->isLinked = isLinked;
+    Launch();
+    const int before = device_.player->timesAskedIfLinked;
+    Run(3600);
+    EXPECT_LT(device_.player->timesAskedIfLinked, before + 10);
+  }
+  WinUpTo(20);
+  Run(25);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20) << "he need not wait for the next time";
+}
+
 TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
   Run(8);
   WinUpTo(20);

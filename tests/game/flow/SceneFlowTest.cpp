@@ -201,6 +201,23 @@ TEST_F(SceneFlow, ALevelThatComesLongAfterTheStartMakesRoomForTheChosenOne) {
   EXPECT_FALSE(SceneLoader::IsGameplayPrewarming());
 }
 
+TEST_F(SceneFlow, ALevelWhoseEntryTakesItsOwnStepsCanBeLeft) {
+  Scenes list;
+  list.Add("Own level", [](Scene& scene) -> Routine {
+    scene.AddObject("Entry").Add<LegacyUIModifier>().SetEnabled(false);  // does nothing by itself
+    co_return;
+  });
+  Open();
+  Flow().gamePlayScene = "Own level";
+  Flow().OnPlayClicked();
+  Run(1);
+  Scenes::Loaded().back()->TopObjects().front()->Get<LegacyUIModifier>()->CheckForSagaMap();
+  EXPECT_EQ(Where(), "Own level");
+  Flow().LevelOver(true, false, false);
+  Run(1);
+  EXPECT_EQ(Where(), "SagaMap with map");
+}
+
 TEST_F(SceneFlow, TheEndOfALevelMayBePassedOnLater) {
   Open();
   Flow().OnPlayClicked();

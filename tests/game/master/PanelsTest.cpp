@@ -1,4 +1,5 @@
 // Commands open, stack, fade and feed panels.
+#include "engine/input/Input.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
@@ -101,6 +102,10 @@ TEST_F(Panels, OpenedAgainKeepTheirPlaceInTheStack) {
 TEST_F(Panels, TheBackKeyWaitsForTheDimAndLeavesModalOnes) {
   Send("OPEN", "B");
   Send("CLOSE_FROM_BACK");
+  front_->Object().SetActive(false);
+  Input::ReportBackKey();
+  Run(0.01);
+  EXPECT_FALSE(Input::WasBackPressed()) << "from the map it would lead out of the game";
   EXPECT_EQ(Top(), "B");
   Run(0.3);
   EXPECT_FLOAT_EQ(back_->Color().a, 0.4f);

@@ -87,13 +87,19 @@ TEST_F(ReactionTest, ABallOnFireGoesStraightThroughCrackedGroundAndGlass) {
   around.Add<PlatformCrackedReactionTrigger>().platformCrackedGroupManager = ground;
   around.Add<PlatformGlassReactionTrigger>();
   FlyInto(around);
-  EXPECT_TRUE(surface.IsEnabled() && pane.IsEnabled());
   mc& ball = *mc::Instance();
-  ball.Place().SetPosition({0, 50, 0});
-  Run(0.1);
+  const auto comeAgain = [&] {
+    ball.Place().SetPosition({0, 50, 0});
+    Run(0.1);
+    ball.Place().SetPosition({});
+    Run(0.05);
+  };
+  EXPECT_TRUE(surface.IsEnabled() && pane.IsEnabled());
+  ball.isInFever = true;
+  comeAgain();
+  EXPECT_TRUE(surface.IsEnabled() && pane.IsEnabled()) << "a fever from a pick-up only protects it";
   ball.onFever = true;
-  ball.Place().SetPosition({});
-  Run(0.05);
+  comeAgain();
   EXPECT_FALSE(surface.IsEnabled() || pane.IsEnabled());
 }
 
@@ -217,10 +223,15 @@ TEST_F(ReactionTest, ASwitchIsUsedOnce) {
   Renderer& look = lamp.Add<Renderer>();
   look.SetMaterial(Material::Named("ring"));
   SwitchColorLerp& flashing = lamp.Add<SwitchColorLerp>();
-  Run(0.3);
-  const Color before = look.SharedMaterial()->Color("_ColorMain");
-  EXPECT_LT(before.g, 0.8f);
-  EXPECT_GT(before.g, 0.4f);
+  const auto shown = [&] { return look.SharedMaterial()->Color("_ColorMain").g; };
+  float darkest = 1, lightest = 0;
+  for (int i = 0; i < 20; ++i) {
+    Run(0.05);
+    darkest = std::min(darkest, shown());
+    lightest = std::max(lightest, shown());
+  }
+  EXPECT_NEAR(darkest, 0.4f, 0.05f);
+  EXPECT_NEAR(lightest, 0.8f, 0.05f);
 
   GameObject& lever = AddObject("Switch");
   SwitchTrigger& trigger = lever.Add<SwitchTrigger>();

@@ -216,11 +216,16 @@ TEST_F(Popups, CloseWithTheBackKeyFromTheTopDown) {
   const Request below = In(Open), above = manager->Push("two");
   Run(0.02);
   for (const Request& popup : {above, below}) {
+    Run(0.3);
     Input::ReportBackKey();
     Loop::RunFrame(1.0 / 60);
     EXPECT_FALSE(PopupManager::LeavesBackKey());  // one press, one popup, and nothing behind it
     EXPECT_EQ(popup->Completion, Closed);
     EXPECT_EQ(below->IsCompleted(), popup == below);
+    Run(0.1);
+    Input::ReportBackKey();  // in a hurry
+    Loop::RunFrame(1.0 / 60);
+    EXPECT_EQ(below->IsCompleted(), popup == below) << "a double press closes one";
   }
 }
 

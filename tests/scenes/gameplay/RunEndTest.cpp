@@ -23,6 +23,7 @@
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/chests/ChestRoomView.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
+#include "game/meta/saga/profiles/PlayerProfileCounters.h"
 #include "game/meta/saga/race/RaceModeUIDuringGameplay.h"
 #include "game/meta/saga/run/ReviveManager.h"
 #include "game/meta/worldmap/WorldMapLink.h"
@@ -82,6 +83,7 @@ TEST_P(WinTest, LeadsOnAndPaysOnce) {
   EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), one.next);
   EXPECT_EQ(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0), one.reachedThen);
   EXPECT_EQ(Preferences::GetInt(Keys::VORTEL_ALREADY_PLAYED_LEVEL, 0), one.alreadyPlayed);
+  EXPECT_EQ(PlayerProfileCounters::FirstTryWins(), 1 - one.alreadyPlayed) << "this phone knows of no earlier try";
 }
 
 const Win wins[] = {

@@ -63,6 +63,16 @@ TEST_F(CommandsTest, RewardsFlyIntoTheirCounter) {
   EXPECT_EQ(Count("SOUND PLAY_SFX REWARD_SHOW"), 1);
 }
 
+TEST_F(CommandsTest, WhatIsWonWhileItsCounterIsAwayIsNotMissingLater) {
+  player_.energyResource.UpdateVisibleAmount();
+  First<BottomBar>()->SetLayout(BottomBar::Layout::Attack);
+  Run(0.5);
+  Send("SYSTEM", "ADD", "ENERGY|70");  // the store has answered late
+  Send("UI", "COLLECT_ITEM", "ENERGY|70|500;900;0|true|true|true");
+  Run(0.5);
+  EXPECT_EQ(player_.energyResource.visibleAmount, player_.energyResource.amount);
+}
+
 TEST_F(CommandsTest, EnergyThatIsBoughtTakesNothingOfWhatTimeHasBrought) {
   player_.energyResource.amount = 30;
   player_.lastEnergyUpdate = Date::UtcNow().AddSeconds(-2.5 * 3600);

@@ -198,6 +198,27 @@ TEST_F(EventFiles, SlowDownWhileTheServerFails) {
   Await([&] { return gateway.Count("2") == 1; });
 }
 
+// After an hour without it each phone has dozens.
+TEST_F(EventFiles, OnlyOneIsTriedWhileTheServerFails) {
+  gateway.answers = {{503}, {500}, {502}, {504}};
+  const auto tracker = Open(gateway.server.Url());
+  for (int i = 0; i < 101; ++i) tracker->TrackEvent("a", Event(std::to_string(i)));
+  tracker->SendEvents();
+  for (const char* failure : {"ServiceUnavailable", "InternalServerError", "BadGateway"}) {
+    Await([&] { return log.Has(base::Format("sending events: {}", failure)); });
+  }
+  EXPECT_EQ(gateway.Requests(), 3);
+  tracker->SendEvents();
+  Await([&] { return log.Has("sending events: GatewayTimeout"); });
+  EXPECT_EQ(gateway.Requests(), 4);
+  tracker->SendEvents();
+  Await([&] { return Files().size() == 2; });
+  EXPECT_EQ(gateway.Requests(), 5);
+  tracker->SendEvents();
+  Await([&] { return Files().empty(); });
+  for (int i = 0; i < 101; ++i) EXPECT_EQ(gateway.Count(std::to_string(i)), 1);
+}
+
 TEST_F(EventFiles, AreSentAsSoonAsThereIsAnAddress) {
   config.waitIntervalSeconds = 0;
   const auto tracker = Open("");

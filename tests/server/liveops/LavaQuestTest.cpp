@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/liveops/lavaquest/LavaQuestContainerHandler.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
@@ -467,6 +469,21 @@ TEST_F(LavaQuest, StartsAsSoonAsThereIsATrustedClock) {
   client.Connect();
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
+}
+
+TEST_F(LavaQuest, AnotherThreadMayAskForItWhileItStartsOrEnds) {
+  Stop();
+  client.StartFeatureInstances();
+  std::atomic<bool> isOver = false;
+  std::thread asking([&] {
+    while (!isOver) EXPECT_FALSE(LavaQuestModule::ResultFor("7"));
+  });
+  for (int start = 0; start < 3000; ++start) {
+    LavaQuestModule::Initialize();
+    time.WaitFor(LavaQuestModule::Shutdown());
+  }
+  isOver = true;
+  asking.join();
 }
 
 TEST_F(LavaQuest, DamagedAnswersDoNoHarm) {

@@ -15,6 +15,7 @@
 #include "game/meta/rewards/skins/SkinParent.h"
 #include "game/meta/rewards/skins/SkinShopTabNotificationWidget.h"
 #include "game/save/CurrencyManager.h"
+#include "sdk/ads/MorvikAds.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -35,7 +36,8 @@ void SkinShopView::OnCreated() {
 
 void SkinShopView::Leave() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (shop && shop->IsLotteryRunning()) return;  // by the back key: he would not see what he has paid for
+  if (shop && shop->IsLotteryRunning()) return;             // by the back key: he would not see what he has paid for
+  if (sdk::MorvikAds::RewardedVideo::IsUnderWay()) return;  // it would come over whatever he does next
   if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
   if (shop) shop->CloseSkinShop();
 }

@@ -11,6 +11,7 @@ class LeaveMissionButton : public Component {
  private:
   void OnCreated() override;
   void OnEnabled() override;
+  void OnFrame() override;  // the back key does the same
 };
 
 }  // namespace game

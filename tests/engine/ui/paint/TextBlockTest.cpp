@@ -125,9 +125,29 @@ TEST(TextBlockTest, NoWordOfACentredTextStandsAlone) {
   TextStyle style = Wrapping();
   style.align.x = 0.5f;
   TextBlock block;
-  block.Set("A shield! Attack once more?", style, {Width("A shield! Attack once") + 4, 0});
+  block.Set("A shield stops one attack", style, {Width("A shield stops one") + 4, 0});
   EXPECT_EQ(Lines(block.Size().y), 2);
-  EXPECT_NEAR(block.Size().x, Width("A shield! Attack"), 1);
+  EXPECT_NEAR(block.Size().x, Width("A shield stops"), 1);
+}
+
+TEST(TextBlockTest, ANewSentenceBeginsALineWhereThereIsRoom) {
+  const struct {
+    const char *text, *area, *longestLine;
+  } cases[] = {
+      {"A shield! Attack once more?", "A shield! Attack once", "Attack once more?"},
+      {"Welcome to your island! Drop it there now.", "Welcome to your island! Drop", "Welcome to your island!"},
+      {"シールドだ！もう一度アタックする？", "シールドだ！もう一度アタック", "もう一度アタックする？"},
+      {"A shield! Attack once more?", "Attack once more", "A shield! Attack"},  // it would need a third line
+      {"Cash! Let's build something.", "Cash! Let's build some",
+       "Cash! Let's build"},  // one word is too short for a line
+      {"From lvl. 12 you build", "From lvl. 12 you", "From lvl. 12"},
+  };
+  for (const auto& [text, area, longestLine] : cases) {
+    TextBlock block;
+    block.Set(text, Wrapping(), {Width(area) + 4, 0});
+    EXPECT_EQ(Lines(block.Size().y), 2) << text;
+    EXPECT_NEAR(block.Size().x, Width(longestLine), 1) << text;
+  }
 }
 
 TEST(TextBlockTest, ShrinksUntilItFits) {
