@@ -25,6 +25,7 @@ EconomyAdaptor::EconomyAdaptor() {
   economies.push_back(&ReadTable<Economy>(usualFile));
   for (const char* file : files) economies.push_back(&ReadTable(file, *economies.front()));
   for (Economy* const one : economies) one->Mend();
+  economy = economies.front();
   SetCurrentEconomy(defaultEconomy);
 }
 
@@ -36,11 +37,15 @@ Economy* EconomyAdaptor::Find(const std::string& name) const {
 
 void EconomyAdaptor::SetCurrentEconomy(const std::string& key) {
   constexpr std::string_view withoutTokens = "_no";
-  Economy* const usual = Find(defaultEconomy);
-  economy = Find(key);
-  if (economy) return;
-  if (!usual) LogError("There is neither a table of prices {} nor {}", key, defaultEconomy);
-  economy = usual ? usual : economies.front();
+  if (Economy* const wanted = Find(key)) {
+    economy = wanted;
+    return;
+  }
+  if (Economy* const usual = Find(defaultEconomy)) {
+    economy = usual;
+  } else {
+    LogError("There is neither a table of prices {} nor {}", key, defaultEconomy);
+  }
   if (!key.ends_with(withoutTokens)) return;
   const Economy* const base = Find(key.substr(0, key.size() - withoutTokens.size()));
   auto& table = *new Economy(base ? *base : *economy);

@@ -14,8 +14,9 @@ class EconomyAdaptor {
   std::string defaultEconomy = "Economy_default";
   Economy* economy = nullptr;  // never none
 
-  // The table of that name, or the default one. A name that ends with "_no" may also mean the table without that
-  // ending, with cash in place of tokens, which nobody needs while automatic play is free.
+  // The table of that name, or the default one; without either the one in use stays. A name that ends with "_no" may
+  // also mean the table without that ending, with cash in place of tokens, which nobody needs while automatic play is
+  // free.
   void SetCurrentEconomy(const std::string& key);
 
  private:

@@ -22,6 +22,7 @@ RaidDataAdaptor& RaidDataAdaptor::Instance() {
 RaidDataAdaptor::RaidDataAdaptor() {
   raidDatas.push_back(&ReadTable<RaidData>(usualFile));
   for (const char* file : files) raidDatas.push_back(&ReadTable(file, *raidDatas.front()));
+  raidData = raidDatas.front();
   SetCurrentRaidData(defaultRaidData);
 }
 
@@ -29,9 +30,11 @@ void RaidDataAdaptor::SetCurrentRaidData(const std::string& key) {
   const auto latestFirst = raidDatas | std::views::reverse;
   const auto find = [&](const std::string& name) { return std::ranges::find(latestFirst, name, &RaidData::name); };
   const auto wanted = find(key), found = wanted != latestFirst.end() ? wanted : find(defaultRaidData);
-  const bool isThere = found != latestFirst.end();
-  if (!isThere) LogError("There is neither a table of raids {} nor {}", key, defaultRaidData);
-  raidData = isThere ? *found : raidDatas.front();
+  if (found != latestFirst.end()) {
+    raidData = *found;
+  } else {
+    LogError("There is neither a table of raids {} nor {}", key, defaultRaidData);
+  }
 }
 
 }  // namespace game

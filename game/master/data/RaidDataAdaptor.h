@@ -14,7 +14,8 @@ class RaidDataAdaptor {
   std::string defaultRaidData = "Raid_default";
   RaidData* raidData = nullptr;  // never none
 
-  void SetCurrentRaidData(const std::string& key);  // the table of that name, or the default one
+  // The table of that name, or the default one; without either the one in use stays.
+  void SetCurrentRaidData(const std::string& key);
 
  private:
   RaidDataAdaptor();

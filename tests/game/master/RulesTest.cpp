@@ -18,6 +18,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidController.h"
 #include "game/master/data/RaidData.h"
+#include "game/master/data/RaidDataAdaptor.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/panels/EventNavButton.h"
 #include "game/master/ui/Formatter.h"
@@ -446,6 +447,19 @@ TEST_F(Rules, OtherTablesHaveWhatTheyDoNotNameFromTheUsualOne) {
   EXPECT_GT(Economy::Current().initialCash, usual);
   EXPECT_EQ(Economy::Current().towerRewards.size(), islands);
   tables.SetCurrentEconomy("Economy_default");
+}
+
+TEST_F(Rules, WithoutAnyTableTheOneInUseStays) {
+  EconomyAdaptor& prices = EconomyAdaptor::Instance();
+  RaidDataAdaptor& raids = RaidDataAdaptor::Instance();
+  const std::pair inUse(prices.economy, raids.raidData);
+  const auto allPrices = std::exchange(prices.economies, {});
+  const auto allRaids = std::exchange(raids.raidDatas, {});
+  prices.SetCurrentEconomy("nowhere");
+  raids.SetCurrentRaidData("nowhere");
+  prices.economies = allPrices;
+  raids.raidDatas = allRaids;
+  EXPECT_EQ(std::pair(prices.economy, raids.raidData), inUse);
 }
 
 TEST_F(Rules, AListOfPacksThatIsTooShortSellsNoneForNothing) {
