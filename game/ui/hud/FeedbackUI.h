@@ -33,6 +33,7 @@ class FeedbackUI : public Component {
     Show(position, text, parent, ComboFeedbackTier::None, nullptr, std::move(onFinished));
   }
   void OnAnimationFinished();  // for the animator, at the end of both
+  bool IsShown() const { return onFinished_ != nullptr; }  // has not ended, and nobody has hidden it or its parent
 
  private:
   void OnDisabled() override;
