@@ -1023,6 +1023,17 @@ TEST_F(FullMap, WhatComesWhileTheLogPlaysWaitsForItsTurn) {
   log->AnimateNewEntries({entry("d")});  // nobody sees it played
   log->SetEnabled(true);
   EXPECT_EQ(names(), "dcba");
+
+  Frames(0.5f);
+  log->CreateEntry(entry("e"), true);
+  const auto height = [&](int row) {
+    return log->scroller->RowAt(row)->Get<scenes::WorldV3ActivityLogEntryView>()->container->Center().y;
+  };
+  const float first = height(0), second = height(1);
+  EXPECT_GT(first, second);
+  Frames(0.4f);
+  EXPECT_NEAR(first - height(0), scenes::WorldV3ActivityLogEntryView::height, 1) << "it slides into its place";
+  EXPECT_GT(second, height(1) + 100) << "and the others make room";
 }
 
 TEST_F(FullMap, ALogThatWasHiddenWhileItPlayedCanBeClosed) {
