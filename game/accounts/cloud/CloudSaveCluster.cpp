@@ -94,13 +94,13 @@ static void ThrowUnlessUploaded(const FlushResult& result, const std::string& ke
           : result.Status <= FlushStatus::SuccessAfterSync || result.Status == FlushStatus::Skipped;
   if (isUploaded) return;
   if (outcome != result.Outcomes.end() && outcome->second == FlushKeyOutcome::ServerCopyAdopted) {
-    throw NewerCopyFound("another device has written meanwhile");
+    throw MustUploadAgain("another device has written meanwhile");
   }
   throw base::InvalidOperation(result.ErrorMessage.empty() ? "the server has not taken it" : result.ErrorMessage);
 }
 
 SharedTask<> CloudSaveCluster::WriteAsync(CloudSaveWork work, std::shared_ptr<const SaveDataBase> section,
-                                          ClusterRead madeFrom, FlushDirty flushDirty) const {
+                                          ClusterRead madeFrom, Flush flush) const {
   const Storage& storage = work.storage;
   const std::string key = "vtlsave" + Name, json = section ? section->Json() : madeFrom.Json;
   const std::shared_ptr<server::IStorageObject> object = co_await storage->LoadAsync(Type);
@@ -109,7 +109,7 @@ SharedTask<> CloudSaveCluster::WriteAsync(CloudSaveWork work, std::shared_ptr<co
   if (section) {
     const std::lock_guard lock(object->Content());
     ICloudPayload& payload = PayloadOf(*object);
-    if (payload.Json != madeFrom.Json) throw NewerCopyFound("another device's copy has come meanwhile");
+    if (payload.Json != madeFrom.Json) throw MustUploadAgain("another device's copy has come meanwhile");
     payload.SchemaVersion = section->CurrentSchemaVersion();
     payload.UpdatedAt = section->LastUpdateTime();
     payload.Json = json;
@@ -119,17 +119,12 @@ SharedTask<> CloudSaveCluster::WriteAsync(CloudSaveWork work, std::shared_ptr<co
     flushing = storage->Flush(object);
   } else {
     storage->MarkDirty(object);
-    flushing = flushDirty();
+    flushing = flush(object);
   }
   co_await base::Settled(flushing);
   const auto* const unsaved = base::As<server::FailedToSaveLocalError>(flushing.Failure());
-  if (unsaved && unsaved->Definition.Key != key) {  // another object's file: nobody says what became of this one
-    const std::shared_ptr<server::IStorageObject> live = co_await storage->LoadAsync(Type);
-    work.token.ThrowIfCancelled();
-    if (JsonOf(*live) != json) throw NewerCopyFound("another device's copy has come instead");
-    flushing = storage->Flush(live);
-  }
-  ThrowUnlessUploaded(co_await flushing, key);
+  if (unsaved && unsaved->Definition.Key != key) throw MustUploadAgain(unsaved->what());
+  ThrowUnlessUploaded(flushing.Result(), key);
 }
 
 SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsync(Storage storage) {

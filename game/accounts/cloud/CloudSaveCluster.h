@@ -20,8 +20,9 @@ struct ClusterRead {
   std::string Json = {};  // what Data was read from
 };
 
-// An upload that has given way to what another device has written. That is what is read from now on.
-struct NewerCopyFound : base::InvalidOperation {
+// An upload that is to be made anew at once: it has given way to what another device has written, or another object's
+// file has ended the flush of all.
+struct MustUploadAgain : base::InvalidOperation {
   using InvalidOperation::InvalidOperation;
 };
 
@@ -42,11 +43,11 @@ class CloudSaveCluster {
   // Ends when the server has it, and fails when it has not, whatever the reason. Without a section it is what the
   // storage has already, which may still wait for its upload. Nothing is written once the work has ended, nor over
   // anything but what the section was made from.
-  // `flushDirty` is called when the section lies in the storage, unless that keeps nothing for later; several of them
-  // may wait for the same flush.
-  using FlushDirty = std::function<base::SharedTask<server::FlushResult>()>;
+  // `flush` is called when the section lies in the storage, unless that keeps nothing for later; several of them may
+  // wait for the same flush.
+  using Flush = std::function<base::SharedTask<server::FlushResult>(std::shared_ptr<server::IStorageObject>)>;
   base::SharedTask<> WriteAsync(CloudSaveWork work, std::shared_ptr<const SaveDataBase> section, ClusterRead madeFrom,
-                                FlushDirty flushDirty) const;
+                                Flush flush) const;
 
   // What earlier releases kept, which has only progress and wallet. None when there is nothing of it, or nothing that
   // can be read; fails while the server does not tell.
