@@ -84,10 +84,12 @@ void StorageConflictResolution::Classify(Case& one, const Occasion& occasion) {
       Log().Info("Remote object for {} is older than local (Remote: {}, Local: {}). Ignoring remote.", key,
                  one.row.Sequence, one.local->Sequence());
       one.classification = RemoteUnchangedSinceAncestor;
+      one.decision = UseLocal;
     }
     return;  // nobody is asked
   }
   if (one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor) {
+    one.decision = UseLocal;
     core_.tracker.NotifyConflictAutoResolved(key, isOwn ? "OwnLateCommit" : base::NameOf(one.classification),
                                              occasion.retryIndex);
   }
@@ -120,8 +122,23 @@ void StorageConflictResolution::Offer(const Case& one, ConflictSource source, IC
 
 SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows rows, ServerRows all, Occasion occasion,
                                                                   bool isLastMerge, Token token) {
-  std::vector<Case> cases;
+  Cases cases = co_await ExamineAllAsync(std::move(rows), occasion, token).Anywhere();
   IConflictResolver::Conflicts offered;
+  for (const Case& one : cases) Offer(one, occasion.source, offered);
+  const auto decisions = co_await decider_.DecideAsync(offered, std::move(all), occasion.retryIndex, token).Anywhere();
+  for (Case& one : cases) {
+    const auto decision = decisions.find(one.definition.Key);
+    if (decision != decisions.end()) one.decision = decision->second;
+    // Then the merged copy is taken whatever has changed meanwhile.
+    if (isLastMerge && one.classification == RealConflict) one.localHash.clear();
+  }
+  co_return co_await CarryOutAllAsync(std::move(cases), std::move(offered), occasion, token).Anywhere();
+}
+
+SharedTask<StorageConflictResolution::Cases> StorageConflictResolution::ExamineAllAsync(ServerRows rows,
+                                                                                        Occasion occasion,
+                                                                                        Token token) {
+  Cases cases;
   for (const auto& [key, row] : rows) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition) {
@@ -152,38 +169,31 @@ SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows row
       continue;
     }
     cases.push_back(*one);
-    // Then the merged copy is taken whatever has changed meanwhile.
-    if (isLastMerge && one->classification == RealConflict) cases.back().localHash.clear();
-    Offer(*one, occasion.source, offered);
   }
-  const auto decisions = co_await decider_.DecideAsync(offered, std::move(all), occasion.retryIndex, token).Anywhere();
-  co_return co_await CarryOutAllAsync(std::move(cases), std::move(offered), decisions, occasion, token).Anywhere();
+  co_return cases;
 }
 
-SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(std::vector<Case> cases,
-                                                                   IConflictResolver::Conflicts offered,
-                                                                   IConflictResolver::Decisions decisions,
+SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(Cases cases, IConflictResolver::Conflicts offered,
                                                                    Occasion occasion, Token token) {
   ServerRows changed;
+  IConflictResolutionObserver::Resolutions carriedOut;
   std::exception_ptr unsaved;  // of the first one whose file could not be written
   for (const Case& one : cases) {
     const std::string& key = one.definition.Key;
-    const auto decision = decisions.find(key);
-    const ConflictDecision decided = decision == decisions.end() ? UseRemote : decision->second;
-    const SharedTask<bool> carrying = CarryOutAsync(one, decided, occasion, token);
+    const SharedTask<bool> carrying = CarryOutAsync(one, occasion, token);
     co_await base::Settled(carrying).Anywhere();
     if (MustPass(carrying.Failure())) std::rethrow_exception(carrying.Failure());
     if (carrying.HasSucceeded() && carrying.Result()) {
       core_.held.Release(key);
+      carriedOut[key] = one.decision.Resolution;
       continue;
     }
-    std::erase_if(offered, [&key](const ConflictInfo& conflict) { return conflict.Key == key; });  // nobody hears of it
     if (carrying.Failure()) {
       if (!unsaved) unsaved = carrying.Failure();
       continue;
     }
     changed[key] = one.row;
-    if (decided.MergedObject) {
+    if (one.decision.MergedObject) {
       Log().Info("{} has changed while it was merged; it is merged again.", key);
       continue;
     }
@@ -191,25 +201,23 @@ SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(std::vector<C
         "Fast-forward classification for {} went stale; preserving local content instead of force-applying remote.",
         key);
   }
-  Announce(std::move(offered), decisions);
+  Announce(std::move(offered), carriedOut);
   if (unsaved) std::rethrow_exception(unsaved);
   co_return changed;
 }
 
-void StorageConflictResolution::Announce(IConflictResolver::Conflicts conflicts,
-                                         const IConflictResolver::Decisions& decisions) {
-  if (conflicts.empty()) return;
+void StorageConflictResolution::Announce(IConflictResolver::Conflicts offered,
+                                         const IConflictResolutionObserver::Resolutions& carriedOut) {
+  std::erase_if(offered, [&](const ConflictInfo& one) { return !carriedOut.contains(one.Key); });
+  if (offered.empty()) return;
   IConflictResolutionObserver::Resolutions resolutions;
-  for (const ConflictInfo& one : conflicts) resolutions[one.Key] = decisions.at(one.Key).Resolution;
-  core_.notices.Enqueue(std::move(conflicts), std::move(resolutions), !core_.isSynced, core_.syncAttempt);
+  for (const ConflictInfo& one : offered) resolutions[one.Key] = carriedOut.at(one.Key);
+  core_.notices.Enqueue(std::move(offered), std::move(resolutions), !core_.isSynced, core_.syncAttempt);
 }
 
-SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDecision decision, Occasion occasion,
-                                                          Token token) {
-  const bool isSettled = one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor;
-  if (isSettled) decision = UseLocal;
-  if (one.local && decision.Resolution != UseRemote) {
-    co_return co_await KeepLocalAsync(one, decision, occasion, token).Anywhere();
+SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, Occasion occasion, Token token) {
+  if (one.local && one.decision.Resolution != UseRemote) {
+    co_return co_await KeepLocalAsync(one, occasion, token).Anywhere();
   }
   // What is taken without a question becomes one when the player has changed something meanwhile.
   const std::string onlyWhile = one.classification == RealConflict ? "" : one.localHash;
@@ -217,16 +225,15 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   co_return isTaken || onlyWhile.empty();
 }
 
-SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, ConflictDecision decision, Occasion occasion,
-                                                           Token token) {
+SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, Occasion occasion, Token token) {
   // A synchronization may skip numbers. What survives a server that came back from a backup keeps its own, so that it
   // is not older there than the copies of other devices.
   std::int64_t next = one.row.Sequence + 1;
   const bool isSync = occasion.source == ConflictSource::Sync;
   if (isSync) next = std::max(next, one.local->Sequence());
-  const std::string onlyWhile = decision.MergedObject ? one.localHash : "";
-  const SharedTask<bool> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(one.definition, one.local, one.row, next,
-                                                                              decision.MergedObject, onlyWhile, token);
+  const std::string onlyWhile = one.decision.MergedObject ? one.localHash : "";
+  const SharedTask<bool> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(
+      one.definition, one.local, one.row, next, one.decision.MergedObject, onlyWhile, token);
   co_await base::Settled(keeping).Anywhere();
   const bool isUnwritten = keeping.Failure() && !MustPass(keeping.Failure());
   if (isUnwritten && one.classification == RemoteUnchangedSinceAncestor) {
@@ -237,7 +244,7 @@ SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, ConflictDec
   }
   // The copy is as it was, and the server gets it all the same: one file that cannot be written keeps no other from it.
   // But not what only the memory has: after a kill, the older file would pass for newer than what was sent.
-  const bool isAsItWas = decision.Resolution == UseLocal;
+  const bool isAsItWas = one.decision.Resolution == UseLocal;
   const bool canBeSent = isUnwritten && isAsItWas && occasion.isAllSent;
   if (canBeSent && co_await applier_.IsInFileAsync(one.definition, one.local, token).Anywhere()) co_return true;
   const bool isKept = keeping.Result();

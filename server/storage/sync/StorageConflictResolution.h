@@ -34,11 +34,15 @@ class StorageConflictResolution {
     std::string localHash = {};
     std::string unreadable = {};  // why both copies must be left alone
     StorageConflictClassification classification = StorageConflictClassification::Unknown;
+    ConflictDecision decision = ConflictResolution::UseRemote;  // unless something speaks for the local one
   };
+  using Cases = std::vector<Case>;
   // Gives the rows of what the player has changed meanwhile. The last merge counts all the same. The resolver may look
   // at all that were read, also at those that are settled.
   base::SharedTask<ServerRows> SettleOnceAsync(ServerRows rows, ServerRows all, Occasion occasion, bool isLastMerge,
                                                Token token);
+  // Without those that are settled or held already.
+  base::SharedTask<Cases> ExamineAllAsync(ServerRows rows, Occasion occasion, Token token);
   base::SharedTask<std::optional<Case>> ExamineAsync(StorageObjectDefinition definition, SyncedStorageObject row,
                                                      Occasion occasion, Token token);
   static bool IsRowOlder(const Case& one, ConflictSource source);
@@ -47,12 +51,13 @@ class StorageConflictResolution {
   static void Offer(const Case& one, ConflictSource source, IConflictResolver::Conflicts& offered);
   // Gives the rows whose copies the player has changed since they were examined. One that cannot be written does not
   // hold up the others; then it throws at the end.
-  base::SharedTask<ServerRows> CarryOutAllAsync(std::vector<Case> cases, IConflictResolver::Conflicts offered,
-                                                IConflictResolver::Decisions decisions, Occasion occasion, Token token);
+  base::SharedTask<ServerRows> CarryOutAllAsync(Cases cases, IConflictResolver::Conflicts offered, Occasion occasion,
+                                                Token token);
   // These two are false for such a copy. The second one is for a copy that stays, or becomes the merged one.
-  base::SharedTask<bool> CarryOutAsync(Case one, ConflictDecision decision, Occasion occasion, Token token);
-  base::SharedTask<bool> KeepLocalAsync(Case one, ConflictDecision decision, Occasion occasion, Token token);
-  void Announce(IConflictResolver::Conflicts conflicts, const IConflictResolver::Decisions& decisions);
+  base::SharedTask<bool> CarryOutAsync(Case one, Occasion occasion, Token token);
+  base::SharedTask<bool> KeepLocalAsync(Case one, Occasion occasion, Token token);
+  // Of all that was carried out, what the resolver was asked.
+  void Announce(IConflictResolver::Conflicts offered, const IConflictResolutionObserver::Resolutions& carriedOut);
   void Hold(const std::string& key, const std::string& reason);
 
   StorageCore& core_;
