@@ -158,11 +158,11 @@ bool WorldV3CountryFillScreen::OffersPaintbucket(const WorldV3CountryFillShow&) 
 
 Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, WorldV3CountryFillShow how) {
   const bool isFull = to >= full, offersPaintbucket = !isFull && !HasClaimedMilestone() && OffersPaintbucket(how);
-  SetBlockerEnabled(true);
   countryFillView->SetSlidersActive(from > 0);
   UpdateGameplayFillValue(fillAmount, FullBar(fillAmount));
   UpdateCountryFillImageValue(from);
   UpdateCountryFillTextValue(from, true);
+  SetBlockerEnabled(true);  // now that all of it is there: who sees a broken screen can tap it away
   if (IsPaintbucket) co_await PourBucket(from);
   co_await Seconds(how.pauseDuration);
   if (canBeHurried && !isFull && !offersPaintbucket && !HasClaimedMilestone()) SetBlockerEnabled(false);
