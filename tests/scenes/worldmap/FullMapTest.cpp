@@ -169,6 +169,13 @@ TEST_F(FullMap, AFingerThatMovesSomethingElseLeavesItAlone) {
   EXPECT_GT(drag(), 20);
 }
 
+TEST_F(FullMap, OpensAlsoWhereItWasSwitchedOff) {
+  map_->Object().SetActive(false);
+  map_->Show({});
+  Frames(0.1f);
+  EXPECT_TRUE(map_->MapView()->Object().IsActiveInScene());
+}
+
 TEST_F(FullMap, TheLightOfHomeStandsAsideWhileItIsOpen) {
   map_->homeLight = object_->AddChild("Sun").Place();
   map_->homeLight->SetRotation(Rotation::Euler(50, 30, 0));
