@@ -89,8 +89,8 @@ gl::Pixels DrawDrop(int size) {
 constexpr int spriteSize = 256, patternSize = 192;
 constexpr int mostPatterns = 8;  // at a time: pictures of other balls are made one by one
 
-// Drivers finish a program when it first draws. So that the first fever does not stutter, its programs, fire and glow
-// have their turn before it, one in a picture, when they change nothing. The start of the game has enough to do.
+// Drivers finish a program when it first draws. So that the first fever does not stutter, its programs, flames, fire and
+// glow have their turn before it, one in a picture, when they change nothing. The start of the game has enough to do.
 constexpr int untilSettled = 60;  // pictures
 
 gl::Pixels ReadSprite(int index) {
@@ -284,6 +284,7 @@ void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width,
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDepthMask(GL_FALSE);
   DrawLayer(list, Shader::Layer::Fire);
+  if (pictureCount_ == untilSettled - 2) TryFlames();
   glDepthMask(GL_TRUE);
   glEnable(GL_CULL_FACE);
   DrawLayer(list, Shader::Layer::Ball);
@@ -355,6 +356,17 @@ void Painter::DrawEffects(const Effects& effects) {
     const int count = static_cast<int>(effects.sprites.size());
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
     gl::Count(1, count * 2);
+  }
+}
+
+// Of no size, since no ball burns yet.
+void Painter::TryFlames() {
+  for (std::size_t i = 0; i < programs_.size(); ++i) {
+    if (Shader::All()[i].layer != Shader::Layer::Fire) continue;
+    programs_[i].Use();
+    glBindVertexArray(emptyLayout_);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    gl::Count(1, 1);
   }
 }
 
