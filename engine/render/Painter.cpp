@@ -89,8 +89,9 @@ gl::Pixels DrawDrop(int size) {
 constexpr int spriteSize = 256, patternSize = 192;
 constexpr int mostPatterns = 8;  // at a time: pictures of other balls are made one by one
 
-// Drivers finish a program when it first draws. So that the first fever does not stutter, its programs, flames, fire and
-// glow have their turn before it, one in a picture, when they change nothing. The start of the game has enough to do.
+// Drivers finish a program when it first draws. So that the first fever does not stutter, its programs, flames, fire
+// and glow have their turn before it, one in a picture, when they change nothing. The start of the game has enough to
+// do.
 constexpr int untilSettled = 60;  // pictures
 
 gl::Pixels ReadSprite(int index) {
