@@ -64,6 +64,17 @@ bool MissionsData::IsEmpty() const {
          SingularCurrentEvent.empty() && BoosterRvCount <= 0 && !counting;
 }
 
+// How far he is, on either device, with the mission that runs on both; else 0.
+int MissionsData::CountedWith(const MissionsData& other) const {
+  if (SingularCurrentEvent != other.SingularCurrentEvent || SingularCurrentIndex != other.SingularCurrentIndex)
+    return 0;
+  const auto here = std::ranges::find(Singular, SingularCurrentEvent, &SingularEntry::Event);
+  const auto there = std::ranges::find(other.Singular, SingularCurrentEvent, &SingularEntry::Event);
+  if (here == Singular.end() || there == other.Singular.end()) return 0;
+  const bool isSame = here->Progress == there->Progress && here->TargetCount == there->TargetCount;
+  return isSame ? std::max(here->CurrentCount, there->CurrentCount) : 0;
+}
+
 void MissionsData::Merge(const MissionsData& other) {
   // Those of the later device come last: else two devices would push each other's out in turn for ever.
   std::vector<Completion> markers = other.Uncompleted;
@@ -84,6 +95,7 @@ void MissionsData::Merge(const MissionsData& other) {
   }
   std::ranges::sort(Completed, {}, &Completion::Id);
 
+  const int counted = CountedWith(other);
   const std::int64_t own = SingularProgress(), others = other.SingularProgress();
   const bool isOthersLater = !HasSingularState() || IsOlderThan(other);
   if (own < others || (own == others && other.HasSingularState() && isOthersLater)) {
@@ -91,6 +103,7 @@ void MissionsData::Merge(const MissionsData& other) {
     SingularCurrentEvent = other.SingularCurrentEvent;
     SingularCurrentIndex = other.SingularCurrentIndex;
   }
+  if (counted > 0) std::ranges::find(Singular, SingularCurrentEvent, &SingularEntry::Event)->CurrentCount = counted;
   BoosterRvCount = std::max(BoosterRvCount, other.BoosterRvCount);
 }
 

@@ -58,6 +58,7 @@ class MissionsData final : public SaveSection<MissionsData> {
   void AddResetMarker(const Completion& completion);
   bool HasSingularState() const;
   std::int64_t SingularProgress() const;
+  int CountedWith(const MissionsData& other) const;
   bool PullCollections();  // true when something changed, as the next two
   bool PullCompletions();
   bool PullSingular(const std::string& event);

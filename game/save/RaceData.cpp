@@ -10,7 +10,7 @@
 namespace game {
 using engine::Preferences;
 
-RECORD_FIELDS(RaceData::Bot, TimePerLevel, LevelTimeRemaining, LevelRemaining, Rank, Name, CountryCode)
+RECORD_FIELDS(RaceData::Bot, TimePerLevel, LevelTimeRemaining, LevelRemaining, Rank, Name, CountryCode, Picture)
 RECORD_FIELDS_WITH_BASE(RaceData, SaveDataBase, InProgress, JustFinished, StartTimeUtc, StartLevel, EndLevel,
                         NextTimeToAsk, DidFreeTry, PlayerLevelRemaining, PlayerRank, CurrentRank, AllRacersFinished,
                         Bots, EndedRace)
@@ -51,7 +51,8 @@ static constexpr struct {
   const char* suffix;
   std::string RaceData::Bot::* field;
 } botTexts[] = {{PlayerPrefsKeys::RACE_BOT_SUFFIX_NAME, &RaceData::Bot::Name},
-                {PlayerPrefsKeys::RACE_BOT_SUFFIX_COUNTRY, &RaceData::Bot::CountryCode}};
+                {PlayerPrefsKeys::RACE_BOT_SUFFIX_COUNTRY, &RaceData::Bot::CountryCode},
+                {PlayerPrefsKeys::RACE_BOT_SUFFIX_PICTURE, &RaceData::Bot::Picture}};
 
 static std::string BotKey(std::size_t index, const char* suffix) {
   return PlayerPrefsKeys::RACE_PREFIX_DATAS + std::to_string(index) + suffix;
@@ -81,16 +82,27 @@ bool RaceData::HasEnded(const RaceData& other) const {
 bool RaceData::IsKeptBeside(const RaceData& other) const {
   if (StartTimeUtc == other.StartTimeUtc) {
     if (JustFinished != other.JustFinished) return JustFinished;
+    // None on either: an offer that he has refused there does not come again here.
+    if (StartTimeUtc == 0 && NextTimeToAsk != other.NextTimeToAsk) return NextTimeToAsk > other.NextTimeToAsk;
     if (PlayerLevelRemaining != other.PlayerLevelRemaining) return PlayerLevelRemaining < other.PlayerLevelRemaining;
     return !IsOlderThan(other);
   }
   return HasEnded(other) || (StartTimeUtc > other.StartTimeUtc && !other.HasEnded(*this));
 }
 
+// Earlier releases leave them out.
+static void AddFaces(const std::vector<RaceData::Bot>& known, std::vector<RaceData::Bot>& bots) {
+  for (std::size_t i = 0; i < std::min(known.size(), bots.size()); ++i) {
+    if (bots[i].Picture.empty()) bots[i].Picture = known[i].Picture;
+  }
+}
+
 void RaceData::Merge(const RaceData& other) {
   std::int64_t ended = std::max(EndedRace, other.EndedRace);
   if (WasLast(other)) ended = EndedRace;  // also when the clock was set back after a later one
   if (other.WasLast(*this)) ended = other.EndedRace;
+  const bool isSameRace = StartTimeUtc == other.StartTimeUtc;
+  const std::vector<Bot> here = Bots;
   if (!IsKeptBeside(other)) {
     InProgress = other.InProgress;
     JustFinished = other.JustFinished;
@@ -103,6 +115,10 @@ void RaceData::Merge(const RaceData& other) {
     CurrentRank = other.CurrentRank;
     AllRacersFinished = other.AllRacersFinished;
     Bots = other.Bots;
+  }
+  if (isSameRace) {
+    AddFaces(here, Bots);
+    AddFaces(other.Bots, Bots);
   }
   DidFreeTry |= other.DidFreeTry;
   EndedRace = ended;

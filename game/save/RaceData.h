@@ -14,7 +14,7 @@ class RaceData final : public SaveSection<RaceData> {
 
   struct Bot {
     int TimePerLevel = 0, LevelTimeRemaining = 0, LevelRemaining = 0, Rank = 0;
-    std::string Name, CountryCode;
+    std::string Name, CountryCode, Picture;
     static const base::Record& Fields();
     bool operator==(const Bot&) const = default;
   };

@@ -398,10 +398,24 @@ TEST_F(CloudTest, ThreeDevicesComeToRest) {
        R"({"_lastUpdateTime":5,"SingularCurrentIndex":1})",
        {"{}", R"({"_lastUpdateTime":20,"BoosterRvCount":1})", "{}"},
        R"({"SingularCurrentIndex":1,"BoosterRvCount":1})"},
+      {"missions",  // counted further on the one that was not used last
+       R"({"SingularCurrentEvent":"A","Singular":[{"Event":"A","CurrentCount":1,"TargetCount":6}]})",
+       {R"({"_lastUpdateTime":5,"SingularCurrentEvent":"A","Singular":[{"Event":"A","CurrentCount":4,"TargetCount":6}]})",
+        R"({"_lastUpdateTime":9,"SingularCurrentEvent":"A","Singular":[{"Event":"A","TargetCount":6}]})", "{}"},
+       R"({"SingularCurrentEvent":"A","Singular":[{"Event":"A","CurrentCount":4,"TargetCount":6}]})"},
+      {"race",  // refused on one of them
+       R"({"_lastUpdateTime":5,"NextTimeToAsk":21})",
+       {R"({"_lastUpdateTime":10,"NextTimeToAsk":31})", R"({"_lastUpdateTime":20,"NextTimeToAsk":26})", "{}"},
+       R"({"NextTimeToAsk":31})"},
       {"race",  // one of them has never heard of it
        R"({"_lastUpdateTime":900,"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})",
        {R"({"_lastUpdateTime":950,"NextTimeToAsk":9})", "{}", R"({"_lastUpdateTime":960,"NextTimeToAsk":12})"},
        R"({"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})"},
+      {"race",  // an earlier release does not know the rivals' faces
+       R"({"StartTimeUtc":10,"PlayerLevelRemaining":1,"Bots":[{"Name":"Ann"},{},{},{}]})",
+       {R"({"_lastUpdateTime":5,"StartTimeUtc":10,"PlayerLevelRemaining":2,"Bots":[{"Name":"Ann","Picture":"a"},{},{},{}]})",
+        "{}", "{}"},
+       R"({"StartTimeUtc":10,"PlayerLevelRemaining":1,"Bots":[{"Name":"Ann","Picture":"a"},{},{},{}]})"},
       {"race",  // one begun on each of two, and the later one given up on the third
        R"({"_lastUpdateTime":80,"StartTimeUtc":10,"InProgress":true,"NextTimeToAsk":20,"PlayerLevelRemaining":1})",
        {R"({"_lastUpdateTime":140,"StartTimeUtc":10,"JustFinished":true,"NextTimeToAsk":20})",

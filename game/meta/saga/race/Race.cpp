@@ -241,7 +241,7 @@ Race Race::Load() {
   for (std::size_t i = 0; i < std::min(others.size(), race.racers.size()); ++i) {
     PlayerProfile& profile = race.racers[i].profile;
     if (!knowsAll) profile.Name = others[i].Name;
-    if (profile.Picture.empty()) profile.Picture = others[i].Picture;  // another device does not know the faces
+    if (profile.Picture.empty()) profile.Picture = others[i].Picture;  // earlier releases did not keep the faces
     // From now on they are the same people.
     Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_NAME), profile.Name);
     Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_PICTURE), profile.Picture);
