@@ -175,7 +175,7 @@ Pixels ReadPicture(const std::string& asset, bool raw) {
   unsigned char* data = stbi_load_from_memory(reinterpret_cast<const unsigned char*>(file.data()),
                                               static_cast<int>(file.size()), &pixels.width, &pixels.height, nullptr, 4);
   if (!data) {
-    base::LogError("no picture in {}", asset);
+    base::LogError("no picture in {}: {}", asset, stbi_failure_reason());
     return {4, 4, std::string(64, '\x80')};
   }
   pixels.bytes.assign(reinterpret_cast<char*>(data), static_cast<std::size_t>(pixels.width * pixels.height * 4));

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/Log.h"
 #include "engine/platform/Window.h"
 #include "engine/render/MeshBuffers.h"
 #include "engine/render/Splats.h"
@@ -93,16 +94,24 @@ constexpr int mostPatterns = 8;  // at a time: pictures of other balls are made 
 // have their turn before it, one in a picture, when they change nothing. The start of the game has enough to do.
 constexpr int untilSettled = 60;  // pictures
 
+// In an album all have the same size.
+gl::Pixels ReadSquare(const std::string& file, int size, bool raw = false) {
+  gl::Pixels pixels = gl::ReadPicture(file, raw);
+  if (pixels.width == size && pixels.height == size) return pixels;
+  base::LogError("{} is left out: it has {} x {} pixels, not {} x {}", file, pixels.width, pixels.height, size, size);
+  return {size, size, std::string(static_cast<std::size_t>(4 * size * size), '\0')};
+}
+
 gl::Pixels ReadSprite(int index) {
   const std::string name = Effects::SpriteNames()[static_cast<std::size_t>(index)];
-  return name == "drop" ? DrawDrop(spriteSize) : gl::ReadPicture("sprites/" + name + ".png");
+  return name == "drop" ? DrawDrop(spriteSize) : ReadSquare("sprites/" + name + ".png", spriteSize);
 }
 
 gl::Pixels ReadPattern(int skin) {
   const std::vector<Skin>& all = Skin::All();
   const auto index = static_cast<std::size_t>(skin);
   if (index < all.size() && !all[index].pattern.empty()) {
-    return gl::ReadPicture("skins/" + all[index].pattern + ".png", true);
+    return ReadSquare("skins/" + all[index].pattern + ".png", patternSize, true);
   }
   return {patternSize, patternSize, std::string(4 * patternSize * patternSize, '\0')};
 }
