@@ -190,6 +190,13 @@ Pixels ReadPicture(const std::string& asset, bool raw) {
   return pixels;
 }
 
+Pixels ReadSquare(const std::string& asset, int size, bool raw) {
+  Pixels pixels = ReadPicture(asset, raw);
+  if (pixels.width == size && pixels.height == size) return pixels;
+  base::LogError("{} is left out: it has {} x {} pixels, not {} x {}", asset, pixels.width, pixels.height, size, size);
+  return {size, size, std::string(static_cast<std::size_t>(4 * size * size), '\0')};
+}
+
 Pixels Halve(const Pixels& pixels) {
   Pixels half{(pixels.width + 1) / 2, (pixels.height + 1) / 2, {}};
   half.bytes.resize(static_cast<std::size_t>(half.width * half.height * 4));

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "base/Log.h"
 #include "engine/platform/Window.h"
 #include "engine/render/MeshBuffers.h"
 #include "engine/render/Splats.h"
@@ -87,33 +86,21 @@ gl::Pixels DrawDrop(int size) {
   return pixels;
 }
 
-constexpr int spriteSize = 256, patternSize = 192;
+constexpr int spriteSize = 256;
 constexpr int mostPatterns = 8;  // at a time: pictures of other balls are made one by one
 
 // Drivers finish a program when it first draws. So that the first fever does not stutter, its programs, fire and glow
 // have their turn before it, one in a picture, when they change nothing. The start of the game has enough to do.
 constexpr int untilSettled = 60;  // pictures
 
-// In an album all have the same size.
-gl::Pixels ReadSquare(const std::string& file, int size, bool raw = false) {
-  gl::Pixels pixels = gl::ReadPicture(file, raw);
-  if (pixels.width == size && pixels.height == size) return pixels;
-  base::LogError("{} is left out: it has {} x {} pixels, not {} x {}", file, pixels.width, pixels.height, size, size);
-  return {size, size, std::string(static_cast<std::size_t>(4 * size * size), '\0')};
-}
-
 gl::Pixels ReadSprite(int index) {
   const std::string name = Effects::SpriteNames()[static_cast<std::size_t>(index)];
-  return name == "drop" ? DrawDrop(spriteSize) : ReadSquare("sprites/" + name + ".png", spriteSize);
+  return name == "drop" ? DrawDrop(spriteSize) : gl::ReadSquare("sprites/" + name + ".png", spriteSize);
 }
 
 gl::Pixels ReadPattern(int skin) {
-  const std::vector<Skin>& all = Skin::All();
   const auto index = static_cast<std::size_t>(skin);
-  if (index < all.size() && !all[index].pattern.empty()) {
-    return ReadSquare("skins/" + all[index].pattern + ".png", patternSize, true);
-  }
-  return {patternSize, patternSize, std::string(4 * patternSize * patternSize, '\0')};
+  return (index < Skin::All().size() ? Skin::All()[index] : Skin()).ReadPattern();
 }
 
 GLuint LoadSkins() {
@@ -134,7 +121,7 @@ Painter::Painter()
       fire_("fire.vert", "fire.frag"),
       splats_(Splats::Count, Splats::Size, MakeSplat),
       pictures_(static_cast<int>(Effects::SpriteNames().size()), spriteSize, ReadSprite),
-      patterns_(Skin::most, patternSize, ReadPattern, mostPatterns),
+      patterns_(Skin::most, Skin::patternSize, ReadPattern, mostPatterns),
       stickers_(Stickers::Count(), Stickers::Size, Stickers::Read, Album::Load::WhenNeeded),
       frame_(MakeBuffer()),
       objects_(MakeBuffer()),
