@@ -22,9 +22,10 @@ static std::optional<Date> DateOf(const std::string& key) {
   return seconds < 1 ? std::nullopt : std::optional(Date::FromUnixSeconds(seconds));
 }
 
-// Whole calendar days from that moment to today; 0 when there is none.
+// Whole calendar days from that moment to today; 0 when there is none, or when it comes from a clock that was ahead.
 static int DaysSince(std::optional<Date> utc) {
-  return utc ? static_cast<int>(Date::Now().Midnight().SecondsSince(utc->ToLocal().Midnight()) / 86400) : 0;
+  if (!utc) return 0;
+  return std::max(static_cast<int>(Date::Now().Midnight().SecondsSince(utc->ToLocal().Midnight()) / 86400), 0);
 }
 
 AnalyticsStorageHelper& AnalyticsStorageHelper::Instance() {
@@ -52,7 +53,7 @@ std::optional<Date> AnalyticsStorageHelper::GetLastActiveDate() const { return D
 void AnalyticsStorageHelper::SaveLastActiveDate() {
   if (!Date::IsKnown()) return;  // or he would seem to come back after fifty years
 
-  daysAway_ = std::max(GetDaysSinceLastSession(), 0);  // after a clock that was ahead
+  daysAway_ = GetDaysSinceLastSession();
   if (!GetLastActiveDate() || daysAway_ > 0) Add(activityDays, 1);
   Preferences::Set(lastActiveDate, static_cast<int>(Date::UtcNow().UnixSeconds()));
 }

@@ -8,8 +8,8 @@ namespace sdk {
 
 AndroidKeychainService::AndroidKeychainService() {
   try {
-    if (KeychainPlugin::Create) plugin_ = KeychainPlugin::Create();
-    if (!plugin_.load()) {
+    if (KeychainPlugin::Create) plugin_.Exchange(KeychainPlugin::Create());
+    if (!plugin_.Get()) {
       base::LogError("[AndroidKeychainService] Cannot create the native KeychainPlugin: the current activity is null.");
     }
   } catch (...) {
@@ -19,7 +19,7 @@ AndroidKeychainService::AndroidKeychainService() {
 
 template <class Answer, class Call>
 Answer AndroidKeychainService::Ask(const char* operation, Answer otherwise, Call call) const {
-  const std::shared_ptr<KeychainPlugin> plugin = plugin_;
+  const std::shared_ptr<KeychainPlugin> plugin = plugin_.Get();
   if (!plugin) {
     base::LogError("[AndroidKeychainService] {} skipped: native KeychainPlugin is not initialized.", operation);
     return otherwise;
@@ -33,7 +33,7 @@ Answer AndroidKeychainService::Ask(const char* operation, Answer otherwise, Call
 }
 
 base::SharedTask<> AndroidKeychainService::WaitForReady(double timeoutSeconds, base::CancellationToken token) {
-  const double patience = plugin_.load() ? timeoutSeconds : 0;  // there will be none later
+  const double patience = plugin_.Get() ? timeoutSeconds : 0;  // there will be none later
   return IKeychainService::WaitForReady(patience, std::move(token));
 }
 bool AndroidKeychainService::IsReady() const {

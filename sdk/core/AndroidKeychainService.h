@@ -1,9 +1,9 @@
 #pragma once
-#include <atomic>
 #include <functional>
 #include <memory>
 #include <shared_mutex>
 
+#include "base/SharedSlot.h"
 #include "sdk/core/IKeychainService.h"
 
 namespace sdk {
@@ -28,7 +28,7 @@ class KeychainPlugin {
 class AndroidKeychainService : public IKeychainService {
  public:
   AndroidKeychainService();
-  void Dispose() override { plugin_.store(nullptr); }  // it goes with the last call that runs
+  void Dispose() override { plugin_.Exchange(nullptr); }  // it goes with the last call that runs
 
   base::SharedTask<> WaitForReady(double timeoutSeconds, base::CancellationToken token = {}) override;
   bool IsReady() const override;
@@ -42,7 +42,7 @@ class AndroidKeychainService : public IKeychainService {
   Answer Ask(const char* operation, Answer otherwise, Call call) const;
 
   mutable std::shared_mutex mutex_;
-  std::atomic<std::shared_ptr<KeychainPlugin>> plugin_;  // none when it could not be made
+  base::SharedSlot<KeychainPlugin> plugin_;  // none when it could not be made
 };
 
 }  // namespace sdk

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "base/Errors.h"
+#include "base/SharedSlot.h"
 
 namespace sdk {
 
@@ -21,7 +22,7 @@ class LazyRef {
       : valueFactory_(base::Given(std::move(valueFactory), "valueFactory")) {}
 
   T Reference() {
-    const std::shared_ptr<Holder> holder = Held();
+    const std::shared_ptr<Holder> holder = reference_.Get();
     const std::lock_guard lock(holder->mutex);
     if (!holder->isCreated) {
       holder->value.emplace(valueFactory_());
@@ -29,12 +30,8 @@ class LazyRef {
     }
     return *holder->value;
   }
-  bool IsValueCreated() const { return Held()->isCreated; }
-  void Reset() {  // the next one who asks gets a new value
-    auto fresh = std::make_shared<Holder>();
-    const std::lock_guard lock(mutex_);
-    reference_.swap(fresh);
-  }
+  bool IsValueCreated() const { return reference_.Get()->isCreated; }
+  void Reset() { reference_.Exchange(std::make_shared<Holder>()); }  // the next one who asks gets a new value
 
  private:
   struct Holder {
@@ -42,14 +39,8 @@ class LazyRef {
     std::optional<T> value;
     std::atomic<bool> isCreated = false;
   };
-  std::shared_ptr<Holder> Held() const {
-    const std::lock_guard lock(mutex_);
-    return reference_;
-  }
-
   std::function<T()> valueFactory_;
-  mutable std::mutex mutex_;  // std::atomic<std::shared_ptr> of GCC 12 has a race between reading and writing
-  std::shared_ptr<Holder> reference_ = std::make_shared<Holder>();
+  base::SharedSlot<Holder> reference_{std::make_shared<Holder>()};
 };
 
 }  // namespace sdk

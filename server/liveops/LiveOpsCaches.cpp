@@ -48,9 +48,18 @@ void LiveOpsCaches::HandleStorageInvalidated(const std::vector<StorageType>& typ
 
 // ---- use ----
 
-base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> work) {
+static bool AreTwo(const std::string& player, const std::string& other) {
+  return !player.empty() && !other.empty() && player != other;
+}
+
+base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> work, std::function<bool()> isDone) {
   const std::string playerId = SignedInPlayer();
   co_await turn_.Enter().Anywhere();
+  if (isDone && AreGoodFor(playerId) && isDone()) {
+    StartFlushing({});
+    turn_.Leave();
+    co_return;
+  }
   const base::SharedTask<> running = LoadAndRunAsync(std::move(work), playerId);
   co_await base::Settled(running).Anywhere();
   {
@@ -66,9 +75,14 @@ base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask
   co_await FlushedAsync().Anywhere();
   co_await EnsureCachesLoadedAsync().Anywhere();
   StartFlushing({});
-  const std::string now = SignedInPlayer();
-  if (!playerId.empty() && !now.empty() && now != playerId) throw base::Cancelled();  // the objects are his by now
+  if (AreTwo(playerId, SignedInPlayer())) throw base::Cancelled();  // the objects are the other one's by now
   co_await work().Anywhere();
+}
+
+bool LiveOpsCaches::AreGoodFor(const std::string& playerId) const {
+  const std::string now = SignedInPlayer();
+  const std::lock_guard lock(mutex_);
+  return !AreTwo(playerId, now) && !AreTwo(playerId_, now) && !isInvalid_ && !isNobodys_ && !IsAnyDeleted();
 }
 
 base::SharedTask<> LiveOpsCaches::EnsureCachesLoadedAsync() {
@@ -83,7 +97,7 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
   {
     const std::lock_guard lock(mutex_);
     // The storage may hear of the next player later than we do.
-    areAnothers_ = !playerId_.empty() && !player.empty() && playerId_ != player;
+    areAnothers_ = AreTwo(playerId_, player);
     if (areAnothers_) isInvalid_ = true;
     if (std::exchange(isNobodys_, false)) isInvalid_ = isReset_ = true;
     if (!player.empty()) playerId_ = player;

@@ -38,8 +38,9 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   // Runs the work when earlier work has ended, what that has changed is written, and the objects are there; in this
   // order, since the account may change during a write. Meanwhile they are not given up, but they may turn out to be
   // deleted: ask AreGone after each wait. After CloseAsync the work finds none. Ends cancelled when another player has
-  // signed in before the work could begin.
-  base::SharedTask<> RunAsync(std::function<base::SharedTask<>()> work);
+  // signed in before the work could begin. `isDone` is asked as soon as earlier work has ended, unless the objects may
+  // have to be given up: then there is none, and nothing to wait for.
+  base::SharedTask<> RunAsync(std::function<base::SharedTask<>()> work, std::function<bool()> isDone = nullptr);
   bool AreGone() const;
 
   template <class T>
@@ -74,6 +75,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   using Object = std::shared_ptr<IStorageObject>;
   void HandleStorageInvalidated(const std::vector<StorageType>& types);
   base::SharedTask<> LoadAndRunAsync(std::function<base::SharedTask<>()> work, std::string playerId);
+  bool AreGoodFor(const std::string& playerId) const;
   base::SharedTask<> EnsureCachesLoadedAsync();
   base::SharedTask<bool> LoadCachesAsync(bool isLastTry);
   Object Find(StorageType type) const;

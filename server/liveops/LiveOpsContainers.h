@@ -55,6 +55,10 @@ class LiveOpsContainers : public Interface,
   // with, and replaces them. Stopping waits until whoever hears of their last answer has heard all of it, and answers
   // whether the bind may go on.
   bool MayBind() const;
+  bool IsShutDown() const {
+    const std::lock_guard lock(mutex_);
+    return isShutDown_;
+  }
   bool BindCachesAreGone() const;
   base::SharedTask<bool> StopHandlersAsync();
   void Replace(Handlers handlers);
@@ -72,10 +76,6 @@ class LiveOpsContainers : public Interface,
   const sdk::LogCategory* log_ = nullptr;
 
  private:
-  bool IsShutDown() const {
-    const std::lock_guard lock(mutex_);
-    return isShutDown_;
-  }
   void Unbind() { Stop(Exchange({})); }  // without a word
   Handlers Exchange(Handlers handlers);  // gives those that were bound
   void Stop(const Handlers& handlers) const;

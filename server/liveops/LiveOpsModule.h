@@ -1,7 +1,7 @@
 #pragma once
-#include <atomic>
 #include <cmath>
 
+#include "base/SharedSlot.h"
 #include "server/core/INakamaServer.h"
 #include "server/core/NakamaModuleApi.h"
 #include "server/liveops/LiveOpsModuleLife.h"
@@ -21,12 +21,12 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   // For the game, when the settings leave it to the game to bind and sync the containers after a sign-in. From any
   // thread, as the next.
   static base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token) {
-    const auto life = life_.load();
+    const auto life = life_.Get();
     return life ? life->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token))
                 : Idle().RunOrJoinAsync(std::move(userId), std::move(token));
   }
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {  // of the latest time
-    const auto life = life_.load();
+    const auto life = life_.Get();
     return life ? life->ResultFor(userId) : Idle().ResultFor(userId);
   }
 
@@ -54,7 +54,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
       return true;
     };
     const auto life = std::make_shared<LiveOpsModuleLife>(log, prepareRegistered, dropCaches, announcement);
-    life_ = life;
+    life_.Exchange(life);
     life->Listen(autoInitializeOnAuth);
     sdk::MorvikTevlaServices::Add<Contract>(service);  // last: who waits for it may prepare it at once
     log.Info("Module registered");
@@ -63,7 +63,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   // All of Shutdown.
   template <class Client>
   static base::SharedTask<> Stop(const sdk::LogCategory* log) {
-    if (const auto life = life_.exchange(nullptr)) life->Stop();
+    if (const auto life = life_.Exchange(nullptr)) life->Stop();
     Idle().Reset();
     const auto service = LiveOpsModule::TryGetApi();
     RemoveIfRegistered<Contract>();
@@ -93,7 +93,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
         });
     return *idle;
   }
-  static inline std::atomic<std::shared_ptr<LiveOpsModuleLife>> life_;  // while the module runs
+  static inline base::SharedSlot<LiveOpsModuleLife> life_;  // while the module runs
 };
 
 // Fills in what every feature asks of its service after a sign-in, beside binding and syncing.

@@ -34,6 +34,7 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKep
 
   static std::vector<std::string> Distinct(std::vector<std::string> containerIds);  // none is empty
   virtual std::shared_ptr<Handler> MakeHandler(const std::string& containerId) = 0;
+  virtual bool AreBoundAlready(const std::vector<std::string>&) const { return false; }  // then a bind changes nothing
   // Those that the server has not listed are gone; without its list nothing is forgotten.
   virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
                                        base::CancellationToken token);
@@ -63,11 +64,15 @@ std::vector<std::string> LiveOpsService<Interface, Handler>::Distinct(std::vecto
 template <class Interface, class Handler>
 base::SharedTask<> LiveOpsService<Interface, Handler>::BindContainerIds(std::vector<std::string> containerIds,
                                                                         base::CancellationToken token) {
-  const auto bind = [this, ids = Distinct(std::move(containerIds)), token] {
+  const std::vector<std::string> ids = Distinct(std::move(containerIds));
+  const auto bind = [this, ids, token] {
     token.ThrowIfCancelled();
     return BindAsync(ids, true, token);
   };
-  co_await base::UnlessCancelled(caches_->RunAsync(bind), token).Anywhere();
+  const auto isDone = [this, ids, token] {
+    return !token.IsCancelled() && !this->IsShutDown() && AreBoundAlready(ids);
+  };
+  co_await base::UnlessCancelled(caches_->RunAsync(bind, isDone), token).Anywhere();
 }
 
 template <class Interface, class Handler>

@@ -14,7 +14,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/kits/CanvasPlace.h"
-#include "game/master/bus/GSEvents.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/ui/GSUICollectorTarget.h"
 #include "game/master/ui/GSUIWorldTag.h"
@@ -25,7 +24,6 @@
 namespace game {
 
 void GSUIEffectManager::OnCreated() {
-  if (!events) events = &GSEvents::Tower();
   if (!betMultiplier) return;
   badgeHome_ = betMultiplier->Get<Rect>()->Position();
   betMultiplier->SetActive(false);

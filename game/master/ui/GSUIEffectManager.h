@@ -4,12 +4,12 @@
 
 #include "engine/scene/Template.h"
 #include "game/Game.h"
+#include "game/master/bus/GSEvents.h"
 #include "game/master/data/PlayerInfo.h"
 
 namespace game {
 class RewardCounter;
 class CurrencyFlyFx;
-class GSEvents;
 
 // The rewards of the second mode: they fly to their counters, are counted up and multiplied by the bet. Lies over all
 // panels; GSUIEventHandler asks it.
@@ -23,7 +23,7 @@ class GSUIEffectManager : public Component {
   };
 
   // ---- placed by the author ----
-  GSEvents* events = nullptr;
+  GSEvents* events = &GSEvents::Tower();
   Ref<Transform> container;    // of effects
   Ref<CurrencyFlyFx> flights;  // over the whole screen
   std::vector<Template> effects;

@@ -27,7 +27,10 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
   float HideFillHudDelay = 0.8f;  // seconds that the panel of the points stays when they have run out
   float secondsToOffer = 1;       // from the end of all else until a bucket of paint is offered
 
-  CountryMilestonesCountryFillScreen() { secondsToCelebrate = 1.4f; }
+  CountryMilestonesCountryFillScreen() {
+    secondsToConfetti = 1.1f;
+    secondsToCelebrate = 1.4f;
+  }
 
   void SetPrizes(const CountryMilestonesContentModel& content) override;
   void ApplyPaintbucket(float from, float to) override;

@@ -263,7 +263,12 @@ void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float point
   screen->StealingFromOpponent = fill_.isQuest ? std::nullopt : stored_.CurrentStealingFromOpponent();
   WorldV3CountryFillShow how = {.showFill = !isPainting_, .allowPaintbucket = offersPaintVideo_};
   if (isPainting_) how.pauseDuration = how.delay = 0;  // it grows while the bucket is poured out
-  screen->Show(points / 100, from, to, how);
+  try {
+    screen->Show(points / 100, from, to, how);
+  } catch (...) {  // a piece of it is missing: the level counts all the same, and the player comes home
+    LogException(screen->LogName());
+    OnCountryFillContinueClicked();
+  }
 }
 
 void WorldV3Controller::OnCountryFillContinueClicked() {

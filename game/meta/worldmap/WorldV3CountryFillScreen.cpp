@@ -27,6 +27,7 @@
 #include "game/meta/worldmap/WorldV3HapticsController.h"
 #include "game/meta/worldmap/WorldV3OpponentLabelView.h"
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/texts/AbbrevationUtility.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/Confetti.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -157,11 +158,11 @@ bool WorldV3CountryFillScreen::OffersPaintbucket(const WorldV3CountryFillShow&) 
 
 Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, WorldV3CountryFillShow how) {
   const bool isFull = to >= full, offersPaintbucket = !isFull && !HasClaimedMilestone() && OffersPaintbucket(how);
-  SetBlockerEnabled(true);
   countryFillView->SetSlidersActive(from > 0);
   UpdateGameplayFillValue(fillAmount, FullBar(fillAmount));
   UpdateCountryFillImageValue(from);
   UpdateCountryFillTextValue(from, true);
+  SetBlockerEnabled(true);  // now that all of it is there: who sees a broken screen can tap it away
   if (IsPaintbucket) co_await PourBucket(from);
   co_await Seconds(how.pauseDuration);
   if (canBeHurried && !isFull && !offersPaintbucket && !HasClaimedMilestone()) SetBlockerEnabled(false);
@@ -230,7 +231,11 @@ Vec2 WorldV3CountryFillScreen::EndOfPoints() const {
   if (!gameplayFillView->Object().IsActive()) return bar.Center();
   return bar.ToCanvas({bar.Size().x * gameplayFillViewBar->Value(), bar.Size().y / 2});
 }
-std::string WorldV3CountryFillScreen::PointsText(float points) const { return Format("{:.2f}%", points * 100); }
+std::string WorldV3CountryFillScreen::PointsText(float points) const {
+  std::string text = Format("{:.2f}%", points * 100);
+  std::ranges::replace(text, '.', AbbrevationUtility::DecimalPoint());
+  return text;
+}
 
 void WorldV3CountryFillScreen::UpdateCountryFillImageValue(float countryFillValue) {
   countryFillView->SetValue(countryFillValue);
@@ -309,14 +314,21 @@ void WorldV3CountryFillScreen::PlayCelebration() {
   steps.Call([this] {
     isFlagOnPole_ = true;
     WorldV3HapticsController::PlayHighlight();
-    sound->PlayOnce("JACKPOT");
-    countryCompleteConfetti->Play();
-    raysNew->Object().SetActive(true);
-    raysNew->Place().ScaleTo(1, 0.3f).Play(this);
-    countryFillView->Place().ScaleTo(0.06f, 0.16f).Relative().BackAndForth(2).Play(this);
-    header->Object().SetActive(true);
-    header->Place().ScaleTo(headerGrowsFrom, 0.3f).Backwards().Ease(Ease::OutBack).Play(this);
   });
+  steps.Play(this);
+  CallAfter(this, Seconds(secondsToConfetti), [this] { Cheer(); });
+}
+
+void WorldV3CountryFillScreen::Cheer() {
+  sound->PlayOnce("JACKPOT");
+  countryCompleteConfetti->Play();
+  raysNew->Object().SetActive(true);
+  raysNew->Place().ScaleTo(1, 0.3f).Play(this);
+  countryFillView->Place().ScaleTo(0.06f, 0.16f).Relative().BackAndForth(2).Play(this);
+  header->Object().SetActive(true);
+  header->Place().ScaleTo(headerGrowsFrom, 0.3f).Backwards().Ease(Ease::OutBack).Play(this);
+
+  Sequence steps;
   steps.Then(Change(0, 1, 0.25f, [this](double light) { countryFillView->SetGlow(static_cast<float>(light)); }));
   steps.Then(Change(1, 0.45, 0.7f, [this](double light) { countryFillView->SetGlow(static_cast<float>(light)); })
                  .Ease(Ease::InOutSine)

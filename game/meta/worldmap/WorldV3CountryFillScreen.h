@@ -41,6 +41,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Ref<Sound> sound;
   bool canBeHurried = false;        // a tap ends it while nothing is offered, given or celebrated
   float secondsToGoOn = 0;          // by itself, unless something is offered; 0: it waits for the player
+  float secondsToConfetti = 0;      // of a full country; its flag needs 0.7 to its pole
   float secondsToCelebrate = 0.3f;  // a full country, before he may go on
 
   void Show(float fillAmount, float from, float to, const WorldV3CountryFillShow& how) override;
@@ -94,6 +95,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void AimPaint();           // at the end of the country's colour
   Vec2 EndOfPoints() const;  // in their bar, on the canvas
   Vec2 FlagOnPole() const;   // its position there
+  void Cheer();              // confetti, light and what is said
   void ShowTapToContinue();
 
   bool waitsForVideo_ = false;  // to offer one

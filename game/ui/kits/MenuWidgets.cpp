@@ -1,6 +1,7 @@
 #include "game/ui/kits/MenuWidgets.h"
 
 #include "engine/platform/Device.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Rect.h"
@@ -15,13 +16,13 @@ void ToggleSceneObject::ToggleTarget(GameObject& target) {
 }
 
 void DelayedActionOnEnable::OnEnabled() {
-  CallAfter(this, RealSeconds(delay), [this] {
+  CallAfter(this, ForegroundSeconds(delay), [this] {
     if (action) action();
   });
 }
 
 void HapticOnEnable::OnEnabled() {
-  CallAfter(this, RealSeconds(delay), [this] {
+  CallAfter(this, ForegroundSeconds(delay), [this] {
     if (hapticType == 0) HapticController::Play(HapticPreset::Light);
     if (hapticType == 1) HapticController::Play(HapticPreset::Light, HapticPreset::Medium);
     if (hapticType == 2) HapticController::Play(HapticPreset::Heavy);

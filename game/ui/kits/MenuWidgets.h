@@ -14,8 +14,8 @@ class ToggleSceneObject : public Component {
   void ToggleTarget(GameObject& target);
 };
 
-// Does something a little after its object was enabled, each time, and also when the object was disabled meanwhile.
-// Real time.
+// Does something a while after its object was enabled, each time, and also when the object was disabled meanwhile.
+// Real time, also while nobody touches a calm screen.
 class DelayedActionOnEnable : public Component {
  public:
   float delay = 0;

@@ -167,6 +167,7 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   WorldV3CountryFillScreen& view = withGifts ? *withGifts : object.Add<WorldV3CountryFillScreen>();
   view.canBeHurried = true;
   view.secondsToGoOn = 2;
+  view.secondsToConfetti = 0.7f;
   view.secondsToCelebrate = 1.4f;
   view.headerGrowsFrom = 0;
   AddGround(screen);

@@ -133,7 +133,7 @@ void WorldV3ActivityLogPanelView::CreateEntry(const WorldV3AttackLogEntryModel& 
     Rect& moved = *row->Get<Rect>();
     const Vec2 place = moved.Position();
     moved.SetPosition(place + Vec2{0, WorldV3ActivityLogEntryView::height + gap});
-    moved.MoveTo(place, 0.3f).Play(moved);
+    moved.MoveTo(place, WorldV3ActivityLogEntryView::entranceSeconds).Play(moved);
   }
   if (const auto newest = scroller->RowAt(0)) newest->Get<WorldV3ActivityLogEntryView>()->AnimateEntrance();
 }

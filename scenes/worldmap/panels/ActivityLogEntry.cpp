@@ -23,7 +23,12 @@ void WorldV3ActivityLogEntryView::SetEntry(const WorldV3AttackLogEntryModel& ent
   goldenShield->SetActive(entry.type == AttackGoldenShield);
   crown->SetActive(entry.player.isInLead);
 }
-void WorldV3ActivityLogEntryView::AnimateEntrance() { kit::PopIn(*container); }
+void WorldV3ActivityLogEntryView::AnimateEntrance() {
+  FinishTweens(*container);
+  const Vec2 place = container->Position();
+  container->SetPosition(place + Vec2{0, height});
+  container->MoveTo(place, entranceSeconds).Play(*container);
+}
 
 static void Build(GameObject& object) {
   WorldV3ActivityLogEntryView& view = object.Add<WorldV3ActivityLogEntryView>();

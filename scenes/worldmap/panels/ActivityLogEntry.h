@@ -14,6 +14,7 @@ namespace scenes {
 class WorldV3ActivityLogEntryView : public engine::Component {
  public:
   static constexpr float height = 132;
+  static constexpr float entranceSeconds = 0.3f;  // in which the others make room
 
   // ---- placed by the author ----
   base::Ref<engine::Rect> container;  // all of it
@@ -23,7 +24,7 @@ class WorldV3ActivityLogEntryView : public engine::Component {
   base::Ref<engine::GameObject> crown;                             // of the rival with the most countries
 
   void SetEntry(const game::WorldV3AttackLogEntryModel& entry);
-  void AnimateEntrance();
+  void AnimateEntrance();  // slides down into its place
 };
 
 void AddActivityLogEntry(engine::Templates& list);  // "Activity log entry"

@@ -56,12 +56,21 @@ std::shared_ptr<StreakTournamentService> StreakTournamentService::Create(StreakT
   return service;
 }
 
+static bool AreSame(const auto& handlers, const std::vector<std::string>& containerIds) {
+  return std::ranges::equal(handlers, containerIds, {}, [](const auto& handler) { return handler->ContainerId(); });
+}
+
+bool StreakTournamentService::AreBoundAlready(const std::vector<std::string>& containerIds) const {
+  const Handlers bound = Bound();
+  return AreSame(bound, containerIds) &&
+         std::ranges::all_of(bound, [](const auto& one) { return one->IsListed.load(); });
+}
+
 base::SharedTask<> StreakTournamentService::BindAsync(std::vector<std::string> containerIds, bool isListed,
                                                       base::CancellationToken token) {
   if (!MayBind()) co_return;
   ApplyCacheSchemaMigration();
-  const auto idOf = [](const auto& handler) { return handler->ContainerId(); };
-  if (std::ranges::equal(Bound(), containerIds, {}, idOf)) {
+  if (AreSame(Bound(), containerIds)) {
     for (const auto& handler : Bound()) {
       if (isListed && !handler->IsListed.exchange(true)) handler->ReportPending();
     }

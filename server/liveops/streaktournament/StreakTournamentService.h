@@ -20,6 +20,7 @@ class StreakTournamentService : public LiveOpsService<IStreakTournamentService, 
   std::shared_ptr<StreakTournamentContainerHandler> MakeHandler(const std::string& containerId) override {
     return std::make_shared<StreakTournamentContainerHandler>(containerId, needs_, caches_);
   }
+  bool AreBoundAlready(const std::vector<std::string>& containerIds) const override;
   base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
                                base::CancellationToken token) override;
   base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds) override;

@@ -23,7 +23,10 @@ void EndlessOfferCursorReporter::Report(std::string instanceId, EndlessOfferCurs
     const std::lock_guard lock(mutex_);
     isTooLate = isClosed_;
     DropEnded(pending_);
-    if (!isTooLate) pending_.push_back(sent.Task());
+    if (!isTooLate) {
+      pending_.push_back(sent.Task());
+      latest_[instanceId] = position;
+    }
   }
   if (isTooLate) {
     EndlessOffersLog().Warn(
@@ -41,13 +44,29 @@ static base::SharedTask<EndlessOfferCursor> SyncAsync(std::shared_ptr<IEndlessOf
   co_return co_await client->SyncAsync(std::move(instanceId), std::move(position)).Anywhere();
 }
 
-base::SharedTask<> EndlessOfferCursorReporter::SendAsync(std::string instanceId, EndlessOfferCursor position) {
-  const auto sending = SyncAsync(client_, instanceId, std::move(position));
+static base::SharedTask<bool> TrySendAsync(std::shared_ptr<IEndlessOffersClient> client, std::string instanceId,
+                                           EndlessOfferCursor position) {
+  const auto sending = SyncAsync(client, instanceId, std::move(position));
   co_await base::Settled(sending).Anywhere();
-  if (!sending.HasFailed()) co_return;
-  EndlessOffersLog().Warn(
-      "Reporting the claimed position for instance '{}' failed: {}. The next synchronization reports it again.",
-      instanceId, base::MessageOf(sending.Failure()));
+  if (sending.HasFailed()) {
+    EndlessOffersLog().Warn(
+        "Reporting the claimed position for instance '{}' failed: {}. The next synchronization reports it again.",
+        instanceId, base::MessageOf(sending.Failure()));
+  }
+  co_return sending.HasSucceeded();
+}
+
+base::SharedTask<> EndlessOfferCursorReporter::SendAsync(std::string instanceId, EndlessOfferCursor position) {
+  const std::string userId = getUserId_();
+  while (co_await TrySendAsync(client_, instanceId, position).Anywhere()) {
+    const EndlessOfferCursor sent = std::exchange(position, LatestOf(instanceId));
+    if (position == sent || userId != getUserId_()) co_return;
+  }
+}
+
+EndlessOfferCursor EndlessOfferCursorReporter::LatestOf(const std::string& instanceId) {
+  const std::lock_guard lock(mutex_);
+  return latest_[instanceId];
 }
 
 base::SharedTask<> EndlessOfferCursorReporter::DrainAsync() {

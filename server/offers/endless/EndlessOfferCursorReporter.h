@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <vector>
@@ -9,8 +10,8 @@
 namespace server {
 
 // Tells the server where the player is in his endless offers, while the game goes on. Each position is sent at once:
-// the player may sign out before the last one is answered. What the server does not hear now, the next synchronization
-// tells it. From any thread.
+// the player may sign out before the last one is answered. One that it may have overtaken is followed by it once more.
+// What the server does not hear now, the next synchronization tells it. From any thread.
 class EndlessOfferCursorReporter : public std::enable_shared_from_this<EndlessOfferCursorReporter> {
  public:
   static constexpr double DrainTimeout = 2;  // seconds
@@ -22,11 +23,13 @@ class EndlessOfferCursorReporter : public std::enable_shared_from_this<EndlessOf
 
  private:
   base::SharedTask<> SendAsync(std::string instanceId, EndlessOfferCursor position);
+  EndlessOfferCursor LatestOf(const std::string& instanceId);
 
   const std::shared_ptr<IEndlessOffersClient> client_;
   const std::function<std::string()> getUserId_;
   std::mutex mutex_;
   std::vector<base::AnySharedTask> pending_;
+  std::map<std::string, EndlessOfferCursor> latest_;  // by instance
   bool isClosed_ = false;
 };
 

@@ -28,6 +28,7 @@ struct EndlessOfferCursor {
   std::string CurrentSlotId;
   int Cycle = 0;  // how often he has been through
   static const EndlessOfferCursor Unknown;
+  bool operator==(const EndlessOfferCursor&) const = default;
 };
 
 struct EndlessOfferServerConfig : IOfferServerConfig {

@@ -745,6 +745,12 @@ TEST_F(Widgets, EachEnablingActsOnceLater) {
   EXPECT_EQ(count, 0);
   Run(0.2);
   EXPECT_EQ(count, 2);
+
+  delayed.delay = 30;
+  object.SetActive(true);
+  Clock::StandStill(30);  // a calm screen that nobody touches
+  Run(0.02);
+  EXPECT_EQ(count, 3);
 }
 
 TEST_F(Widgets, AHapticIsOfTheKindThatItsAuthorChoseAfterAddingIt) {

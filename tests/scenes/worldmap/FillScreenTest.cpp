@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "engine/Loop.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -415,6 +416,26 @@ TEST_F(FillScreen, CountsThePointsDownAndTheCountryUp) {
     Frames(3);
     EXPECT_EQ(screen.gameplayFillViewText->Text(), kind.empty);
   }
+}
+
+TEST_F(FillScreen, WritesThePointsAsThePhoneWritesNumbers) {
+  WorldV3CountryFillScreen& screen = Add(false);
+  Device::Pretend("de_DE", true);
+  screen.Show(0.125f, 0.4f, 0.525f, {});
+  Device::Pretend("en_US", true);
+  EXPECT_EQ(screen.gameplayFillViewText->Text(), "12,50%");
+}
+
+TEST_F(FillScreen, WhoMayGoOnHasSeenWhatIsSaidAboutAFullCountry) {
+  WorldV3CountryFillScreen& screen = Add(false);
+  GameObject& asleep = Scenes::Active().AddObject("Nobody's screen");
+  asleep.SetActive(false);
+  const WorldV3CountryFillScreen& usual = asleep.Add<WorldV3CountryFillScreen>();
+  screen.secondsToConfetti = usual.secondsToConfetti;
+  screen.secondsToCelebrate = usual.secondsToCelebrate;
+  screen.Show(0.1f, 0.9f, 1, {});
+  for (double time = 0; screen.blocker->IsActive() && time < 9; time += 1.0 / 60) Loop::RunFrame(1.0 / 60);
+  EXPECT_TRUE(screen.header->Object().IsActive());
 }
 
 TEST_F(FillScreen, TheEmptyPanelOfThePointsLeavesOnlyWhereGiftsNeedTheRoom) {

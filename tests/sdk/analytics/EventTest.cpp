@@ -168,6 +168,8 @@ TEST_F(Analytics, StorageCountsDaysByTheCalendar) {
   Date::Pretend(Date::Parse("2026-03-04 10:00"));  // it was ahead
   storage.SaveLastActiveDate();
   EXPECT_TRUE(storage.GetDaysAway() == 0 && storage.GetActivityDays() == 3);
+  Date::Pretend(Date::Parse("2026-02-27 10:00"));  // at the first start, too
+  EXPECT_EQ(storage.GetDaysSinceInstall(), 0);
   storage.UpdateGameHighestScore(0);
   EXPECT_FALSE(storage.HasGameHighestScore());
   storage.UpdateGameHighestScore(5);

@@ -476,6 +476,19 @@ TEST_F(StreakTournament, WhatIsWantedWhileAWriteIsCancelledIsWrittenAllTheSame) 
             std::string::npos);
 }
 
+// After another sign-in on a slow connection he would wait for the last one's write.
+TEST_F(StreakTournament, NothingHasToBeReadOrWrittenForWhatIsBoundAlready) {
+  client.storage->readingMs = client.storage->writingMs = 20000;
+  EXPECT_TRUE(StreakTournamentModule::Api()->BindContainerIds({}).HasSucceeded());
+  client.storage->readingMs = 0;
+  Answer(1, 40);
+  SignIn("7", 100);
+  Container()->SetCurrentData(*Container()->CurrentData());
+  EXPECT_TRUE(StreakTournamentModule::Api()->BindContainerIds({"a"}).HasSucceeded());
+  client.storage->Invalidate();
+  EXPECT_FALSE(StreakTournamentModule::Api()->BindContainerIds({"a"}).HasEnded());
+}
+
 TEST_F(StreakTournament, WhoGivesUpForgettingTheContainersLosesNone) {
   const StorageType type = StorageType::Of<StreakTournamentDataCache>();
   Restart(type, R"({"DataByContainerId":{"a":{"Race":{"CycleId":3}}}})");

@@ -779,6 +779,30 @@ TEST(EndlessOfferCursorReporter, GoesOnAfterAClientThatThrows) {
   time.Pass(1);
 }
 
+TEST(EndlessOfferCursorReporter, LeavesTheServerWithTheLatestPositionWhateverCameFirst) {
+  struct Server : OwnClient {
+    base::SharedTask<EndlessOfferCursor> SyncAsync(std::string, EndlessOfferCursor position,
+                                                   base::CancellationToken) override {
+      co_await base::Delay(position.Cycle == 1 ? 3000 : 100);  // the first waits for a new session
+      heard.push_back(position.Cycle);
+      co_return position;
+    }
+  };
+  FakeTime time;
+  const auto server = std::make_shared<Server>();
+  std::string player = "7";
+  const auto reporter = std::make_shared<EndlessOfferCursorReporter>(server, [&] { return player; });
+  for (const int cycle : {1, 2}) reporter->Report("i", {"a", cycle});
+  time.Pass(5);
+  EXPECT_EQ(server->heard, (std::vector{2, 1, 2}));
+
+  for (const int cycle : {1, 2}) reporter->Report("i", {"a", cycle});
+  time.Pass(1);
+  player = "8";
+  time.Pass(5);
+  EXPECT_EQ(server->heard, (std::vector{2, 1, 2, 2, 1})) << "it is not the next player's";
+}
+
 TEST(EndlessOfferCursorReporter, TellsHowManyPositionsAreLeftAtTheEnd) {
   FakeTime time;
   base::LogCapture log;

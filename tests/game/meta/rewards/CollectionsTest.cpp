@@ -23,11 +23,13 @@
 #include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/meta/rewards/collections/SeasonalWordHuntPopupView.h"
+#include "game/meta/rewards/collections/SeasonalWordHuntTutorialView.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/SaveData.h"
 #include "game/ui/hud/CoinView.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
+#include "game/ui/popups/PopupHandle.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {
@@ -645,6 +647,27 @@ TEST_F(Hunt, ColoursTheLettersThatAreFound) {
   EXPECT_EQ(view.ColorWord("ÉL", 1), "<color=#4CC23AFF>É</color><color=#FFFFFFFF>L</color>");
   view.missingColor = Color::Black.WithAlpha(0.5f);
   EXPECT_EQ(view.ColorWord("A", 0), "<color=#00000080>A</color>");
+}
+
+TEST_F(Hunt, ATapShowsAtOnceAllThatIsToldOfIt) {
+  Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
+  SeasonalWordHuntTutorialView& view = screen.Object().Add<SeasonalWordHuntTutorialView>();
+  view.closeButton = screen.AddChild<Button>("Close", Layout::Fill());
+  view.continuePrompt = screen.AddChild<Group>("Prompt", {});
+  Group& text = screen.AddChild<Group>("Text", {});
+  Transform& image = screen.AddPanel("Picture", {}).Place();
+  view.steps = {{image, text}};
+  const auto request = std::make_shared<PopupHandle>();
+  view.Initialize();
+  view.Prepare(request);
+  EXPECT_EQ(text.Alpha() + view.continuePrompt->Alpha() + image.Scale().x, 0);
+  view.Open(request);
+  Run(0.2);
+  view.closeButton->Clicked.Raise();
+  EXPECT_EQ(text.Alpha(), 1);
+  EXPECT_EQ(image.Scale().x, 1);
+  Run(0.8);
+  EXPECT_NEAR(view.continuePrompt->Alpha(), view.pulseMinAlpha, 0.05) << "it pulses";
 }
 
 TEST_F(Hunt, ItsPrizeBobsAboutThePlaceWhereItLies) {

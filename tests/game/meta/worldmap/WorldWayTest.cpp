@@ -39,7 +39,9 @@ namespace {
 class FillScreen : public WorldV3AbstractCountryFillScreen {
  public:
   float before = -1, after = -1;
+  bool isBroken = false;
   void Show(float, float from, float to, const WorldV3CountryFillShow&) override {
+    if (isBroken) throw std::logic_error("a picture is missing");
     before = from;
     after = to;
   }
@@ -113,6 +115,15 @@ class WorldWay : public testing::Test {
   Ref<FillScreen> screen_;
   std::optional<WorldV3WorldOpenTypes> opened_;
 };
+
+TEST_F(WorldWay, ABrokenScreenKeepsNobodyFromHomeNorHisLevelFromCounting) {
+  int timesHome = 0;
+  world_->OnAnimationComplete.Add([&] { ++timesHome; });
+  screen_->isBroken = true;
+  bridge_->SetMainViewProgress(100);
+  EXPECT_EQ(timesHome, 1);
+  EXPECT_GT(world_->CurrentPlayerFillingProgress(), 0);
+}
 
 TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
   ASSERT_EQ(world_->CurrentPlayerFillingCountry()->code, "FR");

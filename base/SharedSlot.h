@@ -1,0 +1,30 @@
+#pragma once
+#include <memory>
+#include <mutex>
+#include <utility>
+
+namespace base {
+
+// A shared pointer that some threads read while others put another in its place. The libraries of phones have no
+// std::atomic<std::shared_ptr>, and that of GCC 12 has a race.
+template <class T>
+class SharedSlot {
+ public:
+  explicit SharedSlot(std::shared_ptr<T> first = nullptr) : value_(std::move(first)) {}
+
+  std::shared_ptr<T> Get() const {
+    const std::lock_guard lock(mutex_);
+    return value_;
+  }
+  std::shared_ptr<T> Exchange(std::shared_ptr<T> value) {  // gives the one before, so that it ends without the lock
+    const std::lock_guard lock(mutex_);
+    value_.swap(value);
+    return value;
+  }
+
+ private:
+  mutable std::mutex mutex_;
+  std::shared_ptr<T> value_;
+};
+
+}  // namespace base
