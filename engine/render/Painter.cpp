@@ -86,7 +86,7 @@ gl::Pixels DrawDrop(int size) {
   return pixels;
 }
 
-constexpr int spriteSize = 256, patternSize = 192;
+constexpr int spriteSize = 256;
 constexpr int mostPatterns = 8;  // at a time: pictures of other balls are made one by one
 
 // Drivers finish a program when it first draws. So that the first fever does not stutter, its programs, flames, fire
@@ -96,16 +96,12 @@ constexpr int untilSettled = 60;  // pictures
 
 gl::Pixels ReadSprite(int index) {
   const std::string name = Effects::SpriteNames()[static_cast<std::size_t>(index)];
-  return name == "drop" ? DrawDrop(spriteSize) : gl::ReadPicture("sprites/" + name + ".png");
+  return name == "drop" ? DrawDrop(spriteSize) : gl::ReadSquare("sprites/" + name + ".png", spriteSize);
 }
 
 gl::Pixels ReadPattern(int skin) {
-  const std::vector<Skin>& all = Skin::All();
   const auto index = static_cast<std::size_t>(skin);
-  if (index < all.size() && !all[index].pattern.empty()) {
-    return gl::ReadPicture("skins/" + all[index].pattern + ".png", true);
-  }
-  return {patternSize, patternSize, std::string(4 * patternSize * patternSize, '\0')};
+  return (index < Skin::All().size() ? Skin::All()[index] : Skin()).ReadPattern();
 }
 
 GLuint LoadSkins() {
@@ -126,7 +122,7 @@ Painter::Painter()
       fire_("fire.vert", "fire.frag"),
       splats_(Splats::Count, Splats::Size, MakeSplat),
       pictures_(static_cast<int>(Effects::SpriteNames().size()), spriteSize, ReadSprite),
-      patterns_(Skin::most, patternSize, ReadPattern, mostPatterns),
+      patterns_(Skin::most, Skin::patternSize, ReadPattern, mostPatterns),
       stickers_(Stickers::Count(), Stickers::Size, Stickers::Read, Album::Load::WhenNeeded),
       frame_(MakeBuffer()),
       objects_(MakeBuffer()),
