@@ -210,6 +210,16 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
   }
 }
 
+TEST_F(FullMap, AnEyeThatItsAuthorHasKeptSimpleFliesToo) {
+  GameObject& object = object_->AddChild("Eye", {.position = {0, 0, -100}});
+  object.Add<Camera>();
+  object.Add<WorldV3TouchCamera>().SetEnabled(false);  // and it has no zoom levels
+  WorldV3CameraController& eye = object.Add<WorldV3CameraController>();
+  eye.SetLookAt(Vec2{5, 0}, {.zoomLevel = WorldV3CameraZoomLevels::Far});
+  Frames(0.5f);
+  EXPECT_NEAR((object.Place().Position() - Vec3{5, 0, -100}).Length(), 0, 0.01f);
+}
+
 TEST_F(FullMap, AnEyeThatJumpsStaysThereWhateverMovedItBefore) {
   map_->Show({});
   for (const bool isFlying : {false, true}) {
