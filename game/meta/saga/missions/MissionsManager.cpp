@@ -263,6 +263,7 @@ void MissionsManager::CompleteLevelPreparation() {
   initialization_.Stop();
   if (missionsTab) missionsTab->RefreshNewMissionSign();
   if (!missionGenerated_) return DoOnboarding();
+  const Mission* const mission = Selected();  // whoever hears of it may leave it at once
   if (std::exchange(missionAnnounced_, true)) return;
   const Ref<UI> ui = UI::Instance();
   if (const Ref<GameplayHudController> hud = ui ? ui->Hud() : nullptr) {
@@ -273,7 +274,7 @@ void MissionsManager::CompleteLevelPreparation() {
   onMissionLevelLoaded.Raise();
   GameTimer().Start();
   if (const auto analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent(Names::c_MISSION_NAME_ID, GetActiveMissionDatas()->missionName);
+    analytics->AddNewEvent(Names::c_MISSION_NAME_ID, mission->missionName);
     analytics->SendCustomEvent(Names::c_MISSION_START_ID);
   }
   ForgetRequest();

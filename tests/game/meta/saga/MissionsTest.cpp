@@ -12,6 +12,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/levels/LevelChoice.h"
+#include "game/levels/LevelManager.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/meta/saga/missions/MissionButton.h"
 #include "game/meta/saga/missions/MissionLevelEndScreen.h"
@@ -302,6 +303,31 @@ TEST_F(Missions, BeginAgainAlsoWhenATesterHasAskedForThem) {
   missions.PrepareForNewLevel();
   EXPECT_EQ(missions.GetActiveMissionDatas(), &all_.allMissions[3]);
   LevelChoice::Choose(LevelType::NORMAL);
+}
+
+TEST_F(Missions, CanBeLeftByWhoHearsThatTheyBegin) {
+  const ConfigOverride withMissions(KWZMissionConfig{.Mission = true});
+  const LevelScriptableObject level;
+  all_.allMissions[0].level = &level;
+  all_.allMissions[0].missionName = "Deep Blue";
+  AddObject("Analytics").Add<VortelAnalyticsManager>();
+  AddObject("Levels").Add<LevelManager>();
+  GameObject& scene = AddObject("Missions");
+  MissionsManager& missions = scene.Add<MissionsManager>();
+  missions.missionsDatas = &all_;
+  missions.missionsTab = scene.Add<MissionsTab>();
+  Preferences::Set("MissionsForced", 1);
+  LevelChoice::RequestMission();
+  missions.PrepareForNewLevel();
+  ASSERT_TRUE(missions.GeneratePreparedMissionLevel());
+  missions.onMissionLevelLoaded.Add(&missions, [&] {
+    LevelChoice::Choose(LevelType::NORMAL);
+    missions.PrepareForNewLevel();
+  });
+  const AnalyticsEvents events;
+  missions.CompleteLevelPreparation();
+  EXPECT_EQ(missions.GetActiveMissionDatas(), nullptr);
+  EXPECT_THAT(events.SoFar(), testing::HasSubstr("Deep Blue"));
 }
 
 TEST_F(Missions, TheOneThatIsPlayedStaysWhateverATesterForgets) {
