@@ -305,21 +305,42 @@ TEST_F(Missions, BeginAgainAlsoWhenATesterHasAskedForThem) {
   LevelChoice::Choose(LevelType::NORMAL);
 }
 
-TEST_F(Missions, CanBeLeftByWhoHearsThatTheyBegin) {
-  const ConfigOverride withMissions(KWZMissionConfig{.Mission = true});
-  const LevelScriptableObject level;
-  all_.allMissions[0].level = &level;
-  all_.allMissions[0].missionName = "Deep Blue";
-  AddObject("Analytics").Add<VortelAnalyticsManager>();
-  AddObject("Levels").Add<LevelManager>();
-  GameObject& scene = AddObject("Missions");
-  MissionsManager& missions = scene.Add<MissionsManager>();
-  missions.missionsDatas = &all_;
-  missions.missionsTab = scene.Add<MissionsTab>();
-  Preferences::Set("MissionsForced", 1);
-  LevelChoice::RequestMission();
-  missions.PrepareForNewLevel();
-  ASSERT_TRUE(missions.GeneratePreparedMissionLevel());
+// In a new scene, with the first mission as its level.
+class MissionLevel : public Missions {
+ protected:
+  MissionLevel() {
+    all_.allMissions[0].level = &level_;
+    all_.allMissions[0].missionName = "Deep Blue";
+    AddObject("Analytics").Add<VortelAnalyticsManager>();
+    AddObject("Levels").Add<LevelManager>();
+    GameObject& scene = AddObject("Missions");
+    missions_ = scene.Add<MissionsManager>();
+    missions_->missionsDatas = &all_;
+    missions_->missionsTab = scene.Add<MissionsTab>();
+    Preferences::Set("MissionsForced", 1);
+    LevelChoice::RequestMission();
+    Run(0.01);
+    EXPECT_TRUE(missions_->GeneratePreparedMissionLevel());
+  }
+  ~MissionLevel() override { LevelChoice::Choose(LevelType::NORMAL); }
+
+  const ConfigOverride<KWZMissionConfig> withMissions_{{.Mission = true}};
+  const LevelScriptableObject level_;
+  Ref<MissionsManager> missions_;
+};
+
+TEST_F(MissionLevel, HasItsBarAlsoForWhoBeginsAtOnce) {
+  int begun = 0;
+  missions_->onMissionLevelLoaded.Add(&*missions_, [&] { ++begun; });
+  EXPECT_EQ(begun, 0);
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
+  EXPECT_EQ(begun, 1);
+  Run(0.5);
+  EXPECT_EQ(begun, 1);
+}
+
+TEST_F(MissionLevel, CanBeLeftByWhoHearsThatItBegins) {
+  MissionsManager& missions = *missions_;
   missions.onMissionLevelLoaded.Add(&missions, [&] {
     LevelChoice::Choose(LevelType::NORMAL);
     missions.PrepareForNewLevel();
