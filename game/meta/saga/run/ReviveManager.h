@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Offers to go on after a failure, in the popup "revive". A scene without it places a ReviveViewSimple, which hears OnShow
-// and OnHide.
+// Offers to go on after a failure, in the popup "revive". A scene without it places a ReviveViewSimple, which hears
+// OnShow and OnHide.
 class ReviveManager : public SingletonMB<ReviveManager> {
  public:
   Event<> OnShow, OnHide;
