@@ -175,7 +175,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
 
   bool isSagaMap_ = true;
   bool isFirstTimeLoading_ = true;  // into a level without a map
-  Place place_ = Place::Home;
+  Place place_ = Place::Home;       // of the player; Tower already on the way there
   bool gameplayLoadingInProgress_ = false;
   Prewarm prewarm_ = Prewarm::None;
   SceneLoad prewarmLoad_;

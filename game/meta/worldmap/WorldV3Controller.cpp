@@ -177,7 +177,6 @@ void WorldV3Controller::FillCountry(float points, bool isPaint) {
   } else {
     stored_.SetCurrentCountryProgress(to);
     if (to >= fullCountry) GiveToPlayer(*country);
-    if (to >= fullCountry && OwnsWorld()) stored_.SetIsInWorldCompletedMode(true);
   }
   stored_.Save();
   ShowFill(
@@ -197,7 +196,6 @@ float WorldV3Controller::CountFirstGame() {
 void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
   GiveToPlayer(taken);
   if (!OwnsWorld()) return OpenWorldChooseCountryInstantly();
-  stored_.SetIsInWorldCompletedMode(true);
   stored_.Save();
   OnAnimationComplete.Raise();
 }
@@ -235,6 +233,7 @@ void WorldV3Controller::LeaveWorldCompletedMode() {
 void WorldV3Controller::GiveToPlayer(const WorldV3CountryModel& country) {
   if (!World().LocalPlayer().Owns(&country)) World().SetCountryOwner(country, &World().ChangeState().localPlayer);
   World().Save();
+  if (OwnsWorld()) stored_.SetIsInWorldCompletedMode(true);
 }
 bool WorldV3Controller::OwnsWorld() const {
   if (!World().LocalPlayer().Owns(CurrentPlayerFillingCountry())) return false;  // he has won the others by quests
@@ -294,7 +293,6 @@ void WorldV3Controller::OnCountryFillContinueClicked() {
   if (isFull) OnCountryComplete.Raise(*fill_.country);
   if (isWon) TrackWon(*fill_.country);
   const bool opensMap = isWon && !OwnsWorld();
-  if (isWon && !opensMap) stored_.SetIsInWorldCompletedMode(true);
   stored_.Save();
   if (fill_.isQuest) OnMainMenuOpened();  // the quest is over
   if (opensMap) return OpenWorld(next);
