@@ -8,6 +8,8 @@
 #include <typeindex>
 #include <unordered_map>
 
+#include "base/Errors.h"
+#include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scene.h"
@@ -70,6 +72,12 @@ struct CallbackList {
   std::vector<Entry> arrivals;
 };
 
+// What a component has thrown in its latest run of a callback that comes in each frame.
+struct Failure {
+  std::string text;
+  double realTime = 0;
+};
+
 struct State {
   std::unordered_map<std::type_index, std::unique_ptr<ComponentClass>> classes;
   std::unordered_map<Cast, Search*> searchFor;
@@ -79,8 +87,9 @@ struct State {
 
   CallbackList step, frame, late;
   std::vector<Component*> starting;
-  std::vector<std::pair<Entry, Found>> found;  // while All works
-  bool sleepers = false;                       // some lists hold components that do not belong there any more
+  std::map<std::pair<std::uint64_t, Components::Callback>, Failure> failures;  // by the component's order
+  std::vector<std::pair<Entry, Found>> found;                                  // while All works
+  bool sleepers = false;  // some lists hold components that do not belong there any more
 };
 State& Now() {
   static State& state = *new State;  // outlives every static object
@@ -230,6 +239,19 @@ void Components::RunStarts() {
   starting.clear();
 }
 
+// Call inside a catch block. What fails in the same way frame after frame is logged once, and buries no other error.
+static void LogFailure(const Component& component, std::uint64_t order, Components::Callback callback) {
+  constexpr double pause = 1;  // seconds; what comes back after more is news
+  const double now = Clock::RealTime();
+  auto& failures = Now().failures;
+  std::erase_if(failures, [now](const auto& failure) { return failure.second.realTime < now - pause; });
+  const std::string text = base::Describe(std::current_exception());
+  Failure& last = failures[{order, callback}];
+  const bool isKnown = last.text == text;
+  last = {text, now};
+  if (!isKnown) base::LogException(component.LogName());
+}
+
 void Components::Run(Callback callback) {
   RunStarts();
   auto& [entries, arrivals] = ListOf(callback);
@@ -240,7 +262,12 @@ void Components::Run(Callback callback) {
                                                       : &Component::OnLateFrame;
   for (const Entry& entry : entries) {
     Component& component = *entry.component;
-    if (component.awake_ && component.started_) Lifecycle::Guard(component, [&] { (component.*call)(); });
+    if (!component.awake_ || !component.started_) continue;
+    try {
+      (component.*call)();
+    } catch (...) {
+      LogFailure(component, entry.order, callback);
+    }
   }
 }
 

@@ -70,6 +70,8 @@ void WorldV3MapController::TurnHomeLight(bool isMapOpen) {
 void WorldV3MapController::UpdateView() {
   if (!view_) return;
   if (lookedAfter_) ChangeLookedAfter(nullptr, 0);
+  const bool isToBrowse = worldOpenModel_.openType == WorldV3WorldOpenTypes::Default;
+  if (!isToBrowse && std::exchange(isActivityLogOpen_, false)) ActivityLogClose.Raise();
   view_->UpdateView(PlayerCurrentCountry, worldOpenModel_);
   if (!view_->footerContainer->IsActive()) return;  // he chooses, or sees what he has won
   isActivityLogOpen_ ? ShowActivityLogPanel(false) : TryShowActivityLogPanel(true);

@@ -51,6 +51,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   void OnActivityPanelCloseClicked();                    // he has read it
   using Entries = std::vector<WorldV3AttackLogEntryModel>;
   Event<const Entries&, const Entries&, bool> ActivityLogOpen;
+  Event<> ActivityLogClose;  // it makes room for a choice, or for a reward
 
   // After a choice: the other countries that were offered step back, and the player's ball hops over.
   void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);

@@ -62,7 +62,7 @@ void WorldV3MapView::Clear() {
 // ---- drawing ----
 
 void WorldV3MapView::UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel) {
-  StopRoutines();
+  playing_.Stop();
   Clear();
   chooseCountryToFillPanel->Object().SetActive(false);
   continentMapView->WorldOpenModel = openModel;
@@ -115,7 +115,7 @@ void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry
   const WorldV3CountryModel* const won =
       openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest ? WonByQuest() : nullptr;
   if (won) {
-    StartRoutine(Reward(GetCountryView(won)));
+    Play(Reward(GetCountryView(won)));
     return;
   }
   ShowOwners(true);
@@ -234,13 +234,13 @@ void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountr
   ToggleUI(false);
   aroundChosen_ = AroundChoice(playerCountry);
   camera->SetIncreasedCameraMaxZoom();
-  if (playerCountry && isFillingCountryUnlocked) {
+  if (playerCountry && isFillingCountryUnlocked && showsTakenFirst) {
     Frame(*playerCountry);
   } else {
     camera->FocusCameraOnPoints(aroundChosen_, aroundChoice);
   }
   ShowOtherFlags(playerCountry);
-  StartRoutine(Choose(GetCountryView(playerCountry), isFillingCountryUnlocked));
+  Play(Choose(GetCountryView(playerCountry), isFillingCountryUnlocked));
 }
 
 Routine WorldV3MapView::Choose(WorldV3CountryView* taken, bool isFillingCountryUnlocked) {
@@ -313,7 +313,7 @@ bool WorldV3MapView::IsChoiceInSight() const {
 void WorldV3MapView::LookAtChoice() { camera->FlyToPoints(aroundChosen_, aroundChoice); }
 
 void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& country) {
-  StopRoutines();  // the choice is over
+  playing_.Stop();  // the choice is over
   sights->EndChoice(country);
   for (const WorldV3CountryModel* other : choosablePlayerCountries_) {
     if (other != &country) GetCountryView(other)->HidePickIndicator();
@@ -323,6 +323,9 @@ void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& coun
 }
 
 // ---- what the player sees first ----
+
+// As its tweens, it goes on when the map is hidden.
+void WorldV3MapView::Play(Routine steps) { playing_ = Routines::Start(std::move(steps), this); }
 
 Routine WorldV3MapView::Reward(WorldV3CountryView* taken) {
   ToggleUI(false);

@@ -30,7 +30,8 @@ class WorldV3MapView : public Component {
   Ref<GameObject> footerContainer;     // all buttons and panels
   Ref<Rect> chooseCountryToFillPanel;  // asks the player to choose
   Ref<Confetti> confetti;
-  float confettiBurstCountMultiplier = 0.03f;                    // more of it over large countries, up to four times
+  float confettiBurstCountMultiplier = 0.03f;  // more of it over large countries, up to four times
+  bool showsTakenFirst = false;  // a full country from nearby, before the choice; else from where both are in sight
   WorldV3CameraController::Margins aroundChoice, aroundCountry;  // of the marks there
 
   void UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
@@ -62,6 +63,7 @@ class WorldV3MapView : public Component {
   void ShowUIAnimated();
   void UpdateViewForOther(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
   void UpdateViewForChoose(const WorldV3CountryModel* playerCountry, bool isFillingCountryUnlocked);
+  void Play(Routine steps);
   void ShowOwners(bool instantly);
   void ShowProgress(const WorldV3CountryModel* filling);
   void ShowOtherFlags(const WorldV3CountryModel* taken);
@@ -77,6 +79,7 @@ class WorldV3MapView : public Component {
   std::vector<Vec2> aroundChosen_;  // them, and where he comes from
   const WorldV3CountryModel* shownQuest_ = nullptr;
   int confettiBurstCountOriginal_ = 0;
+  RoutineHandle playing_;
 };
 
 }  // namespace game

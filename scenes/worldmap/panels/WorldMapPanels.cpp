@@ -120,6 +120,7 @@ void ConnectLog(WorldV3ActivityLogPanelView& panel, WorldV3MapController& map) {
     panel.SetEntries(known);
     panel.AnimateNewEntries(news);
   });
+  map.ActivityLogClose.Add(&panel, [&panel] { panel.SetEnabled(false); });
   panel.CloseClick.Add(&panel, [&panel, &map] {
     panel.SetEnabled(false);
     map.OnActivityPanelCloseClicked();

@@ -170,6 +170,23 @@ TEST_F(ObjectTest, FailingCallbackIsLoggedAndStopsNothingElse) {
   EXPECT_EQ(All<Witness>()[2]->LogName(), "Parent/Child/Deep (Witness)");
 }
 
+TEST_F(ObjectTest, WhatFailsInEachFrameIsLoggedOnceUntilItComesBack) {
+  bool isBroken = true;
+  Witness::then = [&isBroken](Witness&, const std::string& call) {
+    if (isBroken && call == "Ball frame") throw std::runtime_error("no ground");
+  };
+  const LogCapture log;
+  const std::string line = "Error: Ball (Witness): no ground\n";
+  AddObject("Ball").Add<Witness>();
+  RunFrames(200);
+  EXPECT_EQ(log.text, line);
+  isBroken = false;
+  RunFrames(200);
+  isBroken = true;
+  RunFrames(2);
+  EXPECT_EQ(log.text, line + line);
+}
+
 template <int order>
 class Late : public Component {
   int LateOrder() const override { return order; }

@@ -278,6 +278,18 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   Frames(0.5f);
 }
 
+TEST_F(FullMap, AChoiceComesAlsoWhenTheMapWasHiddenBefore) {
+  Take("FR");
+  map_->Show({.openType = WorldV3WorldOpenTypes::Choose});
+  Frames(1);
+  map_->Object().SetActive(false);
+  Frames(0.1f);
+  map_->Object().SetActive(true);
+  Frames(8);
+  EXPECT_TRUE(map_->MapView()->chooseCountryToFillPanel->Object().IsActive());
+  EXPECT_TRUE(Eye().IsMobileTouchEnabled());
+}
+
 TEST_F(FullMap, ACountryCanBeOfferedAgainOrInPlaceOfAnother) {
   map_->Show({});
   WorldV3CountryView &first = *map_->GetCountryView(&Land("ES")), &second = *map_->GetCountryView(&Land("PT"));
@@ -574,6 +586,18 @@ TEST_F(FullMap, TheCountryOfAQuestIsCelebratedAlsoWhenAnotherOneHasComeBackSince
   Frames(5);
 }
 
+TEST_F(FullMap, TheLogMakesRoomForAChoice) {
+  Take("FR");
+  world_->AddPendingActivityLogEntry(Land("BE"), {}, WorldV3AttackLogEntryTypes::Attack);
+  map_->Show({});
+  const auto log = object_->FindBelow<scenes::WorldV3ActivityLogPanelView>();
+  ASSERT_TRUE(log->IsShowing());
+  map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+  EXPECT_FALSE(log->IsShowing());
+  Frames(0.1f);
+  EXPECT_TRUE(Eye().IsMobileTouchEnabled()) << "the log held it";
+}
+
 TEST_F(FullMap, WithoutAQuestThereIsNoRewardToSee) {
   Take("FR");
   world_->AddPendingActivityLogEntry(Land("BE"), {}, WorldV3AttackLogEntryTypes::Attack);
@@ -741,6 +765,19 @@ TEST_F(FullMap, AFlagThatStillFliesWhenTheMapIsDrawnAnewChangesNothingThere) {
   EXPECT_FALSE(panel.flagParticle->Object().IsActive());
   Frames(2);
   EXPECT_EQ(panel.countText->Text(), "7/8");
+}
+
+TEST_F(FullMap, AFlagIsSeenToItsEndAlsoWhenAnotherOneFlewBefore) {
+  map_->Show({});
+  WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;
+  panel.SetProgress(3, 8, false);
+  panel.AnimateProgressTo(4, *map_->GetCountryView(&Land("FR")));
+  Frames(0.6f);
+  panel.AnimateProgressTo(5, *map_->GetCountryView(&Land("ES")));
+  Frames(0.9f);
+  EXPECT_TRUE(panel.flagParticle->Object().IsActive());
+  Frames(1.5f);
+  EXPECT_EQ(panel.countText->Text(), "5/8");
 }
 
 TEST_F(FullMap, WhoHearsThatAContinentHasOpenedMayLeadOn) {

@@ -168,9 +168,9 @@ void DynamicLeaderboardController::Unbind() {
   screen->Finish.Remove(this, &DynamicLeaderboardController::OnFinish);
 }
 
-RoutineHandle DynamicLeaderboardController::Play() {
+Playback DynamicLeaderboardController::Play() {
   playRequested_ = true;
-  return boundScreen_ ? boundScreen_->Play() : RoutineHandle();
+  return boundScreen_ ? boundScreen_->Play() : Playback();
 }
 
 void DynamicLeaderboardController::ReleaseScreen(PopupCompletion) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Event.h"
 #include "base/Turn.h"
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/SingletonMB.h"
@@ -42,7 +43,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);  // both; gives the seconds of the climb
   // He climbs, also when the screen has yet to open. Ends when his way up begins, or at once when it has begun or there
   // is no screen.
-  RoutineHandle Play();
+  Playback Play();
   void Hide();
   void BindScreen();                      // that of this mode; each climb does it
   void ReleaseScreen(PopupCompletion);    // what it still answers does nothing

@@ -50,7 +50,6 @@ void DynamicLeaderboardScreen::Leave(bool toMap, bool toTower) {
 }
 
 void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
-  StopRoutines();
   StopTweens(this);
   playerListItem->CompleteTweens();
   climb_ = shown;
@@ -71,15 +70,7 @@ void DynamicLeaderboardScreen::Show(const LeaderboardClimb& shown) {
   SetRvButtonText(LocalizationManager::GetString(climb_.staysFirst ? "MORE_POINTS" : "CLIMB_AGAIN"));
 }
 
-RoutineHandle DynamicLeaderboardScreen::Play() {
-  if (!climb_.settings) return {};  // nothing was shown yet
-  if (std::exchange(hasBegun_, true)) return climbing_;
-  if (league) climb_.staysFirst ? league->SkipHighlightArrows() : league->HighlightArrowsAnim();
-  return climbing_ = StartRoutine(Climb());
-}
-
 void DynamicLeaderboardScreen::Hide() {
-  StopRoutines();
   StopTweens(this);
   Object().SetActive(false);
 }
@@ -91,35 +82,42 @@ void DynamicLeaderboardScreen::ShowShare(double share) {
   if (totalScoreText) totalScoreText->SetText(LeaderboardListItemView::InDigits(score));
 }
 
-Routine DynamicLeaderboardScreen::Climb() {
+// All of it goes on while the screen is hidden.
+Playback DynamicLeaderboardScreen::Play() {
+  if (!climb_.settings) return {};  // nothing was shown yet
+  if (std::exchange(hasBegun_, true)) return climbing_;
+  if (league) climb_.staysFirst ? league->SkipHighlightArrows() : league->HighlightArrowsAnim();
   if (league && league->trophy) SpringUp(league->trophy->Place(), 0.45f, 0.6f).Play(this);
   SpringUp(content->Place(), 0.4f, 0.86f).Play(this);
   SpringUp(plusScoreText->Place(), 0.3f).Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
   if (climb_.staysFirst) ShowWaysOn();  // there is no climb to wait for
-  co_await Seconds(pause);
-  FlyScore();
-  co_await Seconds(pause);
-  plusScoreText->Object().SetActive(false);
-  CallAfter(this, Seconds(climb_.settings->showMultiplierDelay), [this] { ShowWaysOn(); });
-  StartRoutine(RiseToPlace());
+  Sequence steps;
+  steps.Pause(pause).Call([this] { FlyScore(); });
+  steps.Pause(pause).Call([this] { RiseToPlace(); });
+  return climbing_ = steps.Play(this);
 }
 
-Routine DynamicLeaderboardScreen::RiseToPlace() {
+void DynamicLeaderboardScreen::RiseToPlace() {
+  plusScoreText->Object().SetActive(false);
+  CallAfter(this, Seconds(climb_.settings->showMultiplierDelay), [this] { ShowWaysOn(); });
   const Curve& way = climb_.settings->scrollCurve;
   Change(0, 1, climbTime, [this, &way](double time) { ShowShare(way.At(static_cast<float>(time))); })
       .Ease(Ease::Linear)
       .Play(this);
   playerListItem->Place().ScaleTo(1.04f, 0.25f).Play(this);
   playerListItem->SetColor(climb_.GetListItem(climb_.Places()), climbTime);
+  Sequence steps;
   constexpr int beats = 5;
   for (int beat = 0; beat < beats; ++beat) {
-    if (!climb_.staysFirst) HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
-    if (climb_.Places() > 0)
-      SagaMapSoundManager::Play(SagaMapSoundEffectType::Pass, 1 + 0.2f * static_cast<float>(beat));
-    co_await Seconds(climbTime / beats);
+    steps.Call([this, beat] { Tick(1 + 0.2f * static_cast<float>(beat)); }).Pause(climbTime / beats);
   }
-  Arrive();
+  steps.Call([this] { Arrive(); }).Play(this);
+}
+
+void DynamicLeaderboardScreen::Tick(float pitch) const {
+  if (!climb_.staysFirst) HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
+  if (climb_.Places() > 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Pass, pitch);
 }
 
 Label& DynamicLeaderboardScreen::Total() const { return totalScoreText ? *totalScoreText : *playerListItem->scoreText; }
@@ -198,7 +196,6 @@ void DynamicLeaderboardScreen::OnPlayerRankMoved(int) {
 void DynamicLeaderboardScreen::Skip() {
   if (!climb_.settings || !skipButton->Object().IsActive()) return;  // he is up already
   hasBegun_ = true;
-  StopRoutines();
   StopTweens(this);
   plusScoreText->Object().SetActive(false);
   if (league) league->SkipHighlightArrows();
@@ -220,12 +217,7 @@ void DynamicLeaderboardScreen::Arrive() {
     HapticController::Play(HapticPreset::Heavy, HapticPreset::Success);
     SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   }
-  if (climb_.promotes) StartRoutine(GoOnAfter(secondsAtTheTop));
-}
-
-Routine DynamicLeaderboardScreen::GoOnAfter(double seconds) {
-  co_await Seconds(seconds);
-  Finish.Raise();
+  if (climb_.promotes) CallAfter(this, Seconds(secondsAtTheTop), [this] { Finish.Raise(); });
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 #include "base/Event.h"
+#include "engine/tween/Tween.h"
 #include "game/Game.h"
 #include "game/meta/rewards/leagues/LeaderboardClimb.h"
 
@@ -30,7 +31,7 @@ class DynamicLeaderboardScreen : public Component {
   float overWaysOn = 0;          // so much higher the level's score waits where the ways on are there already
 
   void Show(const LeaderboardClimb& shown);  // where he stood before
-  RoutineHandle Play();                      // once for each Show; ends when his way up begins
+  Playback Play();                           // once for each Show; ends when his way up begins
   void Skip();
   void Hide();
   bool StayNumberOne() const { return climb_.staysFirst; }
@@ -44,21 +45,20 @@ class DynamicLeaderboardScreen : public Component {
  private:
   void OnCreated() override;
   void Leave(bool toMap, bool toTower);
-  Routine Climb();
-  Routine RiseToPlace();
-  Label& Total() const;  // where the level's score flies to
+  void RiseToPlace();
+  void Tick(float pitch) const;  // while he rises
+  Label& Total() const;          // where the level's score flies to
   void FlyScore();
   void ShowShare(double share);
   void ShowWaysOn();
   void BlockWaysOn();
   void Arrive();
-  Routine GoOnAfter(double seconds);
 
   LeaderboardClimb climb_;
   Vec2 plusSocketBottom_;
   bool hasVideo_ = false, waysOnShown_ = false;
   bool hasBegun_ = false;  // to play what was shown
-  RoutineHandle climbing_;
+  Playback climbing_;
   bool showNoThanks_ = true;
 };
 

@@ -67,6 +67,7 @@ Wait WorldV3ContinentHudView::ToggleShow(bool isShown, bool isAnimated) {
 // The flag pops up on its country, and flies along an arc.
 Wait WorldV3ContinentHudView::AnimateProgressTo(int newCount, const WorldV3CountryView& country) {
   Initialize();
+  FinishTweens(this);  // an earlier flag has arrived
   const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
   const Vec2 from = PointOnCanvas(eye, country.GetCenterPosition());
   const Vec2 to = fill->Area().Center(), way = to - from;

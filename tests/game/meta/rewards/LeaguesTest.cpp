@@ -609,11 +609,11 @@ TEST_F(LeaguesTest, AClimbShowsThePlayerUntilItsScreenIsReleased) {
     EXPECT_EQ(screen.playerListItem->playerText->Text(), hasLeagues ? "Ada" : "You");
     screen.Finish.Raise();
     EXPECT_EQ(std::exchange(ends_, 0), 1);
-    EXPECT_TRUE(board_->Play().IsRunning());
+    EXPECT_TRUE(board_->Play().IsPlaying());
     board_->ReleaseScreen(PopupCompletion::Closed);
     screen.Finish.Raise();
     EXPECT_EQ(ends_, 0);
-    EXPECT_FALSE(board_->Play().IsRunning());
+    EXPECT_FALSE(board_->Play().IsPlaying());
     board_->Object().Destroy();
     Run(0.1);
   }
@@ -691,6 +691,28 @@ TEST_F(LeaguesTest, NobodyClimbsTheSameWayTwice) {
     Run(2);
     EXPECT_EQ(screen.playerListItem->rankText->Text(), "#40");
     EXPECT_FALSE(screen.skipButton->Object().IsActive());
+  }
+}
+
+TEST_F(LeaguesTest, WhoClimbsComesUpAlsoWhileTheScreenIsHidden) {
+  DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+  int ends = 0;
+  screen.Finish.Add([&ends] { ++ends; });
+  const DynamicLeaderboardSettingsModel settings;
+  LeaderboardClimb climb;
+  climb.settings = settings;
+  climb.startPosition = climb.ranks = 11;
+  climb.promotes = true;
+  for (const float seconds : {0.3f, 2.0f, 3.4f}) {  // before he rises, while he does, and before the chest comes
+    screen.Show(climb);
+    screen.Play();
+    Run(seconds);
+    screen.Object().SetActive(false);
+    Run(0.1);
+    screen.Object().SetActive(true);
+    Run(4);
+    EXPECT_EQ(screen.playerListItem->rankText->Text(), "#1");
+    EXPECT_EQ(std::exchange(ends, 0), 1) << seconds;
   }
 }
 
