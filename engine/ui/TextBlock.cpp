@@ -35,12 +35,8 @@ float Shrink(TextLayout& layout, const TextStyle& style, Vec2 area) {
   return fits;
 }
 
-// The lines of a text get about the same length, so that no word stands alone. Where it needs no further line, a new
-// sentence begins one.
-void Balance(TextLayout& layout, float widest) {
-  const std::size_t lines = layout.Lines().size();
-  if (lines < 2 || lines > 4) return;
-  const bool bySentences = layout.Break(widest, true) && layout.Lines().size() == lines;
+// The lines get about the same length: as narrow as their number allows.
+void Narrow(TextLayout& layout, float widest, std::size_t lines, bool bySentences) {
   const std::ptrdiff_t sentences = bySentences ? layout.SentenceLines() : 0;
   float fits = widest, tooNarrow = widest / 3;
   for (int i = 0; i < 6; ++i) {
@@ -50,6 +46,17 @@ void Balance(TextLayout& layout, float widest) {
     (isGood ? fits : tooNarrow) = middle;
   }
   layout.Break(fits, bySentences);
+}
+
+// No word stands alone. Where a text then needs no further line, a new sentence begins one.
+void Balance(TextLayout& layout, float widest) {
+  const std::size_t lines = layout.Lines().size();
+  if (lines < 2 || lines > 4) return;
+  if (layout.Break(widest, true) && layout.Lines().size() == lines && layout.SentenceLines() > 0) {
+    Narrow(layout, widest, lines, true);
+    if (!layout.HasShortRest()) return;
+  }
+  Narrow(layout, widest, lines, false);
 }
 }  // namespace
 

@@ -27,6 +27,8 @@ bool IsAsian(char32_t c) {
 
 bool IsAccent(char32_t c) { return c >= 0x300 && c < 0x370; }  // of the letter before it
 
+constexpr float fullEnough = 0.4f;  // for a line, of the widest one
+
 bool IsKatakana(char32_t c) { return c >= 0x30A0 && c <= 0x30FF; }
 
 // Whether a line may end between two characters.
@@ -265,6 +267,15 @@ std::ptrdiff_t TextLayout::SentenceLines() const {
   });
 }
 
+bool TextLayout::HasShortRest() const {
+  const float widest = std::ranges::max(lines_, {}, &Line::width).width;
+  return std::ranges::any_of(lines_, [&](const Line& line) {
+    const bool goesOn = line.first > 0 && line.first < line.end && letters_[line.first - 1].character != '\n' &&
+                        !IsSentenceEnd(line.first);
+    return goesOn && line.width < fullEnough * widest;
+  });
+}
+
 bool TextLayout::Break(float widest, bool bySentences) {
   lines_.clear();
   bool keepsWords = true;
@@ -280,7 +291,6 @@ bool TextLayout::Break(float widest, bool bySentences) {
     }
     if (i > first && MayBreak(letters_[i - 1].character, letter.character)) {
       mayEnd = i;
-      constexpr float fullEnough = 0.4f;
       const bool isWordEnd = IsWordEnd(letters_[i - 1].character, letter.character);
       if (isWordEnd && width > fullEnough * widest) {
         shouldEnd = i;

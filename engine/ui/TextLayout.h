@@ -33,6 +33,7 @@ class TextLayout {
   // False when a word had to be broken too.
   bool Break(float width, bool bySentences = false);
   std::ptrdiff_t SentenceLines() const;  // how many lines after the first begin with a new sentence
+  bool HasShortRest() const;             // whether a sentence goes on in a line with hardly more than a word
   // After the last break: the letters of each line from left to right, also of scripts that run the other way.
   void Arrange();
   base::Vec2 Size(float lineHeight) const;

@@ -32,7 +32,8 @@ class FeedbackUI : public Component {
   void Show(Vec2 position, const std::string& text, Rect& parent, std::function<void()> onFinished) {
     Show(position, text, parent, ComboFeedbackTier::None, nullptr, std::move(onFinished));
   }
-  void OnAnimationFinished();  // for the animator, at the end of both
+  void OnAnimationFinished();                              // for the animator, at the end of both
+  bool IsShown() const { return onFinished_ != nullptr; }  // has not ended, and nobody has hidden it or its parent
 
  private:
   void OnDisabled() override;

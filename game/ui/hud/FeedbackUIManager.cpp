@@ -35,10 +35,10 @@ void FeedbackUIManager::SpawnLevelUpFeedbackUI(const std::string& text) {
     if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(levelUpPool, *popup);
   };
   const Ref<FeedbackUI> feedback = popup->Get<FeedbackUI>();
-  shown_ = feedback->newPanel;
+  shown_ = feedback;
   feedback->Show(levelUpPosition, text, *ui->safeArea, finished);
 }
 
-bool FeedbackUIManager::IsCalling() const { return shown_ && shown_->IsAwake(); }
+bool FeedbackUIManager::IsCalling() const { return shown_ && shown_->IsShown(); }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "game/kits/SingletonMB.h"
 
 namespace game {
+class FeedbackUI;
 
 // Calls out every new level of the tower without an end.
 class FeedbackUIManager : public SingletonMB<FeedbackUIManager> {
@@ -18,7 +19,7 @@ class FeedbackUIManager : public SingletonMB<FeedbackUIManager> {
   void OnDisabled() override;
   void OnLevelIncrease();
 
-  Ref<Group> shown_;
+  Ref<FeedbackUI> shown_;
 };
 
 }  // namespace game

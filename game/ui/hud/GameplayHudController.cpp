@@ -215,10 +215,15 @@ static bool IsLevelUpCalled() {
   return levels && levels->IsCalling();
 }
 
+Ref<FeedbackUI> GameplayHudController::ShownPraise() const {
+  const Ref<FeedbackUI> praise = lastSpawnedPlusAwesome_ ? lastSpawnedPlusAwesome_->Get<FeedbackUI>() : nullptr;
+  return praise && praise->IsShown() ? praise : nullptr;
+}
+
 void GameplayHudController::DoFeedbackUI(int plusScore, bool ignoreStatement) {
   if (Config<ComboTextRaritiesConfig>().Enabled) return DoTieredFeedbackUI(plusScore);
   const bool isDue = plusScore >= 5 * Base::currentLevel() + 5 || EndlessGenerator::IsSelected();
-  const bool isTaken = IsLevelUpCalled() || (lastSpawnedPlusAwesome_ && !isFeverCalled_);
+  const bool isTaken = IsLevelUpCalled() || (ShownPraise() && !isFeverCalled_);
   if (!ignoreStatement && (!isDue || isTaken)) return;
   const char* key = awardMessages[Random::OfDecoration().Below(std::ssize(awardMessages))];
   ShowPraise(LocalizationManager::GetString(key), ComboFeedbackTier::None, nullptr);
@@ -234,15 +239,15 @@ void GameplayHudController::DoTieredFeedbackUI(int plusScore) {
   const ComboFeedbackTier tier = GetComboTier(plusScore / std::max(Base::currentLevel() + 1, 1));
   const auto* data = comboFeedbackData ? comboFeedbackData->GetTier(tier) : nullptr;
   if (tier == ComboFeedbackTier::None || !data || data->messages.empty() || IsLevelUpCalled()) return;
-  const Ref<GameObject> shown = lastSpawnedPlusAwesome_;
-  if (shown && shown->IsActive() && shown->Get<FeedbackUI>()->CurrentTier >= tier) return;  // the stronger one stays
+  const Ref<FeedbackUI> shown = ShownPraise();
+  if (shown && shown->CurrentTier >= tier) return;  // the stronger one stays
   ShowPraise(PickComboMessage(tier, data->messages), tier, &data->style);
 }
 
 void GameplayHudController::AnnounceFever() {
   static const ComboFeedbackData::TierStyle fire{Color::Hex("9A2A00"), Color::Hex("5A1400"), Color::Hex("FFC21F")};
   const Ref<FSMManager> phases = FSMManager::Instance();
-  if (!phases || phases->CurrentPhase != GamePhase::GAME || lastSpawnedPlusAwesome_ || IsLevelUpCalled()) return;
+  if (!phases || phases->CurrentPhase != GamePhase::GAME || ShownPraise() || IsLevelUpCalled()) return;
   ShowPraise("<size=135%>" + LocalizationManager::GetString("FEVER"), ComboFeedbackTier::None, &fire);
   isFeverCalled_ = true;
 }

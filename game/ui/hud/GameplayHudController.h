@@ -11,6 +11,7 @@ class Rect;
 }
 
 namespace game {
+class FeedbackUI;
 class GameplayProgressBar;
 class GameplayScoreWidget;
 class mc;
@@ -62,6 +63,7 @@ class GameplayHudController : public Component {
   void DoFeedbackUI(int plusScore, bool ignoreStatement);
   void DoTieredFeedbackUI(int plusScore);
   void AnnounceFever();
+  Ref<FeedbackUI> ShownPraise() const;
   void ShowPraise(const std::string& text, ComboFeedbackTier tier, const ComboFeedbackData::TierStyle* style);
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
   void ShowFailure(int platformId, int lastPlatformId, std::int64_t value, bool isNewRecord);

@@ -157,6 +157,21 @@ TEST_F(HudFeedback, NoTextStandsStillWhereTheShopHidIt) {
   EXPECT_EQ(Shown(), "");
 }
 
+TEST_F(HudFeedback, PraiseComesAgainWhereTheLastOneWasHiddenWithItsPlace) {
+  const ComboFeedbackData praise{{{ComboFeedbackTier::Strong, {"Strong"}, {}}}};
+  hud_->comboFeedbackData = &praise;
+  for (const bool tiers : {false, true}) {
+    const ConfigOverride rarities(ComboTextRaritiesConfig{.Enabled = tiers});
+    ball_->ComboAwarded.Raise(5, false);
+    root_->Object().SetActive(false);
+    root_->Object().SetActive(true);
+    ball_->ComboAwarded.Raise(5, false);
+    const auto texts = All<FeedbackUI>();
+    EXPECT_TRUE(std::ranges::any_of(texts, [](const auto& text) { return text->newPanel->IsAwake(); })) << tiers;
+    Run(1.5);
+  }
+}
+
 TEST_F(HudFeedback, PraiseCanChangeInTheMiddleOfALevel) {
   const ConfigOverride tiers(ComboTextRaritiesConfig{.Enabled = true});
   const ComboFeedbackData many{{{ComboFeedbackTier::Good, {"one", "two", "three"}, {}}}};

@@ -14,7 +14,7 @@ constexpr double TOOLTIP_DURATION = 3;
 
 void BoosterBubbleButton::OnCreated() {
   WhenClicked(Get<Button>(), *this, [this] {
-    if (manager_) manager_->SelectBooster(boosterType);
+    if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->SelectBooster(boosterType);
   });
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &BoosterBubbleButton::OnVideoLoaded);
 }

@@ -122,12 +122,23 @@ TEST(TextBlockTest, AsianLinesEndWithAWord) {
 }
 
 TEST(TextBlockTest, NoWordOfACentredTextStandsAlone) {
-  TextStyle style = Wrapping();
-  style.align.x = 0.5f;
-  TextBlock block;
-  block.Set("A shield stops one attack", style, {Width("A shield stops one") + 4, 0});
-  EXPECT_EQ(Lines(block.Size().y), 2);
-  EXPECT_NEAR(block.Size().x, Width("A shield stops"), 1);
+  const struct {
+    const char *text, *area, *longestLine;
+    int lines;
+  } cases[] = {
+      {"A shield stops one attack", "A shield stops one", "A shield stops", 2},
+      {"Your progress is saved first. Sign in again any time.", "first. Sign in again any", "in again any time.", 3},
+      {"A shield stops one attack. Play for one more attack now.", "A shield stops one attack.", "one attack. Play for",
+       3},
+  };
+  for (const auto& [text, area, longestLine, lines] : cases) {
+    TextStyle style = Wrapping();
+    style.align.x = 0.5f;
+    TextBlock block;
+    block.Set(text, style, {Width(area) + 4, 0});
+    EXPECT_EQ(Lines(block.Size().y), lines) << text;
+    EXPECT_NEAR(block.Size().x, Width(longestLine), 1) << text;
+  }
 }
 
 TEST(TextBlockTest, ANewSentenceBeginsALineWhereThereIsRoom) {

@@ -60,6 +60,21 @@ TEST_F(Boosters, AreNotOfferedByAManagerThatIsSwitchedOff) {
   EXPECT_TRUE(boosters.boosterPopupOpen);
 }
 
+TEST_F(Boosters, CanBeChosenWhereTheBubbleIsSwitchedOff) {
+  BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
+  GameObject& object = AddObject("Bubble");
+  object.SetActive(false);
+  Button& button = object.Add<Button>();
+  BoosterBubbleButton& bubble = object.Add<BoosterBubbleButton>();
+  bubble.boosterType = BoostersManager::BoosterType::Fever;
+  bubble.SetEnabled(false);
+  object.SetActive(true);
+  int asked = 0;
+  boosters.BoosterButtonClicked.Add([&asked](BoostersManager::BoosterType) { ++asked; });
+  button.Clicked.Raise();
+  EXPECT_EQ(asked, 1);
+}
+
 TEST_F(Boosters, ASecondMegaFeverFillsItsGaugeAgain) {
   GameObject& object = AddObject("Gauge");
   object.SetActive(false);

@@ -12,6 +12,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/levels/LevelChoice.h"
+#include "game/levels/LevelManager.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/meta/saga/missions/MissionButton.h"
 #include "game/meta/saga/missions/MissionLevelEndScreen.h"
@@ -302,6 +303,52 @@ TEST_F(Missions, BeginAgainAlsoWhenATesterHasAskedForThem) {
   missions.PrepareForNewLevel();
   EXPECT_EQ(missions.GetActiveMissionDatas(), &all_.allMissions[3]);
   LevelChoice::Choose(LevelType::NORMAL);
+}
+
+// In a new scene, with the first mission as its level.
+class MissionLevel : public Missions {
+ protected:
+  MissionLevel() {
+    all_.allMissions[0].level = &level_;
+    all_.allMissions[0].missionName = "Deep Blue";
+    AddObject("Analytics").Add<VortelAnalyticsManager>();
+    AddObject("Levels").Add<LevelManager>();
+    GameObject& scene = AddObject("Missions");
+    missions_ = scene.Add<MissionsManager>();
+    missions_->missionsDatas = &all_;
+    missions_->missionsTab = scene.Add<MissionsTab>();
+    Preferences::Set("MissionsForced", 1);
+    LevelChoice::RequestMission();
+    Run(0.01);
+    EXPECT_TRUE(missions_->GeneratePreparedMissionLevel());
+  }
+  ~MissionLevel() override { LevelChoice::Choose(LevelType::NORMAL); }
+
+  const ConfigOverride<KWZMissionConfig> withMissions_{{.Mission = true}};
+  const LevelScriptableObject level_;
+  Ref<MissionsManager> missions_;
+};
+
+TEST_F(MissionLevel, HasItsBarAlsoForWhoBeginsAtOnce) {
+  int begun = 0;
+  missions_->onMissionLevelLoaded.Add(&*missions_, [&] { ++begun; });
+  EXPECT_EQ(begun, 0);
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
+  EXPECT_EQ(begun, 1);
+  Run(0.5);
+  EXPECT_EQ(begun, 1);
+}
+
+TEST_F(MissionLevel, CanBeLeftByWhoHearsThatItBegins) {
+  MissionsManager& missions = *missions_;
+  missions.onMissionLevelLoaded.Add(&missions, [&] {
+    LevelChoice::Choose(LevelType::NORMAL);
+    missions.PrepareForNewLevel();
+  });
+  const AnalyticsEvents events;
+  missions.CompleteLevelPreparation();
+  EXPECT_EQ(missions.GetActiveMissionDatas(), nullptr);
+  EXPECT_THAT(events.SoFar(), testing::HasSubstr("Deep Blue"));
 }
 
 TEST_F(Missions, TheOneThatIsPlayedStaysWhateverATesterForgets) {
