@@ -26,6 +26,7 @@
 #include "game/save/WalletData.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/storage/StorageSignals.h"
 #include "tests/game/accounts/StoredSections.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
@@ -175,7 +176,7 @@ class TwoPhones {
   }
 
   std::string Step() {
-    switch (Roll(16)) {
+    switch (Roll(18)) {
       case 0:
         TakeTheOther();
         break;
@@ -213,6 +214,12 @@ class TwoPhones {
       case 10:
         std::filesystem::exists(phone_->BackupFolder()) ? ComeBackFromBackup() : BackUp();
         break;
+      case 11:
+        SaveAndStay();
+        break;
+      case 12:
+        BeLedAway();
+        break;
       default:
         Earn(Roll(60) - 25);
         Run(0.1 + Roll(20));
@@ -248,6 +255,27 @@ class TwoPhones {
     Run(70);
   }
 
+  // He wants to sign out, and does not wait for it.
+  void SaveAndStay() {
+    Earn(Roll(60) - 25);
+    sdk::Forget(CloudSaveSync::PushAllAsync());
+    Run(0.1 * Roll(10));
+    if (Roll(2)) Start();
+  }
+  // For a while the server takes him for a guest, whatever is under way.
+  void BeLedAway() {
+    Earn(Roll(60) - 25);
+    CloudSaveSync::Tick(true);
+    Run(0.1 * Roll(8));
+    SignIn("guest", false);
+    Run(0.1 * Roll(30));
+    while (PendingLocalReset::IsPending()) Run(0.1);
+    Earn(Roll(60) - 25);
+    Run(Roll(30));
+    SignIn("7", true);
+    Run(0.1 * Roll(100));
+  }
+
   // Once he is told that all is saved he signs out, somebody else plays, and he signs in again.
   std::string LeaveAndComeBack() {
     if (Roll(2)) {
@@ -276,6 +304,7 @@ class TwoPhones {
   }
   void SignOut() {
     time_.WaitFor(base::Settled(phone_->device->ShutdownAsync(true)));
+    server::StorageClearedSignal::Cleared().Raise(server::StorageClearReason::LogoutEnded);
     CloudSaveSync::OnSignedOut();
   }
 
@@ -306,8 +335,13 @@ class TwoPhones {
   std::set<int> skins_;
 };
 
+// With PHONES_SEED=12, that game alone.
 TEST(TwoPhones, LoseNothingAndCountNothingTwice) {
-  for (unsigned seed = 1; seed <= 40; ++seed) EXPECT_EQ(TwoPhones(seed).Play(60), "") << "seed " << seed;
+  const char* only = std::getenv("PHONES_SEED");
+  const unsigned first = only ? static_cast<unsigned>(std::atoi(only)) : 1, games = only ? 1 : 40;
+  for (unsigned seed = first; seed < first + games; ++seed) {
+    EXPECT_EQ(TwoPhones(seed).Play(60), "") << "seed " << seed;
+  }
 }
 }  // namespace
 }  // namespace game
