@@ -137,13 +137,13 @@ void AddWorldLine(Rect& header) {
 }
 
 void AddHeader(WorldV3CountryFillScreen& view, Rect& safe) {
-  view.countryTitle = kit::AddText(safe, "Country name", Layout::Top({1000, 130}, 262), kit::Headline(104));
+  view.countryTitle = kit::AddText(safe, "Country name", Layout::Top({1000, 130}, 218), kit::Headline(104));
   view.header = safe.AddPanel("Completed", Layout::Bottom({860, 180}, 340));
   TextStyle completed = kit::Gold(120);
   completed.arch = 2100;
   view.headerText = kit::AddText(*view.header, "Text", Layout::Fill(), completed, "", kit::GoldTop);
   AddWorldLine(*view.header);
-  view.countryFlag = safe.AddChild<Picture>("Flag", Layout::Top({200, 150}, 90));
+  view.countryFlag = safe.AddChild<Picture>("Flag", Layout::Top({200, 150}, 46));
   view.countryFlag->SetRounding(26);
   view.countryFlag->SetPaper(9);
 }
