@@ -42,7 +42,11 @@ std::string LeaguesManager::GetPlayersPercentage(int index, bool suffix) const {
 bool LeaguesManager::IsFinalLeague() const { return GetCurrentLeagueIndex() == LEAGUES_COUNT(); }
 bool LeaguesManager::IsLeaguesMaxed() { return Preferences::GetInt(LeagueMaxedKey) != 0; }
 
-bool LeaguesManager::featureActivated() { return Config<KWZLeagueConfig>().Enabled; }
+void LeaguesManager::OnCreated() { isActivated_ = Config<KWZLeagueConfig>().Enabled; }
+bool LeaguesManager::featureActivated() {
+  const Ref<LeaguesManager> leagues = Instance();
+  return leagues ? leagues->isActivated_ : Config<KWZLeagueConfig>().Enabled;
+}
 bool LeaguesManager::useProfilePicture() { return featureActivated() && Config<KWZLeagueConfig>().UseProfilePicture; }
 int LeaguesManager::maxNameCharacters() { return Config<KWZLeagueConfig>().MaxNameCharacters; }
 
@@ -144,7 +148,7 @@ void LeaguesManager::ToggleRankUpPanel(bool active) {
     Close(*this, rankUpPopup, rankUpPanel);
     return OnAutoOpenInfo.Raise();
   }
-  if (!active || IsLeaguesMaxed()) return GoOn();
+  if (!active || IsLeaguesMaxed() || !featureActivated()) return GoOn();  // a chest may wait longer than there are leagues
   if (!IsOpen(rankUpPanel)) {
     Graphics::HoldPicture();
     Close(*this, rewardPopup, leagueRewardPanel);
