@@ -376,6 +376,7 @@ TEST_F(FillScreen, TheFlagJumpsFromTheSizeThatItsAuthorGaveIt) {
 
 TEST_F(FillScreen, TheFlagGlidesAsFastOnEveryScreen) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
+  screen.SetEnabled(false);  // whoever shows it needs it
   screen.Show(0.2f, 0.4f, 0.6f, {});
   const Rect& flag = *screen.fillIndicatorView->target;
   const Vec2 coast = flag.Position();
