@@ -6,6 +6,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
 #include "game/config/Config.h"
+#include "game/config/FeatureManager.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/SuccessView.h"
@@ -148,7 +149,8 @@ void LeaguesManager::ToggleRankUpPanel(bool active) {
     Close(*this, rankUpPopup, rankUpPanel);
     return OnAutoOpenInfo.Raise();
   }
-  if (!active || IsLeaguesMaxed() || !featureActivated()) return GoOn();  // a chest may wait longer than there are leagues
+  const bool canClimb = featureActivated() && FeatureManager::Config().WorldLeaderboard;  // a chest may wait longer
+  if (!active || IsLeaguesMaxed() || !canClimb) return GoOn();
   if (!IsOpen(rankUpPanel)) {
     Graphics::HoldPicture();
     Close(*this, rewardPopup, leagueRewardPanel);

@@ -444,8 +444,7 @@ TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {
   EXPECT_FALSE(win.IsAtLeaderboard());
 }
 
-TEST_F(LeaguesTest, AChestThatWaitedUntilThereWereNoLeaguesLeadsToNone) {
-  const ConfigOverride off(KWZLeagueConfig{.Enabled = false});
+TEST_F(LeaguesTest, AChestThatWaitedUntilNobodyClimbsAnyMoreLeadsToNoLeague) {
   Start(11);
   Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
   Rect &first = canvas.AddPanel("Chest", Layout::Fill()), &second = canvas.AddPanel("New league", Layout::Fill());
@@ -453,6 +452,7 @@ TEST_F(LeaguesTest, AChestThatWaitedUntilThereWereNoLeaguesLeadsToNone) {
   leagues_->rankUpPanel = AddRankUp(second);
   second.Object().SetActive(false);
   leagues_->LeagueRankUp();
+  const ConfigOverride off(WorldLeaderboardConfig{.IsEnabled = false});
   leagues_->ShowRewardPanel();
   EXPECT_TRUE(first.Object().IsActive());
   leagues_->leagueRewardPanel->CloseRewardPanel();
