@@ -51,8 +51,8 @@ void AddGround(Rect& screen) {
   });
 }
 
-// Puts the country where the player finds it again at home. When the phone is folded meanwhile, it keeps its size, since
-// its gifts have their places.
+// Puts the country where the player finds it again at home. When the phone is folded meanwhile, it keeps its size,
+// since its gifts have their places.
 class FillingPlace : public Component {
  public:
   Ref<Rect> country;
@@ -62,9 +62,7 @@ class FillingPlace : public Component {
     width_ = 960 + RoomForCountry() * 0.4f;
     OnFrame();
   }
-  void OnFrame() override {
-    country->SetLayout(Layout::Center({width_, width_}, {0, 60 - RoomForCountry() * 0.35f}));
-  }
+  void OnFrame() override { country->SetLayout(Layout::Center({width_, width_}, {0, 60 - RoomForCountry() * 0.35f})); }
   float width_ = 0;
 };
 
