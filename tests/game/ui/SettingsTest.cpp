@@ -61,6 +61,18 @@ TEST_F(Settings, APanelNeedsNoneOfItsParts) {
   EXPECT_TRUE(isOpen);
 }
 
+TEST_F(Settings, CanBeClosedWhenTheyAreOpenAlsoIfTheirAuthorLeftThatOff) {
+  Rect& panel = AddObject("Settings").Add<Canvas>().Area();
+  SettingsSimpler& settings = panel.Object().Add<SettingsSimpler>();
+  settings.closeButton = panel.AddChild<Button>("Close", {});
+  settings.closeButton->SetInteractable(false);
+  settings.Open([] {});
+  Run(0.4);
+  EXPECT_FALSE(settings.closeButton->IsInteractable());
+  Run(0.2);
+  EXPECT_TRUE(settings.closeButton->IsInteractable());
+}
+
 TEST_F(Settings, SwitchesThatAreTakenAwayLeaveNoHole) {
   GameObject& object = AddObject("Settings");
   Rect& panel = object.Add<Rect>();
