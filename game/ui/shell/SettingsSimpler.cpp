@@ -61,9 +61,13 @@ void SettingsSimpler::Initialize(PopupView& owner) {
   if (const Ref<Rect> panel = Get<Rect>()) size_ = panel->GetLayout().size;
 }
 
-// The configuration may take them away. The other one stands in the first place then, and no hole is left.
+// The configuration may take them away, but not from who has switched off what others have. The other one stands in the
+// first place then, and no hole is left.
 void SettingsSimpler::OfferSwitches() {
-  const bool hasSound = Config<SoundConfig>().IsEnabled, hasHaptics = Config<HapticConfig>().IsEnabled;
+  const SoundConfig& sound = Config<SoundConfig>();
+  const HapticConfig& haptics = Config<HapticConfig>();
+  const bool hasSound = sound.IsEnabled || (sound.IsOn && !SoundController::IsSoundEnabled());
+  const bool hasHaptics = haptics.IsEnabled || (haptics.ON && !TapticManager::HapticsEnabled());
   if (soundRow) soundRow->Object().SetActive(hasSound);
   if (hapticsRow) hapticsRow->Object().SetActive(hasHaptics);
   if (!soundRow || !hapticsRow) return;

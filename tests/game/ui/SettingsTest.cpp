@@ -13,6 +13,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/save/PrefsDates.h"
+#include "game/sound/SoundController.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
@@ -92,6 +93,19 @@ TEST_F(Settings, SwitchesThatAreTakenAwayLeaveNoHole) {
     settings.Prepare();
     EXPECT_EQ(panel.GetLayout().size.y, one.height);
     EXPECT_EQ(settings.hapticsRow->Position().y, one.hapticsAt);
+  }
+}
+
+TEST_F(Settings, ASwitchThatIsTakenAwayStaysForWhoNeedsItToHearTheGameAgain) {
+  SettingsSimpler& settings = AddObject("Settings").Add<SettingsSimpler>();
+  settings.soundRow = AddObject("Sound").Add<Rect>();
+  for (const bool isOnAtFirst : {true, false}) {
+    const ConfigOverride sound(SoundConfig{.IsEnabled = false, .IsOn = isOnAtFirst});
+    for (const bool isOn : {true, false}) {
+      SoundController::SetSoundEnabled(isOn);
+      settings.Prepare();
+      EXPECT_EQ(settings.soundRow->Object().IsActive(), isOnAtFirst && !isOn);
+    }
   }
 }
 
