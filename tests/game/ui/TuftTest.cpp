@@ -470,6 +470,10 @@ TEST_F(Tuft, WhatPulsesIsAsItWasAfterwards) {
   pulse.SetEnabled(true);
   Run(1.2);
   EXPECT_EQ(area.Place().Scale(), Vec3(1, 1, 1));
+  pulse.SetEnabled(false);
+  area.Place().SetScale(2);
+  pulse.Destroy();
+  EXPECT_EQ(area.Place().Scale(), Vec3(1, 1, 1));
 }
 
 TEST_F(Tuft, WhatPulsesKeepsItsSizeAlsoWhileItRests) {
