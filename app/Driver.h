@@ -58,7 +58,7 @@ namespace app {
 //     film DIR S      one every S seconds from now on, named by its time; 0 ends it
 //     record FILE     what is heard, as a WAV, from now on; `off` ends it, and so does the end of the game
 //     print WHAT      without a value
-//     tree            the visible interface: name, text, rectangle
+//     tree            the visible interface: name, text, rectangle; `tree FILE` writes it there
 //     bench S "TITLE" measures S seconds; see app/Bench.h
 //   The rest:
 //     repeat N            the lines up to `end`, so many times; not inside another one

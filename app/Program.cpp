@@ -17,6 +17,7 @@
 #include "base/Random.h"
 #include "engine/Loop.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Files.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/Vibration.h"
 #include "engine/platform/Window.h"
@@ -31,6 +32,7 @@ using SteadyClock = std::chrono::steady_clock;
 
 static constexpr const char* help = R"(./play               opens the game
 ./play --server NAME opens it with a server of assets/settings/NakamaSettings.json, from now on; `none` for no server
+./play --data FOLDER opens it for the player whose files are there, such as a driven run with `data FOLDER/` leaves
 ./play --drive FILE  plays a script against it, off screen; app/Driver.h lists the commands
 ./play --help        this text
 )";
@@ -126,6 +128,11 @@ int Run(int argumentCount, char** arguments) {
     if (first == "--server" && argumentCount == 3) {
       const std::string server = arguments[2];
       server::NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger(server == "none" ? "" : server);
+      Play();
+      return 0;
+    }
+    if (first == "--data" && argumentCount == 3) {
+      Files::SetPlayerFolder(arguments[2]);
       Play();
       return 0;
     }

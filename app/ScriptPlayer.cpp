@@ -87,7 +87,7 @@ class ScriptPlayer {
   void Film(const Line& line) { game_.Film(line.words[1], line.Number(2)); }
   void Record(const Line& line) { line.words[1] == "off" ? game_.sound.End() : game_.sound.Begin(line.words[1]); }
   void Print(const Line& line);
-  void Tree(const Line&) { std::fputs(DescribeInterface().c_str(), stdout); }
+  void Tree(const Line& line);
   void Bench(const Line& line);
 
   void Set(const Line& line);
@@ -144,7 +144,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"film", {&ScriptPlayer::Film, 2, 2, Switch}},
       {"record", {&ScriptPlayer::Record, 1, 1}},
       {"print", {&ScriptPlayer::Print, 1, 2}},
-      {"tree", {&ScriptPlayer::Tree, 0, 0}},
+      {"tree", {&ScriptPlayer::Tree, 0, 1}},
       {"bench", {&ScriptPlayer::Bench, 1, 2}},
       {"set", {&ScriptPlayer::Set, 4, 4}},
       {"restart", {&ScriptPlayer::Restart, 0, 0}},
@@ -299,6 +299,11 @@ void ScriptPlayer::Shot(const Line& line) {
 void ScriptPlayer::Print(const Line& line) {
   const std::string name = line.words.size() > 2 ? line.words[2] : "";
   std::puts((line.Rest(1, line.words.size()) + ": " + Thing(line.words[1], name).Present()).c_str());
+}
+
+void ScriptPlayer::Tree(const Line& line) {
+  const std::string tree = DescribeInterface();
+  line.words.size() > 1 ? Files::Write(line.words[1], tree) : void(std::fputs(tree.c_str(), stdout));
 }
 
 void ScriptPlayer::Bench(const Line& line) {

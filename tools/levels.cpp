@@ -159,39 +159,49 @@ int Show(const LevelData& level) {
   return fault.empty() ? 0 : 1;
 }
 
-// The same, and as it stands in a file of assets/levels, if it is good enough for one.
+std::string ToText(const BoostData& boost) {
+  const Vec3 place = boost.Position();
+  const std::string what = boost.BoostPrefab() ? Format(R"("boostPrefab": "{}", )", boost.BoostPrefab().Name()) : "";
+  return Format(R"({{{}"x": {:.1f}, "y": {:.1f}, "z": {:.1f}, "turnY": {:.0f}}})", what, place.x, place.y, place.z,
+                boost.Rotation().ToEuler().y);
+}
+
+std::string ToText(const RingData& data) {
+  const RingFile ring = RingFile::Draw(data), usual;
+  std::string text =
+      ring.prefab ? Format(R"({{"prefab": "{}")", ring.prefab.Name()) : Format(R"({{"pieces": "{}")", ring.pieces);
+  std::string others;  // beside the letters
+  for (const SegmentData& piece : ring.segments) others += (others.empty() ? "" : ", ") + ToJson(piece);
+  if (!others.empty()) text += Format(R"(, "segments": [{}])", others);
+  text += Format(R"(, "rotation": {:.4g})", ring.rotation);
+  if (ring.spacing != usual.spacing) text += Format(R"(, "spacing": {:.4g})", ring.spacing);
+  return text + (ring.fever ? R"(, "fever": true})" : "}");
+}
+
+template <class Part>
+std::string ToList(const char* name, const std::vector<Part>& parts) {
+  std::string lines;
+  for (const Part& part : parts) lines += (lines.empty() ? "\n    " : ",\n    ") + ToText(part);
+  return Format("  \"{}\": [{}\n  ]", name, lines);
+}
+
+// The same, and a whole file of assets/levels, if it is good enough for one.
 int ShowNew(const LevelData& level) {
   if (Show(level) != 0) return 1;
-  for (const BoostData& boost : level.boosts) {
-    const Vec3 place = boost.Position();
-    const std::string what = boost.BoostPrefab() ? R"("boostPrefab": ")" + boost.BoostPrefab().Name() + R"(", )" : "";
-    std::printf(R"(    {%s"x": %.1f, "y": %.1f, "z": %.1f, "turnY": %.0f},  boost)"
-                "\n",
-                what.c_str(), static_cast<double>(place.x), static_cast<double>(place.y), static_cast<double>(place.z),
-                static_cast<double>(boost.Rotation().ToEuler().y));
-  }
-  for (const RingData& data : level.rings) {
-    const RingFile ring = RingFile::Draw(data);
-    const std::string what = ring.prefab ? R"("prefab": ")" + ring.prefab.Name() : R"("pieces": ")" + ring.pieces;
-    std::string others;  // beside the letters
-    for (const SegmentData& piece : ring.segments) others += (others.empty() ? "" : ", ") + ToJson(piece);
-    if (!others.empty()) others = R"(, "segments": [)" + others + "]";
-    std::printf(R"(    {%s"%s, "rotation": %.4g, "spacing": %.4g%s},)"
-                "\n",
-                what.c_str(), others.c_str(), static_cast<double>(ring.rotation), static_cast<double>(ring.spacing),
-                ring.fever ? R"(, "fever": true)" : "");
-  }
+  const std::string boosts = level.boosts.empty() ? "" : ToList("boosts", level.boosts) + ",\n";
+  std::printf("{\n  \"idea\": \"\",\n%s%s\n}\n", boosts.c_str(), ToList("rings", level.rings).c_str());
   return 0;
 }
 
 const LevelData& Find(const std::string& name) {
   const std::size_t slash = name.find('/');
-  const std::string group = name.substr(0, slash), levelName = group + " " + name.substr(slash + 1);
-  for (const LevelScriptableObject* level : LevelLibrary::Group(group).levels) {
+  const LevelGroupScriptableObject& group = LevelLibrary::Group(name.substr(0, slash));
+  const std::string levelName = group.folderName + " " + name.substr(slash + 1);
+  for (const LevelScriptableObject* level : group.levels) {
     const LevelData* const data = scenes::LevelSettings().TryGetLevel(*level);
     if (level->name == levelName && data) return *data;
   }
-  throw std::invalid_argument("There is no level " + name + ".");
+  throw std::invalid_argument("There is no level " + name + ". Its group has to name it, as journey.json does.");
 }
 
 // ---- new ones ----
@@ -314,13 +324,17 @@ constexpr const char* help = R"(./levels                       lists all levels 
 ./levels ease journey/045 2    makes one easier, by 1 to 3 steps
 ./levels harden journey/045 1  makes one harder, by 1 to 3 steps
 ./levels slice journey/045 7   puts one more deadly piece into ring 7, where it is fair
-Changed and new levels come as rings for a file in assets/levels; nothing is stored.
+Changed and new levels come as a file for assets/levels/journey, from { to }; nothing is stored.
 )";
 
 int Run(const std::vector<std::string>& words) {
   const std::string command = words.empty() ? "" : words[0];
-  const auto number = [&](std::size_t index) { return std::stof(words[index]); };
-  const auto whole = [&](std::size_t index) { return std::stoi(words[index]); };
+  const auto number = [&](std::size_t index) {
+    float value = 0;
+    if (!FromJsonValue(words[index], value)) throw std::invalid_argument(words[index] + " is no number.");
+    return value;
+  };
+  const auto whole = [&](std::size_t index) { return RoundToInt(number(index)); };
   if (words.empty()) return ListAll();
   if (command == "make" && words.size() == 4) return ShowNew(Make(whole(1), number(2), whole(3)));
   if (command == "search" && words.size() == 3) return Search(whole(1), number(2));
@@ -349,7 +363,7 @@ int main(int count, char** words) {
   try {
     return Run({words + 1, words + count});
   } catch (const std::exception& error) {
-    std::printf("%s\n%s", error.what(), help);
+    std::printf("%s\n./levels help shows what else there is.\n", error.what());
     return 2;
   }
 }

@@ -175,7 +175,7 @@ Pixels ReadPicture(const std::string& asset, bool raw) {
   unsigned char* data = stbi_load_from_memory(reinterpret_cast<const unsigned char*>(file.data()),
                                               static_cast<int>(file.size()), &pixels.width, &pixels.height, nullptr, 4);
   if (!data) {
-    base::LogError("no picture in {}", asset);
+    base::LogError("no picture in {}: {}", asset, stbi_failure_reason());
     return {4, 4, std::string(64, '\x80')};
   }
   pixels.bytes.assign(reinterpret_cast<char*>(data), static_cast<std::size_t>(pixels.width * pixels.height * 4));
@@ -188,6 +188,13 @@ Pixels ReadPicture(const std::string& asset, bool raw) {
     }
   }
   return pixels;
+}
+
+Pixels ReadSquare(const std::string& asset, int size, bool raw) {
+  Pixels pixels = ReadPicture(asset, raw);
+  if (pixels.width == size && pixels.height == size) return pixels;
+  base::LogError("{} is left out: it has {} x {} pixels, not {} x {}", asset, pixels.width, pixels.height, size, size);
+  return {size, size, std::string(static_cast<std::size_t>(4 * size * size), '\0')};
 }
 
 Pixels Halve(const Pixels& pixels) {

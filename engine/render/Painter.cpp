@@ -86,25 +86,22 @@ gl::Pixels DrawDrop(int size) {
   return pixels;
 }
 
-constexpr int spriteSize = 256, patternSize = 192;
+constexpr int spriteSize = 256;
 constexpr int mostPatterns = 8;  // at a time: pictures of other balls are made one by one
 
-// Drivers finish a program when it first draws. So that the first fever does not stutter, its programs, fire and glow
-// have their turn before it, one in a picture, when they change nothing. The start of the game has enough to do.
+// Drivers finish a program when it first draws. So that the first fever does not stutter, its programs, flames, fire
+// and glow have their turn before it, one in a picture, when they change nothing. The start of the game has enough to
+// do.
 constexpr int untilSettled = 60;  // pictures
 
 gl::Pixels ReadSprite(int index) {
   const std::string name = Effects::SpriteNames()[static_cast<std::size_t>(index)];
-  return name == "drop" ? DrawDrop(spriteSize) : gl::ReadPicture("sprites/" + name + ".png");
+  return name == "drop" ? DrawDrop(spriteSize) : gl::ReadSquare("sprites/" + name + ".png", spriteSize);
 }
 
 gl::Pixels ReadPattern(int skin) {
-  const std::vector<Skin>& all = Skin::All();
   const auto index = static_cast<std::size_t>(skin);
-  if (index < all.size() && !all[index].pattern.empty()) {
-    return gl::ReadPicture("skins/" + all[index].pattern + ".png", true);
-  }
-  return {patternSize, patternSize, std::string(4 * patternSize * patternSize, '\0')};
+  return (index < Skin::All().size() ? Skin::All()[index] : Skin()).ReadPattern();
 }
 
 GLuint LoadSkins() {
@@ -125,7 +122,7 @@ Painter::Painter()
       fire_("fire.vert", "fire.frag"),
       splats_(Splats::Count, Splats::Size, MakeSplat),
       pictures_(static_cast<int>(Effects::SpriteNames().size()), spriteSize, ReadSprite),
-      patterns_(Skin::most, patternSize, ReadPattern, mostPatterns),
+      patterns_(Skin::most, Skin::patternSize, ReadPattern, mostPatterns),
       stickers_(Stickers::Count(), Stickers::Size, Stickers::Read, Album::Load::WhenNeeded),
       frame_(MakeBuffer()),
       objects_(MakeBuffer()),
@@ -284,6 +281,7 @@ void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width,
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   glDepthMask(GL_FALSE);
   DrawLayer(list, Shader::Layer::Fire);
+  if (pictureCount_ == untilSettled - 2) TryFlames();
   glDepthMask(GL_TRUE);
   glEnable(GL_CULL_FACE);
   DrawLayer(list, Shader::Layer::Ball);
@@ -355,6 +353,17 @@ void Painter::DrawEffects(const Effects& effects) {
     const int count = static_cast<int>(effects.sprites.size());
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, count);
     gl::Count(1, count * 2);
+  }
+}
+
+// Of no size, since no ball burns yet.
+void Painter::TryFlames() {
+  for (std::size_t i = 0; i < programs_.size(); ++i) {
+    if (Shader::All()[i].layer != Shader::Layer::Fire) continue;
+    programs_[i].Use();
+    glBindVertexArray(emptyLayout_);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    gl::Count(1, 1);
   }
 }
 

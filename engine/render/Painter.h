@@ -45,6 +45,7 @@ class Painter {
   void DrawBatch(const DrawList::Batch& batch);
   void DrawEffects(const Effects& effects);
   void DrawFire();
+  void TryFlames();
 
   std::vector<gl::Program> programs_, calm_;  // in the order of Shader::All; calm: while there is no fever
   gl::Program copy_, ribbon_, sprite_, fire_;

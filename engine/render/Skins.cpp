@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "engine/platform/Files.h"
+#include "engine/render/Gl.h"
 
 namespace engine {
 
@@ -62,6 +63,16 @@ std::vector<Skin> Skin::Read(const std::string& json) {
     if (skin.splat.empty()) skin.splat = {"theme", "band"};
   }
   return file.skins;
+}
+
+gl::Pixels Skin::ReadPattern() const {
+  gl::Pixels pixels{patternSize, patternSize, std::string(4 * patternSize * patternSize, '\0')};
+  if (pattern.empty()) return pixels;
+  pixels = gl::ReadSquare("skins/" + pattern + ".png", patternSize, true);
+  bool isOpaque = true;
+  for (std::size_t i = 3; i < pixels.bytes.size(); i += 4) isOpaque &= pixels.bytes[i] == '\xFF';
+  for (std::size_t i = 3; isOpaque && i < pixels.bytes.size(); i += 4) pixels.bytes[i] = 0;
+  return pixels;
 }
 
 const std::vector<Skin>& Skin::All() {

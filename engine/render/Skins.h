@@ -7,6 +7,9 @@
 #include "base/Record.h"
 
 namespace engine {
+namespace gl {
+struct Pixels;
+}
 
 // The looks of the ball, from assets/skins.json. Their order there is their number in the material's "_Skin". The
 // channels of a pattern (red, green, blue, alpha) say where the second to fifth paint lie over the first one; a mesh
@@ -41,6 +44,10 @@ struct Skin {
   static constexpr int rows = 13, patternRow = 12, most = 78;
   using Numbers = std::array<std::array<float, 4>, rows>;
   Numbers ToNumbers() const;
+
+  // A picture without transparency has no fifth paint.
+  static constexpr int patternSize = 192;
+  gl::Pixels ReadPattern() const;
 
   static const std::vector<Skin>& All();
   static std::vector<Skin> Read(const std::string& json);

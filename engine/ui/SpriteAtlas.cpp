@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
+#include <stdexcept>
 #include <utility>
 
 #include "base/Log.h"
 #include "base/Task.h"
+#include "base/Text.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Gl.h"
@@ -23,16 +25,19 @@ constexpr int CELL = 3 * GAP;          // a place is so many cells wide and high
 constexpr int COLUMNS = (WIDTH - GAP) / CELL, ROWS = (HEIGHT - GAP) / CELL;
 constexpr int MARGIN = paperEdge + 2;  // of stickers
 
-// Width and height, without reading the picture itself. None when it is no PNG, or too large for the texture.
+constexpr float LARGEST = WIDTH - 2 * MARGIN - 2 * GAP;
+
+// Width and height, without reading the picture itself.
 Vec2 SizeOf(const std::string& png) {
-  if (png.size() < 24 || !png.starts_with("\x89PNG")) return {};
+  if (png.size() < 24 || !png.starts_with("\x89PNG")) throw std::runtime_error("it is no PNG, whatever its name says");
   const auto number = [&](std::size_t at) {
     unsigned result = 0;
     for (std::size_t i = at; i < at + 4; ++i) result = result << 8 | static_cast<unsigned char>(png[i]);
     return static_cast<float>(result);
   };
   const Vec2 size = {number(16), number(20)};
-  return std::max(size.x, size.y) > WIDTH - 2 * MARGIN - 2 * GAP ? Vec2{} : size;
+  if (std::max(size.x, size.y) <= LARGEST) return size;
+  throw std::runtime_error(base::Format("it has {} x {} pixels, and at most {} fit", size.x, size.y, LARGEST));
 }
 
 int FinestOnScreen() { return gl::IsSmallScreen() ? 1 : 0; }
@@ -107,11 +112,7 @@ SpriteAtlas::Entry* SpriteAtlas::Open(const std::string& name) {
   try {
     size = SizeOf(Files::ReadAsset(file));
   } catch (const std::exception& error) {
-    base::LogError("{}", error.what());
-    return nullptr;
-  }
-  if (size == Vec2{}) {
-    base::LogError("no picture in {}", file);
+    base::LogError("no picture in {}: {}", file, error.what());
     return nullptr;
   }
   Entry& entry = Add(size, hasEdge ? MARGIN : 0);

@@ -1,5 +1,6 @@
 #include "game/accounts/NakamaInitializer.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/Log.h"
@@ -95,6 +96,7 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
     co_return;
   }
   constexpr double firstPause = 60, longestPause = 480, longestPauseWhenRefused = 24 * 3600;
+  constexpr int patience = 4;  // failures of a network that is away for a few minutes
   for (int failures = 1;; ++failures) {
     const server::NakamaInitEventArgs args = co_await api->InitializeAsync();
     if (args.Result == server::NakamaInitResult::Success) co_return;
@@ -107,8 +109,8 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
     // a fault may be well again later, but is asked less and less often, and not by all players at once.
     if (!isOffline && args.Result != server::NakamaInitResult::AuthenticationFailed) co_return;
     const bool isUnknown = api->IsUserAuthenticated();  // signed in, but the game could not be told
-    co_await base::Delay(
-        sdk::BackOff::PauseMs(failures, isOffline ? longestPause : longestPauseWhenRefused, firstPause));
+    co_await base::Delay(isOffline ? sdk::BackOff::PauseMs(std::max(failures - patience, 1), longestPause, firstPause)
+                                   : sdk::BackOff::PauseMs(failures, longestPauseWhenRefused, firstPause));
     if (server::NakamaAutoAuthSuppress::IsSuppressed() || (api->IsUserAuthenticated() && !isUnknown)) co_return;
   }
 }

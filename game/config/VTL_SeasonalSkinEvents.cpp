@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdio>
+#include <set>
 #include <stdexcept>
 
 #include "base/Letters.h"
@@ -83,7 +84,8 @@ Date VTL_SeasonalSkinEvents::GetStartDate(VortelEventType type, Date now) const 
     const Date start = ParseStart(text);
     return start > now ? start.AddMonths(-12) : start;
   } catch (const std::invalid_argument&) {
-    LogError("Failed to parse event start date '{}'", text);
+    static std::set<std::string> told;  // it is asked for all the time
+    if (told.insert(text).second) LogError("Failed to parse event start date '{}'", text);
     return Date();
   }
 }

@@ -1,5 +1,6 @@
 #include "game/levels/DynamicDifficulty.h"
 
+#include <cstdlib>
 #include <utility>
 
 #include "base/Log.h"
@@ -130,6 +131,9 @@ LevelData DynamicDifficulty::Apply(LevelData level, const LevelScriptableObject*
   if (build.decision.assist != 0) {
     build.result = LevelAssist::Apply(build.level, build.decision, config, settings, build.isBonus);
     build.level = build.result->level;
+    LogInfo("Level {}: {}, step {}: {:.0f} % would lose it, in place of {:.0f} % ({})", levelNumber,
+            build.decision.assist > 0 ? "eased" : "made harder", std::abs(build.decision.assist),
+            100 * build.result->reachedFail, 100 * build.result->baseFail, CurrentLevers());
   }
   build.analytics = Describe(build, state, isActive);
   return build.level;

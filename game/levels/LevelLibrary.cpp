@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "base/Log.h"
-#include "engine/platform/Files.h"
+#include "game/kits/Table.h"
 #include "game/levels/LevelFile.h"
 
 namespace game {
@@ -28,24 +27,13 @@ Shelf& All() {
   return all;
 }
 
-template <class File>
-bool Read(const std::string& name, File& file) {
-  try {
-    if (base::FromJson(Files::ReadAsset("levels/" + name + ".json"), file)) return true;
-    LogError("[LevelLibrary] assets/levels/{}.json is no JSON object.", name);
-  } catch (const std::exception& problem) {
-    LogError("[LevelLibrary] {}", problem.what());
-  }
-  return false;
-}
-
 void AddLevel(LevelGroupScriptableObject& group, const std::string& name) {
   const std::string fullName = group.folderName + " " + name;
   std::deque<LevelScriptableObject>& known = All().levels;  // a level may be in several groups
   const auto same = std::find_if(known.begin(), known.end(), [&](const auto& level) { return level.name == fullName; });
   if (same != known.end()) return group.AddLevel(*same);
   LevelFile file;
-  if (!Read(group.folderName + "/" + name, file)) return;
+  if (!ReadFile("levels/" + group.folderName + "/" + name + ".json", file)) return;
   const LevelScriptableObject& level = known.emplace_back(file.Level(fullName));
   group.AddLevel(level);
   if (!file.rings.empty()) All().data.push_back(file.Data(level));
@@ -58,7 +46,7 @@ const LevelGroupScriptableObject& LevelLibrary::Group(const std::string& name) {
   if (!isNew) return group;
   group.name = group.folderName = name;
   GroupFile file;
-  if (Read(name, file)) {
+  if (ReadFile("levels/" + name + ".json", file)) {
     if (!file.folder.empty()) group.folderName = file.folder;
     for (const std::string& level : file.levels) AddLevel(group, level);
   }

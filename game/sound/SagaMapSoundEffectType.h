@@ -3,26 +3,27 @@
 
 namespace game {
 
-// The cues of the game. Each names a sound in assets/sounds.
+// The cues of the game. Each names a sound in assets/sounds. Those of the second mode are in
+// assets/tables/mastersounds.json.
 enum class SagaMapSoundEffectType {
-  Select = 0,
-  Bounce = 1,
-  Play = 2,
+  Select = 0,  // buttons and other taps
+  Bounce = 1,  // the ball on the map, chests that hop
+  Play = 2,    // into a level
   SmallStar = 3,
   ChestOpenning = 4,
-  BigStar = 5,
-  CoinCollect = 6,
+  BigStar = 5,      // a new league, ball or prize
+  CoinCollect = 6,  // in a level, and when they are counted
   GoldPlatform = 7,
-  Splash = 8,
-  Pass = 9,
+  Splash = 8,  // the ball lands on a ring
+  Pass = 9,    // it falls past one, higher with each
   Death = 10,
   FeverStart = 11,
-  Combo = 12,
+  Combo = 12,  // after a long fall it breaks the ring on which it lands
   BonusEnd = 13,
-  Finish = 14,
-  Collect = 15,
-  Swoosh = 16,
-  FeverBreak = 17,
+  Finish = 14,      // the level is won
+  Collect = 15,     // keys, letters, boosters and what missions ask for
+  Swoosh = 16,      // popups and pages
+  FeverBreak = 17,  // a ball in fever breaks a ring
 };
 const base::EnumNames& NamesOf(SagaMapSoundEffectType);
 

@@ -35,9 +35,10 @@ struct Way {
   std::string m_SkinName;
   ESkinType m_SkinType = ESkinType::NONE;
   int m_RVUnlockCount = 1, m_AchievementID = 0, m_Price = 0;  // each for balls of its kind
+  std::string look;                                           // in words, for who draws it
   static const Record& Fields();
 };
-RECORD_FIELDS(Way, m_ID, m_SkinName, m_SkinType, m_RVUnlockCount, m_AchievementID, m_Price)
+RECORD_FIELDS(Way, m_ID, m_SkinName, m_SkinType, m_RVUnlockCount, m_AchievementID, m_Price, look)
 
 struct Ways {
   std::vector<Way> skins;

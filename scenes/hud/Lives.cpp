@@ -34,7 +34,7 @@ class GivesWayToFailure : public Component {
   }
 };
 
-void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings, Rect& praise) {
+void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings, Rect& praise, Rect& best) {
   Group& vignette = canvas.AddChild<Group>("Danger", Layout::Fill());
   vignette.SetBlocksTouches(false);
   vignette.Area().AddChild<Drawing>("Edges", Layout::Fill()).SetPainter(PaintDanger);
@@ -46,6 +46,7 @@ void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings, Rect& praise) {
   view.hitVignette = vignette;
   if (constexpr int besidePraise = 3; HeartCount() > besidePraise) {
     view.scoreGroup = praise;
+    view.bestScore = best;
     view.scoreGroupPositionOffset = 96;
   }
   Rect& row = area.AddPanel("Hearts", {.from = {0, 0}, .to = {1, 1}, .pivot = {0, 0.5f}});  // swells into the screen

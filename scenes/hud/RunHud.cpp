@@ -227,7 +227,8 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   ui.preStartScreen = AddPreStartScreen(screen);
   Group& belowSettings = screen.AddChild<Group>("Below settings", Layout::Fill());
   ui.belowSettings = belowSettings;
-  AddLives(canvas.Area(), screen, belowSettings.Area(), feedback);  // a heart breaks over the mission
+  // A heart breaks over the mission.
+  AddLives(canvas.Area(), screen, belowSettings.Area(), feedback, ui.bestText->Area());
   Rect& bar = screen.AddPanel("Top bar", Layout::Fill());
   ui.topBar = bar.Object();
   AddCoins(ui, bar);

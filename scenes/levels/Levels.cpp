@@ -1,6 +1,9 @@
 // What levels are built from, and the groups in which they are played.
 #include "scenes/levels/Levels.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
@@ -28,11 +31,17 @@ namespace {
 constexpr float ballPath = 8.6f;  // from the middle of the tower
 constexpr float coinHeight = 3.2f;
 
-// Which group the configuration means by which number. It knows 27; all but two hold levels of the older kind, and two
-// of those mix their rings anew each time. "again" follows on the journey, with its harder levels in another order.
-constexpr std::size_t groupCount = 27;
-constexpr std::size_t journeyGroup = 0, mixedGroup = 1, mixedWallsGroup = 2, againGroup = 3;
-constexpr const char* groupsWithRings[] = {"journey", "bosses", "bonuses", "missions"};
+// Which group the configuration means by which number. Others below 27 hold levels of the older kind, and two of these
+// mix their rings anew each time. "again" follows on the journey, with its harder levels in another order. A new one,
+// which only some players get, begins with 27.
+struct NumberedGroup {
+  std::size_t number;
+  const char* name;
+};
+constexpr NumberedGroup numberedGroups[] = {
+    {0, "journey"}, {1, "LevelGroup_ClassicPools"}, {2, "LevelGroup_ClassicPoolsWalls"}, {3, "again"}};
+constexpr std::size_t groupCount = std::max<std::size_t>(27, std::end(numberedGroups)[-1].number + 1);
+constexpr const char* otherGroups[] = {"bosses", "bonuses", "missions"};
 
 void BuildGapMarker(GameObject& marker) {
   marker.Add<PlatformGap>();
@@ -62,7 +71,8 @@ LevelDataSettings MakeLevelSettings() {
   settings.estimator = &judging;
   settings.keepsLastDanger = settings.opensNoDanger = true;
   LevelThemes();  // levels name them
-  for (const char* group : groupsWithRings) LevelLibrary::Group(group);
+  for (const NumberedGroup& group : numberedGroups) LevelLibrary::Group(group.name);
+  for (const char* group : otherGroups) LevelLibrary::Group(group);
   settings.levels = LevelLibrary::Data();
   return settings;
 }
@@ -98,7 +108,11 @@ const LevelDataSettings& LevelSettings() {
 
 Routine ReadLevels() {
   LevelThemes();
-  for (const char* group : groupsWithRings) {
+  for (const NumberedGroup& group : numberedGroups) {
+    LevelLibrary::Group(group.name);
+    co_await Breathe();
+  }
+  for (const char* group : otherGroups) {
     LevelLibrary::Group(group);
     co_await Breathe();
   }
@@ -113,10 +127,9 @@ ThemeManager& AddLevelManagers(Scene& scene) {
   GameObject& managers = scene.AddObject("Levels");
   LevelManager& levels = managers.Add<LevelManager>();
   levels.levelGroupScriptableObjects.assign(groupCount, &LevelLibrary::Group("classic"));
-  levels.levelGroupScriptableObjects[journeyGroup] = &LevelLibrary::Group("journey");
-  levels.levelGroupScriptableObjects[againGroup] = &LevelLibrary::Group("again");
-  levels.levelGroupScriptableObjects[mixedGroup] = &LevelLibrary::Group("LevelGroup_ClassicPools");
-  levels.levelGroupScriptableObjects[mixedWallsGroup] = &LevelLibrary::Group("LevelGroup_ClassicPoolsWalls");
+  for (const NumberedGroup& group : numberedGroups) {
+    levels.levelGroupScriptableObjects[group.number] = &LevelLibrary::Group(group.name);
+  }
   levels.bossGroupScriptableObjects = {&LevelLibrary::Group("bosses")};
   levels.asmrGroupScriptableObjects = {&LevelLibrary::Group("bonuses")};
 

@@ -5,7 +5,6 @@
 #include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/meta/saga/run/LifeSystemManager.h"
 #include "game/meta/saga/run/ReviveManager.h"
-#include "game/meta/saga/run/ReviveViewSimple.h"
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "scenes/hud/MissionWidget.h"
@@ -19,9 +18,8 @@ void AddLevelEnd(GameObject& managers) {
   ScenePopupBindings& popups = managers.Add<ScenePopupBindings>();
   popups.Bind("win-flow", managers.Add<SuccessView>(), &SuccessView::newWinPanel);
   AddLeagues(managers);
-  ReviveManager& revives = managers.Add<ReviveManager>();
-  revives.secondsToSeeDeath = 0.45f;
-  popups.Bind("revive", revives, &ReviveManager::view);
+  managers.Add<ReviveManager>().secondsToSeeDeath = 0.45f;
+  popups.Add("revive");
   ExoticLevelManager& offers = managers.Add<ExoticLevelManager>();
   offers.showEvenWithSagaMap = true;
   popups.BindClick("bonus-level", &ExoticLevelOffer::play, offers, &ExoticLevelManager::PlayBonusClicked);

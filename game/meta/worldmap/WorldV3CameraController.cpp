@@ -21,6 +21,7 @@ void WorldV3CameraController::OnCreated() { Initialize(); }
 void WorldV3CameraController::Initialize() {
   if (std::exchange(isInitialized_, true)) return;
   touch_ = Get<WorldV3TouchCamera>();
+  isMobileTouchEnabled_ = touch_->IsEnabled();
   boundaryMin_ = touch_->boundaryMin;
   boundaryMax_ = touch_->boundaryMax;
   zoomMinMax_ = touch_->zoomMinMax;

@@ -23,7 +23,8 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
     WorldV3CameraZoomLevels zoomLevel;
     float distance;  // from the map
   };
-  std::vector<ZoomLevelModel> zoomLevels;           // the nearest first
+  // The nearest first; at least one.
+  std::vector<ZoomLevelModel> zoomLevels = {{WorldV3CameraZoomLevels::Close, 0}};
   float cameraMarginPercentage = 1;                 // of FocusCameraOnPoints
   Vec2 cameraOffset, boundsMinSize, boundsPadding;  // the same
   Curve indicatorScaleCurve;                        // from the nearest level to the furthest one

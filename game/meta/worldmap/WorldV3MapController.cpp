@@ -45,6 +45,7 @@ void WorldV3MapController::SetEnabled(bool isEnabled) {
     world->Change.Remove(this, &WorldV3MapController::UpdateView);
     return world->Save();
   }
+  Object().SetActive(true);  // its author may have switched it off until now
   view_ = map.Copy(Place()).Get<WorldV3MapView>();
   const auto input = view_->Object().FindBelow<WorldV3MapInputController>();
   input->Click.Add(this, &WorldV3MapController::HandleMapClick);

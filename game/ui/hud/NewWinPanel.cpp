@@ -324,7 +324,7 @@ void NewWinPanel::FinishMissionBonus() {
 
 // Finishing the sequence runs its remaining calls; one of them may start the bonus, which is then finished as well.
 void NewWinPanel::OnClickedSkipReward() {
-  if (collecting_) return FinishCollect();
+  if (collecting_) return HurryCollect();
   const bool wasHidden = rewardIntroPlaying_ && !bonusPlaying_ && !sequence_.IsPlaying();
   if (wasHidden) ShowRewardPhase();                        // which has ended its steps
   if (!std::exchange(rewardIntroPlaying_, false)) return;  // and no further sounds
@@ -411,12 +411,22 @@ void NewWinPanel::CollectCoins() {
   wallet->SetActive(true);
   const auto count = CountInto(walletText, coins);
   const auto landed = [this, finishAfter] {
-    Write(walletText, AbbrevationUtility::AbbreviateCoins(CurrencyManager::GetCurrency()));
+    FillWallet();
     finishAfter(secondsAfterFlight);
   };
   finishAfter(longestFlight);
   BringToFront(coinFly->Place());
   coinFly->Play(coinGroup, walletIcon, coins, {.config = coinFlyConfig, .onParticleHit = count, .onComplete = landed});
+}
+
+void NewWinPanel::FillWallet() {
+  Write(walletText, AbbrevationUtility::AbbreviateCoins(CurrencyManager::GetCurrency()));
+}
+
+// The last picture of the panel fades slowly: it shows all that the player has got.
+void NewWinPanel::HurryCollect() {
+  FillWallet();
+  CallAfter(this, RealSeconds(0), [this] { FinishCollect(); });
 }
 
 void NewWinPanel::FinishCollect() {

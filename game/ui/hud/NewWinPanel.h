@@ -88,6 +88,8 @@ class NewWinPanel : public View<NewWinPanel> {
   void OnClickedButtonRv();
   void OnVideo(bool watched);
   void CollectCoins();
+  void FillWallet();
+  void HurryCollect();
   void FinishCollect();
 
   Playback sequence_, scoreCountTween_, coinCountTween_, highScoreColorTween_, pileTween_;

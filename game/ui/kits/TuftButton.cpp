@@ -49,9 +49,10 @@ void TuftButton::MakePixelPerfect() {
   const Vec2 now = area.Size(), least = buttonImage->SpriteSize();
   const Vec2 size = {even(std::max(now.x, least.x)), even(std::max(now.y, least.y))};
   area.SetSize(area.GetLayout().size + size - now);
-  area.SetPosition({std::floor(area.Position().x), std::floor(area.Position().y)});
-  const Vec3 moved = Place().LocalPosition();
-  Place().SetLocalPosition({std::floor(moved.x), std::floor(moved.y), 0});
+  const Vec3 moved = Place().LocalPosition(), whole = {std::floor(moved.x), std::floor(moved.y), 0};
+  const Vec2 place = area.Position() + Vec2{moved.x, moved.y};
+  area.SetPosition({std::floor(place.x) - whole.x, std::floor(place.y) - whole.y});
+  Place().SetLocalPosition(whole);
 }
 
 // ---- what lights up ----

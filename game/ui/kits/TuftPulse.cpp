@@ -17,6 +17,10 @@ void TuftPulse::OnEnabled() {
   if (rotateEnabled) Wiggle();
 }
 
+void TuftPulse::OnDestroyed() {
+  if (initialised_) PutBack();  // also one that was switched off before
+}
+
 void TuftPulse::PutBack() {
   StopRoutines();  // they would go on while only this component is switched off
   StopTweens(this);

@@ -32,6 +32,7 @@ class TuftPulse : public Component {
  private:
   void OnEnabled() override;
   void OnDisabled() override { PutBack(); }
+  void OnDestroyed() override;
   void PutBack();
   void PulseScale();
   void PulsePosition();

@@ -136,9 +136,10 @@ void AnimatorPlay::SetBoolParameterValue(bool value) {
 
 void RectSizeFill::SetAmount(float amount, float animatedDuration) {
   Rect& area = *Get<Rect>();
-  const Vec2 size = {area.Position().x * amount * -2, area.GetLayout().size.y};
+  const auto width = [](Rect& one) { return one.GetLayout().size.x; };
+  const auto setWidth = [](Rect& one, float to) { one.SetSize({to, one.GetLayout().size.y}); };
   StopTweens(this);
-  TweenTo(area, [](Rect& one) { return one.GetLayout().size; }, &Rect::SetSize, size, animatedDuration).Play(this);
+  TweenTo(area, width, setWidth, area.Position().x * amount * -2, animatedDuration).Play(this);
 }
 float RectSizeFill::GetAmount() const {
   const Layout& layout = Get<Rect>()->GetLayout();

@@ -18,8 +18,9 @@ void PopupContentScale::Fill(Rect& area, Vec2 room) const {
   const float matching =
       std::pow(room.x / wanted.x, 1 - matchWidthOrHeight) * std::pow(room.y / wanted.y, matchWidthOrHeight);
   const float scale = std::min({matching, largest, room.y / leastHeight});
-  if (area.Place().Scale().x == scale && area.GetLayout().size == room * (1 / scale)) return;
-  area.Place().SetScale({scale, scale, 1});
+  const Vec3 wantedScale = {scale, scale, 1};
+  if (area.Place().Scale() == wantedScale && area.GetLayout().size == room * (1 / scale)) return;
+  area.Place().SetScale(wantedScale);
   area.SetLayout(Layout::Center(room * (1 / scale)));
 }
 

@@ -14,9 +14,10 @@ class PopupContentScale : public Element {
   float leastHeight = 1;         // of the content, in its own units
   Ref<Rect> content;             // fills its own parent; none: this element itself
 
-  void Refresh() { Arranges(Area().Size()); }  // at once; otherwise at the end of the frame
+  void Refresh() { Arranges(Area().Size()); }  // at once; otherwise when it wakes up, and at the end of each frame
 
  private:
+  void OnEnabled() override { Refresh(); }
   void OnLateFrame() override { Refresh(); }  // somebody may have set another value
   void Arranges(Vec2 size) override;
   void Fill(Rect& area, Vec2 room) const;

@@ -1,5 +1,7 @@
 #include "game/ui/shell/SimplerPopupView.h"
 
+#include <utility>
+
 #include "engine/scene/GameObject.h"
 #include "game/kits/GamePause.h"
 #include "game/ui/shell/SettingsSimpler.h"
@@ -17,15 +19,22 @@ void SimplerPopupView::OnPrepare(const std::any&) {
 void SimplerPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
   RestartInRealTime(decorations_);
   if (!settings) return CompleteOpen(request);
-  GamePause::Hold(GamePause::Reason::Settings);
+  Pause(true);
   settings->Open([this, request] { CompleteOpen(request); });
 }
 
 void SimplerPopupView::OnRelease(PopupCompletion) {
-  GamePause::Release(GamePause::Reason::Settings);
+  Pause(false);
   if (settings) settings->Release();
   DORewind(decorations_);
 }
-void SimplerPopupView::OnDestroyed() { GamePause::Release(GamePause::Reason::Settings); }  // also while they are open
+void SimplerPopupView::OnDestroyed() { Pause(false); }  // also while they are open
+
+void SimplerPopupView::Pause(bool isOpen) {
+  static int open = 0;  // one may lie above another
+  if (std::exchange(pauses_, isOpen) == isOpen) return;
+  open += isOpen ? 1 : -1;
+  open > 0 ? GamePause::Hold(GamePause::Reason::Settings) : GamePause::Release(GamePause::Reason::Settings);
+}
 
 }  // namespace game

@@ -17,7 +17,10 @@ class SimplerPopupView : public PopupView {
 
  private:
   void OnDestroyed() override;
+  void Pause(bool isOpen);
+
   TweenAnimations decorations_;
+  bool pauses_ = false;
 };
 
 }  // namespace game

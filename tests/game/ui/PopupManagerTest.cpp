@@ -392,6 +392,10 @@ TEST_F(Popups, ScaleTheirContentWithTheScreen) {
   content.matchWidthOrHeight = 1;
   content.Refresh();
   EXPECT_FLOAT_EQ(content.Place().Scale().x, 1.21875f) << "at once";
+  content.Object().SetActive(false);
+  parent.SetSize({1080, 960});
+  content.Object().SetActive(true);
+  EXPECT_FLOAT_EQ(content.Place().Scale().x, 0.5f) << "for who measures it as soon as it is there";
 
   Rect& other = parent.AddPanel("Low", Layout::Center({1080, 960})).AddPanel("Other", Layout::Fill());
   parent.AddChild<PopupContentScale>("Keeper", Layout::Center({10, 10})).content = other;

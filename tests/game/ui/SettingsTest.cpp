@@ -94,6 +94,23 @@ TEST_F(Settings, TheGameGoesOnWhenTheyAreLostWhileTheyAreOpen) {
   EXPECT_FALSE(GamePause::IsHeld());
 }
 
+TEST_F(Settings, TheGameStandsStillUntilTheLastOfThemHasClosed) {
+  const auto open = [] {
+    GameObject& object = AddObject("Settings");
+    SimplerPopupView& view = object.Add<SimplerPopupView>();
+    view.settings = object.Add<SettingsSimpler>();
+    view.Initialize();
+    view.OnOpen(nullptr);
+    return Ref<SimplerPopupView>(view);
+  };
+  const Ref<SimplerPopupView> below = open(), above = open();
+  above->OnRelease(PopupCompletion::Closed);
+  above->Object().Destroy();  // it held nothing any more
+  EXPECT_TRUE(GamePause::IsHeld());
+  below->OnRelease(PopupCompletion::Closed);
+  EXPECT_FALSE(GamePause::IsHeld());
+}
+
 TEST_F(Settings, TheFormerOnesKeepVibrationByThemselves) {
   GameObject& object = AddObject("Settings");
   object.SetActive(false);

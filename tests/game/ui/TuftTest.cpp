@@ -39,9 +39,11 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
   Button& button = area.Object().Add<Button>();
   TuftSelectable& tuft = area.Object().Add<TuftSelectable>();
   tuft.AlphaTarget = 0.5f;
+  area.SetPosition({10.6f, 20});
   area.Place().SetLocalPosition({10.7f, -3.2f, 5});
   Run(0.02);
   EXPECT_EQ(area.Size(), Vec2(102, 100));
+  EXPECT_EQ(area.Position(), Vec2(11, 20)) << "21 with what follows";
   EXPECT_EQ(area.Place().LocalPosition(), Vec3(10, -4, 0));
   tuft.OnPress({});
   Run(0.1);
@@ -467,6 +469,10 @@ TEST_F(Tuft, WhatPulsesIsAsItWasAfterwards) {
   area.Place().SetScale(0);  // hidden meanwhile
   pulse.SetEnabled(true);
   Run(1.2);
+  EXPECT_EQ(area.Place().Scale(), Vec3(1, 1, 1));
+  pulse.SetEnabled(false);
+  area.Place().SetScale(2);
+  pulse.Destroy();
   EXPECT_EQ(area.Place().Scale(), Vec3(1, 1, 1));
 }
 

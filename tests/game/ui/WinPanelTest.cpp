@@ -150,6 +150,15 @@ TEST_F(WinPanel, ShowsTheWholePurseAtTheEnd) {
   CurrencyManager::AddCurrency(5);  // from somewhere else, while they fly
   Run(3);
   EXPECT_EQ(panel_->walletText->Text(), "105");
+
+  panel_->Show();
+  Run(2);
+  panel_->nextButton->Clicked.Raise();
+  EXPECT_EQ(panel_->walletText->Text(), "45");
+  panel_->rewardSkipButton->Clicked.Raise();
+  EXPECT_EQ(panel_->walletText->Text(), "105") << "also for who is in a hurry";
+  Run(0.1);
+  EXPECT_EQ(next_, 3);
 }
 
 TEST_F(WinPanel, DoublesItsCoinsOnce) {

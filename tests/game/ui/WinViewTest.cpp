@@ -54,7 +54,7 @@ TEST_F(WinViews, TheCoinsGoAlsoWhenTheirRewardNeverLands) {
   GameObject& animator = screen_.AddPanel("Icons", Layout::Fill()).Object();
   view.genericRewardAnimator = animator.Add<GenericRewardAnimator>();
   view.rewardAnimationData = {{"", Template::Named("Lost icon")}, 2, screen_, screen_};
-  for (const double secondsInFlight : {0.0, 0.3}) {
+  for (const double secondsInFlight : {0.0, 0.3, 1.0}) {  // then the coins are counted
     animator.SetActive(secondsInFlight > 0);
     view.Show();
     Run(0.3 + secondsInFlight);
@@ -76,8 +76,6 @@ TEST_F(WinViews, TheButtonToGoOnComesSoonerEachTime) {
   CountingWinPanel& view = panel.Add<CountingWinPanel>();
   view.continueButton = screen_.AddChild<Button>("Continue", {});
   view.skipButton = screen_.AddChild<Button>("Skip", {});
-  view.skipButton->Clicked.Add(
-      [] { ADD_FAILURE() << "it does what the button to go on does, and nothing of its own"; });
   view.winButtons = {{EButtonType::SKIN, screen_.AddPanel("Skin", {}).Object()}};
   view.winButtonData.winButtonsChance = {{EButtonType::SKIN, 100}};
   Preferences::Set("alreadyPlayedLevel", 1);
@@ -90,6 +88,9 @@ TEST_F(WinViews, TheButtonToGoOnComesSoonerEachTime) {
   Run(2);
   EXPECT_EQ(view.ends, 0) << "the wait of the first time is over";
 
+  const ConfigOverride ranked(WorldLeaderboardConfig{.IsEnabled = true});
+  view.skipButton->Clicked.Add(
+      [] { ADD_FAILURE() << "it does what the button to go on does, and nothing of its own"; });
   view.timerContinueButton = 2;
   view.Show();
   view.skipButton->Clicked.Raise();

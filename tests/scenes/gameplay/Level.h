@@ -30,7 +30,9 @@
 namespace game {
 inline constexpr double frame = 1.0 / 60;
 
-// The gameplay scene, once its ball is there. Nothing of earlier levels is stored.
+// The gameplay scene, once its ball is there. Nothing of earlier levels is stored. Its rings are mixed; the levels that
+// players know come with KWZRemoteConfig{.SagaMapLevelGroupIndex = 0} and VTL_DataDrivenLevelsConfig{.isEnabled =
+// true}.
 class LevelTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {

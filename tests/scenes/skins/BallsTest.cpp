@@ -4,10 +4,25 @@
 #include "base/Log.h"
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
+#include "engine/render/Gl.h"
 #include "engine/render/Skins.h"
 #include "game/save/SkinsData.h"
 #include "scenes/Authored.h"
 #include "scenes/ball/BallSkins.h"
+
+// Where it shows a paint that the ball does not have, the ball is black.
+TEST(Balls, HaveAPaintForEachPartOfTheirPattern) {
+  const base::LogCapture log;  // tells of pictures of the wrong size
+  for (const engine::Skin& ball : engine::Skin::All()) {
+    const std::string pattern = ball.ReadPattern().bytes;
+    std::size_t paints = 1;  // the first one lies below
+    for (std::size_t i = 0; i < pattern.size(); ++i) {
+      if (pattern[i] != 0) paints = std::max(paints, i % 4 + 2);
+    }
+    EXPECT_GE(ball.paints.size(), paints) << ball.name << ": see tools/assets/README.md";
+  }
+  EXPECT_EQ(log.text, "");
+}
 
 // What an author of a new ball may forget.
 TEST(Balls, AreComplete) {

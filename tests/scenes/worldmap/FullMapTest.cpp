@@ -169,6 +169,13 @@ TEST_F(FullMap, AFingerThatMovesSomethingElseLeavesItAlone) {
   EXPECT_GT(drag(), 20);
 }
 
+TEST_F(FullMap, OpensAlsoWhereItWasSwitchedOff) {
+  map_->Object().SetActive(false);
+  map_->Show({});
+  Frames(0.1f);
+  EXPECT_TRUE(map_->MapView()->Object().IsActiveInScene());
+}
+
 TEST_F(FullMap, TheLightOfHomeStandsAsideWhileItIsOpen) {
   map_->homeLight = object_->AddChild("Sun").Place();
   map_->homeLight->SetRotation(Rotation::Euler(50, 30, 0));
@@ -201,6 +208,16 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
     EXPECT_NEAR(-Eye().Place().Position().z, spread > 1 ? 90 : 1150, 2);
     Look(spread > 1 ? "map-near" : "map-far");
   }
+}
+
+TEST_F(FullMap, AnEyeThatItsAuthorHasKeptSimpleFliesToo) {
+  GameObject& object = object_->AddChild("Eye", {.position = {0, 0, -100}});
+  object.Add<Camera>();
+  object.Add<WorldV3TouchCamera>().SetEnabled(false);  // and it has no zoom levels
+  WorldV3CameraController& eye = object.Add<WorldV3CameraController>();
+  eye.SetLookAt(Vec2{5, 0}, {.zoomLevel = WorldV3CameraZoomLevels::Far});
+  Frames(0.5f);
+  EXPECT_NEAR((object.Place().Position() - Vec3{5, 0, -100}).Length(), 0, 0.01f);
 }
 
 TEST_F(FullMap, AnEyeThatJumpsStaysThereWhateverMovedItBefore) {

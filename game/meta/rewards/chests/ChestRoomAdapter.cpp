@@ -92,6 +92,15 @@ void ChestRoomAdapter::OnChestOpened() {
     waiting_.Stop();
     waiting_ = CallAfter(this, RealSeconds(1), [this] { Hide(); });
   } else if (!chestRoomView->IsAKeyAvailable() && !offersKeys_) {
+    UseOtherKeys();
+  }
+}
+
+// Those that are left of an earlier visit come first: nobody watches a video for what he has.
+void ChestRoomAdapter::UseOtherKeys() {
+  if (const int others = ChestRoomKeysManager::KeysCount(); others > 0) {
+    chestRoomView->FillUpKeys(static_cast<std::size_t>(others));
+  } else {
     ShowButtons();
   }
 }

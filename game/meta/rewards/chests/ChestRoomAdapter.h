@@ -46,6 +46,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   void Hide();  // the player leaves
 
  private:
+  void UseOtherKeys();
   void OnCreated() override;
   void OnStart() override;
   void OnDisabled() override;

@@ -28,7 +28,10 @@ constexpr int most = 99;  // whatever a damaged save says
 void ChestRoomKeysManager::OnCreated() { KeepFirst(instance_, *this); }
 
 int ChestRoomKeysManager::KeysCount() { return std::clamp(Preferences::GetInt(TotalCollectedKey), 0, most); }
-void ChestRoomKeysManager::SetKeysCount(int keys) { Preferences::Set(TotalCollectedKey, keys); }
+void ChestRoomKeysManager::SetKeysCount(int keys) {
+  LogInfo("Keys: {} to {}", KeysCount(), keys);
+  Preferences::Set(TotalCollectedKey, keys);
+}
 int ChestRoomKeysManager::LastCollectedKey() { return Preferences::GetInt(LasCollectedKeyLevel); }
 void ChestRoomKeysManager::SetLastCollectedKey(int level) { Preferences::Set(LasCollectedKeyLevel, level); }
 

@@ -1,6 +1,7 @@
 #include "game/meta/rewards/chests/ChestRoomView.h"
 
 #include <algorithm>
+#include <span>
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -26,8 +27,9 @@ void ChestRoomView::OnOpen(const RewardInfo& best) {
   FillUpKeys();
 }
 
-void ChestRoomView::FillUpKeys() {
-  for (KeyVisual& slot : keys) {
+void ChestRoomView::FillUpKeys() { FillUpKeys(keys.size()); }
+void ChestRoomView::FillUpKeys(std::size_t count) {
+  for (KeyVisual& slot : std::span(keys).first(std::min(count, keys.size()))) {
     slot.isKeyEnable = true;
     StopTweens(slot.key->Place());
     slot.key->Place().SetScale(1);

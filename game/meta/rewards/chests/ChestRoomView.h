@@ -27,6 +27,7 @@ class ChestRoomView : public Component {
 
   void OnOpen(const RewardInfo& best);
   void FillUpKeys();
+  void FillUpKeys(std::size_t count);  // so many; there are no more than slots
   void ShowKeys(bool shown);
   bool IsChestAvailable() const;
   bool IsAKeyAvailable() const;

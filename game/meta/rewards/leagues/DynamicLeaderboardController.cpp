@@ -123,6 +123,8 @@ void DynamicLeaderboardController::ShowDynamicLeaderboard() {
 
 float DynamicLeaderboardController::ShowDynamicLeaderboard(std::int64_t levelScore, bool) {
   constexpr float climbTime = 2;
+  const bool isOpening = !leaguesDynamicLeaderboardScreen && ScenePopupBindings::IsShowing(*this, popup);
+  if (isOpening) return climbTime;  // the level counts already
   CountLevel(levelScore);
   ShowDynamicLeaderboard();
   return climbTime;

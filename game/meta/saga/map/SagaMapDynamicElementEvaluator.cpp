@@ -8,6 +8,7 @@
 #include "game/config/LevelConfigs.h"
 #include "game/config/RaceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/saga/race/Race.h"
 #include "game/tower/Base.h"
 
 namespace game {
@@ -38,15 +39,13 @@ bool SagaMapDynamicElementEvaluator::ShouldShowChest(int levelIndex, bool unlock
 }
 
 SagaMapRaceVisibility SagaMapDynamicElementEvaluator::EvaluateRace(int levelIndex) {
-  const KWZRaceModeRemoteConfig& config = Config<KWZRaceModeRemoteConfig>();
-  if (!config.RaceMode) return {};
+  if (!Config<KWZRaceModeRemoteConfig>().RaceMode) return {};
   if (Preferences::GetInt(Keys::RACE_IN_PROGRESS, 0) != 0 || Preferences::GetInt(Keys::RACE_JUST_FINISHED, 0) != 0) {
     return {.ShowStartLine = Preferences::GetInt(Keys::RACE_START_LEVEL, 0) == levelIndex,
             .ShowFinishLine = Preferences::GetInt(Keys::RACE_END_LEVEL, 0) == levelIndex};
   }
-  const int first = config.RaceModeAskStart - 1;
-  const int next = Preferences::GetInt(Keys::RACE_NEXT_TIME_TO_ASK, first);
-  return {.ShowStartLine = std::max({first, next, Base::currentLevel()}) == levelIndex};
+  const int newest = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);  // no race begins on an older one
+  return {.ShowStartLine = std::max({Race::NextLevelToAsk(), newest, Base::currentLevel()}) == levelIndex};
 }
 
 bool SagaMapDynamicElementEvaluator::SetVisualActive(Ref<GameObject> visual, bool active, Type elementType,

@@ -8,6 +8,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/config/MissionConfigs.h"
+#include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
@@ -47,6 +48,14 @@ static void ForgetRequest() {
 void MissionsManager::OnCreated() {
   RefreshFeatureAvailability();
   UpdateMissionStatus();
+  FSMManager::onGamePhaseChanged.Add(this, &MissionsManager::OnGamePhaseChanged);
+}
+
+// A quick player begins before the first level of a new scene has settled.
+void MissionsManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
+  if (phase != GamePhase::GAME || !initialization_.IsPlaying()) return;
+  initialization_.Stop();  // nobody is introduced to missions in the middle of a run
+  if (missionGenerated_) CompleteLevelPreparation();
 }
 
 // In a new scene nobody tells of the first level.
@@ -263,6 +272,7 @@ void MissionsManager::CompleteLevelPreparation() {
   initialization_.Stop();
   if (missionsTab) missionsTab->RefreshNewMissionSign();
   if (!missionGenerated_) return DoOnboarding();
+  const Mission* const mission = Selected();  // whoever hears of it may leave it at once
   if (std::exchange(missionAnnounced_, true)) return;
   const Ref<UI> ui = UI::Instance();
   if (const Ref<GameplayHudController> hud = ui ? ui->Hud() : nullptr) {
@@ -273,7 +283,7 @@ void MissionsManager::CompleteLevelPreparation() {
   onMissionLevelLoaded.Raise();
   GameTimer().Start();
   if (const auto analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent(Names::c_MISSION_NAME_ID, GetActiveMissionDatas()->missionName);
+    analytics->AddNewEvent(Names::c_MISSION_NAME_ID, mission->missionName);
     analytics->SendCustomEvent(Names::c_MISSION_START_ID);
   }
   ForgetRequest();

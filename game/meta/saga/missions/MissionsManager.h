@@ -14,6 +14,7 @@ class MissionsDatas;
 class MissionsTab;
 struct LevelScriptableObject;
 struct Mission;
+enum class GamePhase;
 
 // Leads from a choice in the missions tab to the level of that mission, and knows which missions there are. The choice
 // waits in preferences until the next level is prepared. MissionLevelScreenManager, on the same object, has the rest of
@@ -64,6 +65,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
  private:
   void OnCreated() override;
   void OnStart() override;
+  void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
   Mission* Selected() const;
   void Select(Mission& mission);  // also one that is not on offer
   bool IsDebug(const Mission& mission) const;

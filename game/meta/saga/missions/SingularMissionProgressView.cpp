@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Rect.h"
@@ -29,12 +30,12 @@ void SingularMissionProgressView::OnCreated() {
 Vec2 SingularMissionProgressView::HiddenPlace() const { return CompletedAnchor - Vec2{beyondAnchor, 0}; }
 
 void SingularMissionProgressView::SlideTo(Vec2 place, bool hideThen) {
-  slide_.Stop();
+  StopTweens(Container);
   if (!Container) return;
   Sequence steps;
   steps.Then(Container->MoveTo(place, slideSeconds).Ease(Ease::OutSine));
   if (hideThen) steps.Call([this] { Container->Object().SetActive(false); });
-  slide_ = steps.Play(this);
+  steps.Play(this);
 }
 
 void SingularMissionProgressView::Show() {
@@ -54,7 +55,7 @@ void SingularMissionProgressView::Hide(bool animate) {
   completion_.Stop();
   visible_ = false;
   if (animate) return SlideTo(HiddenPlace(), true);
-  slide_.Stop();
+  StopTweens(Container);
   game::Show(Container, false);
 }
 
@@ -62,7 +63,7 @@ void SingularMissionProgressView::HideAfterBuffer(float buffer) {
   pendingHide_.Stop();
   const double remaining = buffer - (Clock::ForegroundTime() - shownAt_);
   if (remaining <= 0) return Hide(true);
-  pendingHide_ = CallAfter(this, RealSeconds(remaining), [this] { Hide(true); });
+  pendingHide_ = CallAfter(this, ForegroundSeconds(remaining), [this] { Hide(true); });
 }
 
 // ---- what it says ----

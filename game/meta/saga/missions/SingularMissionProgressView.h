@@ -55,7 +55,7 @@ class SingularMissionProgressView : public Component {
   inline static Ref<SingularMissionProgressView> instance;
   bool visible_ = false;
   double shownAt_ = 0;  // by Clock::ForegroundTime
-  Playback pendingHide_, completion_, slide_;
+  Playback pendingHide_, completion_;
 };
 
 }  // namespace game

@@ -86,6 +86,9 @@ Race Race::Begin(int level, const std::vector<PlayerProfile>& rivals) {
     racer.timePerLevel = racer.levelTimeRemaining = static_cast<int>(static_cast<float>(RandomTime()) * slowness);
     racer.levelRemaining = length;
   }
+  std::string names;
+  for (const Racer& racer : race.racers) names += (names.empty() ? "" : ", ") + racer.profile.Name;
+  base::LogInfo("Race: from level {}, against {}", level + 1, names);
   race.Save();
   Preferences::Set(Keys::RACE_JUST_FINISHED, 0);
   Preferences::Set(Keys::RACE_IN_PROGRESS, 1);

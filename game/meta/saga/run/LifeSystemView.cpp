@@ -36,6 +36,7 @@ void LifeSystemView::Initialize() {
     const bool makesRoom = enabled && scoreGroup->Object().IsActiveInScene();
     scoreGroup->SetPosition({scoreGroup->Position().x, scorePlace_ - (makesRoom ? scoreGroupPositionOffset : 0)});
   }
+  if (bestScore) bestScore->Place().SetLocalPosition({0, enabled ? -scoreGroupPositionOffset : 0, 0});
   if (extraLife) {
     extraLife->SetPosition({extraLifePlace_ + (enabled ? extraLifePositionOffset : 0), extraLife->Position().y});
   }

@@ -10,6 +10,7 @@ namespace game {
 class LifeSystemView : public Component {
  public:
   Ref<Rect> scoreGroup;                // where there is one, it makes room for the hearts
+  Ref<Rect> bestScore;                 // goes with it
   float scoreGroupPositionOffset = 1;  // downwards
   Ref<Rect> extraLife;                 // so does this one
   float extraLifePositionOffset = 0;   // to the right

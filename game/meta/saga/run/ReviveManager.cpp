@@ -24,14 +24,10 @@ void ReviveManager::Show() {
 
 void ReviveManager::Offer() {
   const auto opened = [this](ReviveViewSimple& offer) {
-    OnShow.Raise();
     offer.Show();
+    OnShow.Raise();  // who hears of it may hide it
   };
-  if (!ScenePopupBindings::Show<ReviveViewSimple>(*this, popupId, opened)) {
-    OnShow.Raise();
-    if (view) view->Show();
-    return;
-  }
+  if (!ScenePopupBindings::Show<ReviveViewSimple>(*this, popupId, opened)) return OnShow.Raise();
   if (!PopupManager::Instance()) return;  // the level was opened alone
   const auto goOn = [this] {
     if (const Ref<GameManager> game = GameManager::Instance(); game && game->finished) Restart();
@@ -43,7 +39,7 @@ void ReviveManager::Offer() {
 void ReviveManager::Hide() {
   offer_.Stop();
   OnHide.Raise();
-  if (!ScenePopupBindings::Hide(*this, popupId) && view) view->Hide();
+  ScenePopupBindings::Hide(*this, popupId);
 }
 
 static bool HasActiveAttempt() {

@@ -5,9 +5,9 @@
 #include "game/kits/SingletonMB.h"
 
 namespace game {
-class ReviveViewSimple;
 
-// Offers to go on after a failure.
+// Offers to go on after a failure, in the popup "revive". A scene without it places a ReviveViewSimple, which hears
+// OnShow and OnHide.
 class ReviveManager : public SingletonMB<ReviveManager> {
  public:
   Event<> OnShow, OnHide;
@@ -16,7 +16,6 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   Event<> OnReviveAdError;       // the video for it failed
   Event<> OnManualHideRVButton;  // the player has revived in another way
 
-  Ref<ReviveViewSimple> view;   // while the popup "revive" is there; a scene without it may place it itself
   int RemainingRevives = 0;     // offers that are left in this level
   float secondsToSeeDeath = 0;  // before any offer, also that of a mission
 

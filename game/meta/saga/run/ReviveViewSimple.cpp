@@ -41,6 +41,10 @@ void ReviveViewSimple::OnCreated() {
   WhenClicked(noThanksButton, *this, &ReviveViewSimple::OnNoThanksButton);
   WhenClicked(againButton, *this, &ReviveViewSimple::OnNoThanksButton);
   WhenClicked(nextButton, *this, &ReviveViewSimple::RestartGame);
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  if (!revives || FindAbove<PopupView>()) return;  // which comes and goes with its view
+  revives->OnShow.Add(this, &ReviveViewSimple::Show);
+  revives->OnHide.Add(this, &ReviveViewSimple::Hide);
 }
 
 void ReviveViewSimple::Hide() {

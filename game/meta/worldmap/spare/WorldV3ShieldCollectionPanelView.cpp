@@ -103,11 +103,12 @@ void WorldV3ShieldCollectionPanelView::ToggleShow(bool isShown, bool instantly) 
 // ---- an earned one ----
 
 void WorldV3ShieldCollectionPanelView::PlayAddShieldFromRv(Picture& sourceShieldImage,
-                                                           std::function<void()> hideRvButton,
+                                                           const std::function<void()>& hideRvButton,
                                                            std::function<void()> reshowRvButton) {
   Initialize();
   if (shieldViews.empty() || !rvButton) return;
-  LandAtOnce();  // the one before it
+  LandAtOnce();                                                            // the one before it
+  if (!Object().IsActiveInScene()) return SetShields(shields_ + 1, true);  // nobody would see it fly
   const Vec2 size = sourceShieldImage.Area().Size();
   Picture& flying = Get<Rect>()->AddChild<Picture>("Earned shield", Layout::Center(size));
   flying.SetLook(sourceShieldImage);
@@ -118,7 +119,8 @@ void WorldV3ShieldCollectionPanelView::PlayAddShieldFromRv(Picture& sourceShield
   ++shields_;
   flying_ = flying;
   reshowRvButton_ = std::move(reshowRvButton);
-  StartRoutine(AddShield(target, std::move(hideRvButton)));
+  StartRoutine(AddShield(target));
+  if (hideRvButton) hideRvButton();
 }
 
 // Who leaves while a shield flies finds it in its place, and nothing blocked.
@@ -135,13 +137,12 @@ void WorldV3ShieldCollectionPanelView::OfferVideoAgain() {
   if (reshow && shields_ < most) reshow();
 }
 
-Routine WorldV3ShieldCollectionPanelView::AddShield(Ref<WorldV3ShieldHudView> target, std::function<void()> hide) {
+Routine WorldV3ShieldCollectionPanelView::AddShield(Ref<WorldV3ShieldHudView> target) {
   const Ref<Picture> flying = flying_;
   Rect& shield = flying->Area();
   const Vec2 size = shield.Size(), last = target->shieldFill->Area().Size();
   blocker->SetActive(true);
   rvButton->Place().ScaleTo(0, 0.2f).Play(rvButton);
-  if (hide) hide();
   shield.MoveTo(PositionAt(shield, shieldAnimationCenterPosition->Center()), 0.5f).Ease(pathEaseToCenter).Play(flying);
   co_await Seconds(0.1);
   flying->Place().ScaleTo(4, 0.2f).Play(flying);
@@ -162,8 +163,8 @@ Routine WorldV3ShieldCollectionPanelView::AddShield(Ref<WorldV3ShieldHudView> ta
   if (shields_ < most) {
     co_await StretchTo(rvButton->Place(), rvButtonStartScale_, 0.2f).Ease(Ease::OutBack).Play(rvButton).Ended();
   }
-  OfferVideoAgain();
   blocker->SetActive(false);
+  OfferVideoAgain();
 }
 
 }  // namespace game

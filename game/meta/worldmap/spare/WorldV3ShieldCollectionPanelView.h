@@ -45,7 +45,7 @@ class WorldV3ShieldCollectionPanelView : public Component {
   Wait UpdateExpandCollapsedState(bool instantly);
   void ToggleShow(bool isShown, bool instantly);
   // One more flies to its place, from this picture or from that of the button.
-  void PlayAddShieldFromRv(Picture& sourceShieldImage, std::function<void()> hideRvButton,
+  void PlayAddShieldFromRv(Picture& sourceShieldImage, const std::function<void()>& hideRvButton,
                            std::function<void()> reshowRvButton);
   void PlayAddShieldFromRv() {
     if (rvButtonShield) PlayAddShieldFromRv(*rvButtonShield, {}, {});
@@ -57,7 +57,7 @@ class WorldV3ShieldCollectionPanelView : public Component {
   void OnDisabled() override { LandAtOnce(); }
   void OfferVideo(bool instantly);
   void LandAtOnce();
-  Routine AddShield(Ref<WorldV3ShieldHudView> target, std::function<void()> hide);
+  Routine AddShield(Ref<WorldV3ShieldHudView> target);
   void OfferVideoAgain();  // where the shield came from, unless it was the last one
 
   int shields_ = 0;

@@ -70,8 +70,8 @@ void WinCoinView::LaunchIncreaseCoinTween(int amount) {
   });
   count.Then(Change(end - amount, end, countTime, show));
   count.Call([this] {
-    const bool isRewardOnItsWay = genericRewardAnimator && !genericRewardAnimator->genericRewards.empty();
-    if (!isRewardOnItsWay) Hide();
+    const auto hasLanded = [this] { return !genericRewardAnimator || genericRewardAnimator->genericRewards.empty(); };
+    count_ = CallAfter(this, Until(hasLanded), [this] { Hide(); });
   });
   count_.Stop();  // of an earlier reward
   count_ = count.Play(this);
@@ -110,7 +110,6 @@ void WinCoinView::OnRewardAnimationOver() {
   Listen(false);
   OnWinCoinRewardOver.Raise();
   if (const Ref<CoinView> coins = CoinView::Instance()) coins->UpdateCurrency();
-  Hide();
   if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
 }
 

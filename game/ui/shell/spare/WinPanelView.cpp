@@ -27,9 +27,6 @@ void WinPanelView::OnCreated() {
   View::OnCreated();
   ActivateWinButtons(false);
   WhenClicked(continueButton, *this, &WinPanelView::Continue);
-  if (!skipButton) return;
-  skipButton->Clicked = {};  // it does what the other one does, and nothing else
-  skipButton->Clicked.Add(this, [this] { continueButton ? continueButton->Clicked.Raise() : Continue(); });
 }
 
 void WinPanelView::Show() {
@@ -40,7 +37,9 @@ void WinPanelView::Show() {
   const EButtonType type = winButtonData.GetRandomButtonType();
   const Ref<GameObject> extra = type == EButtonType::NONE ? nullptr : GetWinButtonByType(type);
   game::Show(extra, true);
-  game::Show(skipButton, FeatureManager::Config().WorldLeaderboard);
+  const bool canSkip = FeatureManager::Config().WorldLeaderboard;
+  game::Show(skipButton, canSkip);
+  if (canSkip && skipButton && continueButton) skipButton->Clicked = continueButton->Clicked;  // and nothing else
   ShowContinueButton();
 }
 

@@ -34,6 +34,7 @@
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
 #include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/BoundPopupView.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -463,6 +464,29 @@ TEST_F(LeaguesTest, DamagedValuesGiveALeague) {
     Preferences::Set(rank, stored);
     Win();
     EXPECT_GE(leagues_->GetCurrentRank(), 1);
+  }
+}
+
+TEST_F(PopupTest, ALevelCountsOnceHoweverOftenItsClimbIsAskedForBeforeItOpens) {
+  constexpr const char* id = DynamicLeaderboardController::popup;
+  Templates().Add("Test climb", [](GameObject& popup) {
+    popup.Add<BoundPopupView>();
+    AddClimb(popup.Add<Rect>());
+  });
+  AddManager({.popups = {{.id = id, .resourcesPath = "Test climb"}}});
+  GameObject& scene = AddObject("Leagues");
+  scene.Add<LeaguesManager>();
+  DynamicLeaderboardController& board = scene.Add<DynamicLeaderboardController>();
+  scene.Add<ScenePopupBindings>().Bind(id, board, &DynamicLeaderboardController::leaguesDynamicLeaderboardScreen);
+  for (const int total : {10, 20}) {
+    board.ShowDynamicLeaderboard(10);
+    board.ShowDynamicLeaderboard(10);
+    board.Play();
+    Run(0.1);
+    EXPECT_EQ(DynamicLeaderboardController::GetCurrentScore(), total);
+    EXPECT_TRUE(board.Play().IsPlaying());
+    board.Hide();
+    Run(0.1);
   }
 }
 

@@ -161,9 +161,11 @@ TEST_F(Lives, LetTheScoreAndAnExtraLifeMakeRoom) {
     hearts.extraLife = AddObject("Extra life").Add<Rect>();
     hearts.extraLifePositionOffset = 200;
     hearts.scoreGroup = score;
+    hearts.bestScore = AddObject("Best").Add<Rect>();
     hearts.scoreGroupPositionOffset = 30;
     object.SetActive(true);
     EXPECT_EQ(score.Position().y, hasLives ? -30 : 0);
+    EXPECT_EQ(hearts.bestScore->Place().LocalPosition().y, hasLives ? -30 : 0);
     EXPECT_EQ(hearts.extraLife->Position().x, hasLives ? 200 : 0);
   }
 }

@@ -12,6 +12,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/VortelAnalyticsManager.h"
 #include "game/levels/LevelChoice.h"
+#include "game/levels/LevelManager.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/meta/saga/missions/MissionButton.h"
 #include "game/meta/saga/missions/MissionLevelEndScreen.h"
@@ -26,6 +27,7 @@
 #include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/meta/saga/run/BoosterBubbleButton.h"
 #include "game/meta/saga/run/BoostersManager.h"
+#include "game/meta/saga/run/ReviveManager.h"
 #include "game/meta/saga/run/ShieldBoostManager.h"
 #include "game/save/SaveData.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
@@ -304,6 +306,52 @@ TEST_F(Missions, BeginAgainAlsoWhenATesterHasAskedForThem) {
   LevelChoice::Choose(LevelType::NORMAL);
 }
 
+// In a new scene, with the first mission as its level.
+class MissionLevel : public Missions {
+ protected:
+  MissionLevel() {
+    all_.allMissions[0].level = &level_;
+    all_.allMissions[0].missionName = "Deep Blue";
+    AddObject("Analytics").Add<VortelAnalyticsManager>();
+    AddObject("Levels").Add<LevelManager>();
+    GameObject& scene = AddObject("Missions");
+    missions_ = scene.Add<MissionsManager>();
+    missions_->missionsDatas = &all_;
+    missions_->missionsTab = scene.Add<MissionsTab>();
+    Preferences::Set("MissionsForced", 1);
+    LevelChoice::RequestMission();
+    Run(0.01);
+    EXPECT_TRUE(missions_->GeneratePreparedMissionLevel());
+  }
+  ~MissionLevel() override { LevelChoice::Choose(LevelType::NORMAL); }
+
+  const ConfigOverride<KWZMissionConfig> withMissions_{{.Mission = true}};
+  const LevelScriptableObject level_;
+  Ref<MissionsManager> missions_;
+};
+
+TEST_F(MissionLevel, HasItsBarAlsoForWhoBeginsAtOnce) {
+  int begun = 0;
+  missions_->onMissionLevelLoaded.Add(&*missions_, [&] { ++begun; });
+  EXPECT_EQ(begun, 0);
+  FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
+  EXPECT_EQ(begun, 1);
+  Run(0.5);
+  EXPECT_EQ(begun, 1);
+}
+
+TEST_F(MissionLevel, CanBeLeftByWhoHearsThatItBegins) {
+  MissionsManager& missions = *missions_;
+  missions.onMissionLevelLoaded.Add(&missions, [&] {
+    LevelChoice::Choose(LevelType::NORMAL);
+    missions.PrepareForNewLevel();
+  });
+  const AnalyticsEvents events;
+  missions.CompleteLevelPreparation();
+  EXPECT_EQ(missions.GetActiveMissionDatas(), nullptr);
+  EXPECT_THAT(events.SoFar(), testing::HasSubstr("Deep Blue"));
+}
+
 TEST_F(Missions, TheOneThatIsPlayedStaysWhateverATesterForgets) {
   const ConfigOverride onlyOpenOnes(KWZMissionConfig{.ShowCompleted = false});
   Preferences::Set("currentMaxLevel", 8);
@@ -382,6 +430,47 @@ TEST_F(Missions, LeadOnByThemselvesAlsoWhileACalmScreenStandsStill) {
   Clock::StandStill(30);
   Run(0.1);
   EXPECT_FALSE(next.IsInteractable()) << "it was pressed";
+}
+
+TEST_F(Missions, AnEndNeverLeadsOnFromTheNextLevel) {
+  const ConfigOverride byItself(KWZMissionConfig{.CollectibleObjectiveCount = 1, .AutoContinueWinScreen = true});
+  GameObject& scene = AddObject("Missions");
+  MissionsManager& missions = scene.Add<MissionsManager>();
+  missions.missionsDatas = &all_;
+  MissionLevelScreenManager& screens = scene.Add<MissionLevelScreenManager>();
+  MissionLevelEndScreen& end = AddObject("End").Add<MissionLevelEndScreen>();
+  end.SetEnabled(false);  // by its author
+  end.continueButton = AddObject("Next").Add<Button>();
+  screens.levelEndScreen = end;
+  missions.currentMissionSelection = {&all_.allMissions[0]};
+  missions.currentMission = 0;
+  screens.ResetForNewLevel();
+  missions.onMissionLevelLoaded.Raise();
+  screens.AddCollectibleToProgressionAndCheckCompletion();
+  screens.OnMissionLevelCompleted();
+  screens.SuspendForLevelTransition();
+  Run(4);
+  EXPECT_TRUE(end.continueButton->IsInteractable()) << "it was pressed";
+}
+
+TEST_F(Missions, AGemThatIsTouchedInTheFallHidesNothingOfIt) {
+  AddObject("Revives").Add<ReviveManager>().secondsToSeeDeath = 1;
+  GameObject& scene = AddObject("Missions");
+  MissionsManager& missions = scene.Add<MissionsManager>();
+  MissionLevelScreenManager& screens = scene.Add<MissionLevelScreenManager>();
+  screens.collection = AddObject("Collection").Add<Rect>();
+  GameObject& offer = AddObject("Fall");
+  screens.reviveScreen = offer.Add<MissionReviveScreen>();
+  Run(0.1);
+  missions.currentMissionSelection = {&all_.allMissions[0]};
+  missions.currentMission = 0;
+  missions.onMissionLevelLoaded.Raise();
+  screens.ShowMissionRevive();
+  screens.AddCollectibleToProgressionAndCheckCompletion();
+  Run(0.5);
+  EXPECT_FALSE(offer.IsActive());
+  Run(1);
+  EXPECT_TRUE(offer.IsActive());
 }
 
 TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {

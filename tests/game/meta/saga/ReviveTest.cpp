@@ -23,7 +23,6 @@ struct PlacedRevive : KitTest {
   }
   void Lose() {
     object.SetActive(true);
-    revives.view = offer;
     revives.OnRestart.Add([this] { ++restarts; });
     Run(0.01);
     game.OnPlayClicked();

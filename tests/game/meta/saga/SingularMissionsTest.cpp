@@ -241,6 +241,16 @@ TEST_F(KitTest, ACardThatLacksSomethingShowsTheRestOfAWin) {
   EXPECT_TRUE(view.CompletedState->IsActive());
 }
 
+TEST_F(KitTest, TheCardOfASmallMissionGoesAlsoWhileOthersMoveIt) {
+  const Card card;
+  Rect& container = *card.view->Container;
+  card.view->Show();
+  container.MoveTo({500, 500}, 2).Play(container);
+  card.view->Hide(true);
+  Run(2.1);
+  EXPECT_EQ(container.Position(), Vec2(-500, 0));
+}
+
 TEST_F(KitTest, TheCardOfASmallMissionIsSeenLongEnough) {
   const Card card;
   SingularMissionProgressView& view = *card.view;
@@ -271,6 +281,11 @@ TEST_F(KitTest, TheCardOfASmallMissionIsSeenLongEnough) {
   Clock::StandStill(2);
   view.HideAfterBuffer(2);
   EXPECT_FALSE(view.isVisible()) << "he saw it on a calm screen that stood still";
+  view.Show();
+  view.HideAfterBuffer(2);
+  Clock::StandStill(2);
+  Run(0.02);
+  EXPECT_FALSE(view.isVisible()) << "as he does when it goes by itself";
 
   view.CompletedState->SetActive(false);
   view.SetCompletedState();

@@ -99,6 +99,22 @@ TEST_F(SpareViews, AnEarnedShieldFliesToItsPlaceAndTheLastOneEndsTheOffer) {
   EXPECT_EQ(Filled(panel), 2);
 }
 
+TEST_F(SpareViews, AnEarnedShieldArrivesWhateverHappensMeanwhile) {
+  WorldV3ShieldCollectionPanelView& panel = AddShieldPanel();
+  const std::size_t pictures = panel.Object().FindAllBelow<Picture>().size();
+  panel.SetShields(0, true);
+  panel.SetEnabled(false);
+  panel.PlayAddShieldFromRv();  // the map was closed during the video
+  panel.SetEnabled(true);
+  EXPECT_EQ(Filled(panel), 1);
+  const auto fails = [] { throw std::runtime_error("no button"); };
+  EXPECT_THROW(panel.PlayAddShieldFromRv(*panel.rvButtonShield, fails, fails), std::runtime_error);
+  Frames(4);
+  EXPECT_EQ(Filled(panel), 2);
+  EXPECT_FALSE(panel.blocker->IsActive()) << "the player could do nothing more";
+  EXPECT_EQ(panel.Object().FindAllBelow<Picture>().size(), pictures);
+}
+
 TEST_F(SpareViews, ANewShieldTremblesInItsPlace) {
   WorldV3ShieldCollectionPanelView& panel = AddShieldPanel();
   const Rect& shield = panel.shieldViews[1]->shieldFill->Area();

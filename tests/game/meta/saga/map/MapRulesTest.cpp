@@ -53,6 +53,8 @@ TEST_F(MapRules, RaceLinesStandWhereTheRaceIsOrWillBe) {
   EXPECT_EQ(lines(), std::pair(5, -1));
   Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, 18);
   EXPECT_EQ(lines(), std::pair(18, -1));
+  Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, 20);
+  EXPECT_EQ(lines(), std::pair(20, -1)) << "the player has just played an older level again";
   Preferences::Set(Keys::RACE_IN_PROGRESS, 1);
   Preferences::Set(Keys::RACE_START_LEVEL, 12);
   Preferences::Set(Keys::RACE_END_LEVEL, 27);
