@@ -409,7 +409,9 @@ void NewWinPanel::CollectCoins() {
   };
   if (!wallet || !coinFly) return finishAfter(secondsWithoutFlight);
   wallet->SetActive(true);
-  const auto count = CountInto(walletText, coins);
+  const auto count = [this, show = CountInto(walletText, coins)](int landed, int all) {
+    if (!collectDone_) show(landed, all);  // else he has hurried, and sees the whole purse
+  };
   const auto landed = [this, finishAfter] {
     FillWallet();
     finishAfter(secondsAfterFlight);

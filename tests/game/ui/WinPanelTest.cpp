@@ -155,9 +155,13 @@ TEST_F(WinPanel, ShowsTheWholePurseAtTheEnd) {
   Run(2);
   panel_->nextButton->Clicked.Raise();
   EXPECT_EQ(panel_->walletText->Text(), "45");
+  for (int frame = 0; frame < 120 && panel_->walletText->Text() == "45"; ++frame) Run(0.01);
   panel_->rewardSkipButton->Clicked.Raise();
   EXPECT_EQ(panel_->walletText->Text(), "105") << "also for who is in a hurry";
-  Run(0.1);
+  for (int frame = 0; frame < 10; ++frame) {
+    Run(0.01);
+    EXPECT_EQ(panel_->walletText->Text(), "105") << "the other coins are on their way";
+  }
   EXPECT_EQ(next_, 3);
 }
 
