@@ -52,19 +52,13 @@ void GameManager::OnCreated() {
 }
 
 void GameManager::OnStart() {
-  BindLifetimeEvents();
+  FSMManager::onGamePhaseChanged.Add(this, &GameManager::OnPhaseChanged);
+  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) {
+    revives->OnReviveAdError.Add(this, &GameManager::RestartGame);
+    revives->OnRestart.Add(this, &GameManager::RestartGame);
+  }
   if (!SceneLoader::IsGameplayPrewarming()) Change(GamePhase::MAIN_MENU);
   WatchConnection();
-}
-
-void GameManager::BindLifetimeEvents() {
-  if (lifetimeEventsBound_) return;
-  lifetimeEventsBound_ = true;
-  FSMManager::onGamePhaseChanged.Add(this, &GameManager::OnPhaseChanged);
-  const Ref<ReviveManager> revives = ReviveManager::Instance();
-  if (!revives) return;
-  revives->OnReviveAdError.Add(this, &GameManager::RestartGame);
-  revives->OnRestart.Add(this, &GameManager::RestartGame);
 }
 
 // While the connection is gone the run stands still.
@@ -105,18 +99,14 @@ Routine GameManager::IntroduceShop() {
 void GameManager::OnPlayClicked() {
   const Ref<UI> ui = UI::Instance();
   if (ui && ui->IsPreStartScreenAvailable() && ui->preStartScreen->IsSliderChanging()) return;
-  if (attempt_.Suspended || levelPreparing || playClicked || startRequestPending_) return;
-  const Turn::Moment mine = attempt_.turn.Now();
-  startRequestPending_ = true;
+  if (attempt_.Suspended || levelPreparing || playClicked) return;
   PlaneModeController::TryStartGame([this, generation = attempt_.Generation] { StartAttempt(generation); });
-  if (mine) startRequestPending_ = false;  // a refused start can be asked for again
 }
 
 void GameManager::StartAttempt(int generation) {
   // An endless run begins only after the touch that starts it.
   const int analyticsLevel = EndlessGenerator::IsSelected() ? -1 : Base::analyticsLevel();
   if (!attempt_.TryStart(generation, Base::currentLevel() + 1, analyticsLevel)) return;
-  startRequestPending_ = false;
   AttemptTryCount = IncrementTryCount(attempt_.LevelNumber);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
   playClicked = true;
@@ -315,15 +305,14 @@ void GameManager::ReloadScene() {
 void GameManager::PrepareForNewLevel() {
   attempt_.Prepare();
   playClicked = reloadInFlight_ = finished = currentLevelWon = mainSceneReloadInProgress = false;
-  isFromWorldLeaderboard = isOpenTower = isOpenMap = startRequestPending_ = restartPending_ = false;
-  levelWonDelivered_ = levelFailureDelivered_ = false;
+  isFromWorldLeaderboard = isOpenTower = isOpenMap = false;
+  restartPending_ = levelWonDelivered_ = levelFailureDelivered_ = false;
   lostProgress.reset();
   levelPreparing = true;
   analyticsDict.Clear();
   if (const auto revives = ReviveManager::Instance()) {
     revives->RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount;
   }
-  BindLifetimeEvents();
   WatchConnection();
 }
 
@@ -339,9 +328,7 @@ void GameManager::SuspendForLevelTransition() {
   const Ref<FSMManager> phases = FSMManager::Instance();
   if (!attempt_.Suspended && phases && phases->CurrentPhase != GamePhase::END) Change(GamePhase::END);
   attempt_.Suspend();
-  levelPreparing = true;
-  startRequestPending_ = false;
-  finished = true;
+  levelPreparing = finished = true;
   StopRoutines();
   PlaneModeController::UnregisterFromInGameDisconnection();
   GamePause::Release(GamePause::Reason::Offline);

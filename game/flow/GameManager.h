@@ -76,7 +76,6 @@ class GameManager : public SingletonMB<GameManager> {
  private:
   void TrackLevel(const std::string& name) const;
   std::string LevelText() const;
-  void BindLifetimeEvents();
   void WatchConnection();
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
   Routine IntroduceShop();
@@ -85,12 +84,10 @@ class GameManager : public SingletonMB<GameManager> {
   void BeginRestart();
 
   GameplayAttemptState attempt_;
-  bool startRequestPending_ = false;
-  bool restartPending_ = false;
-  bool reloadInFlight_ = false;
+  bool restartPending_ = false;  // also while the chest room is open
+  bool reloadInFlight_ = false;  // the level is being left
   bool levelWonDelivered_ = false;
   bool levelFailureDelivered_ = false;
-  bool lifetimeEventsBound_ = false;
 };
 
 }  // namespace game

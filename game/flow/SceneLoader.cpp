@@ -66,7 +66,10 @@ bool SceneLoader::WillSkipSagaMapOnStart() {
 
 // ---- start ----
 
-void SceneLoader::OnStart() { StartRoutine(Start()); }
+void SceneLoader::OnStart() {
+  Scenes::SceneLoaded.Add(this, &SceneLoader::OnSceneLoaded);
+  StartRoutine(Start());
+}
 
 Routine SceneLoader::Start() {
   const bool goesOn = std::exchange(playsAtOnce, false);
@@ -80,22 +83,15 @@ Routine SceneLoader::Start() {
   co_await Scenes::LoadBeside(navBarScene).Ended();
 
   const bool hasSdk = sdk::MorvikTevlaBehaviour::Exists();  // not when the map is opened without the start screen
-  if (!Config<KWZRemoteConfig>().SagaMap) {
-    LoadSelectedLevel();
-  } else if (hasSdk && IsWithinSkipSagaMapLevels()) {
-    AutoLoadCurrentLevel();
-  } else if (goesOn) {
-    AutoLoadCurrentLevel();
-    Graphics::Dissolve(dissolveSeconds);
-  } else if (hasSdk && FeatureManager::Config().SkipSagaMap) {
-    LoadSelectedLevel();
-  }
+  const bool skipsMap = !Config<KWZRemoteConfig>().SagaMap || (hasSdk && WillSkipSagaMapOnStart());
+  if (skipsMap || goesOn) AutoLoadCurrentLevel();
+  if (goesOn && !skipsMap) Graphics::Dissolve(dissolveSeconds);
   SetVisible(false);
   if (BeginsInTower()) {
     co_await StartRoutine(BeginInTower()).Ended();
   } else {
     co_await PrewarmGameplayScene();
-    if (gameplayLoadingInProgress_ || gameplayInProgress_) co_return;
+    if (IsInLevel()) co_return;
     SetVisible(true);
     if (const auto world = IWorldMap::Instance(); IsWorldMapShown() && world) world->TakeInForgottenWin();
   }
@@ -134,35 +130,30 @@ void SceneLoader::SetVisible(bool visible) {
   if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(visible);
 }
 
-// False when somebody who heard of it has gone on at once.
-bool SceneLoader::ArriveHome() {
-  const Turn::Moment mine = transition_.Now();
-  SetVisible(true);
-  if (!mine) return false;
-  gameplayInProgress_ = towerSceneInProgress_ = false;
-  return true;
-}
-
 void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   if (WillSkipSagaMapOnStart()) return;
   LogInfo("[SceneLoader] CheckShouldShowSagaMap => {}:{}", current.Name(), next.Name());
-  if (towerSceneInProgress_) return;
+  if (IsInTower()) return;
   const bool arrives = next.Name() == sagaMapScene && !IsMainSceneReloadInProgress();
-  if (!arrives) return CheckForNavBar();
-  if (!ArriveHome()) return;
+  arrives ? ArriveHome(barComesWithMap || instantMapReturn_, instantMapReturn_) : CheckForNavBar();
+}
+
+// What is new there is shown when it has been uncovered.
+void SceneLoader::ArriveHome(bool withBar, bool instant) {
+  const Turn::Moment mine = transition_.Now();
+  SetVisible(true);
+  if (!mine) return;  // somebody who heard of it has gone on at once
+  place_ = Place::Home;
   Uncover();
-  if (instantMapReturn_) fade_.Finish();
-  if (barComesWithMap || instantMapReturn_) ShowMapInterface();
-  if (!instantMapReturn_) {
-    CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] {
-      if (!barComesWithMap) ShowMapInterface();
-      SettleMap();
-    }));
-    return;
+  if (withBar) ShowMapInterface();
+  if (instant) {
+    fade_.Finish();
+    BlockMapInput();
   }
-  BlockMapInput();
-  CallAfter(this, RealSeconds(instantMapReturnRevealDelay), transition_.Only([this] {
+  const float seconds = instant ? instantMapReturnRevealDelay : fadeSeconds;
+  CallAfter(this, RealSeconds(seconds), transition_.Only([this, withBar] {
     RestoreMapInput();
+    if (!withBar) ShowMapInterface();
     SettleMap();
   }));
 }
@@ -268,27 +259,27 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   shouldSkipLegacyMainMenu = skippingLegacyMenu;
   sagaMapHided.Raise();
 
+  if (!CanEnterGameplayInstantly()) return EnterBehindCover();
+  if (const auto bar = NavBarManager::Instance()) bar->currentCloudXPos = -1;
+  BlockMapInput();
+  EnterGameplay(true);
+}
+
+// Until the level is there, a cloud, the fade or the last picture is seen.
+void SceneLoader::EnterBehindCover() {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
-  if (CanEnterGameplayInstantly()) {
-    if (bar) bar->currentCloudXPos = -1;
-    BlockMapInput();
-    return EnterGameplay(true);
-  }
-  bool holdsPicture = true;  // until the level is there
-  if (bar && bar->useLateralAnimation) {
-    holdsPicture = SkipsMapWithoutCloud() && bar->currentCloudXPos != 0;
-    if (holdsPicture) {
-      bar->ParkCloudForGameplay();
-    } else {
-      bar->FadeToPlayStart();
-    }
+  const bool hasCloud = bar && bar->useLateralAnimation;
+  const bool parksCloud = hasCloud && SkipsMapWithoutCloud() && bar->currentCloudXPos != 0;
+  if (parksCloud) {
+    bar->ParkCloudForGameplay();
+  } else if (hasCloud) {
+    bar->FadeToPlayStart();
   } else if (bar) {
     bar->currentCloudXPos = -1;
   }
   const bool isCovered = First<LoadingScreen>() != nullptr;
-  if ((bar && bar->skipDefaultTransition) || isCovered) holdsPicture = false;
-
-  const bool darkens = holdsPicture && !(bar && bar->useLateralAnimation);  // a bar with a cloud needs no cover
+  const bool holdsPicture = (!hasCloud || parksCloud) && !isCovered && !(bar && bar->skipDefaultTransition);
+  const bool darkens = holdsPicture && !hasCloud;
   const bool comesFirst = !Config<KWZRemoteConfig>().SagaMap && std::exchange(isFirstTimeLoading_, false);
   const bool fades = !isCovered && !comesFirst;  // else nothing is seen that could
   TweenFade(darkens ? 1 : 0, fades ? fadeSeconds : 0, transition_.Only([this, holdsPicture] {
@@ -298,15 +289,9 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
 }
 
 void SceneLoader::EnterGameplay(bool instant) {
-  gameplayInProgress_ = true;
-  towerSceneInProgress_ = false;
+  place_ = Place::Level;
   if (!instant) SetVisible(false);
-  if (PrepareRetainedGameplayScene(instant)) return;
-  if (instant) {
-    RestoreMapInput();
-    SetVisible(false);
-  }
-  LoadColdGameplayScene();
+  if (!PrepareRetainedGameplayScene(instant)) LoadColdGameplayScene(instant);
 }
 
 void SceneLoader::CompleteGameplayEntry() {
@@ -336,14 +321,14 @@ static void GreetInTower() {
 
 void SceneLoader::LeaveForTower() {
   BeginPopupTransition(towerSceneName);
-  towerSceneInProgress_ = true;
+  place_ = Place::Tower;
   Show(playWithRVButton, false);
   Show(playWithRVIconSmallerNavBar, false);
   sagaMapHided.Raise();
 }
 
 void SceneLoader::LoadTowerScene() {
-  if (towerSceneInProgress_ || gameplayLoadingInProgress_) return;
+  if (IsInTower() || gameplayLoadingInProgress_) return;
   LeaveForTower();
   Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // the player knows it now
   GreetInTower();
@@ -378,7 +363,6 @@ Routine SceneLoader::BeginInTower() {
 }
 
 Routine SceneLoader::PrepareTower() {
-  gameplayInProgress_ = false;
   const Turn::Moment mine = transition_.Now();
   std::vector<Wait> unloads = CheckForMultipleGamePlayScene(false);
   for (Wait& unload : unloads) co_await std::move(unload);
@@ -395,16 +379,13 @@ void SceneLoader::RemoveTowerScene() {
   const bool isThere = std::ranges::any_of(Scenes::Loaded(), isTower);
   if (IsInLevel() || isThere != IsInTower() || (bar && bar->isInTransition())) return;  // on the way there, or back
   BeginPopupTransition(sagaMapScene);
-  if (!isThere) return ReturnFromTower();
-  if (bar && bar->useLateralAnimation) return bar->FadeToSagaMapStart(false, 0, true, false);
-  FadeToSagaMapOver(false, 0, true, false);
+  isThere ? GoHome(false, 0, true, false) : ArriveHome(true, false);
 }
 
 void SceneLoader::ShowNavBarForTower() {
   CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] {
     CompletePopupTransition(towerSceneName);
-    gameplayInProgress_ = false;
-    towerSceneInProgress_ = true;
+    place_ = Place::Tower;
     const Ref<NavBarManager> bar = NavBarManager::Instance();
     if (!bar) return;
     bar->ShowNavBar();
@@ -412,24 +393,16 @@ void SceneLoader::ShowNavBarForTower() {
   }));
 }
 
-// Behind the clouds, if there are any. What is new there is shown when they have gone.
-void SceneLoader::ReturnFromTower() {
-  if (!ArriveHome()) return;
-  Uncover();
-  ShowMapInterface();
-  CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] { SettleMap(); }));
-}
-
 // Where he may try again.
 void SceneLoader::StayOnMap() {
-  gameplayLoadingInProgress_ = towerSceneInProgress_ = false;
-  reloadInProgressDuringSequentialLoad_.reset();
+  place_ = Place::Home;
+  gameplayLoadingInProgress_ = reloadInProgressDuringSequentialLoad_ = false;
   BeginPopupTransition(sagaMapScene);
   if (const auto bar = NavBarManager::Instance()) bar->ParkCloudOffScreen();
   Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);  // it would tell of the map once more
   Scenes::SetActive(Object().HomeScene());
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
-  ReturnFromTower();
+  ArriveHome(true, false);
 }
 
 // ---- moves ----
@@ -439,23 +412,23 @@ void SceneLoader::BeginPopupTransition(const std::string& destination) {
   screenLeadsHome = false;
   RestoreMapInput();
   if (const auto race = RaceModeManager::Instance()) race->SuspendForLevelTransition();
-  if (destination != gamePlayScene) {
-    for (Scene* scene : Scenes::Loaded()) {
-      if (scene->Name() != gamePlayScene) continue;
-      const Ref<GameplaySceneLifecycle> lifecycle = GameplaySceneLifecycle::Find(*scene);
-      if (!lifecycle || lifecycle->State() != LifecycleState::Preparing) continue;
-      lifecycle->Suspend();
-      gameplayLoadingInProgress_ = false;
-    }
-  }
+  if (destination != gamePlayScene) GiveUpPreparedLevel();
   popupTransitionDestination_ = destination;
-  Scenes::SceneLoaded.Remove(this, &SceneLoader::OnSceneLoaded);
-  Scenes::SceneLoaded.Add(this, &SceneLoader::OnSceneLoaded);
   if (const auto popups = PopupManager::Instance()) popups->Suspend();
 }
 
+void SceneLoader::GiveUpPreparedLevel() {
+  for (Scene* scene : Scenes::Loaded()) {
+    if (scene->Name() != gamePlayScene) continue;
+    const Ref<GameplaySceneLifecycle> lifecycle = GameplaySceneLifecycle::Find(*scene);
+    if (!lifecycle || lifecycle->State() != LifecycleState::Preparing) continue;
+    lifecycle->Suspend();
+    gameplayLoadingInProgress_ = false;
+  }
+}
+
 void SceneLoader::OnSceneLoaded(Scene& scene) {
-  if (scene.Name() == gamePlayScene) reloadInProgressDuringSequentialLoad_.reset();
+  if (scene.Name() == gamePlayScene) reloadInProgressDuringSequentialLoad_ = false;
   if (scene.Name() == popupTransitionDestination_) CompletePopupTransition("");
 }
 

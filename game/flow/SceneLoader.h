@@ -107,9 +107,9 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   // ---- questions ----
   bool IsSagaMap() const { return isSagaMap_; }  // the home screen is the map of levels, not the world
   bool IsInHomeView() const;
-  bool IsInLevel() const { return gameplayInProgress_ || gameplayLoadingInProgress_; }  // or on the way into one
-  bool IsInputBlocked() const { return mapInputBlocked_; }  // between two screens, without a cover
-  bool IsInTower() const { return towerSceneInProgress_; }
+  bool IsInLevel() const { return place_ == Place::Level || gameplayLoadingInProgress_; }  // or on the way into one
+  bool IsInputBlocked() const { return mapInputBlocked_; }    // between two screens, without a cover
+  bool IsInTower() const { return place_ == Place::Tower; }   // or on the way there
   bool IsAway() const { return IsInLevel() || IsInTower(); }  // from home
   bool BeginsInTower() const;                                 // the game, when it starts now
   bool IsWorldMapShown() const;
@@ -134,47 +134,54 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void OnDestroyed() override;
 
  private:
+  enum class Place { Home, Level, Tower };
+  enum class Prewarm { None, Loading, Abandoned };  // Abandoned: it comes too late, and is unloaded then
+
   Routine Start();
   void ConvertOldUserToSagaMap();
-  bool ArriveHome();
+  void ArriveHome(bool withBar, bool instant);
   void CheckShouldShowSagaMap(Scene& current, Scene& next);
   void CheckForNavBar();
   void ShowMapInterface();
   void SettleMap();
   Routine WatchReload(SceneLoad load);
-  void EnterGameplay(bool instant);
+  void EnterBehindCover();
+  void EnterGameplay(bool instant);  // instant: the map stays until the level is there
   void LeaveForTower();
   Routine EnterTower();
   Routine BeginInTower();
   Routine PrepareTower();
-  void ReturnFromTower();
   void StayOnMap();  // the scene that was to come could not be loaded
 
+  void GiveUpPreparedLevel();
   void OnSceneLoaded(Scene& scene);
   void Uncover();  // after a Graphics::HoldPicture, or from the latest picture
 
   // The gameplay scene that is kept, in SceneLoaderGameplay.cpp.
   Routine PrewarmGameplayScene();
   bool CanPrewarmGameplayScene() const;
-  bool PrepareRetainedGameplayScene(bool revealHidesMap);
-  void OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, bool revealHidesMap);
-  void OnRetainedSceneFailed(std::exception_ptr failure, bool revealHidesMap);
+  bool PrepareRetainedGameplayScene(bool instant);
+  void OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, bool instant);
+  void OnRetainedSceneFailed(std::exception_ptr failure, bool instant);
   bool SuspendRetainedGameplayScene();
-  void ActivateHome();
-  void LoadColdGameplayScene();
+  void ActivateHome(bool instant);
+  void LoadColdGameplayScene(bool instant);
   Routine LoadGameplaySceneAfter(std::vector<Wait> unloads);
   std::vector<Wait> CheckForMultipleGamePlayScene(bool retainGameplay);
   void LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, std::optional<float> lostProgress);
+  void GoHome(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void ShowInWorld(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void GoOnToNextLevel();
 
   bool isSagaMap_ = true;
   bool isFirstTimeLoading_ = true;  // into a level without a map
-  bool gameplayInProgress_ = false, towerSceneInProgress_ = false, gameplayLoadingInProgress_ = false;
-  bool gameplayPrewarmInProgress_ = false, gameplayPrewarmAbandoned_ = false;
-  bool instantMapReturn_ = false, mapInputBlocked_ = false;
-  SceneLoad prewarm_;
-  std::optional<bool> reloadInProgressDuringSequentialLoad_;
+  Place place_ = Place::Home;       // of the player; Tower already on the way there
+  bool gameplayLoadingInProgress_ = false;
+  Prewarm prewarm_ = Prewarm::None;
+  SceneLoad prewarmLoad_;
+  bool instantMapReturn_ = false;  // while ActivateHome tells of it
+  bool mapInputBlocked_ = false;
+  bool reloadInProgressDuringSequentialLoad_ = false;  // stands in for the GameManager, which is unloaded first
   Turn transition_;
   Playback fade_;
   std::string popupTransitionDestination_;

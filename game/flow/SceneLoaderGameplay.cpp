@@ -8,7 +8,6 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
-#include "game/config/FeatureManager.h"
 #include "game/config/LevelConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/WorldConfigs.h"
@@ -43,11 +42,11 @@ bool SceneLoader::IsInstantGameplayEntryEnabled() {
 }
 bool SceneLoader::IsGameplayPrewarming() {
   const Ref<SceneLoader> scenes = Instance();
-  return scenes && scenes->gameplayPrewarmInProgress_ && !scenes->prewarm_.HasFailed();  // it may also fail late
+  return scenes && scenes->prewarm_ != Prewarm::None && !scenes->prewarmLoad_.HasFailed();  // it may also fail late
 }
 
 Ref<GameplaySceneLifecycle> SceneLoader::ReusableGameplayScene() const {
-  if (!Config<VTL_SceneTransitionConfig>().preserveGameplayScene || towerSceneInProgress_) return nullptr;
+  if (!Config<VTL_SceneTransitionConfig>().preserveGameplayScene || IsInTower()) return nullptr;
   if (Config<KWZRemoteConfig>().SagaMapLevelGroupIndex < 0) return nullptr;
   Scene* found = nullptr;
   for (Scene* scene : Scenes::Loaded()) {
@@ -72,14 +71,13 @@ bool SceneLoader::CanReturnToMapInstantly() const {
 }
 bool SceneLoader::SkipsMapWithoutCloud() const {
   return IsInstantGameplayEntryConfigured() && Config<KWZRemoteConfig>().SagaMap && WillSkipSagaMapOnStart() &&
-         !towerSceneInProgress_ && !IsTowerChosen();
+         !IsInTower() && !IsTowerChosen();
 }
 bool SceneLoader::CanChainLevelWithoutCloud() const { return SkipsMapWithoutCloud() && ReusableGameplayScene(); }
 
 bool SceneLoader::IsMainSceneReloadInProgress() const {
   const Ref<GameManager> game = GameManager::Instance();
-  if (!game) return reloadInProgressDuringSequentialLoad_.value_or(false);
-  return game->mainSceneReloadInProgress;
+  return game ? game->mainSceneReloadInProgress : reloadInProgressDuringSequentialLoad_;
 }
 
 // ---- loading it ahead of the first level ----
@@ -90,31 +88,29 @@ bool SceneLoader::CanPrewarmGameplayScene() const {
 
 Routine SceneLoader::PrewarmGameplayScene() {
   if (CanPrewarmGameplayScene()) {
-    gameplayPrewarmAbandoned_ = false;
-    gameplayPrewarmInProgress_ = true;
-    prewarm_ = Scenes::LoadBeside(gamePlayScene);
+    prewarm_ = Prewarm::Loading;
+    prewarmLoad_ = Scenes::LoadBeside(gamePlayScene);
     const double deadline = Clock::RealTime() + gameplayPrewarmTimeout;
-    while (gameplayPrewarmInProgress_ && !prewarm_.HasFailed() && Clock::RealTime() < deadline) co_await NextFrame();
-    if (prewarm_.HasFailed()) {
+    const auto isComing = [this] { return prewarm_ == Prewarm::Loading && !prewarmLoad_.HasFailed(); };
+    while (isComing() && Clock::RealTime() < deadline) co_await NextFrame();
+    if (prewarmLoad_.HasFailed()) {
       LogWarning("[SceneLoader] Gameplay prewarm failed; the first Play loads cold.");
-      gameplayPrewarmInProgress_ = false;
-    } else if (gameplayPrewarmInProgress_) {
+      prewarm_ = Prewarm::None;
+    } else if (prewarm_ == Prewarm::Loading) {
       LogWarning("[SceneLoader] Gameplay prewarm timed out; the first Play loads cold.");
-      gameplayPrewarmAbandoned_ = !prewarm_.Result();
-      if (prewarm_.Result()) {
-        gameplayPrewarmInProgress_ = false;
-        Scenes::Unload(*prewarm_.Result());
-      }
+      const Ref<Scene> scene = prewarmLoad_.Result();
+      prewarm_ = scene ? Prewarm::None : Prewarm::Abandoned;
+      if (scene) Scenes::Unload(*scene);
     }
   }
   GameplayPrewarmFinished.Raise();
 }
 
 void SceneLoader::CompleteGameplayPrewarm(Scene& scene) {
-  if (!std::exchange(gameplayPrewarmInProgress_, false)) return;
-  const bool abandoned = std::exchange(gameplayPrewarmAbandoned_, false);
+  const Prewarm prewarm = std::exchange(prewarm_, Prewarm::None);
+  if (prewarm == Prewarm::None) return;
   try {
-    const auto lifecycle = abandoned ? nullptr : GameplaySceneLifecycle::Register(scene);
+    const auto lifecycle = prewarm == Prewarm::Loading ? GameplaySceneLifecycle::Register(scene) : nullptr;
     if (lifecycle && lifecycle->CanReuse()) return lifecycle->Suspend();
   } catch (...) {
     LogException("SceneLoader");
@@ -124,15 +120,14 @@ void SceneLoader::CompleteGameplayPrewarm(Scene& scene) {
 
 // ---- into a level ----
 
-bool SceneLoader::PrepareRetainedGameplayScene(bool revealHidesMap) {
+bool SceneLoader::PrepareRetainedGameplayScene(bool instant) {
   const Ref<GameplaySceneLifecycle> lifecycle = ReusableGameplayScene();
   if (!lifecycle || !HasLevelForReuse()) return false;
   if (!lifecycle->Object().IsActiveInScene()) return false;  // its routine would never begin, and nor would the level
   try {
     lifecycle->Prepare(
-        transition_.Only([this, lifecycle, revealHidesMap] { OnRetainedSceneReady(lifecycle, revealHidesMap); }),
-        transition_.Only(
-            [this, revealHidesMap](std::exception_ptr failure) { OnRetainedSceneFailed(failure, revealHidesMap); }));
+        transition_.Only([this, lifecycle, instant] { OnRetainedSceneReady(lifecycle, instant); }),
+        transition_.Only([this, instant](std::exception_ptr failure) { OnRetainedSceneFailed(failure, instant); }));
     return true;
   } catch (...) {
     LogException("SceneLoader");
@@ -140,8 +135,8 @@ bool SceneLoader::PrepareRetainedGameplayScene(bool revealHidesMap) {
   }
 }
 
-void SceneLoader::OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, bool revealHidesMap) {
-  if (revealHidesMap) {
+void SceneLoader::OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, bool instant) {
+  if (instant) {
     CallAfter(this, RealSeconds(doubleTapSeconds), transition_.Only([this] { RestoreMapInput(); }));
     SetVisible(false);
   }
@@ -151,22 +146,23 @@ void SceneLoader::OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, bo
   CompleteGameplayEntry();
 }
 
-void SceneLoader::OnRetainedSceneFailed(std::exception_ptr failure, bool revealHidesMap) {
-  if (revealHidesMap) RestoreMapInput();
+void SceneLoader::OnRetainedSceneFailed(std::exception_ptr failure, bool instant) {
   try {
     std::rethrow_exception(failure);
   } catch (...) {
     LogException("SceneLoader");
   }
-  if (revealHidesMap) SetVisible(false);
-  LoadColdGameplayScene();
+  LoadColdGameplayScene(instant);
 }
 
-void SceneLoader::LoadColdGameplayScene() {
+void SceneLoader::LoadColdGameplayScene(bool instant) {
+  if (instant) {  // now it takes longer
+    RestoreMapInput();
+    SetVisible(false);
+  }
   std::vector<Wait> unloads = CheckForMultipleGamePlayScene(false);
   if (Config<VTL_SceneTransitionConfig>().sequentialLevelReload) {
-    const Ref<GameManager> game = GameManager::Instance();
-    reloadInProgressDuringSequentialLoad_ = game && game->mainSceneReloadInProgress;
+    reloadInProgressDuringSequentialLoad_ = IsMainSceneReloadInProgress();
   } else {
     unloads.clear();
   }
@@ -231,25 +227,23 @@ void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, s
   Uncover();
   if (const auto game = GameManager::Instance()) game->mainSceneReloadInProgress = false;
   if (IsTowerChosen()) return LoadTowerScene();
+  BlockMapInput();  // the level is seen until the cloud covers it
+  GoHome(!isSagaMap_ && shouldShowWorldMap, isSagaMap_ ? 0.0f : lostProgress.value_or(100),
+         !isSagaMap_ && shouldIgnoreUpdate, lostProgress.has_value());
+}
+
+// Behind the clouds, if there are any.
+void SceneLoader::GoHome(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar && bar->useLateralAnimation) {
-    BlockMapInput();  // the level is seen until the cloud covers it
-    return bar->FadeToSagaMapStart(!isSagaMap_ && shouldShowWorldMap, isSagaMap_ ? 0.0f : lostProgress.value_or(100),
-                                   !isSagaMap_ && shouldIgnoreUpdate, lostProgress.has_value());
+    return bar->FadeToSagaMapStart(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
   }
-  gameplayInProgress_ = false;
-  const bool retained = SuspendRetainedGameplayScene();
-  ActivateHome();
-  CompletePopupTransition(sagaMapScene);
-  ShowInWorld(shouldShowWorldMap, lostProgress.value_or(100), shouldIgnoreUpdate, lostProgress.has_value());
-  if (!retained) CheckForMultipleGamePlayScene(false);
-  if (WillSkipSagaMapOnStart()) AutoLoadCurrentLevel();  // the map never shows, so the next level follows
+  FadeToSagaMapOver(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
 }
 
 void SceneLoader::GoOnToNextLevel() {
-  if (!gameplayInProgress_) return EnterGameplay(false);  // from home
-  if (PrepareRetainedGameplayScene(false)) return;
-  LoadColdGameplayScene();
+  if (place_ != Place::Level) return EnterGameplay(false);  // from home
+  if (!PrepareRetainedGameplayScene(false)) LoadColdGameplayScene(false);
 }
 
 bool SceneLoader::SuspendRetainedGameplayScene() {
@@ -275,27 +269,27 @@ void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shou
   world->TakeInForgottenWin();  // he went from the win to the second mode
 }
 
-void SceneLoader::ActivateHome() {
-  const bool wasHome = &Scenes::Active() == &Object().HomeScene() && !towerSceneInProgress_;
+void SceneLoader::ActivateHome(bool instant) {
+  const bool wasInTower = IsInTower();
+  const bool wasHome = &Scenes::Active() == &Object().HomeScene() && !wasInTower;
   if (wasHome) return SetVisible(true);  // he has looked around on the map of the world
+  instantMapReturn_ = instant;
   Scenes::SetActive(Object().HomeScene());
+  instantMapReturn_ = false;
+  if (wasInTower) ArriveHome(true, false);  // where a change of scene tells nothing
 }
 
 void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
   if (gameplayLoadingInProgress_ || popupTransitionDestination_ == towerSceneName) return;  // he has turned elsewhere
-  if (!Config<KWZRemoteConfig>().SagaMap || FeatureManager::Config().SkipSagaMap) return LoadSelectedLevel();
-  if (IsWithinSkipSagaMapLevels()) return AutoLoadCurrentLevel();
+  if (WillSkipSagaMapOnStart()) return AutoLoadCurrentLevel();
   BeginPopupTransition(sagaMapScene);
   const bool mayBeInstant = CanReturnToMapInstantly();
   const bool retained = SuspendRetainedGameplayScene();
-  instantMapReturn_ = mayBeInstant && retained;
-  const bool instant = instantMapReturn_;
+  const bool instant = mayBeInstant && retained;
   const Turn::Moment mine = transition_.Now();
-  ActivateHome();
-  instantMapReturn_ = false;
-  if (mine && towerSceneInProgress_) ReturnFromTower();
-  if (!mine) return;            // somebody has gone on at once
-  gameplayInProgress_ = false;  // the bar may come later
+  ActivateHome(instant);
+  if (!mine) return;     // somebody has gone on at once
+  place_ = Place::Home;  // also when the map was shown already
   CompletePopupTransition(sagaMapScene);
   ShowInWorld(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
   CheckForMultipleGamePlayScene(retained);

@@ -1,8 +1,12 @@
 #include "game/accounts/cloud/CloudSaveCluster.h"
 
+#include <algorithm>
+
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "game/accounts/CloudObjects.h"
+#include "game/config/Config.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/save/CloudWallet.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/LeagueData.h"
@@ -40,6 +44,17 @@ const std::vector<CloudSaveCluster>& CloudSaveCluster::All() {
   };
   return all;
 }
+
+std::vector<const CloudSaveCluster*> CloudSaveCluster::Enabled() {
+  const std::vector<std::string>& names = Config<VTL_CloudSaveConfig>().enabledClusters;
+  std::vector<const CloudSaveCluster*> enabled;
+  for (const CloudSaveCluster& cluster : All()) {
+    if (std::ranges::count(names, cluster.Name) > 0) enabled.push_back(&cluster);
+  }
+  return enabled;
+}
+
+bool CloudSaveCluster::IsWallet() const { return Name == WalletData().Name(); }
 
 static ICloudPayload& PayloadOf(server::IStorageObject& object) { return dynamic_cast<ICloudPayload&>(object); }
 static std::string JsonOf(server::IStorageObject& object) {
@@ -79,22 +94,22 @@ static void ThrowUnlessUploaded(const FlushResult& result, const std::string& ke
           : result.Status <= FlushStatus::SuccessAfterSync || result.Status == FlushStatus::Skipped;
   if (isUploaded) return;
   if (outcome != result.Outcomes.end() && outcome->second == FlushKeyOutcome::ServerCopyAdopted) {
-    throw NewerCopyFound("another device has written meanwhile");
+    throw MustUploadAgain("another device has written meanwhile");
   }
   throw base::InvalidOperation(result.ErrorMessage.empty() ? "the server has not taken it" : result.ErrorMessage);
 }
 
-SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const SaveDataBase> section,
-                                          ClusterRead madeFrom, FlushDirty flushDirty,
-                                          base::CancellationToken token) const {
+SharedTask<> CloudSaveCluster::WriteAsync(CloudSaveWork work, std::shared_ptr<const SaveDataBase> section,
+                                          ClusterRead madeFrom, Flush flush) const {
+  const Storage& storage = work.storage;
   const std::string key = "vtlsave" + Name, json = section ? section->Json() : madeFrom.Json;
   const std::shared_ptr<server::IStorageObject> object = co_await storage->LoadAsync(Type);
-  token.ThrowIfCancelled();
+  work.token.ThrowIfCancelled();
   if (!storage->IsSynced()) throw base::InvalidOperation("the storage is not synchronized");
   if (section) {
     const std::lock_guard lock(object->Content());
     ICloudPayload& payload = PayloadOf(*object);
-    if (payload.Json != madeFrom.Json) throw NewerCopyFound("another device's copy has come meanwhile");
+    if (payload.Json != madeFrom.Json) throw MustUploadAgain("another device's copy has come meanwhile");
     payload.SchemaVersion = section->CurrentSchemaVersion();
     payload.UpdatedAt = section->LastUpdateTime();
     payload.Json = json;
@@ -104,17 +119,12 @@ SharedTask<> CloudSaveCluster::WriteAsync(Storage storage, std::shared_ptr<const
     flushing = storage->Flush(object);
   } else {
     storage->MarkDirty(object);
-    flushing = flushDirty();
+    flushing = flush(object);
   }
   co_await base::Settled(flushing);
   const auto* const unsaved = base::As<server::FailedToSaveLocalError>(flushing.Failure());
-  if (unsaved && unsaved->Definition.Key != key) {  // another object's file: nobody says what became of this one
-    const std::shared_ptr<server::IStorageObject> live = co_await storage->LoadAsync(Type);
-    token.ThrowIfCancelled();
-    if (JsonOf(*live) != json) throw NewerCopyFound("another device's copy has come instead");
-    flushing = storage->Flush(live);
-  }
-  ThrowUnlessUploaded(co_await flushing, key);
+  if (unsaved && unsaved->Definition.Key != key) throw MustUploadAgain(unsaved->what());
+  ThrowUnlessUploaded(flushing.Result(), key);
 }
 
 SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsync(Storage storage) {
@@ -134,7 +144,7 @@ SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsy
 
 ClusterRead CloudSaveCluster::FromLegacy(const VortelCloudProgress& legacy) const {
   const std::lock_guard lock(legacy.Content());
-  if (Name == WalletData().Name()) {
+  if (IsWallet()) {
     const auto wallet = std::make_shared<CloudWallet>(WalletData::FromBalances(legacy.Coins, legacy.Gems));
     wallet->isLegacy = true;
     return {.Known = true, .HasData = true, .Data = wallet};

@@ -1,16 +1,20 @@
 #include "game/accounts/cloud/GameReboot.h"
 
 #include "base/Log.h"
+#include "engine/platform/Window.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/tween/Tween.h"
+#include "game/accounts/cloud/AccountLoadingPopupView.h"
 #include "game/accounts/cloud/RestartRequired.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/Preload.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
+#include "game/master/VortelMaster.h"
 #include "game/master/data/RaidController.h"
+#include "game/master/run/VortelMasterCore.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/chests/TrophiesRoadManager.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
@@ -27,7 +31,11 @@
 #include "game/tower/ball/PlayerScoreSystem.h"
 #include "game/ui/hud/AudioRvButton.h"
 #include "game/ui/hud/PreStartScreen.h"
+#include "game/ui/popups/GamePopupRequests.h"
+#include "game/ui/popups/PopupHandle.h"
+#include "game/ui/popups/PopupManager.h"
 #include "game/ui/shell/SurveyPopupState.h"
+#include "sdk/ads/MorvikAds.h"
 
 namespace game {
 static constexpr const char* PreloadScene = "Preload";
@@ -53,6 +61,36 @@ void GameReboot::Run(RestartReason reason) {
     RestartRequired::Show(reason);
   }
 }
+
+// Or not yet done with what it has won, or waiting for what a video brings.
+static bool IsInRun() {
+  if (sdk::MorvikAds::RewardedVideo::IsUnderWay()) return true;
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  const Ref<VortelMasterCore> island = First<VortelMasterCore>();
+  const GamePhase phase = phases ? phases->CurrentPhase : GamePhase::END;
+  return (phase != GamePhase::END && phase != GamePhase::MAIN_MENU) ||
+         (island && (island->IsRunning() || island->IsFinishing()));
+}
+
+// Whoever plays on his island alone would never have his progress in the cloud, if it did not come between two rounds.
+static bool IsWhereTheGameBegins(const SceneLoader& flow) {
+  if (!flow.IsInTower()) return true;
+  const Ref<VortelMaster> island = First<VortelMaster>();
+  return flow.BeginsInTower() && island && island->currentSubMenu == "lobby";
+}
+
+// In the shop, on his island or with anything else that he has opened, and would lose from under his finger.
+static bool IsInScreen() {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if ((flow && !IsWhereTheGameBegins(*flow)) || engine::Window::HasKeyboard()) return true;
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  if (!popups || !popups->IsBlocking()) return false;
+  // In his profile he waits for his progress, and under a popup that says so, which may lie over anything.
+  const bool isWaiting = popups->Top()->Id == AccountLoadingPopupView::PopupId;
+  return !isWaiting && popups->ActivePopups().front()->Id != GamePopupRequests::PlayerProfile;
+}
+
+bool GameReboot::WouldInterrupt() { return IsInRun() || IsInScreen(); }
 
 void GameReboot::ResetPlayerStatics() {
   PlayerPrefsKeys::InvalidatePlayerValues();

@@ -10,6 +10,7 @@ const char* NameOf(RestartReason reason);
 class GameReboot {
  public:
   static void Run(RestartReason reason);  // from everywhere, also from the middle of a level
+  static bool WouldInterrupt();           // the player, in a run or with something that he has opened
 
   // For the start screen, when nothing of the game before is left: forgets what outlives its scenes.
   static void ResetPlayerStatics();

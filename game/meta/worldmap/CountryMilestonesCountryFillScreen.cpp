@@ -74,7 +74,7 @@ Routine CountryMilestonesCountryFillScreen::Offer(bool offersPaintbucket) {
   if (!offersPaintbucket) co_return;
   co_await Seconds(secondsToOffer);
   ShowPaintbuckets();
-  if (isOffering_) co_await Seconds(0.8);  // there may be no video
+  if (bucket_ == Bucket::Offered) co_await Seconds(0.8);  // there may be no video
 }
 bool CountryMilestonesCountryFillScreen::OffersPaintbucket(const WorldV3CountryFillShow& how) const {
   return how.allowPaintbucket && WorldV3CountryFillScreen::OffersPaintbucket(how);

@@ -144,55 +144,58 @@ void WorldV3Controller::OnMainMenuOpened() {
     if (!IsFirstTimeUserExperience()) quests->TrySetQuestAvailable(false);
   }
   if (const auto states = WorldV3UsaStatesAsCountriesController::Instance()) states->TryDetermineAccurateRegion();
-  if (std::exchange(isReturningFromFailedQuest_, false)) OpenWorld({.wasQuestFailed = true});
 }
 
 void WorldV3Controller::SetBGVisibility(bool isVisible) { SetActiveAll(worldBgs, isVisible); }
 
 // ---- a level has ended ----
 
-void WorldV3Controller::OnGameEnd() {
+void WorldV3Controller::OnGameEnd() { TakeIn(ServiceLocator::LastCompletedPercent, false); }
+
+void WorldV3Controller::TakeIn(float points, bool isPaint) {
   Initialize();
   if (!isInitialized_) return;
   OnAnimationStart.Raise();
-  TakeIn(ServiceLocator::LastCompletedPercent);
-  offersPaintVideo_ = true;
+  FillCountry(points, isPaint);
+  hasTakenIn_ = true;
 }
 
-void WorldV3Controller::TakeIn(float points) {
+void WorldV3Controller::FillCountry(float points, bool isPaint) {
   if (IsInWorldCompletedMode()) return LeaveWorldCompletedMode();
   const WorldV3CountryModel* const country = CurrentPlayerFillingCountry();
   const float from = stored_.CurrentCountryProgress();
-  const bool isQuest = IsPlayingQuest() && !isPainting_;
+  const bool isQuest = IsPlayingQuest() && !isPaint;
   if (from >= fullCountry && !isQuest) return ChooseNext(*country);  // he comes home, or back from the map: no game
-  if (!isPainting_) TrySimulateWorldStep();                          // nor is a video
+  if (!isPaint) TrySimulateWorldStep();                              // nor is a video
   if (isQuest) return TakeInQuest(points);
 
-  float to = static_cast<float>(RoundToInt((std::ceil(points) / 100 + from) * 100)) / 100;
   const bool isFirstTime = IsFirstTimeUserExperience();
-  if (isFirstTime) {
-    constexpr float steps[] = {0.33f, 0.66f, 1};
-    const int played = stored_.FtueGamesPlayed();
-    to = steps[std::clamp(played, 0, 2)];
-    stored_.SetFtueGamesPlayed(played + 1);
-    stored_.SetIsFtueCompleted(played + 1 >= Config<WorldV3Config>().firstTimeUserExperienceGamesCount);
-  }
+  const float sum = static_cast<float>(RoundToInt((std::ceil(points) / 100 + from) * 100)) / 100;
+  const float to = isFirstTime ? CountFirstGame() : sum;
   if (isFirstTime && stored_.IsFtueCompleted()) {
     stored_.SetCurrentCountryProgress(0);  // now the first country begins
   } else {
     stored_.SetCurrentCountryProgress(to);
     if (to >= fullCountry) GiveToPlayer(*country);
-    if (to >= fullCountry && OwnsWorld()) stored_.SetIsInWorldCompletedMode(true);
   }
   stored_.Save();
-  ShowFill(country, points, from, to, isFirstTime);
+  ShowFill(
+      {.country = country, .points = points, .from = from, .to = to, .isFirstTime = isFirstTime, .isPaint = isPaint});
+}
+
+// The first games fill no country yet, each a third of the screen.
+float WorldV3Controller::CountFirstGame() {
+  constexpr float steps[] = {0.33f, 0.66f, 1};
+  const int played = stored_.FtueGamesPlayed();
+  stored_.SetFtueGamesPlayed(played + 1);
+  stored_.SetIsFtueCompleted(played + 1 >= Config<WorldV3Config>().firstTimeUserExperienceGamesCount);
+  return steps[std::clamp(played, 0, 2)];
 }
 
 // The game ended before he had chosen.
 void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
   GiveToPlayer(taken);
   if (!OwnsWorld()) return OpenWorldChooseCountryInstantly();
-  stored_.SetIsInWorldCompletedMode(true);
   stored_.Save();
   OnAnimationComplete.Raise();
 }
@@ -202,13 +205,13 @@ void WorldV3Controller::TakeInQuest(float points) {
   const auto quests = WorldV3QuestController::Instance();
   const WorldV3CountryModel* const country = CurrentPlayerPlayingCountry();
   if (!country || !quests->IsQuestCompleted()) {
-    isReturningFromFailedQuest_ = true;
-    return OnMainMenuOpened();
+    OnMainMenuOpened();
+    return OpenWorld({.wasQuestFailed = true});
   }
   WorldV3AnalyticsController::OnQuestCompleted(*quests->GetCurrentQuest());
   GiveToPlayer(*country);
   quests->SetCompleted();
-  ShowFill(country, points, 0, 1, false);
+  ShowFill({.country = country, .points = points, .to = 1, .isQuest = true});
 }
 
 void WorldV3Controller::TrySimulateWorldStep() {
@@ -230,6 +233,7 @@ void WorldV3Controller::LeaveWorldCompletedMode() {
 void WorldV3Controller::GiveToPlayer(const WorldV3CountryModel& country) {
   if (!World().LocalPlayer().Owns(&country)) World().SetCountryOwner(country, &World().ChangeState().localPlayer);
   World().Save();
+  if (OwnsWorld()) stored_.SetIsInWorldCompletedMode(true);
 }
 bool WorldV3Controller::OwnsWorld() const {
   if (!World().LocalPlayer().Owns(CurrentPlayerFillingCountry())) return false;  // he has won the others by quests
@@ -242,56 +246,53 @@ Ref<WorldV3AbstractCountryFillScreen> WorldV3Controller::CurrentFillScreen() con
   return HasMilestones() ? countryFillScreenCountryMilestones : countryFillScreen;
 }
 
-void WorldV3Controller::ShowFill(const WorldV3CountryModel* country, float points, float from, float to,
-                                 bool isFirstTime) {
-  fill_ = {country, to, isFirstTime, IsPlayingQuest() && !isPainting_};
+void WorldV3Controller::ShowFill(const Fill& fill) {
+  fill_ = fill;
   const auto screen = CurrentFillScreen();
   if (!screen) {
     LogWarning("The scene has no screen on which a country fills.");
     return OnCountryFillContinueClicked();
   }
-  screen->Country = country;
+  screen->Country = fill.country;
   screen->PaintbucketEnabled = IsPaintBucketActive();
   screen->PaintbucketFillAmount = Config<WorldV3Config>().paintbucketFillAmount;
-  screen->IsFirstTimeUserExperience = isFirstTime;
-  screen->IsQuest = fill_.isQuest;
-  screen->IsPaintbucket = isPainting_;
-  screen->IsLevelLost = points < IWorldMap::GetActualProgress(100);
+  screen->IsFirstTimeUserExperience = fill.isFirstTime;
+  screen->IsQuest = fill.isQuest;
+  screen->IsPaintbucket = fill.isPaint;
+  screen->IsLevelLost = fill.points < IWorldMap::GetActualProgress(100);
   const auto shapes = CountryShapesController::Instance();
   const bool isPainted = screen->Colors.has_value();  // for an earlier country
   if (shapes && (isPainted || !shapes->HasUsualColor())) screen->Colors = shapes->GetCountryColors();
-  screen->StealingFromOpponent = fill_.isQuest ? std::nullopt : stored_.CurrentStealingFromOpponent();
-  WorldV3CountryFillShow how = {.showFill = !isPainting_, .allowPaintbucket = offersPaintVideo_};
-  if (isPainting_) how.pauseDuration = how.delay = 0;  // it grows while the bucket is poured out
+  screen->StealingFromOpponent = fill.isQuest ? std::nullopt : stored_.CurrentStealingFromOpponent();
+  WorldV3CountryFillShow how = {.showFill = !fill.isPaint, .allowPaintbucket = hasTakenIn_ && !fill.isPaint};
+  if (fill.isPaint) how.pauseDuration = how.delay = 0;  // it grows while the bucket is poured out
   try {
-    screen->Show(points / 100, from, to, how);
+    screen->Show(fill.points / 100, fill.from, fill.to, how);
   } catch (...) {  // a piece of it is missing: the level counts all the same, and the player comes home
     LogException(screen->LogName());
     OnCountryFillContinueClicked();
   }
 }
 
+static void TrackWon(const WorldV3CountryModel& country) {
+  const auto isHere = [&](const WorldV3CountryRef& one) { return one->Continent == country.Continent; };
+  const auto owned = std::ranges::count_if(World().LocalPlayer().countries, isHere);
+  WorldV3AnalyticsController::OnCountryCompleted(country, static_cast<int>(owned));
+}
+
 void WorldV3Controller::OnCountryFillContinueClicked() {
   Graphics::Dissolve(dissolve);
   if (const auto screen = CurrentFillScreen()) screen->Hide();
-  const bool isCompletion = fill_.to >= fullCountry || fill_.isQuest;
-  WorldV3WorldOpenModel next;
+  const bool isFull = fill_.country && (fill_.to >= fullCountry || fill_.isQuest);
+  const bool isWon = isFull && !fill_.isFirstTime;
+  WorldV3WorldOpenModel next{.openType = fill_.isQuest ? WorldV3WorldOpenTypes::RewardForLastQuest
+                                                       : WorldV3WorldOpenTypes::Choose};
   if (const auto continents = WorldV3ContinentSegmentationController::Instance()) {
-    next.unlockContinent = continents->TryUnlockNextContinent(isCompletion && !fill_.isFirstTime);
+    next.unlockContinent = continents->TryUnlockNextContinent(isWon);
   }
-  bool opensMap = false;
-  if (isCompletion && fill_.country) {
-    OnCountryComplete.Raise(*fill_.country);
-    if (!fill_.isFirstTime) {
-      next.openType = fill_.isQuest ? WorldV3WorldOpenTypes::RewardForLastQuest : WorldV3WorldOpenTypes::Choose;
-      const auto& owned = World().LocalPlayer().countries;
-      const auto isHere = [this](const WorldV3CountryRef& one) { return one->Continent == fill_.country->Continent; };
-      WorldV3AnalyticsController::OnCountryCompleted(
-          *fill_.country, static_cast<int>(std::count_if(owned.begin(), owned.end(), isHere)));
-      opensMap = !OwnsWorld();
-      if (!opensMap) stored_.SetIsInWorldCompletedMode(true);
-    }
-  }
+  if (isFull) OnCountryComplete.Raise(*fill_.country);
+  if (isWon) TrackWon(*fill_.country);
+  const bool opensMap = isWon && !OwnsWorld();
   stored_.Save();
   if (fill_.isQuest) OnMainMenuOpened();  // the quest is over
   if (opensMap) return OpenWorld(next);
@@ -326,11 +327,8 @@ void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watche
         if (isWatched && watched) watched();
         if (!isWatched) return isAtHome ? self->OnAnimationComplete.Raise() : screen->SetBlockerEnabled(false);
         ServiceLocator::LastCompletedPercent = static_cast<float>(RoundToInt(bucket * 100.0));
-        self->offersPaintVideo_ = false;
         if (isAtHome) Graphics::Dissolve(dissolve);
-        self->isPainting_ = true;
-        self->OnGameEnd();
-        self->isPainting_ = false;
+        self->TakeIn(ServiceLocator::LastCompletedPercent, true);
       },
       isAtHome ? WorldV3HomeController::PaintPlacement : "PaintRV");
 }

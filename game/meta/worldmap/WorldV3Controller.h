@@ -61,12 +61,20 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   void OnDisabled() override;
   Ref<WorldV3AbstractCountryFillScreen> CurrentFillScreen() const;
 
-  void TakeIn(float points);
+  struct Fill {  // what a level or a bucket of paint does to a country
+    const WorldV3CountryModel* country = nullptr;
+    float points = 0;  // in hundredths of it
+    float from = 0, to = 0;
+    bool isFirstTime = false, isQuest = false, isPaint = false;
+  };
+  void TakeIn(float points, bool isPaint);
+  void FillCountry(float points, bool isPaint);
+  float CountFirstGame();
   void ChooseNext(const WorldV3CountryModel& taken);
   void TakeInQuest(float points);
   void TrySimulateWorldStep();
   void LeaveWorldCompletedMode();
-  void ShowFill(const WorldV3CountryModel* country, float points, float from, float to, bool isFirstTime);
+  void ShowFill(const Fill& fill);
   void OnCountryFillContinueClicked();
   void OnCountryPaintbucketClicked();
 
@@ -78,15 +86,10 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   Routine StartGame();
 
   WorldV3PersistenceController stored_;
-  bool isInitialized_ = false, isOpened_ = false, isReturningFromFailedQuest_ = false;
-  bool offersPaintVideo_ = false;  // not on the first screen after the start, nor right after one
-  bool isPainting_ = false;
+  bool isInitialized_ = false, isOpened_ = false;
+  bool hasTakenIn_ = false;  // since the start
   bool isFrozen_ = false;
-  struct {
-    const WorldV3CountryModel* country = nullptr;
-    float to = 0;
-    bool isFirstTime = false, isQuest = false;
-  } fill_;  // what the fill screen shows
+  Fill fill_;  // what the fill screen shows
 };
 
 }  // namespace game

@@ -62,6 +62,7 @@ void WorldV3CountryFillScreen::OnTappedInternal() { filling_.Stop(); }
 void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, const WorldV3CountryFillShow& how) {
   Initialize();
   Object().SetActive(true);
+  SetEnabled(true);  // its flag follows the coast in each frame
   progressEnd_ = std::clamp(to, 0.0f, MostProgress());
   const float end = std::min(progressEnd_, 1.0f);
   SetStartState(from, how);
@@ -79,17 +80,15 @@ Ref<Transform> WorldV3CountryFillScreen::PaintBucketTransform() const {
 }
 
 void WorldV3CountryFillScreen::HideInternal() {
-  waitsForVideo_ = false;
   filling_.Stop();
   StopTweens(*this);
+  bucket_ = Bucket::None;
 }
 
 // ---- before it begins ----
 
 void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFillShow& how) {
-  filling_.Stop();
-  StopTweens(*this);
-  waitsForVideo_ = isOffering_ = false;
+  HideInternal();  // ends what is under way
   shownPercent_ = -1;
   paintBucketInMainMenuButtonView->SetFillAmount(Percent(PaintbucketFillAmount));
   paintBucketInMainMenuButtonView->SetEnabled(false, true);
@@ -103,11 +102,24 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
   for (const auto& [piece, size] : sizes_) piece->SetScale(size);
   HidePrompt();
 
+  ShowTexts();
+  gameplayFillView->Object().SetActive(how.showFill && !IsFirstTimeUserExperience && !IsQuest && !IsPaintbucket);
+  ShowCountry();
+  ShowOpponent();
+  countryFillView->SetMilestonePositions();
+  if (how.removeClaimedMilestones) countryFillView->SetMilestonesClaimedUntil(from);
+  if (IsQuest || IsFirstTimeUserExperience) countryFillView->SetMilestonesEnabled(false);
+  if (countryFillText) countryFillText->Area().SetPosition(countryFillView->NumberPlace());
+}
+
+void WorldV3CountryFillScreen::ShowTexts() {
   headerText->SetText(LocalizationManager::GetString(IsQuest ? "INSTANT_TAKEOVER" : "COMPLETED"));
   const bool hasLedOn = !IsLevelLost && LevelChoice::LastWon() == LevelType::NORMAL;  // a bonus level does not
   const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + (hasLedOn ? 0 : 1);
   levelText->SetText(LocalizationManager::GetString("LEVEL", std::to_string(level)));
-  gameplayFillView->Object().SetActive(how.showFill && !IsFirstTimeUserExperience && !IsQuest && !IsPaintbucket);
+}
+
+void WorldV3CountryFillScreen::ShowCountry() {
   const WorldV3CountryModel* const shown = IsFirstTimeUserExperience ? nullptr : Country;
   countryFlag->Object().SetActive(shown != nullptr);
   countryTitle->Object().SetActive(shown != nullptr);
@@ -116,17 +128,10 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
     countryFlag->SetSprite(shown->Flag());
     countryTitle->SetText(LocalizationManager::Capitals(shown->Title()));
   }
-  ShowOpponent();
-  if (Colors) {
-    countryFillView->SetColors(*Colors);
-    gameplayFillViewBar->SetPainter([color = Colors->first](Brush& brush, Vec2 size, float share) {
-      Moulded(brush).Bar({}, size, share, 8, color);
-    });
-  }
-  countryFillView->SetMilestonePositions();
-  if (how.removeClaimedMilestones) countryFillView->SetMilestonesClaimedUntil(from);
-  if (IsQuest || IsFirstTimeUserExperience) countryFillView->SetMilestonesEnabled(false);
-  if (countryFillText) countryFillText->Area().SetPosition(countryFillView->NumberPlace());
+  if (!Colors) return;
+  countryFillView->SetColors(*Colors);
+  gameplayFillViewBar->SetPainter(
+      [color = Colors->first](Brush& brush, Vec2 size, float share) { Moulded(brush).Bar({}, size, share, 8, color); });
 }
 
 void WorldV3CountryFillScreen::ShowOpponent() {
@@ -171,12 +176,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
   if (how.showFill && !IsPaintbucket) LetPaintFly(EndOfPoints(), times.paint);
   if (gameplayFillView->Object().IsActive()) DrainPoints(fillAmount, times);
   WorldV3HapticsController::PlayFillHaptics(*this, times.points, times.delay - how.delay);  // when the points arrive
-  countryFillView->AnimateHandles(longest, times.delay);
-  if (from <= 0) CallAfter(this, Seconds(times.delay), [this] { LetColourIn(); });
-  const auto grow = [this](double share) { UpdateCountryFillImageValue(static_cast<float>(share)); };
-  const auto count = [this](double share) { UpdatePercent(static_cast<float>(share)); };
-  Change(from, to, times.country, grow).Delay(times.delay).Ease(times.countryEase).Play(this);
-  Change(from, to, times.number, count).Delay(times.delay).Ease(times.numberEase).Play(this);
+  Grow(from, to, times);
   co_await Seconds(times.all);
   if (isFull) {
     opponentLabelView->SetEnabled(false);
@@ -189,7 +189,16 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
   ShowTapToContinue();
   if (secondsToGoOn <= 0) co_return;
   co_await Seconds(isFull ? 2 * secondsToGoOn : secondsToGoOn);
-  if (!isOffering_) OnTapped();
+  if (bucket_ != Bucket::Offered) OnTapped();
+}
+
+void WorldV3CountryFillScreen::Grow(float from, float to, const Times& times) {
+  countryFillView->AnimateHandles(longest, times.delay);
+  if (from <= 0) CallAfter(this, Seconds(times.delay), [this] { LetColourIn(); });
+  const auto grow = [this](double share) { UpdateCountryFillImageValue(static_cast<float>(share)); };
+  const auto count = [this](double share) { UpdatePercent(static_cast<float>(share)); };
+  Change(from, to, times.country, grow).Delay(times.delay).Ease(times.countryEase).Play(this);
+  Change(from, to, times.number, count).Delay(times.delay).Ease(times.numberEase).Play(this);
 }
 
 Routine WorldV3CountryFillScreen::Offer(bool offersPaintbucket) {
@@ -339,13 +348,13 @@ void WorldV3CountryFillScreen::Cheer() {
 // ---- what next ----
 
 void WorldV3CountryFillScreen::ShowPaintbuckets() {
-  waitsForVideo_ = true;
+  bucket_ = Bucket::WaitsForVideo;
   OnRewardedVideoLoaded(sdk::MorvikTevla::IsRewardedVideoAvailable());
 }
 void WorldV3CountryFillScreen::OnRewardedVideoLoaded(bool isLoaded) {
-  if (!isLoaded || !std::exchange(waitsForVideo_, false)) return;
+  if (!isLoaded || bucket_ != Bucket::WaitsForVideo) return;
+  bucket_ = Bucket::Offered;
   WorldV3PersistenceController().SetPaintBucketRvShownOnce(true);
-  isOffering_ = true;
   SlidePointsOut().Play(this);
   paintBucketInMainMenuButtonView->SetEnabled(true);
 }

@@ -78,12 +78,16 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void OnTappedInternal() override;
   void HideInternal() override;
 
-  bool isOffering_ = false;  // a bucket
+  enum class Bucket { None, WaitsForVideo, Offered };
+  Bucket bucket_ = Bucket::None;  // of paint, in this Show
 
  private:
   void OnFrame() override;
+  void ShowTexts();
+  void ShowCountry();
   void ShowOpponent();
   Routine Fill(float fillAmount, float from, float to, WorldV3CountryFillShow how);
+  void Grow(float from, float to, const Times& times);
   Routine PourBucket(float from);
   void DrainPoints(float fillAmount, const Times& times);
   Tween SlidePointsOut() const;
@@ -98,7 +102,6 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void Cheer();              // confetti, light and what is said
   void ShowTapToContinue();
 
-  bool waitsForVideo_ = false;  // to offer one
   int shownPercent_ = -1;
   double heardAt_ = 0;
   std::vector<std::pair<Ref<Transform>, Vec3>> sizes_;  // of what grows and shrinks, as the author placed it

@@ -63,7 +63,7 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::AskResolverA
 
 SharedTask<StorageObjectRef> StorageConflictDecider::ReadLocalForSnapshotAsync(StorageObjectDefinition definition,
                                                                                CancellationToken token) {
-  const StorageObjectRef copy = co_await applier_.FindReadableAsync(definition, token, true).Anywhere();
+  const StorageObjectRef copy = co_await applier_.FindReadableAsync(definition, token).Anywhere();
   co_return copy ? copy : core_.cache.Find(definition.Type);
 }
 

@@ -19,10 +19,10 @@ void StorageConflictResolution::Hold(const std::string& key, const std::string& 
 }
 
 SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolution::ExamineAsync(
-    StorageObjectDefinition definition, SyncedStorageObject row, ConflictSource source, int retryIndex, Token token) {
+    StorageObjectDefinition definition, SyncedStorageObject row, Occasion occasion, Token token) {
   const std::string& key = definition.Key;
   Case one{.definition = definition, .row = row};
-  one.local = co_await applier_.FindReadableAsync(definition, token, true).Anywhere();
+  one.local = co_await applier_.FindReadableAsync(definition, token).Anywhere();
   try {
     one.remote = SyncedStorageSerializer::Deserialize(definition.Type, row.Data);
   } catch (const base::InvalidData& error) {
@@ -41,12 +41,12 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
   if (!one.local) {
     if (const StorageObjectRef untouched = core_.cache.Find(definition.Type)) {
       one.localHash = StorageAncestorHash::Compute(*untouched);
-      core_.tracker.NotifyConflictAutoResolved(key, "UntouchedDefault", retryIndex);
+      core_.tracker.NotifyConflictAutoResolved(key, "UntouchedDefault", occasion.retryIndex);
     }
     co_return one;
   }
   one.remote->SetSequence(row.Sequence);
-  Classify(one, source, retryIndex);
+  Classify(one, occasion);
   co_return one;
 }
 
@@ -60,7 +60,7 @@ bool StorageConflictResolution::IsRowOlder(const Case& one, ConflictSource sourc
   return isNews ? one.row.Sequence < StorageAncestorHash::AgreedSequence(*one.local) : isBelow;
 }
 
-void StorageConflictResolution::Classify(Case& one, ConflictSource source, int retryIndex) {
+void StorageConflictResolution::Classify(Case& one, const Occasion& occasion) {
   const std::string& key = one.definition.Key;
   std::string remoteHash;
   const std::string ownWriteHash = core_.inDoubt.MatchOwnWrite(key, *one.remote, &remoteHash);
@@ -69,10 +69,10 @@ void StorageConflictResolution::Classify(Case& one, ConflictSource source, int r
     one.localHash = StorageAncestorHash::Compute(*one.local);
     one.classification = StorageConflictClassifier::Classify(*one.local, *one.remote, ownWriteHash, remoteHash);
   }
-  const bool isOlder = IsRowOlder(one, source);
+  const bool isOlder = IsRowOlder(one, occasion.source);
   const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
-  if (!isOlder || source == ConflictSource::Flush) {  // the server has refused a write for it
-    core_.tracker.NotifyConflictClassified(key, one.classification, retryIndex, isOwn);
+  if (!isOlder || occasion.source == ConflictSource::Flush) {  // the server has refused a write for it
+    core_.tracker.NotifyConflictClassified(key, one.classification, occasion.retryIndex, isOwn);
   }
   if (isOlder) {
     if (decider_.GuardPrefersRemote(*one.local, *one.remote, key)) {
@@ -84,22 +84,23 @@ void StorageConflictResolution::Classify(Case& one, ConflictSource source, int r
       Log().Info("Remote object for {} is older than local (Remote: {}, Local: {}). Ignoring remote.", key,
                  one.row.Sequence, one.local->Sequence());
       one.classification = RemoteUnchangedSinceAncestor;
+      one.decision = UseLocal;
     }
     return;  // nobody is asked
   }
   if (one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor) {
+    one.decision = UseLocal;
     core_.tracker.NotifyConflictAutoResolved(key, isOwn ? "OwnLateCommit" : base::NameOf(one.classification),
-                                             retryIndex);
+                                             occasion.retryIndex);
   }
 }
 
-SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, ConflictSource source, int retryIndex,
-                                                    Token token) {
+SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, Occasion occasion, Token token) {
   constexpr int mostMerges = 3;  // a game may change its object all the time
   const std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
   const ServerRows all = rows;
   for (int times = 1; !rows.empty(); ++times) {
-    rows = co_await SettleOnceAsync(std::move(rows), all, source, retryIndex, times >= mostMerges, token).Anywhere();
+    rows = co_await SettleOnceAsync(std::move(rows), all, occasion, times >= mostMerges, token).Anywhere();
   }
 }
 
@@ -119,11 +120,25 @@ void StorageConflictResolution::Offer(const Case& one, ConflictSource source, IC
                                      .Source = source});
 }
 
-SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows rows, ServerRows all,
-                                                                  ConflictSource source, int retryIndex,
+SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows rows, ServerRows all, Occasion occasion,
                                                                   bool isLastMerge, Token token) {
-  std::vector<Case> cases;
+  Cases cases = co_await ExamineAllAsync(std::move(rows), occasion, token).Anywhere();
   IConflictResolver::Conflicts offered;
+  for (const Case& one : cases) Offer(one, occasion.source, offered);
+  const auto decisions = co_await decider_.DecideAsync(offered, std::move(all), occasion.retryIndex, token).Anywhere();
+  for (Case& one : cases) {
+    const auto decision = decisions.find(one.definition.Key);
+    if (decision != decisions.end()) one.decision = decision->second;
+    // Then the merged copy is taken whatever has changed meanwhile.
+    if (isLastMerge && one.classification == RealConflict) one.localHash.clear();
+  }
+  co_return co_await CarryOutAllAsync(std::move(cases), std::move(offered), occasion, token).Anywhere();
+}
+
+SharedTask<StorageConflictResolution::Cases> StorageConflictResolution::ExamineAllAsync(ServerRows rows,
+                                                                                        Occasion occasion,
+                                                                                        Token token) {
+  Cases cases;
   for (const auto& [key, row] : rows) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition) {
@@ -140,7 +155,7 @@ SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows row
       co_await applier_.PassEmptyRowAsync(*definition, row.Sequence, token).Anywhere();
       continue;
     }
-    const auto examining = ExamineAsync(*definition, row, source, retryIndex, token);
+    const auto examining = ExamineAsync(*definition, row, occasion, token);
     co_await base::Settled(examining).Anywhere();
     if (examining.Failure()) {
       if (MustPass(examining.Failure())) std::rethrow_exception(examining.Failure());
@@ -154,38 +169,31 @@ SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows row
       continue;
     }
     cases.push_back(*one);
-    // Then the merged copy is taken whatever has changed meanwhile.
-    if (isLastMerge && one->classification == RealConflict) cases.back().localHash.clear();
-    Offer(*one, source, offered);
   }
-  const auto decisions = co_await decider_.DecideAsync(offered, std::move(all), retryIndex, token).Anywhere();
-  co_return co_await CarryOutAllAsync(std::move(cases), std::move(offered), decisions, source, token).Anywhere();
+  co_return cases;
 }
 
-SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(std::vector<Case> cases,
-                                                                   IConflictResolver::Conflicts offered,
-                                                                   IConflictResolver::Decisions decisions,
-                                                                   ConflictSource source, Token token) {
+SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(Cases cases, IConflictResolver::Conflicts offered,
+                                                                   Occasion occasion, Token token) {
   ServerRows changed;
+  IConflictResolutionObserver::Resolutions carriedOut;
   std::exception_ptr unsaved;  // of the first one whose file could not be written
   for (const Case& one : cases) {
     const std::string& key = one.definition.Key;
-    const auto decision = decisions.find(key);
-    const ConflictDecision decided = decision == decisions.end() ? UseRemote : decision->second;
-    const SharedTask<bool> carrying = CarryOutAsync(one, decided, source, token);
+    const SharedTask<bool> carrying = CarryOutAsync(one, occasion, token);
     co_await base::Settled(carrying).Anywhere();
     if (MustPass(carrying.Failure())) std::rethrow_exception(carrying.Failure());
     if (carrying.HasSucceeded() && carrying.Result()) {
       core_.held.Release(key);
+      carriedOut[key] = one.decision.Resolution;
       continue;
     }
-    std::erase_if(offered, [&key](const ConflictInfo& conflict) { return conflict.Key == key; });  // nobody hears of it
     if (carrying.Failure()) {
       if (!unsaved) unsaved = carrying.Failure();
       continue;
     }
     changed[key] = one.row;
-    if (decided.MergedObject) {
+    if (one.decision.MergedObject) {
       Log().Info("{} has changed while it was merged; it is merged again.", key);
       continue;
     }
@@ -193,25 +201,23 @@ SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(std::vector<C
         "Fast-forward classification for {} went stale; preserving local content instead of force-applying remote.",
         key);
   }
-  Announce(std::move(offered), decisions);
+  Announce(std::move(offered), carriedOut);
   if (unsaved) std::rethrow_exception(unsaved);
   co_return changed;
 }
 
-void StorageConflictResolution::Announce(IConflictResolver::Conflicts conflicts,
-                                         const IConflictResolver::Decisions& decisions) {
-  if (conflicts.empty()) return;
+void StorageConflictResolution::Announce(IConflictResolver::Conflicts offered,
+                                         const IConflictResolutionObserver::Resolutions& carriedOut) {
+  std::erase_if(offered, [&](const ConflictInfo& one) { return !carriedOut.contains(one.Key); });
+  if (offered.empty()) return;
   IConflictResolutionObserver::Resolutions resolutions;
-  for (const ConflictInfo& one : conflicts) resolutions[one.Key] = decisions.at(one.Key).Resolution;
-  core_.notices.Enqueue(std::move(conflicts), std::move(resolutions), !core_.isSynced, core_.syncAttempt);
+  for (const ConflictInfo& one : offered) resolutions[one.Key] = carriedOut.at(one.Key);
+  core_.notices.Enqueue(std::move(offered), std::move(resolutions), !core_.isSynced, core_.syncAttempt);
 }
 
-SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDecision decision, ConflictSource source,
-                                                          Token token) {
-  const bool isSettled = one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor;
-  if (isSettled) decision = UseLocal;
-  if (one.local && decision.Resolution != UseRemote) {
-    co_return co_await KeepLocalAsync(one, decision, source, token).Anywhere();
+SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, Occasion occasion, Token token) {
+  if (one.local && one.decision.Resolution != UseRemote) {
+    co_return co_await KeepLocalAsync(one, occasion, token).Anywhere();
   }
   // What is taken without a question becomes one when the player has changed something meanwhile.
   const std::string onlyWhile = one.classification == RealConflict ? "" : one.localHash;
@@ -219,15 +225,15 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, ConflictDeci
   co_return isTaken || onlyWhile.empty();
 }
 
-SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, ConflictDecision decision, ConflictSource source,
-                                                           Token token) {
+SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, Occasion occasion, Token token) {
   // A synchronization may skip numbers. What survives a server that came back from a backup keeps its own, so that it
   // is not older there than the copies of other devices.
   std::int64_t next = one.row.Sequence + 1;
-  if (source == ConflictSource::Sync) next = std::max(next, one.local->Sequence());
-  const std::string onlyWhile = decision.MergedObject ? one.localHash : "";
-  const SharedTask<bool> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(one.definition, one.local, one.row, next,
-                                                                              decision.MergedObject, onlyWhile, token);
+  const bool isSync = occasion.source == ConflictSource::Sync;
+  if (isSync) next = std::max(next, one.local->Sequence());
+  const std::string onlyWhile = one.decision.MergedObject ? one.localHash : "";
+  const SharedTask<bool> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(
+      one.definition, one.local, one.row, next, one.decision.MergedObject, onlyWhile, token);
   co_await base::Settled(keeping).Anywhere();
   const bool isUnwritten = keeping.Failure() && !MustPass(keeping.Failure());
   if (isUnwritten && one.classification == RemoteUnchangedSinceAncestor) {
@@ -238,12 +244,12 @@ SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, ConflictDec
   }
   // The copy is as it was, and the server gets it all the same: one file that cannot be written keeps no other from it.
   // But not what only the memory has: after a kill, the older file would pass for newer than what was sent.
-  const bool isAsItWas = decision.Resolution == UseLocal;
-  const bool canBeSent = isUnwritten && isAsItWas && source == ConflictSource::Sync && isAllSent_;
+  const bool isAsItWas = one.decision.Resolution == UseLocal;
+  const bool canBeSent = isUnwritten && isAsItWas && occasion.isAllSent;
   if (canBeSent && co_await applier_.IsInFileAsync(one.definition, one.local, token).Anywhere()) co_return true;
   const bool isKept = keeping.Result();
   const bool isSame = one.classification == ContentIdentical && StorageAncestorHash::LocalUnchanged(*one.local);
-  if (isSame && source == ConflictSource::Sync) applier_.ReportAdopted(one.definition.Type);
+  if (isSame && isSync) applier_.ReportAdopted(one.definition.Type);
   co_return isKept;
 }
 
@@ -251,7 +257,7 @@ SharedTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Tok
   for (const auto& [key, row] : rows) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || row.Data.empty()) continue;
-    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token, true).Anywhere();
+    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token).Anywhere();
     if (!StorageHeldRows::MustHold(row.Sequence, local)) continue;
     try {
       SyncedStorageSerializer::Deserialize(definition->Type, row.Data);

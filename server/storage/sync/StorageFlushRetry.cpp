@@ -111,7 +111,7 @@ SharedTask<> StorageFlushRetry::SettleAsync(std::vector<Refusal> refused, Server
     if (row) rows.erase(key);
     reportUnknown(key);
   }
-  co_await resolution_.SettleAsync(rows, ConflictSource::Flush, retryIndex, token).Anywhere();
+  co_await resolution_.SettleAsync(rows, {.source = ConflictSource::Flush, .retryIndex = retryIndex}, token).Anywhere();
   for (const Refusal& one : refused) {
     if (core_.held.Contains(one.key)) {  // only now: this build cannot read the row
       reportUnknown(one.key);

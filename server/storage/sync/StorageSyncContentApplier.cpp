@@ -45,25 +45,26 @@ static void WarnOfDamage(const std::string& key, const std::string& label, const
              key, label, error);
 }
 
-SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token,
-                                                                          bool isCompared) {
-  const Damage damage = isCompared ? Damage::Throws : Damage::IsLeftOut;
-  const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token, damage);
+SharedTask<StorageObjectRef> StorageSyncContentApplier::FindForMergeAsync(Definition definition, std::string label,
+                                                                          Token token) {
+  const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token, Damage::IsLeftOut);
+  co_await base::Settled(reading).Anywhere();
+  if (!reading.Failure() || !IsDamage(reading.Failure())) co_return reading.Result();
+  WarnOfDamage(definition.Key, label, base::MessageOf(reading.Failure()));
+  co_return nullptr;
+}
+
+SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token) {
+  const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token);
   co_await base::Settled(reading).Anywhere();
   const std::exception_ptr failure = reading.Failure();
-  if (!failure) co_return reading.Result();
-  if (MustPass(failure)) std::rethrow_exception(failure);
-  const std::string error = base::MessageOf(failure);
-  if (isCompared && IsDamage(failure)) {
+  if (!failure || MustPass(failure)) co_return reading.Result();
+  if (IsDamage(failure)) {
     Log().Warn(
         "Cannot deserialize local data for {} during conflict gathering; deferring to resilient merge. Error: {}",
-        definition.Key, error);
-  } else if (isCompared) {
-    Log().Exception(failure, "Error preparing conflict for " + definition.Key);
-  } else if (IsDamage(failure)) {
-    WarnOfDamage(definition.Key, "remote data", error);
+        definition.Key, base::MessageOf(failure));
   } else {
-    Log().Warn("Cannot read local data for {}; applying the remote row in its place. Error: {}", definition.Key, error);
+    Log().Exception(failure, "Error preparing conflict for " + definition.Key);
   }
   co_return nullptr;
 }
@@ -153,7 +154,17 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
   const std::string& key = definition.Key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
   const bool isLive = object != nullptr;
-  if (!isLive) object = co_await FindReadableAsync(definition, token).Anywhere();
+  if (!isLive) {
+    const SharedTask<StorageObjectRef> finding = FindForMergeAsync(definition, "remote data", token);
+    co_await base::Settled(finding).Anywhere();
+    const std::exception_ptr failure = finding.Failure();
+    if (failure && !MustPass(failure)) {
+      Log().Warn("Cannot read local data for {}; applying the remote row in its place. Error: {}", key,
+                 base::MessageOf(failure));
+    } else {
+      object = finding.Result();
+    }
+  }
   const bool isFirst = !object;
   if (isFirst) object = definition.Type.Create();
   bool hasOverride = false;
@@ -219,7 +230,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(
 
 SharedTask<> StorageSyncContentApplier::PassEmptyRowAsync(Definition definition, std::int64_t rowSequence,
                                                           Token token) {
-  const StorageObjectRef local = co_await FindReadableAsync(definition, token, true).Anywhere();
+  const StorageObjectRef local = co_await FindReadableAsync(definition, token).Anywhere();
   if (!local) co_return;
   {
     const std::lock_guard lock(local->Content());
@@ -254,15 +265,11 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
   const std::string onFailure = "Failed to apply server override for " + key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
   if (!object) {
-    const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token, Damage::IsLeftOut);
-    co_await base::Settled(reading).Anywhere();
-    const std::exception_ptr failure = reading.Failure();
-    if (failure && IsDamage(failure)) {
-      WarnOfDamage(key, "server override", base::MessageOf(failure));
-    } else {
-      if (failure && !MustPass(failure)) Log().Exception(failure, onFailure);
-      object = reading.Result();  // a disk that fails now may give it back, and the wish comes again
-    }
+    const SharedTask<StorageObjectRef> finding = FindForMergeAsync(definition, "server override", token);
+    co_await base::Settled(finding).Anywhere();
+    const std::exception_ptr failure = finding.Failure();
+    if (failure && !MustPass(failure)) Log().Exception(failure, onFailure);
+    object = finding.Result();  // a disk that fails now may give it back, and the wish comes again
   }
   const bool isFirst = !object;
   if (isFirst) object = definition.Type.Create();

@@ -19,9 +19,8 @@ class StorageSyncContentApplier {
   // counts a damaged one as none, too.
   base::SharedTask<StorageObjectRef> ReadCopyAsync(Definition definition, Token token, Damage damage = Damage::Throws);
   base::SharedTask<StorageObjectRef> FindLocalAsync(Definition definition, Token token);
-  // The same where the server has a row, to compare it or to replace it: a copy that cannot be read now counts as none.
-  // One that is replaced is what can be read of it: the row may lack some of that.
-  base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token, bool isCompared = false);
+  // The same to compare it with the server's row: also one that only cannot be read now counts as none.
+  base::SharedTask<StorageObjectRef> FindReadableAsync(Definition definition, Token token);
 
   // Whether its content is what a start after a kill would find.
   base::SharedTask<bool> IsInFileAsync(Definition definition, StorageObjectRef object, Token token);
@@ -54,6 +53,9 @@ class StorageSyncContentApplier {
   void ExpectOverrides(ServerOverrides all);
 
  private:
+  // The copy that something of the server, named by the label, is to change: what can be read of it, as the server may
+  // lack some of that.
+  base::SharedTask<StorageObjectRef> FindForMergeAsync(Definition definition, std::string label, Token token);
   // False when that failed, which is logged with this text. The second one after an agreement with the server: what it
   // lacks of the object is owed.
   base::SharedTask<bool> WriteAsync(Definition definition, StorageObjectRef object, std::string onFailure, Token token);

@@ -33,35 +33,32 @@ SharedTask<> StorageSynchronizer::SynchronizeInternalAsync(StorageAccount accoun
 SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) {
   const Turn turn = co_await WaitForTurnAsync(account, token).Anywhere();
   const SynchronizeResult& result = turn.result;
-  resolution_.SetAllIsSent(result.Status != SynchronizeStatus::AlreadyMaster);
   std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
   applier_.ExpectOverrides(result.ServerOverrides);
-  if (result.Status == SynchronizeStatus::DeviceBecomingMaster) {
-    core_.held.ReleaseThoseWithoutRowIn(result.Objects);
-    co_await resolution_.SettleAsync(result.Objects, ConflictSource::Sync, 0, token).Anywhere();
-    core_.held.MarkRecordRebuilt();
-    co_await ApplyOverridesAsync(result.ServerOverrides, result.Objects, account, token).Anywhere();
-    applying.reset();
-    ReportWaits(turn);
-    co_await CompleteSynchronizationAsync(result.ServerOverrides, result.Objects, account, token).Anywhere();
-    co_return;
+  const bool isNewMaster = result.Status == SynchronizeStatus::DeviceBecomingMaster;  // only then it gets all rows
+  if (!isNewMaster) {
+    ReleaseHeldKeysOutsideScope();
+    co_await RebuildLostHoldsAsync(account, token).Anywhere();
   }
-  ReleaseHeldKeysOutsideScope();
-  co_await RebuildLostHoldsAsync(account, token).Anywhere();
   if (result.Status == SynchronizeStatus::AlreadyMaster) {
-    co_await CompareHeldRowsAfterAlreadyMasterAsync(account, token).Anywhere();
+    co_await CompareHeldRowsAsync(account, token).Anywhere();
     co_await CompareNumbersAsync(result.Metadata, account, token).Anywhere();
     ReportWaits(turn);
     co_return;
   }
-  const ServerRows missing = co_await FetchMissingRowsAsync(result.Metadata, account, token).Anywhere();
-  ServerRows before = co_await FetchOverriddenRowsAsync(result, missing, account, token).Anywhere();
-  before.insert(missing.begin(), missing.end());
-  co_await CompareHeldRowsAsync(missing, token).Anywhere();
-  co_await ApplyOverridesAsync(result.ServerOverrides, before, account, token).Anywhere();
+  ServerRows rows = result.Objects, overridden;
+  if (!isNewMaster) {
+    rows = co_await FetchMissingRowsAsync(result.Metadata, account, token).Anywhere();
+    overridden = co_await FetchOverriddenRowsAsync(result, rows, account, token).Anywhere();
+  }
+  overridden.insert(rows.begin(), rows.end());
+  core_.held.ReleaseThoseWithoutRowIn(rows);
+  co_await resolution_.SettleAsync(rows, {.isAllSent = true}, token).Anywhere();
+  core_.held.MarkRecordRebuilt();
+  co_await ApplyOverridesAsync(result.ServerOverrides, std::move(overridden), account, token).Anywhere();
   applying.reset();
   ReportWaits(turn);
-  co_await CompleteSynchronizationAsync(result.ServerOverrides, missing, account, token).Anywhere();
+  co_await CompleteSynchronizationAsync(result.ServerOverrides, std::move(rows), account, token).Anywhere();
 }
 
 // ---- becoming the one who writes ----
@@ -236,7 +233,7 @@ SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(Synchronize
   for (const auto& [key, over] : result.ServerOverrides) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || known.contains(key)) continue;
-    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token, true).Anywhere();
+    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token).Anywhere();
     if (!local || StorageAncestorHash::LocalUnchanged(*local)) continue;
     keys.push_back(key);
     locals[key] = local;
@@ -260,7 +257,7 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
   for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || core_.held.Contains(key)) continue;
-    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token, true).Anywhere();
+    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token).Anywhere();
     // Without a local copy, what is loaded is a default: the device had no file, or a damaged one.
     const bool isNew =
         local ? !StorageAncestorHash::KnowsServer(*local) : core_.cache.Find(definition->Type) != nullptr;
@@ -270,7 +267,7 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
   }
   if (keys.empty()) co_return;
   const ServerRows found = co_await FetchServerRowsAsync(keys, account, token).Anywhere();
-  co_await resolution_.SettleAsync(found, ConflictSource::Sync, 0, token).Anywhere();
+  co_await resolution_.SettleAsync(found, {}, token).Anywhere();
 }
 
 // Without them the device's copies would replace rows that it must leave alone, so a failure ends the synchronization.
@@ -288,26 +285,18 @@ void StorageSynchronizer::ReleaseHeldKeysOutsideScope() {
   }
 }
 
-SharedTask<ServerRows> StorageSynchronizer::FetchHeldRowsAsync(StorageAccount account, Token token) {
+SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(StorageAccount account, Token token) {
   const std::set<std::string> held = core_.held.Snapshot();
-  if (held.empty()) co_return {};
-  co_return co_await FetchServerRowsAsync({held.begin(), held.end()}, account, token).Anywhere();
-}
-
-SharedTask<> StorageSynchronizer::CompareHeldRowsAfterAlreadyMasterAsync(StorageAccount account, Token token) {
-  const SharedTask<ServerRows> fetching = FetchHeldRowsAsync(account, token);
+  if (held.empty()) co_return;
+  const SharedTask<ServerRows> fetching = FetchServerRowsAsync({held.begin(), held.end()}, account, token);
   co_await base::Settled(fetching).Anywhere();
-  if (!fetching.Failure()) {
-    co_await CompareHeldRowsAsync(fetching.Result(), token).Anywhere();
+  if (const std::exception_ptr failure = fetching.Failure()) {
+    if (MustPass(failure)) std::rethrow_exception(failure);
+    Log().Warn("Could not read the held storage rows; they stay held. Error: {}", base::MessageOf(failure));
     co_return;
   }
-  if (MustPass(fetching.Failure())) std::rethrow_exception(fetching.Failure());
-  Log().Warn("Could not read the held storage rows; they stay held. Error: {}", base::MessageOf(fetching.Failure()));
-}
-
-SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(ServerRows fetched, Token token) {
-  core_.held.ReleaseThoseWithoutRowIn(fetched);
-  co_await resolution_.SettleAsync(std::move(fetched), ConflictSource::Sync, 0, token).Anywhere();
+  core_.held.ReleaseThoseWithoutRowIn(fetching.Result());
+  co_await resolution_.SettleAsync(fetching.Result(), {}, token).Anywhere();
 }
 
 SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows,

@@ -49,9 +49,8 @@ class StorageSynchronizer {
   base::SharedTask<> CompareNumbersAsync(Metadata rows, StorageAccount account, Token token);
   base::SharedTask<> RebuildLostHoldsAsync(StorageAccount account, Token token);
   void ReleaseHeldKeysOutsideScope();  // of classes that are not registered any more
-  base::SharedTask<ServerRows> FetchHeldRowsAsync(StorageAccount account, Token token);
-  base::SharedTask<> CompareHeldRowsAfterAlreadyMasterAsync(StorageAccount account, Token token);
-  base::SharedTask<> CompareHeldRowsAsync(ServerRows fetched, Token token);
+  // As the master already. When the server cannot be asked, they stay held.
+  base::SharedTask<> CompareHeldRowsAsync(StorageAccount account, Token token);
   // The rows are those that the server wants changed, as far as they are known.
   base::SharedTask<> ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows, StorageAccount account,
                                          Token token);

@@ -107,8 +107,8 @@ void SagaMapCameraController::PullBack(float offset) {
   currentLimitTween_ = TweenTo(*moveTarget_, &Transform::Position, &Transform::SetPosition, inside, 0.6f).Play(this);
 }
 
-void SagaMapCameraController::SetCameraLock(bool down) {
-  const float z = ViewZ();
+void SagaMapCameraController::SetCameraLock(bool down, float past) {
+  const float z = ViewZ() + (down ? past : -past);
   if (down && !lastLockType_) {
     currentZLock_ = z - viewMargin;
   } else if (!down && (lastLockType_ || currentZLock_ == 0)) {

@@ -28,9 +28,10 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
   Ref<engine::Camera> Camera;  // off until the navigation bar is there
 
   // ---- for the map ----
-  Vec2 VisibleRange() const;      // along Z
-  void SetCameraLock(bool down);  // the map ends here: down, where the levels begin, or up
-  void ForgetCameraLocks();       // other levels can be seen now
+  Vec2 VisibleRange() const;  // along Z
+  // The map ends here: down, where the levels begin, or up. `past`: so far beyond it the view is already.
+  void SetCameraLock(bool down, float past = 0);
+  void ForgetCameraLocks();  // other levels can be seen now
   bool lockDown = false, lockUp = false;
 
   // Until it is at that level, or else for ever: with 1 on, with -1 back.

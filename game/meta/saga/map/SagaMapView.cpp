@@ -25,9 +25,12 @@ constexpr const char* DEBUG_CHEST_INTERVAL_KEY = "Vortel_Debug_ChestLevelInterva
 
 // ---- start ----
 
-void SagaMapView::OnStart() {
+void SagaMapView::OnCreated() {
   if (!cameraController) cameraController = SagaMapCameraController::Instance();
   if (!cameraController->sagaMapView) cameraController->sagaMapView = this;
+}
+
+void SagaMapView::OnStart() {
   const int chestInterval = Preferences::GetInt(DEBUG_CHEST_INTERVAL_KEY, 0);
   if (chestInterval > 0) levelCountBetweenChest = chestInterval;
   SetupLevelObjects();
@@ -276,7 +279,9 @@ void SagaMapView::MoveLevelObjectsOutOfViewRange() {
     // Levels on the way to the range count, too: the player may have come far since.
     const bool isBeyond = next > end ? level > currentLevelRange_.y : level < currentLevelRange_.x;
     if (next < 0 || isBeyond) {
-      cameraController->SetCameraLock(!goingUp);
+      // After slow frames it is known late, and the player would see the path without its levels.
+      const float past = goingUp ? seen.x - z : allLevelObject.back()->Place().Position().z - seen.y;
+      cameraController->SetCameraLock(!goingUp, past);
     } else {
       lastSet_ = next;
       Recycle(goingUp);

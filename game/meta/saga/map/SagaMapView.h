@@ -52,6 +52,7 @@ class SagaMapView : public Component {
   Ref<SagaMapLevelObject> currentLevelObjectInSweetSpot;  // the one that the camera looks at
 
  private:
+  void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
   void OnDestroyed() override;

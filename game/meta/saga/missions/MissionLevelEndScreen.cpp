@@ -27,7 +27,7 @@ void MissionLevelEndScreen::OnCreated() {
       this, [this](bool isLoaded) { SetInteractable(missingPickupsButton, isLoaded); });
 }
 
-void MissionLevelEndScreen::OnDisabled() {
+void MissionLevelEndScreen::SuspendForLevelTransition() {
   showing_.Next();
   StopTweens(this);
 }

@@ -37,9 +37,11 @@ class MissionLevelEndScreen : public Component {
   void ContinueOnFailButtonClicked();
   void AutoContinueWinScreen();  // by itself, after some seconds
 
+  void SuspendForLevelTransition();  // ends what is still to come
+
  private:
   void OnCreated() override;
-  void OnDisabled() override;
+  void OnDisabled() override { SuspendForLevelTransition(); }
   void ShowWon();
   void ShowMissed(int collected, int objective);
 

@@ -57,6 +57,7 @@ void MissionLevelScreenManager::OnCreated() {
 void MissionLevelScreenManager::SuspendForLevelTransition() {
   level_.Next();
   StopTweens(this);
+  if (levelEndScreen) levelEndScreen->SuspendForLevelTransition();
 }
 
 void MissionLevelScreenManager::EndMission() {
@@ -140,10 +141,10 @@ void MissionLevelScreenManager::AddCollectibleToProgressionAndCheckCompletion() 
   if (collected_ >= objective_) return;
   ++collected_;
   ShowCount();
-  FinishTweens(this);
   const bool isDone = collected_ == objective_;
   if (isDone) Show(collectionProgressionCompleteObject, true);
   if (!collection) return;
+  FinishTweens(collection->Place());
   collection->Place().ScaleTo(isDone ? 1.25f : 1.08f, 0.25f).Punch().Play(this);
   if (!isDone) return;
   collection->MoveTo(collectionProgressionCompletedAnchor, COLLECTION_POSITION_ANIMATION_DURATION)

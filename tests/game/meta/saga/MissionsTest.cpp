@@ -27,6 +27,7 @@
 #include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/meta/saga/run/BoosterBubbleButton.h"
 #include "game/meta/saga/run/BoostersManager.h"
+#include "game/meta/saga/run/ReviveManager.h"
 #include "game/meta/saga/run/ShieldBoostManager.h"
 #include "game/save/SaveData.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
@@ -429,6 +430,47 @@ TEST_F(Missions, LeadOnByThemselvesAlsoWhileACalmScreenStandsStill) {
   Clock::StandStill(30);
   Run(0.1);
   EXPECT_FALSE(next.IsInteractable()) << "it was pressed";
+}
+
+TEST_F(Missions, AnEndNeverLeadsOnFromTheNextLevel) {
+  const ConfigOverride byItself(KWZMissionConfig{.CollectibleObjectiveCount = 1, .AutoContinueWinScreen = true});
+  GameObject& scene = AddObject("Missions");
+  MissionsManager& missions = scene.Add<MissionsManager>();
+  missions.missionsDatas = &all_;
+  MissionLevelScreenManager& screens = scene.Add<MissionLevelScreenManager>();
+  MissionLevelEndScreen& end = AddObject("End").Add<MissionLevelEndScreen>();
+  end.SetEnabled(false);  // by its author
+  end.continueButton = AddObject("Next").Add<Button>();
+  screens.levelEndScreen = end;
+  missions.currentMissionSelection = {&all_.allMissions[0]};
+  missions.currentMission = 0;
+  screens.ResetForNewLevel();
+  missions.onMissionLevelLoaded.Raise();
+  screens.AddCollectibleToProgressionAndCheckCompletion();
+  screens.OnMissionLevelCompleted();
+  screens.SuspendForLevelTransition();
+  Run(4);
+  EXPECT_TRUE(end.continueButton->IsInteractable()) << "it was pressed";
+}
+
+TEST_F(Missions, AGemThatIsTouchedInTheFallHidesNothingOfIt) {
+  AddObject("Revives").Add<ReviveManager>().secondsToSeeDeath = 1;
+  GameObject& scene = AddObject("Missions");
+  MissionsManager& missions = scene.Add<MissionsManager>();
+  MissionLevelScreenManager& screens = scene.Add<MissionLevelScreenManager>();
+  screens.collection = AddObject("Collection").Add<Rect>();
+  GameObject& offer = AddObject("Fall");
+  screens.reviveScreen = offer.Add<MissionReviveScreen>();
+  Run(0.1);
+  missions.currentMissionSelection = {&all_.allMissions[0]};
+  missions.currentMission = 0;
+  missions.onMissionLevelLoaded.Raise();
+  screens.ShowMissionRevive();
+  screens.AddCollectibleToProgressionAndCheckCompletion();
+  Run(0.5);
+  EXPECT_FALSE(offer.IsActive());
+  Run(1);
+  EXPECT_TRUE(offer.IsActive());
 }
 
 TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {

@@ -167,6 +167,32 @@ TEST_F(SmallMap, TheEndOfTheMapMovesOnWithThePlayer) {
   EXPECT_GT(camera->Place().Position().z, Level(15).Place().Position().z - 2);
 }
 
+TEST_F(SmallMap, EndsWithItsLevelsAlsoWhenFramesAreSlow) {
+  constexpr double slow = 0.05;
+  Open(7);
+  for (int flick = 0; flick < 5; ++flick) {
+    for (int i = 0; i <= 4; ++i) {
+      Input::Report(i == 0 ? Input::Touch::Press : Input::Touch::Move, {200, 600 - 120 * static_cast<float>(i)});
+      Loop::RunFrame(slow);
+    }
+    Input::Report(Input::Touch::Release, {200, 120});
+    for (int i = 0; i < 30; ++i) Loop::RunFrame(slow);
+  }
+  EXPECT_EQ(Shown(), Ends(8, 17));
+  EXPECT_LT(camera->Place().Position().z, Level(8).Place().Position().z + 1.1f) << "from there on its range ends";
+}
+
+TEST_F(SmallMap, FollowsThePlayerAlsoWhenItsAuthorLeftTheViewSwitchedOff) {
+  Open(7);
+  GameObject& object = AddObject("Another view");
+  object.SetActive(false);
+  SagaMapView& other = object.Add<SagaMapView>();
+  other.SetEnabled(false);
+  object.SetActive(true);
+  other.UpdateCurrentMax(false);
+  EXPECT_EQ(other.CurrentMaxLevel(), 7);
+}
+
 TEST_F(SmallMap, ComesBackToTheFirstLevelBeforeAnyObjectHasMoved) {
   Open(0);
   camera->viewRange = {-9, 21};

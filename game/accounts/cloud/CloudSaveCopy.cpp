@@ -1,0 +1,70 @@
+#include "game/accounts/cloud/CloudSaveCopy.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "game/accounts/CloudObjects.h"
+#include "game/save/CloudSyncState.h"
+#include "game/save/ProgressData.h"
+#include "game/save/SaveData.h"
+
+namespace game {
+using base::SharedTask;
+
+SharedTask<std::optional<CloudSaveCopy>> CloudSaveCopy::ReadAsync(std::shared_ptr<server::IStorageService> storage) {
+  CloudSaveCopy copy;
+  for (const CloudSaveCluster* cluster : CloudSaveCluster::Enabled()) {
+    copy.sections_.emplace_back(cluster, co_await cluster->ReadAsync(storage));
+    if (!copy.sections_.back().second.Known) co_return std::nullopt;
+  }
+  if (std::ranges::all_of(copy.sections_, [](const auto& one) { return one.second.HasData; })) co_return copy;
+  const std::shared_ptr<VortelCloudProgress> legacy = co_await CloudSaveCluster::ReadLegacyAsync(storage);
+  for (auto& [cluster, cloud] : copy.sections_) {
+    if (legacy && !cloud.HasData) cloud = cluster->FromLegacy(*legacy);
+  }
+  co_return copy;
+}
+
+const ProgressData* CloudSaveCopy::Progress() const {
+  for (const auto& [cluster, cloud] : sections_) {
+    if (const auto* progress = dynamic_cast<const ProgressData*>(cloud.Data.get())) return progress;
+  }
+  return nullptr;
+}
+
+bool CloudSaveCopy::HasOtherProgress() const {
+  return std::ranges::any_of(sections_, [](const auto& one) {
+    const auto& [cluster, cloud] = one;
+    const bool isAllThatCounts = cluster->Name == "progress" || cluster->IsWallet();
+    return isAllThatCounts && cloud.HasData && !SaveData::Find(cluster->Name)->ContentEquals(cloud.Data.get());
+  });
+}
+
+CloudSaveCopy::Outcome CloudSaveCopy::Restore(const CloudSaveWork& work) const {
+  const bool replaces = CloudSyncState::IsReplacePendingFor(work.account);
+  // Whoever uses his account on another one's phone finds nothing of that person's, and gets nothing of it for good.
+  const bool isTakenOver = replaces && CloudSyncState::IsTakenOverBy(work.account) && Progress();
+  Outcome outcome{.isChanged = isTakenOver, .isTakenOver = isTakenOver};
+  for (const auto& [cluster, cloud] : sections_) {
+    SaveDataBase& local = *SaveData::Find(cluster->Name);
+    ReconcileResult result;
+    try {
+      if (isTakenOver && !cloud.HasData) SaveData::Replace(*local.MakeNew());
+      result = cluster->IsWallet() ? CloudWallet::Restore(work.WalletSide(),
+                                                          static_cast<const CloudWallet*>(cloud.Data.get()), replaces)
+                                   : CloudReconcile::Restore(local, cloud.Data.get(), cloud.HasData, replaces, false);
+    } catch (...) {
+      base::LogException("[CloudSave]");
+      result.LocalChanged = true;  // the section itself has changed; its file is written later
+    }
+    outcome.isChanged |= result.LocalChanged;
+    if (result.UploadNeeded) {
+      outcome.uploads.insert(cluster->Name);
+    } else if (cloud.HasData && local.CurrentSchemaVersion() >= cloud.Data->SchemaVersion()) {
+      CloudSyncState::MarkSynced(work.account, &local);
+    }
+  }
+  return outcome;
+}
+
+}  // namespace game

@@ -1,0 +1,86 @@
+#include "game/accounts/cloud/CloudSaveUpload.h"
+
+#include "game/accounts/cloud/CloudSaveCluster.h"
+#include "game/save/CloudSyncState.h"
+#include "game/save/SaveData.h"
+
+namespace game {
+using base::SharedTask;
+using server::FlushResult;
+using Flush = CloudSaveCluster::Flush;
+
+static SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, CloudSaveWork work, ClusterRead read, Flush flush) {
+  const auto cloud = std::static_pointer_cast<const CloudWallet>(read.Data);
+  const WalletData local = SaveData::Wallet();  // what the player does meanwhile is not in the upload
+  const CloudWallet::Side side = work.WalletSide();
+  const std::shared_ptr<const CloudWallet> upload = CloudWallet::MergeForUpload(side, cloud.get());
+  if (!upload && (!cloud || cloud->IsOfLaterRelease())) co_return true;
+  co_await cluster.WriteAsync(work, upload, read, flush);
+  work.token.ThrowIfCancelled();
+  CloudWallet::NoteUploaded(side, upload ? *upload : *cloud);
+  CloudSyncState::MarkSynced(work.account, &local);
+  co_return true;
+}
+
+// False when nobody can tell yet what the cloud has.
+static SharedTask<bool> PushOne(const CloudSaveCluster& cluster, CloudSaveWork work, Flush flush) {
+  const ClusterRead cloud = co_await cluster.ReadAsync(work.storage);
+  work.token.ThrowIfCancelled();
+  if (!cloud.Known) co_return false;
+  if (cluster.IsWallet()) co_return co_await PushWallet(cluster, work, cloud, flush);
+  const SaveDataBase& local = *SaveData::Find(cluster.Name);
+  // A copy: what the player does meanwhile is not in it.
+  const std::shared_ptr<const SaveDataBase> upload =
+      CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData);
+  const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
+  if (upload || isEqual) co_await cluster.WriteAsync(work, upload, cloud, flush);
+  co_return true;
+}
+
+static SharedTask<FlushResult> FlushAsync(CloudSaveWork work) {
+  work.token.ThrowIfCancelled();
+  co_return co_await work.storage->FlushDirty();
+}
+
+using Pushes = std::vector<std::pair<const CloudSaveCluster*, SharedTask<bool>>>;
+
+// One call of the server for all of them: it begins when the last one lies in the storage. Ends when each has ended.
+static SharedTask<Pushes> PushTogetherAsync(std::vector<const CloudSaveCluster*> clusters, CloudSaveWork work) {
+  const base::SharedCompletion<FlushResult> flushed;
+  Pushes pushes;
+  bool isAnyWaiting = false;
+  for (const CloudSaveCluster* cluster : clusters) {
+    const base::SharedCompletion<> isStored;
+    const SharedTask<bool> pushing = PushOne(*cluster, work, [=](const auto&) {
+      isStored.TrySucceed();
+      return flushed.Task();
+    });
+    pushes.emplace_back(cluster, pushing);
+    co_await base::FirstOf({pushing, isStored.Task()});
+    isAnyWaiting |= !pushing.HasEnded();
+  }
+  if (isAnyWaiting) {
+    const SharedTask<FlushResult> flushing = FlushAsync(work);
+    co_await base::Settled(flushing);
+    flushed.TryEndAs(flushing);
+  }
+  for (const auto& [cluster, pushing] : pushes) co_await base::Settled(pushing);
+  co_return pushes;
+}
+
+SharedTask<std::vector<CloudSaveUpload::Unsent>> CloudSaveUpload::RunAsync(CloudSaveWork work,
+                                                                           std::set<std::string> sections) {
+  std::vector<const CloudSaveCluster*> clusters = CloudSaveCluster::Enabled();
+  std::erase_if(clusters, [&](const CloudSaveCluster* cluster) { return !sections.contains(cluster->Name); });
+  std::vector<Unsent> unsent;
+  for (auto [cluster, pushing] : co_await PushTogetherAsync(clusters, work)) {
+    if (base::As<MustUploadAgain>(pushing.Failure())) {  // at once: the game may be about to be left
+      pushing = PushOne(*cluster, work, [work](const auto& object) { return work.storage->Flush(object); });
+      co_await base::Settled(pushing);
+    }
+    if (!pushing.HasSucceeded() || !pushing.Result()) unsent.push_back({cluster->Name, pushing.Failure()});
+  }
+  co_return unsent;
+}
+
+}  // namespace game

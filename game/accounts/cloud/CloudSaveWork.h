@@ -1,0 +1,23 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "base/Cancellation.h"
+#include "game/save/CloudWallet.h"
+
+namespace server {
+class IStorageService;
+}
+
+namespace game {
+
+// On whose behalf something is done in the cloud. It ends when the player has another account.
+struct CloudSaveWork {
+  std::shared_ptr<server::IStorageService> storage;
+  std::string account;
+  base::CancellationToken token;
+
+  CloudWallet::Side WalletSide() const;
+};
+
+}  // namespace game
