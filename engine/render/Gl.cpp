@@ -11,6 +11,7 @@
 #pragma clang diagnostic pop
 
 #include <deque>
+#include <optional>
 #include <span>
 #include <sstream>
 #include <string_view>
@@ -164,19 +165,21 @@ void Program::Bind(const char* block, unsigned place) const {
 }
 int Program::Place(const char* uniform) const { return glGetUniformLocation(Id(), uniform); }
 
-Pixels ReadPicture(const std::string& asset, bool raw) {
-  Pixels pixels;
+// None, with the reason in the log, when it cannot be read.
+static std::optional<Pixels> TryRead(const std::string& asset, bool raw) {
   std::string file;
   try {
     file = Files::ReadAsset(asset);
   } catch (const std::exception& error) {
     base::LogError("{}", error.what());
+    return std::nullopt;
   }
+  Pixels pixels;
   unsigned char* data = stbi_load_from_memory(reinterpret_cast<const unsigned char*>(file.data()),
                                               static_cast<int>(file.size()), &pixels.width, &pixels.height, nullptr, 4);
   if (!data) {
     base::LogError("no picture in {}: {}", asset, stbi_failure_reason());
-    return {4, 4, std::string(64, '\x80')};
+    return std::nullopt;
   }
   pixels.bytes.assign(reinterpret_cast<char*>(data), static_cast<std::size_t>(pixels.width * pixels.height * 4));
   stbi_image_free(data);
@@ -190,10 +193,17 @@ Pixels ReadPicture(const std::string& asset, bool raw) {
   return pixels;
 }
 
+Pixels ReadPicture(const std::string& asset, bool raw) {
+  return TryRead(asset, raw).value_or(Pixels{4, 4, std::string(64, '\x80')});
+}
+
 Pixels ReadSquare(const std::string& asset, int size, bool raw) {
-  Pixels pixels = ReadPicture(asset, raw);
-  if (pixels.width == size && pixels.height == size) return pixels;
-  base::LogError("{} is left out: it has {} x {} pixels, not {} x {}", asset, pixels.width, pixels.height, size, size);
+  std::optional<Pixels> pixels = TryRead(asset, raw);
+  if (pixels && pixels->width == size && pixels->height == size) return *std::move(pixels);
+  if (pixels) {
+    base::LogError("{} is left out: it has {} x {} pixels, not {} x {}", asset, pixels->width, pixels->height, size,
+                   size);
+  }
   return {size, size, std::string(static_cast<std::size_t>(4 * size * size), '\0')};
 }
 

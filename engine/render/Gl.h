@@ -46,7 +46,7 @@ struct Pixels {  // premultiplied RGBA, the top row first
 };
 // A PNG; logs and gives a small grey square when it cannot be read. `raw`: as it is in the file, not premultiplied.
 Pixels ReadPicture(const std::string& asset, bool raw = false);
-// One of this width and height; logs and gives an empty one when it has others.
+// One of this width and height; logs and gives an empty one when there is none.
 Pixels ReadSquare(const std::string& asset, int size, bool raw = false);
 Pixels Halve(const Pixels& pixels);                                // the next smaller size
 bool WritePicture(const std::string& path, const Pixels& pixels);  // without alpha; logs and gives false on a full disk

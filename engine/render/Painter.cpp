@@ -356,7 +356,7 @@ void Painter::DrawEffects(const Effects& effects) {
   }
 }
 
-// Of no size, since no ball burns yet.
+// Nothing is seen: without a mesh all corners are in one place.
 void Painter::TryFlames() {
   for (std::size_t i = 0; i < programs_.size(); ++i) {
     if (Shader::All()[i].layer != Shader::Layer::Fire) continue;

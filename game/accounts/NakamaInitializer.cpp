@@ -97,11 +97,13 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
   }
   constexpr double firstPause = 60, longestPause = 480, longestPauseWhenRefused = 24 * 3600;
   constexpr int patience = 4;  // failures of a network that is away for a few minutes
-  for (int failures = 1;; ++failures) {
+  int failures = 0, refusals = 0;
+  while (true) {
     const server::NakamaInitEventArgs args = co_await api->InitializeAsync();
     if (args.Result == server::NakamaInitResult::Success) co_return;
     const bool isOffline = args.Result == server::NakamaInitResult::ConnectionFailed;
-    if (failures == 1 || !isOffline) {
+    ++(isOffline ? failures : refusals);
+    if (failures + refusals == 1 || !isOffline) {
       base::LogWarning("[Nakama] Init {} ({}): {}", base::NameOf(args.Result), base::NameOf(args.Code()),
                        args.ActionHint());
     }
@@ -110,7 +112,7 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
     if (!isOffline && args.Result != server::NakamaInitResult::AuthenticationFailed) co_return;
     const bool isUnknown = api->IsUserAuthenticated();  // signed in, but the game could not be told
     co_await base::Delay(isOffline ? sdk::BackOff::PauseMs(std::max(failures - patience, 1), longestPause, firstPause)
-                                   : sdk::BackOff::PauseMs(failures, longestPauseWhenRefused, firstPause));
+                                   : sdk::BackOff::PauseMs(refusals, longestPauseWhenRefused, firstPause));
     if (server::NakamaAutoAuthSuppress::IsSuppressed() || (api->IsUserAuthenticated() && !isUnknown)) co_return;
   }
 }

@@ -5,6 +5,7 @@
 #include <numbers>
 #include <stdexcept>
 
+#include "base/Log.h"
 #include "base/Random.h"
 #include "engine/physics/Body.h"
 #include "engine/platform/Clock.h"
@@ -29,12 +30,14 @@ namespace game {
 namespace {
 constexpr float baseMoveSeconds = 0.35f;
 
-// Three numbers of the configuration; the default when there are more or fewer.
-Vec3 ToVector(const std::vector<float>& numbers, Vec3 otherwise) {
-  return numbers.size() == 3 ? Vec3{numbers[0], numbers[1], numbers[2]} : otherwise;
+// The first three numbers of a field of the configuration.
+Vec3 ToVector(const char* field, const std::vector<float>& numbers, Vec3 usual) {
+  if (numbers.size() >= 3) return {numbers[0], numbers[1], numbers[2]};
+  LogWarning("MainCameraConfig.{} must have three numbers, not {}. Using the usual ones.", field, numbers.size());
+  return usual;
 }
-Vec3 StartAngles() { return ToVector(Config<MainCameraConfig>().InitialAngle, {33, 0, 0}); }
-Vec3 StartPosition() { return ToVector(Config<MainCameraConfig>().InitialPosition, {0, 39, -50}); }
+Vec3 StartAngles() { return ToVector("InitialAngle", Config<MainCameraConfig>().InitialAngle, {33, 0, 0}); }
+Vec3 StartPosition() { return ToVector("InitialPosition", Config<MainCameraConfig>().InitialPosition, {0, 39, -50}); }
 
 Pose LocalPoseOf(const Transform& place) { return {place.LocalPosition(), place.LocalRotation(), place.Scale()}; }
 void SetLocalPose(Transform& place, const Pose& pose) {

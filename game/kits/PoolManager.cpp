@@ -12,16 +12,15 @@ static void DropDestroyed(Objects& objects) {
 
 void PoolManager::CreatePool(const std::string& id, const Template& prefab, int count, bool limited) {
   if (PoolExists(id)) return LogError("A pool already exists for the object {}", id);
-  Pool& pool = pools_[id];
-  pool.limitedPool = limited;
-  pool.prefab = prefab;
-  if (!prefab) return LogWarning("There is no prefab for the pool {}", id);
-  for (int i = 0; i < count; ++i) {
+  if (!prefab) LogWarning("There is no prefab for the pool {}", id);
+  Pool pool{limited, prefab, {}, {}};
+  for (int i = 0; prefab && i < count; ++i) {
     GameObject& object = prefab.Copy(Place());
     object.SetName(object.Name() + std::to_string(i));
     object.SetActive(false);
     pool.freeInstances.push_back(object);
   }
+  pools_.emplace(id, std::move(pool));  // not earlier: who returns when he falls asleep would be in it twice
 }
 
 Ref<GameObject> PoolManager::GetInstance(std::string_view id) {
@@ -54,11 +53,17 @@ void PoolManager::FreeInstance(std::string_view id, GameObject& object) {
   Free(found->second, object);
 }
 
+// It sleeps, and nobody has switched it off: its scene ends, and nothing can move to it any more.
+bool PoolManager::MayEnd() const {
+  if (Object().IsActiveInScene()) return false;
+  Ref<Transform> place = Place();
+  while (place && place->Object().IsActive()) place = place->Parent();
+  return !place;
+}
+
 void PoolManager::Free(Pool& pool, GameObject& object) {
   object.SetActive(false);
-  // It sleeps without being inactive itself when its scene ends: nothing can move to it any more.
-  const bool mayEnd = Object().IsActive() && !Object().IsActiveInScene();
-  if (!mayEnd) object.Place().SetParent(Place(), Transform::Keep::World);
+  if (!MayEnd()) object.Place().SetParent(Place(), Transform::Keep::World);
   const Ref<GameObject> freed = object;
   if (std::ranges::find(pool.freeInstances, freed) != pool.freeInstances.end()) return;
   std::erase(pool.busyInstances, freed);
@@ -81,10 +86,10 @@ void PoolManager::FreeAllPools() {
 void PoolManager::ReleasePool(std::string_view id) {
   const auto found = pools_.find(id);
   if (found == pools_.end()) return;
-  for (const Ref<GameObject>& object : found->second.freeInstances) {
+  const auto released = pools_.extract(found);  // first: who returns at his end finds no pool
+  for (const Ref<GameObject>& object : released.mapped().freeInstances) {
     if (object) object->Destroy();
   }
-  pools_.erase(found);
 }
 
 void PoolManager::ReleaseAllPools() {

@@ -32,6 +32,7 @@ class PoolManager : public SingletonMB<PoolManager> {
     std::vector<Ref<GameObject>> busyInstances;  // the oldest first
   };
   void Free(Pool& pool, GameObject& object);
+  bool MayEnd() const;
 
   std::map<std::string, Pool, std::less<>> pools_;
 };

@@ -48,13 +48,14 @@ Vec3 BallSquashStretch::Deformed(float speed, float horizontal, float vertical) 
   return {baseScale_.x * wide, baseScale_.y * (1 + (vertical - 1) * amount), baseScale_.z * wide};
 }
 
+float BallSquashStretch::Softened(float scale) const {
+  constexpr float flattest = 0.05f;  // a soft skin must not turn the ball inside out
+  return std::max(1 + (scale - 1) * settings_.strength, std::min(scale, flattest));
+}
+
 Vec3 BallSquashStretch::GetSquashScale(float speed) const {
   const VTL_BallAnimation& config = Config();
-  constexpr float flattest = 0.05f;  // a soft skin must not turn the ball inside out
-  const auto soften = [&](float scale) {
-    return std::max(1 + (scale - 1) * settings_.strength, std::min(scale, flattest));
-  };
-  return Deformed(speed, soften(config.bounceSquashScaleHorizontal), soften(config.bounceSquashScaleVertical));
+  return Deformed(speed, Softened(config.bounceSquashScaleHorizontal), Softened(config.bounceSquashScaleVertical));
 }
 
 Vec3 BallSquashStretch::GetAirStretchScale() const {
@@ -74,14 +75,22 @@ void BallSquashStretch::TrackFallSpeed() {
   }
 }
 
-void BallSquashStretch::PlayBounceSquash() {
+void BallSquashStretch::PlayBounceSquash() { SquashThen(GetAirStretchScale()); }
+
+void BallSquashStretch::PlayDeathSquash() {
+  squashSequence_.Stop();
+  const float wide = Softened(1.12f);
+  SquashThen({baseScale_.x * wide, baseScale_.y * Softened(0.88f), baseScale_.z * wide});
+}
+
+void BallSquashStretch::SquashThen(Vec3 scale) {
   const float fallen = std::exchange(lastDownwardSpeed_, 0.0f);
   const VTL_BallAnimation& config = Config();
   const Ref<Transform> root = Root();
   if (!config.BallSquashAnimationEnabled || !root || squashSequence_.IsPlaying()) return;
   StopTweens(root);
   root->SetScale(GetSquashScale(fallen > 0 ? fallen : std::abs(VerticalSpeed())));
-  squashSequence_ = StretchTo(*root, GetAirStretchScale(), std::max(config.bounceSquashOutDuration, 0.0f))
+  squashSequence_ = StretchTo(*root, scale, std::max(config.bounceSquashOutDuration, 0.0f))
                         .Ease(Ease::OutBack)
                         .Play(player_.gameObject());
 }

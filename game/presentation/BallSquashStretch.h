@@ -23,6 +23,7 @@ class BallSquashStretch {
 
   void TrackFallSpeed();    // in every physics step, after the bounce got its speed
   void PlayBounceSquash();  // in the step of the bounce
+  void PlayDeathSquash();   // stays flat, until Reset
   void UpdateBallStretch();
   void Reset();
   static const VTL_BallAnimation& Config();
@@ -33,9 +34,11 @@ class BallSquashStretch {
   float VerticalSpeed() const;
   float GetStretchAmount(float speed) const;
   Vec3 Deformed(float speed, float horizontal, float vertical) const;
+  float Softened(float scale) const;  // as the skin has it
   Vec3 GetSquashScale(float speed) const;
   Vec3 GetAirStretchScale() const;
   float GetLeadInAmount() const;
+  void SquashThen(Vec3 scale);
 
   IBallSquashStretchContext& player_;
   const BallSquashStretchSettings& settings_;

@@ -63,6 +63,12 @@ void PlayerPresentation::BindSkin(const SkinData* skin) {
   if (feverMaterialAnimation_) feverMaterialAnimation_->BindSkin(body);
 }
 
+// In its first pose: it may be halfway through a movement, or that has ended with the ball's others.
+static void SwitchOff(Animator& anim) {
+  anim.Rebind();
+  anim.SetEnabled(false);
+}
+
 void PlayerPresentation::BindAnimator() {
   const Ref<Animator> anim = player_.anim();
   if (!anim) return;
@@ -73,15 +79,15 @@ void PlayerPresentation::BindAnimator() {
   }
   const Profile* deciding = AnimationProfile();
   const bool replaces = deciding && deciding->animationMode == Mode::Replace && deciding->animatorController;
-  if (replaces) {
-    anim->SetStates(*deciding->animatorController);
-  } else if (originalAnimatorReplaced_) {
-    anim->SetStates(originalAnimator_);
+  if (replaces || originalAnimatorReplaced_) {
+    anim->Rebind();  // the new states may not know what the old ones have moved
+    anim->SetStates(replaces ? *deciding->animatorController : originalAnimator_);
   }
   originalAnimatorReplaced_ = replaces;
   const bool enabled = originalAnimatorEnabled_ && !IsAnimationDisabled();
   if (suspended_) resumeAnimatorEnabled_ = enabled;
-  anim->SetEnabled(enabled && !suspended_);
+  if (!enabled || suspended_) return SwitchOff(*anim);
+  anim->SetEnabled(true);
 }
 
 bool PlayerPresentation::IsAnimationDisabled() const {
@@ -305,8 +311,7 @@ void PlayerPresentation::SuspendForLevelTransition() {
   if (feverMaterialAnimation_) feverMaterialAnimation_->ResetColors();
   if (const Ref<Animator> anim = player_.anim()) {
     if (!suspended_) resumeAnimatorEnabled_ = anim->IsEnabled();
-    anim->SetEnabled(false);
-    anim->Rebind();  // its movement may have ended with the ball's others, halfway
+    SwitchOff(*anim);
   }
   suspended_ = true;
   for (const Ref<GameObject>& burst : feverBursts_) {

@@ -142,7 +142,7 @@ void AddGold(Rect& feast) {
 
 // ---- the golden multiplier, and the offer to go on ----
 
-// It grows, tumbles, and flies into the score when that begins to count. What is said below it stays behind.
+// It grows, tumbles, and flies into the score, which counts from that moment on. What is said below it stays behind.
 AnimatorStates GoldStates(Rect& gold, Group& below, Rect& score) {
   const Vec2 home = gold.Position();
   AnimatorStates states;
@@ -158,8 +158,8 @@ AnimatorStates GoldStates(Rect& gold, Group& below, Rect& score) {
         .With(below->FadeTo(1, 0.3f))
         .Pause(0.95f)
         .Then(below->FadeTo(0, 0.05f))
-        .Then(area.MoveTo(target, 0.3f).Ease(Ease::InCubic))
-        .With(it.Place().ScaleTo(0.5f, 0.3f).Ease(Ease::InQuad))
+        .Then(area.MoveTo(target, 0.2f).Ease(Ease::InCubic))
+        .With(it.Place().ScaleTo(0.5f, 0.2f).Ease(Ease::InQuad))
         .Then(it.Get<Group>()->FadeTo(0, 0))
         .InRealTime();
   });

@@ -3,6 +3,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Mask.h"
+#include "game/config/Config.h"
+#include "game/config/MissionConfigs.h"
 #include "game/flow/MainMenuView.h"
 #include "game/texts/LocalizedText.h"
 #include "game/ui/hud/DragHint.h"
@@ -14,11 +16,17 @@
 namespace scenes {
 using namespace game;
 
+// The small mission lies there as soon as an operator lets it begin with the first levels.
+static float BelowDragHint() {
+  const SingularMissionsConfig& mission = Config<SingularMissionsConfig>();
+  return mission.IsEnabled && mission.FirstTimeAppearLevel <= DragHint::LastLevel ? 200 : 70;
+}
+
 void AddDragHint(Rect& screen) {
   Group& group = screen.AddChild<Group>("Drag hint", Layout::Fill());
   group.SetBlocksTouches(false);
   screen.Object().Add<DragHint>().group = group;
-  Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 300}, 70));
+  Rect& hint = group.Area().AddPanel("Hint", Layout::Bottom({900, 300}, BelowDragHint()));
   kit::AddDragHand(hint, Layout::Top({520, 180}, 0));
   kit::AddText(hint, "Text", Layout::Bottom({900, 90}, 0), kit::Headline(66)).Object().Add<LocalizedText>().textID =
       "DRAG";
@@ -41,7 +49,7 @@ Label& AddMainMenu(Rect& screen) {
 // Two choices side by side, and a handle over the one that holds.
 PreStartScreen& AddPreStartScreen(Rect& screen) {
   constexpr Vec2 half = {340, 116};
-  constexpr float aboveDragHint = 376;
+  const float aboveDragHint = BelowDragHint() + 306;
   Group& group = screen.AddChild<Group>("Mode", Layout::Bottom({2 * half.x + 16, half.y + 16}, aboveDragHint));
   group.Object().Add<StandsOnNavBar>();
   Rect& area = group.Area();

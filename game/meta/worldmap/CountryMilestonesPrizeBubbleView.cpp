@@ -91,6 +91,9 @@ void CountryMilestonesPrizeBubbleView::TryOpen(float progress) {
 void CountryMilestonesPrizeBubbleView::Open() {
   constexpr float jump = 0.15f, larger = 1.3f;
   if (!IsAnimating()) usualScale_ = Place().Scale().x;
+  if (const Ref<Transform> country = Place().Parent()) {
+    Place().SetChildIndex(static_cast<int>(country->Children().size()) - 1);  // the next gift may stand close by
+  }
   const CountryMilestonesGiftPrizeModel prize = *std::exchange(prize_, std::nullopt);
   std::vector<std::string> pictures = {gift};
   for (int item = 0; item < ItemCount() / 2; ++item) {

@@ -62,6 +62,7 @@ void WorldV3CountryFillScreen::OnTappedInternal() { filling_.Stop(); }
 void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, const WorldV3CountryFillShow& how) {
   Initialize();
   Object().SetActive(true);
+  SetEnabled(true);  // its flag follows the coast in each frame
   progressEnd_ = std::clamp(to, 0.0f, MostProgress());
   const float end = std::min(progressEnd_, 1.0f);
   SetStartState(from, how);

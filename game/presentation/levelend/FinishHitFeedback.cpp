@@ -80,7 +80,8 @@ static void Enlarge(ParticleStyle& style, float factor) {
 void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional<Color> color) {
   if (!effect.prefab) return;
   std::erase_if(spawned_, [](const Ref<GameObject>& old) { return !old; });
-  GameObject& object = effect.prefab.Copy(nullptr, {.position = position + effect.offset});
+  GameObject& object = effect.prefab.Copy(nullptr);
+  object.Place().SetPosition(position + effect.offset);  // it may have a place of its own, as on the ball
   object.Place().SetScale(object.Place().Scale() * effect.scale);
   for (const Ref<Particles>& particles : object.FindAllBelow<Particles>()) {
     ParticleStyle style = particles->Style();
@@ -98,7 +99,8 @@ void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional
 }
 
 void FinishHitFeedback::FlashWhite() {
-  if (tuning->flashScreenWhiteEnabled && flashWhiteTimeline) flashWhiteTimeline->Play("Flash");
+  if (!tuning->flashScreenWhiteEnabled || !flashWhiteTimeline) return;
+  if (flashWhiteTimeline->IsAwake()) flashWhiteTimeline->Play("Flash");  // else it would flash when it wakes up
 }
 
 // ---- the word ----

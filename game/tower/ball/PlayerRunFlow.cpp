@@ -150,6 +150,7 @@ void PlayerRunFlow::ShowDeath() {
   if (const Ref<Particles> splash = player_.extraSplashDeath()) splash->Play();
   player_.PlayerPresentationSystem().PlaySound(Sounds::Death, 1);
   player_.transform().SetScale(squashedBall);
+  player_.BallSquashStretchSystem().PlayDeathSquash();
   if (!player_.shakesAtDeath()) return;
   player_.PlayerPresentationSystem().PlayFeverBreakShake();
   HapticController::Play(HapticPreset::Failure);
@@ -174,6 +175,7 @@ void PlayerRunFlow::Revive() {
   GameManager::Instance()->ResumeAfterRevive();
   ++player_.PlayerRunTrackingSystem().reviveCount;
   player_.transform().SetScale(ballScale);
+  player_.BallSquashStretchSystem().Reset();
   player_.isActive() = true;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
   if (player_.currentPlatformId() - 1 > 0) --player_.currentPlatformId();

@@ -14,7 +14,10 @@ struct PlatformShape;
 // when UpdateMesh is called earlier. Segments of the same shape and angle share them.
 class PlatformMesh : public Component {
  public:
-  ~PlatformMesh() override { DestroyGeneratedMeshes(); }  // also when it never woke up
+  // Its own meshes go with what shows them, also when it never woke up. When it goes alone, they stay.
+  ~PlatformMesh() override {
+    if (!meshFilter) DestroyGeneratedMeshes();
+  }
 
   const PlatformShape* shape = nullptr;  // lives as long as the game
   float angle = 90;                      // its width in degrees

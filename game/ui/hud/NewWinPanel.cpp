@@ -110,7 +110,7 @@ void NewWinPanel::Show() {
   missionBonus_ = completed ? missions->WinReward() : 0;
   const Ref<mc> ball = mc::Instance();
   earnedCoins_ = missionBonus_ + (ball ? ball->PlayerRunFlowSystem().coinsPaid : 0);
-  rvClaimed_ = collecting_ = collectDone_ = false;
+  rvClaimed_ = collecting_ = hasHurried_ = collectDone_ = false;
   Switch(wallet, false);
   Switch(rewardPhase, false);
   Switch(titlePhase, true);
@@ -409,7 +409,9 @@ void NewWinPanel::CollectCoins() {
   };
   if (!wallet || !coinFly) return finishAfter(secondsWithoutFlight);
   wallet->SetActive(true);
-  const auto count = CountInto(walletText, coins);
+  const auto count = [this, show = CountInto(walletText, coins)](int landed, int all) {
+    if (!hasHurried_) show(landed, all);
+  };
   const auto landed = [this, finishAfter] {
     FillWallet();
     finishAfter(secondsAfterFlight);
@@ -425,8 +427,10 @@ void NewWinPanel::FillWallet() {
 
 // The last picture of the panel fades slowly: it shows all that the player has got.
 void NewWinPanel::HurryCollect() {
+  if (std::exchange(hasHurried_, true)) return;
   FillWallet();
-  CallAfter(this, RealSeconds(0), [this] { FinishCollect(); });
+  constexpr double untilDrawn = 0.001;  // in the next frame
+  CallAfter(this, RealSeconds(untilDrawn), [this] { FinishCollect(); });
 }
 
 void NewWinPanel::FinishCollect() {

@@ -99,7 +99,8 @@ class NewWinPanel : public View<NewWinPanel> {
   Vec3 pileBaseScale_ = {1, 1, 1};
   int showing_ = 0;  // a video of an earlier one pays nothing
   int earnedCoins_ = 0, missionBonus_ = 0;
-  bool rvAvailable_ = false, rvClaimed_ = false, bonusPlaying_ = false, collecting_ = false, collectDone_ = false;
+  bool rvAvailable_ = false, rvClaimed_ = false, bonusPlaying_ = false;
+  bool collecting_ = false, hasHurried_ = false, collectDone_ = false;
   bool inTitlePhase_ = false, rewardIntroPlaying_ = false;
 };
 

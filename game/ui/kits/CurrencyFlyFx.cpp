@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/Log.h"
 #include "base/Random.h"
 #include "engine/audio/Sound.h"
 #include "engine/platform/Clock.h"
@@ -33,8 +34,18 @@ struct CurrencyFlyFx::ActiveFly {
   Ref<Component> Target;
   CurrencyFlyAnimationConfig Config;
   CurrencyFlyOptions Calls;
-  int Count = 0, Hits = 0, ReportedHits = 0;  // fewer reported: a call has thrown
+  int Count = 0, Hits = 0;
 };
+
+// A call that throws does not keep the later ones from its caller, who may wait for the last one.
+template <class... Values>
+static void Tell(const std::function<void(Values...)>& call, std::type_identity_t<Values>... values) {
+  try {
+    if (call) call(values...);
+  } catch (...) {
+    LogException("CurrencyFlyFx");
+  }
+}
 
 int CurrencyFlyAnimationConfig::GetParticleCount(std::int64_t amount) const {
   if (amount < 1) return 0;
@@ -72,8 +83,8 @@ int CurrencyFlyFx::PlayFromScreen(Vec2 point, Ref<Component> target, std::int64_
   const CurrencyFlyVisual& visual = options.visual ? *options.visual : config.visual;
   const int count = config.GetParticleCount(amount);
   if (count == 0 || visual.texture.empty() || !target || !FindAbove<Canvas>() || !IsAwake()) {
-    if (options.onFirstHit) options.onFirstHit();
-    if (options.onComplete) options.onComplete();
+    Tell(options.onFirstHit);
+    Tell(options.onComplete);
     return 0;
   }
   const Ref<Emitter> emitter = TakeEmitter();
@@ -122,9 +133,9 @@ void CurrencyFlyFx::OnLateFrame() {
 }
 
 void CurrencyFlyFx::Complete(ActiveFly& fly) {
-  if (fly.Hits == 0 && fly.Calls.onFirstHit) fly.Calls.onFirstHit();
-  if (fly.ReportedHits < fly.Count && fly.Calls.onParticleHit) fly.Calls.onParticleHit(fly.Count, fly.Count);
-  if (fly.Calls.onComplete) fly.Calls.onComplete();
+  if (fly.Hits == 0) Tell(fly.Calls.onFirstHit);
+  if (fly.Hits < fly.Count) Tell(fly.Calls.onParticleHit, fly.Count, fly.Count);
+  Tell(fly.Calls.onComplete);
 }
 
 void CurrencyFlyFx::StopAll() {
@@ -142,10 +153,10 @@ void CurrencyFlyFx::OnParticleArrived(const Emitter& emitter) {
   const auto found = std::ranges::find_if(active_, isThis);
   if (found == active_.end()) return;
   const std::shared_ptr<ActiveFly> fly = *found;
-  if (++fly->Hits == 1 && fly->Calls.onFirstHit) fly->Calls.onFirstHit();
+  if (++fly->Hits == 1) Tell(fly->Calls.onFirstHit);
   if (IsAwake()) PlayArrivalFeedback(*fly);  // also when the call has stopped all: this one has landed
   const bool isStopped = std::ranges::find(active_, fly) == active_.end();
-  if (!isStopped && fly->Calls.onParticleHit) fly->Calls.onParticleHit(++fly->ReportedHits, fly->Count);
+  if (!isStopped) Tell(fly->Calls.onParticleHit, fly->Hits, fly->Count);
 }
 
 void CurrencyFlyFx::PlayArrivalFeedback(const ActiveFly& fly) {

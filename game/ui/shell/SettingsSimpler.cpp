@@ -8,10 +8,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/config/SoundConfigs.h"
 #include "game/kits/HapticController.h"
@@ -19,6 +16,7 @@
 #include "game/sound/SoundController.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/Base.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/popups/PopupView.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -63,9 +61,13 @@ void SettingsSimpler::Initialize(PopupView& owner) {
   if (const Ref<Rect> panel = Get<Rect>()) size_ = panel->GetLayout().size;
 }
 
-// The configuration may take them away. The other one stands in the first place then, and no hole is left.
+// The configuration may take them away, but not from who has switched off what others have. The other one stands in the
+// first place then, and no hole is left.
 void SettingsSimpler::OfferSwitches() {
-  const bool hasSound = Config<SoundConfig>().IsEnabled, hasHaptics = Config<HapticConfig>().IsEnabled;
+  const SoundConfig& sound = Config<SoundConfig>();
+  const HapticConfig& haptics = Config<HapticConfig>();
+  const bool hasSound = sound.IsEnabled || (sound.IsOn && !SoundController::IsSoundEnabled());
+  const bool hasHaptics = haptics.IsEnabled || (haptics.ON && !TapticManager::HapticsEnabled());
   if (soundRow) soundRow->Object().SetActive(hasSound);
   if (hapticsRow) hapticsRow->Object().SetActive(hasHaptics);
   if (!soundRow || !hapticsRow) return;
@@ -93,8 +95,15 @@ void SettingsSimpler::Open(std::function<void()> opened) {
   Place().SetScale({0, 0, 1});
   Sequence steps;
   steps.Then(Place().ScaleTo(1, ANIM_MAIN_PANEL_APPEAR_TIME).Ease(Ease::OutBack, ANIM_OVERSHOOT));
+  steps.Call([this] { SwitchOn(); });
   steps.Call(std::move(opened));
   steps.InRealTime().Play(this);
+}
+
+// An author may leave them off until then.
+void SettingsSimpler::SwitchOn() {
+  if (soundButton) soundButton->SetInteractable(true);
+  for (const Ref<Button>& button : {closeButton, gdprButton, needHelpButton}) SetInteractable(button, true);
 }
 
 void SettingsSimpler::Release() {

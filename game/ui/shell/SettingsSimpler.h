@@ -36,6 +36,7 @@ class SettingsSimpler : public Component {
  private:
   void OfferSwitches();
   void ShowIcons();
+  void SwitchOn();
   void OnSound(bool on);
   void OnHaptics(bool on);
   void OnPrivacy();

@@ -51,16 +51,19 @@ void AddGround(Rect& screen) {
   });
 }
 
-// Puts the country where the player finds it again at home.
+// Puts the country where the player finds it again at home. When the phone is folded meanwhile, it keeps its size,
+// since its gifts have their places.
 class FillingPlace : public Component {
  public:
   Ref<Rect> country;
 
  private:
   void OnEnabled() override {
-    const float room = RoomForCountry(), width = 960 + room * 0.4f;
-    country->SetLayout(Layout::Center({width, width}, {0, 60 - room * 0.35f}));
+    width_ = 960 + RoomForCountry() * 0.4f;
+    OnFrame();
   }
+  void OnFrame() override { country->SetLayout(Layout::Center({width_, width_}, {0, 60 - RoomForCountry() * 0.35f})); }
+  float width_ = 0;
 };
 
 void AddCountry(WorldV3CountryFillScreen& view, Rect& screen, bool hasGifts) {
@@ -69,7 +72,7 @@ void AddCountry(WorldV3CountryFillScreen& view, Rect& screen, bool hasGifts) {
   view.raysNew->Place().SetScale(0.3f);
   view.countryFillView = AddFillingCountry(screen, place, hasGifts);
   Rect& country = view.countryFillView->Area();
-  screen.Object().Add<FillingPlace>().country = country;
+  screen.Object().Get<FillingPlace>()->country = country;
   if (!hasGifts) {
     view.countryFillText =
         kit::AddText(country, "Percent", {{0, 0}, {0, 0}, {0.5f, 0.5f}, {}, {600, 220}}, ShareStyle(185));
@@ -137,13 +140,13 @@ void AddWorldLine(Rect& header) {
 }
 
 void AddHeader(WorldV3CountryFillScreen& view, Rect& safe) {
-  view.countryTitle = kit::AddText(safe, "Country name", Layout::Top({1000, 130}, 262), kit::Headline(104));
+  view.countryTitle = kit::AddText(safe, "Country name", Layout::Top({1000, 130}, 218), kit::Headline(104));
   view.header = safe.AddPanel("Completed", Layout::Bottom({860, 180}, 340));
   TextStyle completed = kit::Gold(120);
   completed.arch = 2100;
   view.headerText = kit::AddText(*view.header, "Text", Layout::Fill(), completed, "", kit::GoldTop);
   AddWorldLine(*view.header);
-  view.countryFlag = safe.AddChild<Picture>("Flag", Layout::Top({200, 150}, 90));
+  view.countryFlag = safe.AddChild<Picture>("Flag", Layout::Top({200, 150}, 46));
   view.countryFlag->SetRounding(26);
   view.countryFlag->SetPaper(9);
 }
@@ -162,6 +165,7 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   canvas.SetOrder(60);
   canvas.SetLeastHeight(1920);
   Rect& screen = canvas.Area();
+  object.Add<FillingPlace>();  // before the screen, which puts a flag on the country
   CountryMilestonesCountryFillScreen* const withGifts =
       hasGifts ? &object.Add<CountryMilestonesCountryFillScreen>() : nullptr;
   WorldV3CountryFillScreen& view = withGifts ? *withGifts : object.Add<WorldV3CountryFillScreen>();

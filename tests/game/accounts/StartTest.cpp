@@ -33,13 +33,16 @@ TEST(NakamaGate, OnlyALinkedAccountCountsBeforeTheSettingsAreThere) {
 struct CountingPlayer : TestPlayer {
   using TestPlayer::TestPlayer;
   base::SharedTask<server::NakamaInitEventArgs> InitializeAsync(base::CancellationToken) override {
+    using enum server::NakamaInitResult;
     ++starts;
-    co_return server::NakamaInitEventArgs(server::NakamaInitResult::Success);
+    co_return server::NakamaInitEventArgs(starts < 12    ? ConnectionFailed
+                                          : starts == 12 ? AuthenticationFailed
+                                                         : Success);
   }
   int starts = 0;
 };
 
-TEST(NakamaInitializer, StartsTheClientOnceAndOnlyForWhoNeedsIt) {
+TEST(NakamaInitializer, StartsTheClientOnlyForWhoNeedsItAndUntilItRuns) {
   FakeTime time;
   Preferences::DeleteAll();
   Preferences::Set("currentMaxLevel", 5);
@@ -62,6 +65,12 @@ TEST(NakamaInitializer, StartsTheClientOnceAndOnlyForWhoNeedsIt) {
   for (int i = 0; i < 2; ++i) RemoteConfigsLoader::OnInitialized.Raise();
   time.Pass(1);
   EXPECT_EQ(player->starts, 1);
+
+  while (player->starts < 12) time.Pass(10);
+  time.Pass(60);
+  EXPECT_EQ(player->starts, 13) << "however long the server was away, its first refusal costs a minute";
+  time.Pass(3600);
+  EXPECT_EQ(player->starts, 13);
   sdk::StartState::Get().result.reset();
   server::NakamaSettings::Pretend("");
 }

@@ -73,14 +73,31 @@ TEST_F(Pools, SurviveTheDestructionOfWhatTheyLent) {
 
 TEST_F(Pools, TakeObjectsToThemselvesAlsoWhileTheyAreInactive) {
   pools_.CreatePool("Splash", splat_, 1, true);
-  const Ref<GameObject> splat = pools_.GetInstance("Splash");
-  GameObject& ring = AddObject("Ring");
-  splat->Place().SetParent(ring.Place(), Transform::Keep::World);
-  PoolManager::SetActive(false);
-  pools_.FreeInstance("Splash", *splat);
-  ring.Destroy();
-  PoolManager::SetActive(true);
-  EXPECT_TRUE(pools_.GetInstance("Splash"));
+  GameObject& managers = AddObject("Managers");
+  pools_.Place().SetParent(managers.Place(), Transform::Keep::World);
+  for (GameObject* sleeper : {&pools_.Object(), &managers}) {
+    const Ref<GameObject> splat = pools_.GetInstance("Splash");
+    ASSERT_TRUE(splat);
+    GameObject& ring = AddObject("Ring");
+    splat->Place().SetParent(ring.Place(), Transform::Keep::World);
+    sleeper->SetActive(false);
+    pools_.FreeInstance("Splash", *splat);
+    ring.Destroy();
+    sleeper->SetActive(true);
+    EXPECT_TRUE(splat) << sleeper->Name();
+  }
+}
+
+class ReturnsAsleep : public Component {
+  void OnDisabled() override { PoolManager::Instance()->FreeInstance("Sparks", Object()); }
+};
+
+TEST_F(Pools, LendWhoReturnsWhenHeFallsAsleepToOneAtATime) {
+  Templates().Add("Sleepy spark", [](GameObject& object) { object.Add<ReturnsAsleep>(); });
+  pools_.CreatePool("Sparks", Template::Named("Sleepy spark"), 2, true);
+  const Ref<GameObject> first = pools_.GetInstance("Sparks");
+  EXPECT_NE(pools_.GetInstance("Sparks"), first);
+  EXPECT_EQ(pools_.GetInstance("Sparks"), first) << "the oldest";
 }
 
 TEST_F(Pools, RefuseUnknownNames) {

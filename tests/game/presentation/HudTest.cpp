@@ -410,6 +410,38 @@ TEST_F(FinishHitTest, SparksFlyWhereItHappens) {
   EXPECT_TRUE(Sparks().empty());
 }
 
+TEST_F(FinishHitTest, TheScreenFlashesAtOnceOrNotAtAll) {
+  Group& white = screen_.AddChild<Group>("White", Layout::Fill());
+  AnimatorStates states;
+  states.Add("Dark", [](Animator& it) { return it.Get<Group>()->FadeTo(0, 0); });
+  states.Add("Flash", [](Animator& it) {
+    Group& screen = *it.Get<Group>();
+    return Sequence().Then(screen.FadeTo(1, 0)).Then(screen.FadeTo(0, 0.3f)).InRealTime();
+  });
+  Animator& flash = white.Object().Add<Animator>();
+  flash.SetStates(states);
+  feedback_->flashWhiteTimeline = flash;
+  const auto hit = [&] {
+    LevelFinishFeelEvents::RaiseFinalHit(nullptr, {});
+    Run(0.01);
+    return white.Alpha() > 0.5f;
+  };
+  EXPECT_TRUE(hit());
+  Run(0.5);
+  EXPECT_EQ(white.Alpha(), 0);
+  white.Object().SetActive(false);
+  hit();
+  white.Object().SetActive(true);
+  Run(0.01);
+  EXPECT_EQ(white.Alpha(), 0) << "it was hidden when it should have flashed";
+  EXPECT_TRUE(hit());
+  feedback_->SetEnabled(false);
+  EXPECT_EQ(white.Alpha(), 0);
+  feedback_->SetEnabled(true);
+  tuning_.flashScreenWhiteEnabled = false;
+  EXPECT_FALSE(hit());
+}
+
 // ---- the multiplier ----
 
 class MultiplierTest : public HudTest {

@@ -270,6 +270,25 @@ TEST_F(SkinTest, ABallThatIsPutAwayWhileItSplashesComesBackRound) {
   EXPECT_EQ(ball_.anim->Place().Scale().x, 1);
 }
 
+// Or it would stay flat in all levels.
+TEST_F(SkinTest, ASkinWithOtherMovementsIsRoundAlsoWhenItIsPutOnDuringASplash) {
+  profile_.animatorController.emplace().Add("Base Layer.Idle", [](Animator&) { return Sequence(); });
+  for (const Mode mode : {Mode::Disabled, Mode::Replace}) {
+    for (const bool isAway : {false, true}) {
+      looks_.BindSkin(nullptr);
+      looks_.DoSplashAnim();
+      Run(0.05);
+      EXPECT_GT(ball_.anim->Place().Scale().x, 1.1f);
+      if (isAway) ball_.SuspendForLevelTransition();
+      profile_.animationMode = mode;
+      looks_.BindSkin(&skin_);
+      if (isAway) ball_.ResumeAfterLevelTransition();
+      Run(0.2);
+      EXPECT_EQ(ball_.anim->Place().Scale().x, 1);
+    }
+  }
+}
+
 // ---- turning ----
 
 // Who gets no spin from bounces still turns while he falls.

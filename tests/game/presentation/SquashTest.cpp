@@ -102,6 +102,21 @@ TEST_F(SquashTest, StretchesInTheAir) {
   ExpectScale(root_.Scale(), {2, 2, 2});
 }
 
+TEST_F(SquashTest, ADeadBallStaysFlatUntilItPlaysOn) {
+  const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true});
+  FallAt(60);
+  squash_.PlayBounceSquash();  // it has just bounced off the ring beside
+  FallAt(60);
+  ball_.isActive = false;
+  ball_.m_rigidbody().SetKinematic(true);
+  squash_.PlayDeathSquash();
+  Run(0.5);
+  EXPECT_LT(root_.Scale().y, 1.9f);
+  EXPECT_GT(root_.Scale().x, 2.1f);
+  squash_.Reset();
+  ExpectScale(root_.Scale(), {2, 2, 2});
+}
+
 TEST_F(BallTest, ABallThatGetsItsRootLateKeepsItsSize) {
   const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true});
   mc& ball = AddBall();

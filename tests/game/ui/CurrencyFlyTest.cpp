@@ -77,13 +77,22 @@ TEST_F(CoinFlight, CountsCoinsThatWereLost) {
   EXPECT_EQ(completed_, 1);
 }
 
-// Or its counter would never hold the whole amount.
-TEST_F(CoinFlight, TellsOfTheLastCoinAlsoWhenTheCallForTheFirstOneFails) {
+// Or its counter would never hold the whole amount, and its panel would never close.
+TEST_F(CoinFlight, TellsOfTheLastCoinAndTheEndAlsoWhenTheCallForTheFirstOneFails) {
   const auto fail = [] { throw std::runtime_error("no such sound"); };
   const auto land = [this](int landed, int) { landings_.push_back(landed); };
-  fly_->Play(from_, to_, 1, {.onFirstHit = fail, .onParticleHit = land});
+  const CurrencyFlyOptions calls = {.onFirstHit = fail, .onParticleHit = land, .onComplete = [this] { ++completed_; }};
+  fly_->Play(from_, to_, 1, calls);
   Run(2);
   EXPECT_THAT(landings_, ElementsAre(1));
+  EXPECT_EQ(completed_, 1);
+  fly_->Play(from_, to_, 0, calls);
+  EXPECT_EQ(completed_, 2);
+  fly_->Play(from_, to_, 3, calls);
+  fly_->FindBelow<Emitter>()->Object().Destroy();
+  Run(0.1);
+  EXPECT_THAT(landings_, ElementsAre(1, 3));
+  EXPECT_EQ(completed_, 3);
 }
 
 TEST_F(CoinFlight, CanBeStoppedAndBegunAgainByALanding) {

@@ -13,6 +13,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/save/PrefsDates.h"
+#include "game/sound/SoundController.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
@@ -61,6 +62,18 @@ TEST_F(Settings, APanelNeedsNoneOfItsParts) {
   EXPECT_TRUE(isOpen);
 }
 
+TEST_F(Settings, CanBeClosedWhenTheyAreOpenAlsoIfTheirAuthorLeftThatOff) {
+  Rect& panel = AddObject("Settings").Add<Canvas>().Area();
+  SettingsSimpler& settings = panel.Object().Add<SettingsSimpler>();
+  settings.closeButton = panel.AddChild<Button>("Close", {});
+  settings.closeButton->SetInteractable(false);
+  settings.Open([] {});
+  Run(0.4);
+  EXPECT_FALSE(settings.closeButton->IsInteractable());
+  Run(0.2);
+  EXPECT_TRUE(settings.closeButton->IsInteractable());
+}
+
 TEST_F(Settings, SwitchesThatAreTakenAwayLeaveNoHole) {
   GameObject& object = AddObject("Settings");
   Rect& panel = object.Add<Rect>();
@@ -80,6 +93,19 @@ TEST_F(Settings, SwitchesThatAreTakenAwayLeaveNoHole) {
     settings.Prepare();
     EXPECT_EQ(panel.GetLayout().size.y, one.height);
     EXPECT_EQ(settings.hapticsRow->Position().y, one.hapticsAt);
+  }
+}
+
+TEST_F(Settings, ASwitchThatIsTakenAwayStaysForWhoNeedsItToHearTheGameAgain) {
+  SettingsSimpler& settings = AddObject("Settings").Add<SettingsSimpler>();
+  settings.soundRow = AddObject("Sound").Add<Rect>();
+  for (const bool isOnAtFirst : {true, false}) {
+    const ConfigOverride sound(SoundConfig{.IsEnabled = false, .IsOn = isOnAtFirst});
+    for (const bool isOn : {true, false}) {
+      SoundController::SetSoundEnabled(isOn);
+      settings.Prepare();
+      EXPECT_EQ(settings.soundRow->Object().IsActive(), isOnAtFirst && !isOn);
+    }
   }
 }
 

@@ -1,3 +1,4 @@
+#include "base/MainThread.h"
 #include "engine/physics/Body.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -155,9 +156,13 @@ TEST_F(WinPanel, ShowsTheWholePurseAtTheEnd) {
   Run(2);
   panel_->nextButton->Clicked.Raise();
   EXPECT_EQ(panel_->walletText->Text(), "45");
-  panel_->rewardSkipButton->Clicked.Raise();
-  EXPECT_EQ(panel_->walletText->Text(), "105") << "also for who is in a hurry";
-  Run(0.1);
+  for (int frame = 0; frame < 120 && panel_->walletText->Text() == "45"; ++frame) Run(0.01);
+  base::MainThread::Post([this] { panel_->rewardSkipButton->Clicked.Raise(); });
+  Run(0.01);
+  EXPECT_EQ(panel_->walletText->Text(), "105") << "also for who is in a hurry, while coins are on their way";
+  EXPECT_EQ(next_, 2) << "this is drawn before the panel fades";
+  Run(0.01);
+  EXPECT_EQ(panel_->walletText->Text(), "105");
   EXPECT_EQ(next_, 3);
 }
 

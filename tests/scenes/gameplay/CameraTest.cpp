@@ -1,5 +1,6 @@
 #include "Level.h"
 #include "engine/render/Camera.h"
+#include "game/config/LookConfigs.h"
 #include "game/tower/ball/PlayerController.h"
 
 namespace game {
@@ -99,6 +100,17 @@ TEST_F(LevelTest, TheCameraGoesUpAsFarInSlowFrames) {
   for (int i = 0; i < 12; ++i) Loop::RunFrame(0.16);
   EXPECT_GE(camera->Place().Position().y, height + 15);
   EXPECT_LT(camera->Place().Position().y, height + 15 + 15 * 0.16f);
+}
+
+TEST_F(LevelTest, TheCameraBeginsWhereTheOperatorWantsIt) {
+  Run(0.1);
+  const ConfigOverride config(MainCameraConfig{.InitialAngle = {20, 10, 0, 5}, .InitialPosition = {0, 45}});
+  const LogCapture log;
+  MainCamera::instance->ResetForNewLevel();
+  const Transform& rig = MainCamera::instance->Place();
+  EXPECT_NEAR(rig.Rotation().ToEuler().x, 20, 0.01f) << "one number too many does no harm";
+  EXPECT_EQ(rig.Position(), (Vec3{0, 39, -50}));
+  EXPECT_TRUE(log.Has("MainCameraConfig.InitialPosition"));
 }
 
 TEST_F(LevelTest, TheCameraCanBeTuned) {

@@ -656,6 +656,17 @@ TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {
   EXPECT_EQ(Ball().Object().FindBelow<CollectibleBase>(), nullptr) << "nothing of the level stays";
 }
 
+TEST_F(RulesTest, ABounceReachesACoinThatWasMissed) {
+  Build(0, "#F");
+  const Vec3 onRingAbove = {0, 14.2f, -8.6f};  // which is as near as rings lie
+  const GameObject& coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = onRingAbove});
+  Run(0.1);
+  ASSERT_FALSE(coin.Get<CollectibleBase>()->Collected());
+  Fall(2);
+  Run(0.5);
+  EXPECT_TRUE(coin.Get<CollectibleBase>()->Collected());
+}
+
 TEST_F(RulesTest, ARevivedBallFindsWhatItMissed) {
   const ConfigOverride noBoost(KWZCasualUIConfig{.AddBoostOnRevive = false});
   Build(0, "..xF");

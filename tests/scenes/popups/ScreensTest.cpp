@@ -20,6 +20,7 @@
 #include "game/accounts/cloud/AccountLoadingPopupView.h"
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/config/MasterConfigs.h"
+#include "game/config/MissionConfigs.h"
 #include "game/config/WorldConfigs.h"
 #include "game/flow/PlaneModeController.h"
 #include "game/flow/SceneLoader.h"
@@ -29,10 +30,12 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/ui/GSUIPanel.h"
 #include "game/meta/saga/map/SagaMapView.h"
+#include "game/meta/saga/missions/SingularMissionProgressView.h"
 #include "game/meta/saga/run/LifeSystemView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/AudioRvButton.h"
+#include "game/ui/hud/DragHint.h"
 #include "game/ui/hud/PreStartScreen.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/popups/PopupCatalog.h"
@@ -160,6 +163,16 @@ TEST_F(FitScreens, HudBeforeARun) {
     parent.FindBelow<game::BonusEndUI>()->Object().SetActive(false);
     return parent;
   });
+}
+
+TEST_F(FitScreens, TheFirstLessonAboveAMissionThatBeginsSoEarly) {
+  const game::ConfigOverride early(game::SingularMissionsConfig{.FirstTimeAppearLevel = 1});
+  GameObject& parent = Scenes::Active().AddObject("Test");
+  AddHud(parent);
+  const Rect& lesson = parent.FindBelow<game::DragHint>()->group->FindBelow<Label>()->Area();
+  const base::Ref<Rect> mission = parent.FindBelow<game::SingularMissionProgressView>()->Get<Rect>();
+  EXPECT_GE(lesson.ToCanvas({}).y, mission->ToCanvas(mission->Size()).y);
+  parent.Destroy();
 }
 
 TEST_F(FitScreens, NavigationBar) {

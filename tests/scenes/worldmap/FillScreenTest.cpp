@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/Log.h"
@@ -224,6 +225,29 @@ TEST_F(FillScreen, AGiftOnTheWayToAFullCountryIsSeenToTheEnd) {
   EXPECT_TRUE(isSeen);
 }
 
+TEST_F(FillScreen, NeitherTheNameOfTheCountryNorTheOtherGiftCoversAPrize) {
+  WorldV3CountryFillScreen& screen = Add(true);
+  const CountryMilestonesPrizeBubbleView &gift = *screen.countryFillView->prizeViews.front(),
+                                         &other = *screen.countryFillView->prizeViews.back();
+  const auto indexOf = [](const CountryMilestonesPrizeBubbleView& one) {
+    return std::ranges::find(one.Place().Parent()->Children(), &one.Place());
+  };
+  for (const char* code : {"DE", "CL", "NU"}) {  // wide, narrow, and as high as any
+    screen.Country = WorldV3Atlas::Find(code);
+    screen.Show(0.2f, 0.2f, 0.4f, {});
+    float top = 0;
+    for (double time = 0; time < 4; time += 1.0 / 60) {
+      Loop::RunFrame(1.0 / 60);
+      const Rect& bubble = *gift.Get<Rect>();
+      top = std::max(top, bubble.ToCanvas(bubble.Size()).y);
+    }
+    const Rect& name = screen.countryTitle->Area();
+    constexpr float free = 20;  // below the letters
+    EXPECT_LT(top, name.Center().y - name.Size().y / 2 + free) << code;
+    EXPECT_GT(indexOf(gift), indexOf(other)) << code;
+  }
+}
+
 TEST_F(FillScreen, WhoIsOfferedPaintNeedNotWaitForTheCountry) {
   WorldV3CountryFillScreen& screen = Add(false);
   screen.PaintbucketEnabled = true;
@@ -352,6 +376,7 @@ TEST_F(FillScreen, TheFlagJumpsFromTheSizeThatItsAuthorGaveIt) {
 
 TEST_F(FillScreen, TheFlagGlidesAsFastOnEveryScreen) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
+  screen.SetEnabled(false);  // whoever shows it needs it
   screen.Show(0.2f, 0.4f, 0.6f, {});
   const Rect& flag = *screen.fillIndicatorView->target;
   const Vec2 coast = flag.Position();

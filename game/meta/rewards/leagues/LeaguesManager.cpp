@@ -6,6 +6,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
 #include "game/config/Config.h"
+#include "game/config/FeatureManager.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/SuccessView.h"
@@ -42,7 +43,11 @@ std::string LeaguesManager::GetPlayersPercentage(int index, bool suffix) const {
 bool LeaguesManager::IsFinalLeague() const { return GetCurrentLeagueIndex() == LEAGUES_COUNT(); }
 bool LeaguesManager::IsLeaguesMaxed() { return Preferences::GetInt(LeagueMaxedKey) != 0; }
 
-bool LeaguesManager::featureActivated() { return Config<KWZLeagueConfig>().Enabled; }
+void LeaguesManager::OnCreated() { isActivated_ = Config<KWZLeagueConfig>().Enabled; }
+bool LeaguesManager::featureActivated() {
+  const Ref<LeaguesManager> leagues = Instance();
+  return leagues ? leagues->isActivated_ : Config<KWZLeagueConfig>().Enabled;
+}
 bool LeaguesManager::useProfilePicture() { return featureActivated() && Config<KWZLeagueConfig>().UseProfilePicture; }
 int LeaguesManager::maxNameCharacters() { return Config<KWZLeagueConfig>().MaxNameCharacters; }
 
@@ -144,7 +149,8 @@ void LeaguesManager::ToggleRankUpPanel(bool active) {
     Close(*this, rankUpPopup, rankUpPanel);
     return OnAutoOpenInfo.Raise();
   }
-  if (!active || IsLeaguesMaxed()) return GoOn();
+  const bool canClimb = featureActivated() && FeatureManager::Config().WorldLeaderboard;  // a chest may wait longer
+  if (!active || IsLeaguesMaxed() || !canClimb) return GoOn();
   if (!IsOpen(rankUpPanel)) {
     Graphics::HoldPicture();
     Close(*this, rewardPopup, leagueRewardPanel);

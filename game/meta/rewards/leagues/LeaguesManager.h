@@ -33,7 +33,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   bool debugMode = false;
   int debugLeague = 0, debugRank = 0;
 
-  static bool featureActivated();
+  static bool featureActivated();  // as the tuning was when the manager came
   static bool useProfilePicture();
   static int maxNameCharacters();
 
@@ -78,10 +78,12 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   void CompleteLevelPreparation() override;  // offers a chest that was not opened after the win
 
  protected:
+  void OnCreated() override;
   void OnStart() override;
 
  private:
   bool IsRankUpPlaced() const;  // it lies in the scene, and not in a popup
+  bool isActivated_ = false;
 };
 
 }  // namespace game

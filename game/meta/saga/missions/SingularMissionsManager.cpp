@@ -37,6 +37,11 @@ void SingularMissionsManager::OnStart() {
   CallAfter(this, Seconds(0.3), [this] { Initialize(true, Config<SingularMissionsConfig>().FirstTimeAppearLevel); });
 }
 
+// Also while it pays, which takes all touches.
+void SingularMissionsManager::OnDestroyed() {
+  if (View()) View()->SetInputBlocked(false);
+}
+
 void SingularMissionsManager::HideView() {
   if (View()) View()->Hide(false);
 }
@@ -112,6 +117,7 @@ void SingularMissionsManager::UpdateProgress(bool animate) {
 // ---- in the run ----
 
 void SingularMissionsManager::OnGamePhaseRequested(GamePhase, GamePhase phase) {
+  if (Instance() && Instance().Get() != this) return;  // else an older one would pay, too
   const Ref<SingularMissionProgressView> view = View();
   if (view && phase == GamePhase::GAME) {
     view->HideAfterBuffer(Config<VTL_SingularMissionExtensions>().CollapseBufferDuration);
@@ -124,7 +130,7 @@ void SingularMissionsManager::AddMissionProgress(std::string_view missionEvent, 
   if (!isActive_ || !base::IsSameInAnyCase(missionEvent, currentMission_->Event) || currentMission_->IsComplete())
     return;
   const Ref<BoostersManager> boosters = BoostersManager::Instance();
-  if (boosters && boosters->boosterPopupOpen) return;
+  if (boosters && boosters->boosterPopupOpen && Config<KWZMissionConfig>().Mission) return;
   const std::int64_t sum = std::int64_t{currentMission_->CurrentCount()} + count;
   currentMission_->SetCurrentCount(static_cast<int>(std::min<std::int64_t>(sum, std::numeric_limits<int>::max())));
   if (View() && View()->isVisible()) UpdateProgress(false);

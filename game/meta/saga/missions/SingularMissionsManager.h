@@ -47,6 +47,7 @@ class SingularMissionsManager : public Component, public SurvivesLevelChange {
  private:
   void OnCreated() override { instance_ = this; }
   void OnStart() override;
+  void OnDestroyed() override;
 
   void Initialize(bool isActive, int firstTimeAppearLevel);
   void HideView();

@@ -445,6 +445,22 @@ TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {
   EXPECT_FALSE(win.IsAtLeaderboard());
 }
 
+TEST_F(LeaguesTest, AChestThatWaitedUntilNobodyClimbsAnyMoreLeadsToNoLeague) {
+  Start(11);
+  Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
+  Rect &first = canvas.AddPanel("Chest", Layout::Fill()), &second = canvas.AddPanel("New league", Layout::Fill());
+  leagues_->leagueRewardPanel = AddChest(first);
+  leagues_->rankUpPanel = AddRankUp(second);
+  second.Object().SetActive(false);
+  leagues_->LeagueRankUp();
+  const ConfigOverride off(WorldLeaderboardConfig{.IsEnabled = false});
+  leagues_->ShowRewardPanel();
+  EXPECT_TRUE(first.Object().IsActive());
+  leagues_->leagueRewardPanel->CloseRewardPanel();
+  EXPECT_FALSE(first.Object().IsActive());
+  EXPECT_FALSE(second.Object().IsActive());
+}
+
 TEST_F(LeaguesTest, WhoShowsAChestWithoutAPromotionShowsThatOfTheLeagueBefore) {
   Start(11);
   for (League& one : ladder_) one.chestRewardData.rewardAmount = 10 + static_cast<int>(&one - ladder_.data());

@@ -191,6 +191,14 @@ TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
   object.SetActive(true);
   EXPECT_NE(card.GetName(), "");
   EXPECT_FALSE(card.anim->IsEnabled());
+
+  card.SetEnabled(false);  // its object is still seen
+  card.username->SetText("");
+  Run(0.25);
+  EXPECT_NE(card.GetName(), "");
+  const Ref<Animator> bouncing = card.anim;
+  card.Destroy();
+  EXPECT_TRUE(bouncing->IsEnabled());
 }
 
 }  // namespace

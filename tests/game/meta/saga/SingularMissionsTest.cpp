@@ -188,6 +188,20 @@ TEST_F(SingularMissions, SpeakOfOneThing) {
   EXPECT_EQ(mission.Objective(), "FIND 2 BATTERIES");
 }
 
+TEST_F(SingularMissions, PayOnceWhereASceneHasTwoManagers) {
+  const Ref<SingularMissionsManager> older = manager_;
+  manager_ = AddObject("Another").Add<SingularMissionsManager>();
+  manager_->Configuration = &configuration_;
+  Run(0.4);
+  SingularMissionsManager::Report("BREAK_PLATFORMS", 25);
+  EXPECT_EQ(Win(), 75);
+  manager_->Object().Destroy();
+  manager_ = older;
+  manager_->PrepareForNewLevel();
+  manager_->AddMissionProgress("COMPLETE_LEVELS", 1);
+  EXPECT_EQ(Win(), 100);
+}
+
 // ---- their card ----
 
 struct Card {
@@ -217,6 +231,17 @@ TEST_F(SingularMissions, LeaveTheScreenToALargeOne) {
     EXPECT_EQ(card.view->isVisible(), isShown);
   }
   LevelChoice::Choose(LevelType::NORMAL);
+}
+
+TEST_F(SingularMissions, LeaveNoTouchesTakenWhenTheyEndWhileTheyPay) {
+  const Card card;
+  const GameObject& blocker = *(card.view->InputBlocker = AddObject("Blocker"));
+  configuration_.GetCurrentMission().SetCurrentCount(25);
+  configuration_.GetCurrentMission().CommitProgress();
+  manager_->PrepareForNewLevel();
+  EXPECT_TRUE(blocker.IsActive());
+  manager_->Destroy();
+  EXPECT_FALSE(blocker.IsActive());
 }
 
 TEST_F(SingularMissions, TellWhatWasCountedWhileTheirCardWasAway) {

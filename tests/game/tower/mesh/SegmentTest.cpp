@@ -304,6 +304,22 @@ TEST(Segment, DiffersOnlyInWhatIsOverriddenAlsoBeforeItWakes) {
   EXPECT_FALSE(own) << "nobody else has it";
 }
 
+TEST(Segment, StaysWithoutTheComponentThatMadeIt) {
+  const PlatformShape shape = Shape();
+  GameObject& object = Scenes::Active().AddObject("Segment");
+  object.Add<Renderer>();
+  PlatformMesh& segment = object.Add<PlatformMesh>();
+  segment.shape = &shape;
+  segment.height.overrideBaseValue = true;
+  segment.UpdateMesh();
+  const Ref<Mesh> seen = segment.mesh, touched = segment.collisionMesh;
+  segment.Destroy();
+  Loop::RunFrame(0.02);
+  EXPECT_TRUE(seen);
+  EXPECT_TRUE(touched);
+  object.Destroy();
+}
+
 TEST(Segment, TakesNoSharedMeshesWithIt) {
   const PlatformShape shape = Shape();
   GameObject& ring = Scenes::Active().AddObject("Ring");

@@ -32,12 +32,26 @@ void PlayerCard::SetRandomUser() {
 
 void PlayerCard::SetSearching(bool state) {
   isSearching_ = state;
-  if (state && IsAwake() && !shuffle_.IsRunning()) shuffle_ = StartRoutine(Shuffle());
+  if (state && Object().IsActiveInScene() && !shuffle_.IsRunning()) shuffle_ = StartRoutine(Shuffle());
 }
 
+namespace {
+// Lets an animator rest in its first pose until the search ends, however it does.
+struct Rest {
+  explicit Rest(const Ref<Animator>& resting) : animator(resting) {
+    if (!animator) return;
+    animator->Rebind();
+    animator->SetEnabled(false);
+  }
+  ~Rest() {
+    if (animator) animator->SetEnabled(true);
+  }
+  Ref<Animator> animator;
+};
+}  // namespace
+
 Routine PlayerCard::Shuffle() {
-  if (anim) anim->Rebind();
-  if (anim) anim->SetEnabled(false);
+  const Rest rest(anim);
   while (isSearching_) {
     for (const Ref<TweenAnimation>& one : anims) {
       if (one) one->DOComplete();
@@ -46,15 +60,10 @@ Routine PlayerCard::Shuffle() {
     SetRandomUser();
     co_await Seconds(secondsForEach);
   }
-  if (anim) anim->SetEnabled(true);
 }
 
 // The search of a hidden card rests until it is seen again.
 void PlayerCard::OnEnabled() { SetSearching(isSearching_); }
-void PlayerCard::OnDisabled() {
-  if (shuffle_.IsRunning() && anim) anim->SetEnabled(true);
-  shuffle_.Stop();
-}
 
 void PlayerCard::SetBounce(bool state) {
   if (anim) anim->Switch(BOUNCE_ANIM, state);

@@ -38,7 +38,6 @@ class PlayerCard : public Component {
  private:
   Routine Shuffle();
   void OnEnabled() override;
-  void OnDisabled() override;
 
   bool isSearching_ = false;
   RoutineHandle shuffle_;
