@@ -31,8 +31,8 @@ FT_Library Library() {
 }
 
 // Bold letters go with ours. What is narrow, slanted or made for programs and formulas comes last.
-int Oddness(const std::string& path) {
-  const std::string name = std::filesystem::path(path).stem().string();
+int Oddness(const std::filesystem::path& path) {
+  const std::string name = path.stem().string();
   const auto has = [&name](const char* word) { return base::HasInAnyCase(name, word); };
   const bool isOdd = std::ranges::any_of(
       std::initializer_list<const char*>{"Condensed", "Italic", "Light", "Math", "Mono", "Oblique", "Serif", "Thin"},
@@ -40,19 +40,22 @@ int Oddness(const std::string& path) {
   return (isOdd ? 2 : 0) + (has("Bold") ? 0 : 1);
 }
 
-// Those of phones, or of the machine that plays the game instead.
-const std::vector<std::string>& SystemFonts() {
-  static const auto& files = *new std::vector<std::string>([] {
-    std::vector<std::string> found;
+// Those of phones, or of the machine that plays the game instead, the least odd ones first.
+using FontFiles = std::vector<std::pair<int, std::string>>;
+const FontFiles& SystemFonts() {
+  static const auto& files = *new FontFiles([] {
+    FontFiles found;
     for (const char* folder : {"/system/fonts", "/System/Library/Fonts", "/usr/share/fonts"}) {
       std::error_code unreadable;
       for (std::filesystem::recursive_directory_iterator file(folder, unreadable), end; !unreadable && file != end;
            file.increment(unreadable)) {
         const std::string kind = file->path().extension().string();
-        if (kind == ".ttf" || kind == ".otf" || kind == ".ttc") found.push_back(file->path().string());
+        if (kind == ".ttf" || kind == ".otf" || kind == ".ttc") {
+          found.emplace_back(Oddness(file->path()), file->path().string());
+        }
       }
     }
-    std::ranges::sort(found, {}, [](const std::string& path) { return std::pair(Oddness(path), path); });
+    std::ranges::sort(found);
     return found;
   }());
   return files;
@@ -128,7 +131,7 @@ Font* Font::OfSystem(char32_t character) {
   for (const auto& font : opened) {
     if (font->Has(character)) return place->second = font.get();
   }
-  for (const std::string& path : SystemFonts()) {
+  for (const auto& [oddness, path] : SystemFonts()) {
     std::unique_ptr<Font> font(new Font);
     if (!font->LoadFile(path)) continue;
     if (!font->Has(character)) {

@@ -104,9 +104,9 @@ Routine VortelMaster::CountSeconds() {
 Routine VortelMaster::EndSymbolEvents() {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   for (;; co_await NextFrame()) {
-    const bool isReading = First<PanelTimelineController>().Get();  // the next one is announced when he has closed it
-    const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby" && !isReading;
-    if (mayEnd && Config<VortelMasterConfig>().IsSymbolEventEnabled) event.TriggerNextEvent();
+    const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby";
+    if (!mayEnd || First<PanelTimelineController>()) continue;  // the next one is announced when he has closed it
+    if (Config<VortelMasterConfig>().IsSymbolEventEnabled) event.TriggerNextEvent();
   }
 }
 

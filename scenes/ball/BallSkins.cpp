@@ -4,7 +4,6 @@
 #include <map>
 
 #include "base/Log.h"
-#include "engine/platform/Files.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Particles.h"
@@ -62,11 +61,7 @@ struct TrailKinds {
 RECORD_FIELDS(TrailKinds, trails)
 
 const TrailKind* TrailOf(const Skin& skin) {
-  static const TrailKinds kinds = [] {
-    TrailKinds read;
-    FromJson(Files::ReadAsset("skins.json"), read);
-    return read;
-  }();
+  static const TrailKinds& kinds = ReadTable<TrailKinds>("skins.json");
   const auto found = std::ranges::find(kinds.trails, skin.trail, &TrailKind::name);
   return found == kinds.trails.end() ? nullptr : &*found;
 }

@@ -2,7 +2,6 @@
 #include "scenes/levels/Levels.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
@@ -40,7 +39,8 @@ struct NumberedGroup {
 };
 constexpr NumberedGroup numberedGroups[] = {
     {0, "journey"}, {1, "LevelGroup_ClassicPools"}, {2, "LevelGroup_ClassicPoolsWalls"}, {3, "again"}};
-constexpr std::size_t groupCount = std::max<std::size_t>(27, std::end(numberedGroups)[-1].number + 1);
+constexpr std::size_t largestNumber = std::ranges::max(numberedGroups, {}, &NumberedGroup::number).number;
+constexpr std::size_t groupCount = std::max<std::size_t>(27, largestNumber + 1);
 constexpr const char* otherGroups[] = {"bosses", "bonuses", "missions"};
 
 void BuildGapMarker(GameObject& marker) {

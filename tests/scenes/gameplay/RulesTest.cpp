@@ -25,7 +25,7 @@
 #include "game/meta/rewards/chests/KeyCollectable.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/LetterCollectionManager.h"
-#include "game/meta/rewards/collections/PickupMissedTrigger.h"
+#include "game/meta/rewards/collections/PickUpPlace.h"
 #include "game/meta/rewards/skins/SkinAchievementManager.h"
 #include "game/meta/saga/missions/LevelEndPlatform.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"

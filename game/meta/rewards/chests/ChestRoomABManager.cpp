@@ -9,7 +9,7 @@
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
-#include "game/meta/rewards/collections/PickupMissedTrigger.h"
+#include "game/meta/rewards/collections/PickUpPlace.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
 

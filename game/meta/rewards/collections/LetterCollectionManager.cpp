@@ -8,7 +8,7 @@
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/levels/LevelManager.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
-#include "game/meta/rewards/collections/PickupMissedTrigger.h"
+#include "game/meta/rewards/collections/PickUpPlace.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
 

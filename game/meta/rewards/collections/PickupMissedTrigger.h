@@ -34,7 +34,5 @@ void EndSearch(PickUp& taken) {
 // How these move: up and down, and so that they are seen from the front wherever they are.
 void Float(const Ref<Transform>& model);
 void FaceCamera(const Ref<Transform>& model);
-// Puts a copy over the ring with this index, somewhere beside the way straight down. None when the ring is gone.
-Ref<GameObject> PutOverRing(const Template& pickUp, int ring);
 
 }  // namespace game

@@ -44,8 +44,7 @@ SagaMapRaceVisibility SagaMapDynamicElementEvaluator::EvaluateRace(int levelInde
     return {.ShowStartLine = Preferences::GetInt(Keys::RACE_START_LEVEL, 0) == levelIndex,
             .ShowFinishLine = Preferences::GetInt(Keys::RACE_END_LEVEL, 0) == levelIndex};
   }
-  const int newest = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);  // no race begins on an older one
-  return {.ShowStartLine = std::max({Race::NextLevelToAsk(), newest, Base::currentLevel()}) == levelIndex};
+  return {.ShowStartLine = std::max(Race::NextLevelToAsk(), Base::currentLevel()) == levelIndex};
 }
 
 bool SagaMapDynamicElementEvaluator::SetVisualActive(Ref<GameObject> visual, bool active, Type elementType,

@@ -58,7 +58,8 @@ bool Race::IsTooOld() {
 
 int Race::NextLevelToAsk() {
   const int first = Config<KWZRaceModeRemoteConfig>().RaceModeAskStart - 1;
-  return std::max(first, Preferences::GetInt(Keys::RACE_NEXT_TIME_TO_ASK, first));
+  const int newest = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);  // no race begins on an older one
+  return std::max({first, newest, Preferences::GetInt(Keys::RACE_NEXT_TIME_TO_ASK, first)});
 }
 
 // ---- its life ----

@@ -2,7 +2,6 @@
 
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
-#include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
 #include "game/flow/VortelAdsManager.h"
@@ -50,8 +49,7 @@ void RaceHost::SaveRacerDatas() const {
 
 bool RaceHost::CanOfferRace() const {
   if (!Config<KWZRaceModeRemoteConfig>().RaceMode || Race::IsInProgress() || Race::IsOver()) return false;
-  const int newest = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
-  return CurrentLevel() >= std::max(newest, Race::NextLevelToAsk());
+  return CurrentLevel() >= Race::NextLevelToAsk();
 }
 
 void RaceHost::ShowStartPopup() {
