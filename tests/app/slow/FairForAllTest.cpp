@@ -27,7 +27,7 @@ std::string Play(app::DrivenGame& game) {
 
 // The same person on several days: how one evening goes depends on chance, too.
 std::string PlayOften(const std::string& name, float reactionSeconds, float errorDegrees) {
-  constexpr int evenings = 3;
+  constexpr int evenings = 10;
   std::vector<std::unique_ptr<Player>> all;
   for (int seed = 1; seed <= evenings; ++seed) {
     all.push_back(std::make_unique<Player>(name + std::to_string(seed), reactionSeconds, errorDegrees,
