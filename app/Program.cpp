@@ -125,18 +125,13 @@ int Run(int argumentCount, char** arguments) {
   const std::string first = argumentCount > 1 ? arguments[1] : "";
   try {
     if (first == "--drive" && argumentCount == 3) return Drive(arguments[2], StartGame);
-    if (first == "--server" && argumentCount == 3) {
+    const bool hasServer = first == "--server" && argumentCount == 3, hasData = first == "--data" && argumentCount == 3;
+    if (hasServer) {
       const std::string server = arguments[2];
       server::NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger(server == "none" ? "" : server);
-      Play();
-      return 0;
     }
-    if (first == "--data" && argumentCount == 3) {
-      Files::SetPlayerFolder(arguments[2]);
-      Play();
-      return 0;
-    }
-    if (argumentCount == 1) {
+    if (hasData) Files::SetPlayerFolder(arguments[2]);
+    if (argumentCount == 1 || hasServer || hasData) {
       Play();
       return 0;
     }

@@ -100,6 +100,7 @@ TEST_F(TextFieldTest, WhoPutsTheKeyboardAwayGetsItBackWithATap) {
 TEST_F(TextFieldTest, TheBackKeyEndsTheWritingAndNothingElse) {
   Tap(middle);
   Type("Mia");
+  Loop::RunFrame(1);  // a press right after another one does not count
   Input::ReportBackKey();
   Loop::RunFrame(1.0 / 60);
   EXPECT_FALSE(Input::WasBackPressed());

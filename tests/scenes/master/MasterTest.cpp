@@ -50,6 +50,11 @@ class MasterTest : public RoundTest {
     EXPECT_TRUE(RunUntil(5, [] { return First<VortelMaster>() != nullptr; }));
     Run(1);
   }
+  // Whenever they can, and there is enough to hit.
+  void LetRivalsAttack() {
+    RaidData::Current().AttackChance = 1;
+    player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  }
   // To his island, after two days in which rivals may have been there.
   void ComeBack() {
     player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
@@ -351,8 +356,7 @@ TEST_F(MasterTest, ARevengeThatWasPaidForWaitsForTheNextStart) {
 }
 
 TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
-  RaidData::Current().AttackChance = 1;
-  player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  LetRivalsAttack();
   ComeBack();
   Send("UI", "COLLECT_COUNTER", "5");  // he sees what he has won
   Send("CORE", "MODE", "lobby");
@@ -370,8 +374,7 @@ TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
 
 // The notice would run out behind it.
 TEST_F(MasterTest, WhoReadsTheLogSeesNewRaidsThere) {
-  RaidData::Current().AttackChance = 1;
-  player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  LetRivalsAttack();
   ComeBack();
   Send("CORE", "MODE", "lobby");
   Run(0.5);
@@ -391,8 +394,7 @@ TEST_F(MasterTest, WhoReadsTheLogSeesNewRaidsThere) {
 }
 
 TEST_F(MasterTest, TheBallRestsBehindTheLogOfRaids) {
-  RaidData::Current().AttackChance = 1;
-  player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  LetRivalsAttack();
   ComeBack();
   Send("CORE", "MODE", "lobby");
   Run(0.5);
@@ -418,8 +420,7 @@ TEST_F(MasterTest, AThumbDoesNotTurnTheTowerBehindTheLogOfRaids) {
     Loop::RunFrame(frame);
   };
   const auto turn = [] { return Disks().Place().LocalRotation() * Vec3::Forward; };
-  RaidData::Current().AttackChance = 1;
-  player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  LetRivalsAttack();
   Send("CORE", "PLAY");
   report(Touch::Press, 0.3f);
   player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
@@ -433,8 +434,7 @@ TEST_F(MasterTest, AThumbDoesNotTurnTheTowerBehindTheLogOfRaids) {
 }
 
 TEST_F(MasterTest, WhoLeavesForTheMapHearsOfRaidsWhenHeIsBack) {
-  RaidData::Current().AttackChance = 1;
-  player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
+  LetRivalsAttack();
   ComeBack();
   Send("UI", "COLLECT_COUNTER", "5");
   Send("CORE", "MODE", "lobby");
