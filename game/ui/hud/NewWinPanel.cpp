@@ -313,6 +313,7 @@ void NewWinPanel::FinishMissionBonus() {
 // Finishing the sequence runs its remaining calls; one of them may start the bonus, which is then finished as well.
 void NewWinPanel::OnClickedSkipReward() {
   if (collecting_) return HurryCollect();
+  if (rvClaimed_) return CollectCoins();
   const bool wasHidden = rewardIntroPlaying_ && !bonusPlaying_ && !sequence_.IsPlaying();
   if (wasHidden) ShowRewardPhase();                        // which has ended its steps
   if (!std::exchange(rewardIntroPlaying_, false)) return;  // and no further sounds
@@ -384,6 +385,7 @@ void NewWinPanel::OnClickedButtonNext() {
 // They are in the wallet already; now the player sees them get there.
 void NewWinPanel::CollectCoins() {
   if (std::exchange(collecting_, true)) return;
+  coinCountTween_.Finish();  // he may have hurried it
   const int coins = rvClaimed_ ? earnedCoins_ * 2 : earnedCoins_;
   if (coinClose) {
     coinClose->DORestart();
