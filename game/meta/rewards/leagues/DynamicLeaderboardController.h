@@ -29,6 +29,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   Ref<DynamicLeaderboardScreen> dynamicLeaderboardScreen;
 
   Ref<DynamicLeaderboardScreen> leaguesDynamicLeaderboardScreen;  // while its popup is there
+  int rivalDraws = 1;  // of 18 rivals each; after all of them the same ones come again
 
   Event<bool> RvWatch;       // he wanted to climb again; true: he has watched the video for it
   Event<> OnHighlightArrow;  // after that, with leagues
@@ -65,6 +66,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void OnCreated() override;
   void OnStart() override;
   void ShowClimb();
+  void DrawRivals();
   PlayerProfile OwnProfile() const;
   void Unbind();
   void OfferVideo();  // as soon as there is one
