@@ -455,7 +455,7 @@ TEST_F(PaidEndlessOffers, AreGivenOnceWhenTheyAreFreeAndThePlayerClaimsThemAgain
   };
   ComeBack();
   int given = 0;
-  for (const double signedInFor : {0.0, 0.3, 1.0}) {  // seconds; he gets it from the shop then, too
+  for (const double signedInFor : {0.0, 0.3, 1.0}) {  // seconds; after a sign-in the game delivers it by itself
     client.storage->writingMs = 1000;
     const auto claiming = Offers()->ClaimAsync(stairs);
     time.Pass(1.5);  // it is pinned, and not kept yet
