@@ -80,7 +80,7 @@ std::shared_ptr<PresenceStreamSession> PresenceService::CreateStreamSession(
 }
 
 PresenceSnapshot PresenceService::CurrentSnapshot() const {
-  return IsBackgrounded() ? PresenceBackgroundReporter::OfflineSnapshot() : snapshot_.load();
+  return IsBackgrounded() ? PresenceBackgroundReporter::OfflineSnapshot() : snapshot_.Get();
 }
 
 double PresenceService::Now() const { return ClockOverride ? ClockOverride() : base::Uptime() - startedAt_; }
@@ -95,7 +95,7 @@ void PresenceService::OnAuthenticationCompleted(std::string userId, bool) {
   if (isDisposed_) return;
   isAuthenticated_ = true;
   if (background_) background_->OnLogin();
-  snapshot_ = MakePresenceSnapshot(PresenceStatus::Online);
+  snapshot_.Exchange(MakePresenceSnapshot(PresenceStatus::Online));
   nextPingHintSeconds_ = 0;
   const base::SharedTask<> previous = StopRun();
   base::SharedTask<> run;

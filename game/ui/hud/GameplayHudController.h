@@ -34,20 +34,21 @@ class GameplayHudController : public Component {
   std::vector<Ref<GameObject>> hideDuringSkinShop;
 
   void SetTopScore(std::int64_t value);
-  // Until the next level:
-  void HideScore();
-  void HideProgress();
-  void HideEverything();
-  void HideFailure();
-  void HideTopScore();
   void SetSkinShopOpen(bool open);
+  void HidePraise();
+  void HideFailure();  // what it tells of a lost run
   static ComboFeedbackTier GetComboTier(int comboStrength);
   float ProgressionLerp(int platformId, int lastPlatformId) const;  // a tenth of the way from `progression` to there
+
+  // Until the next level:
+  void HideScore();
+  void HideTopScore();
+  void HideProgress();
+  void HideEverything();
 
   // The game flow calls them from level to level in the same scene, for all that lies on the HUD.
   void SuspendForLevelTransition();
   void ResetForNewLevel();
-  void HidePraise();
 
  private:
   void OnEnabled() override;

@@ -4,9 +4,6 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Picture.h"
 #include "engine/ui/Rect.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
@@ -26,6 +23,7 @@
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
+#include "game/ui/kits/Parts.h"
 
 namespace game {
 constexpr const char* RV_TAG = "WinCoin_DoubleRV";
@@ -53,15 +51,6 @@ template <class Part>
 static void SetScale(const Ref<Part>& part, float scale) {
   if (part) part->Place().SetScale(scale);
 }
-static void Switch(const Ref<GameObject>& part, bool active) {
-  if (part) part->SetActive(active);
-}
-static void Switch(const Ref<Component>& part, bool active) {
-  if (part) part->Object().SetActive(active);
-}
-static void Write(const Ref<Label>& label, const std::string& text) {
-  if (label) label->SetText(text);
-}
 static void Rewind(const Ref<TweenAnimation>& animation) {
   if (animation) animation->DORewind();
 }
@@ -79,13 +68,10 @@ void NewWinPanel::OnCreated() {
     defaultPileSprite_ = coinPileImage->SpriteName();
     pileBaseScale_ = coinPileImage->Place().Scale();
   }
-  const auto wire = [this](const Ref<Button>& button, void (NewWinPanel::*clicked)()) {
-    if (button) button->Clicked.Add(this, clicked);
-  };
-  wire(skipButton, &NewWinPanel::OnClickedSkipTitle);
-  wire(rewardSkipButton, &NewWinPanel::OnClickedSkipReward);
-  wire(nextButton, &NewWinPanel::OnClickedButtonNext);
-  wire(rvButton, &NewWinPanel::OnClickedButtonRv);
+  WhenClicked(skipButton, *this, &NewWinPanel::OnClickedSkipTitle);
+  WhenClicked(rewardSkipButton, *this, &NewWinPanel::OnClickedSkipReward);
+  WhenClicked(nextButton, *this, &NewWinPanel::OnClickedButtonNext);
+  WhenClicked(rvButton, *this, &NewWinPanel::OnClickedButtonRv);
 }
 
 void NewWinPanel::OnDisabled() {
@@ -111,12 +97,12 @@ void NewWinPanel::Show() {
   const Ref<mc> ball = mc::Instance();
   earnedCoins_ = missionBonus_ + (ball ? ball->PlayerRunFlowSystem().coinsPaid : 0);
   rvClaimed_ = collecting_ = hasHurried_ = collectDone_ = false;
-  Switch(wallet, false);
-  Switch(rewardPhase, false);
-  Switch(titlePhase, true);
+  game::Show(wallet, false);
+  game::Show(rewardPhase, false);
+  game::Show(titlePhase, true);
   inTitlePhase_ = true;
   if (title) title->SetScale(0);
-  Switch(skipHint, Config<VTL_NewWinScreenConfig>().ShowSkipHint);
+  game::Show(skipHint, Config<VTL_NewWinScreenConfig>().ShowSkipHint);
   if (skipHint) skipHint->SetColor(skipHint->Color().WithAlpha(0));
   for (const Ref<Confetti>& burst : confetti) {
     if (burst) burst->Play();
@@ -192,11 +178,11 @@ void NewWinPanel::PrepareReward() {
   inTitlePhase_ = false;
   rewardIntroPlaying_ = true;
   bonusPlaying_ = false;
-  Switch(titlePhase, false);
-  Switch(rewardPhase, true);
-  Switch(rewardSkipButton, true);
+  game::Show(titlePhase, false);
+  game::Show(rewardPhase, true);
+  game::Show(rewardSkipButton, true);
 
-  Write(levelText, LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
+  SetText(levelText, LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
   const auto score = static_cast<double>(mc::Score());
   scoreCountTween_.Stop();
   ShowScore(scoreCountTime > 0 ? 0 : score);
@@ -205,21 +191,21 @@ void NewWinPanel::PrepareReward() {
     scoreCountTween_ = count.Delay(PERFECT_APPEAR_TIME).Play(this);
     scoreCountTween_.SetSpeed(RewardSpeed());
   }
-  Write(praiseText, LocalizationManager::GetString(Praise()));
-  Switch(highScoreLabel, true);
+  SetText(praiseText, LocalizationManager::GetString(Praise()));
+  game::Show(highScoreLabel, true);
   highScoreColorTween_.Stop();
   if (highScoreText) highScoreText->SetColor(highScoreDefaultColor_);
 
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   rvAvailable_ = ads && ads->IsVideoReady();
-  Write(rvCoinText, Format("{}", earnedCoins_ * 2));
-  Switch(nextButton, true);
-  Switch(rvButton, rvAvailable_);
+  SetText(rvCoinText, Format("{}", earnedCoins_ * 2));
+  game::Show(nextButton, true);
+  game::Show(rvButton, rvAvailable_);
   SetButtonsInteractable(true);  // the area that skips lies over them until the end
   for (const Ref<GameObject>& panel : {perfectPanel, scorePanel, highScoreLabel}) SetScale(panel, 0);
   for (const Ref<Button>& button : {nextButton, rvButton}) SetScale(button, 0);
   if (!coinAppear) SetScale(coinGroup, 0);
-  Switch(missionView, missionBonus_ > 0);
+  game::Show(missionView, missionBonus_ > 0);
   SetScale(trophy, missionBonus_ > 0 ? 0.62f : 1);
   if (coinGroup)
     coinGroup->SetPosition(coinGroupBasePosition_ - Vec2{0, missionBonus_ > 0 ? missionCoinGroupShift : 0});
@@ -231,7 +217,9 @@ void NewWinPanel::PrepareReward() {
   ShowCoins(earnedCoins_ - missionBonus_);
 }
 
-void NewWinPanel::ShowScore(double score) { Write(scoreText, AbbrevationUtility::AbbreviateScore(std::floor(score))); }
+void NewWinPanel::ShowScore(double score) {
+  SetText(scoreText, AbbrevationUtility::AbbreviateScore(std::floor(score)));
+}
 
 void NewWinPanel::AppendMission(Sequence& steps) {
   if (!missionView) return;
@@ -269,7 +257,7 @@ void NewWinPanel::AppendButtons(Sequence& steps) {
   if (rvAvailable_ && rvButton) steps.With(PopIn(rvButton->Place(), BUTTON_APPEAR_TIME));
   steps.Call([this] {
     rewardIntroPlaying_ = false;
-    Switch(rewardSkipButton, false);
+    game::Show(rewardSkipButton, false);
   });
 }
 
@@ -325,6 +313,7 @@ void NewWinPanel::FinishMissionBonus() {
 // Finishing the sequence runs its remaining calls; one of them may start the bonus, which is then finished as well.
 void NewWinPanel::OnClickedSkipReward() {
   if (collecting_) return HurryCollect();
+  if (rvClaimed_) return CollectCoins();
   const bool wasHidden = rewardIntroPlaying_ && !bonusPlaying_ && !sequence_.IsPlaying();
   if (wasHidden) ShowRewardPhase();                        // which has ended its steps
   if (!std::exchange(rewardIntroPlaying_, false)) return;  // and no further sounds
@@ -335,9 +324,9 @@ void NewWinPanel::OnClickedSkipReward() {
     sequence_.Finish();
   }
   // The buttons have come up under a finger that taps to hurry.
-  Switch(rewardSkipButton, true);
+  game::Show(rewardSkipButton, true);
   CallAfter(this, RealSeconds(secondsToNotice), [this] {
-    if (!collecting_) Switch(rewardSkipButton, false);
+    if (!collecting_) game::Show(rewardSkipButton, false);
   });
 }
 
@@ -347,18 +336,16 @@ void NewWinPanel::TweenCoinText(int from, int to, std::function<void()> then) {
   coinCountTween_ = Sequence().Then(count).Call(std::move(then)).Play(this);
 }
 
-void NewWinPanel::ShowCoins(int coins) { Write(coinText, Format(coinFormat, coins)); }
+void NewWinPanel::ShowCoins(int coins) { SetText(coinText, Format(coinFormat, coins)); }
 
 // ---- the way on ----
 
 void NewWinPanel::SetButtonsInteractable(bool interactable) {
-  for (const Ref<Button>& button : {nextButton, rvButton}) {
-    if (button) button->SetInteractable(interactable);
-  }
+  for (const Ref<Button>& button : {nextButton, rvButton}) SetInteractable(button, interactable);
 }
 // The pressed one is seen to move first. From now on a tap anywhere hurries.
 void NewWinPanel::HideButtons() {
-  Switch(rewardSkipButton, true);
+  game::Show(rewardSkipButton, true);
   for (const Ref<Button>& button : {nextButton, rvButton}) {
     if (button) button->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Delay(0.12f).Play(this);
   }
@@ -398,6 +385,7 @@ void NewWinPanel::OnClickedButtonNext() {
 // They are in the wallet already; now the player sees them get there.
 void NewWinPanel::CollectCoins() {
   if (std::exchange(collecting_, true)) return;
+  coinCountTween_.Finish();  // he may have hurried it
   const int coins = rvClaimed_ ? earnedCoins_ * 2 : earnedCoins_;
   if (coinClose) {
     coinClose->DORestart();
@@ -422,7 +410,7 @@ void NewWinPanel::CollectCoins() {
 }
 
 void NewWinPanel::FillWallet() {
-  Write(walletText, AbbrevationUtility::AbbreviateCoins(CurrencyManager::GetCurrency()));
+  SetText(walletText, AbbrevationUtility::AbbreviateCoins(CurrencyManager::GetCurrency()));
 }
 
 // The last picture of the panel fades slowly: it shows all that the player has got.

@@ -166,12 +166,20 @@ TEST_F(WinPanel, ShowsTheWholePurseAtTheEnd) {
   EXPECT_EQ(next_, 3);
 }
 
-TEST_F(WinPanel, DoublesItsCoinsOnce) {
-  auto provider = std::make_unique<AdNetwork>();
-  AdNetwork& network = *provider;
-  network.showing = false;
-  sdk::MorvikAds::Initialize(std::move(provider), true);
-  AddObject("Adverts").Add<VortelAdsManager>();
+class WinPanelWithVideo : public WinPanel {
+ protected:
+  WinPanelWithVideo() {
+    auto provider = std::make_unique<AdNetwork>();
+    network_ = provider.get();
+    network_->showing = false;
+    sdk::MorvikAds::Initialize(std::move(provider), true);
+    AddObject("Adverts").Add<VortelAdsManager>();
+  }
+  ~WinPanelWithVideo() override { sdk::MorvikAds::Close(); }
+  AdNetwork* network_;
+};
+
+TEST_F(WinPanelWithVideo, DoublesItsCoinsOnce) {
   GameObject& ball = AddObject("Ball");
   ball.Add<Body>().SetUsesGravity(false);
   ball.Add<mc>().PlayerRunFlowSystem().coinsPaid = 60;
@@ -182,15 +190,25 @@ TEST_F(WinPanel, DoublesItsCoinsOnce) {
   Run(3);
   for (const bool watched : {false, true}) {
     panel_->rvButton->Clicked.Raise();
-    network.shown.back()(watched);
+    network_->shown.back()(watched);
     Run(0.1);
     EXPECT_EQ(CurrencyManager::GetCurrency() - before, watched ? 60 : 0);
   }
   panel_->rvButton->Clicked.Raise();
-  EXPECT_EQ(network.shown.size(), 2u) << "the coins are being counted";
+  EXPECT_EQ(network_->shown.size(), 2u) << "the coins are being counted";
   Run(3);
   EXPECT_EQ(next_, 1);
-  sdk::MorvikAds::Close();
+}
+
+TEST_F(WinPanelWithVideo, ATapAfterItHurriesTheCoins) {
+  Run(0.1);
+  panel_->Show();
+  Run(3);
+  panel_->rvButton->Clicked.Raise();
+  network_->shown.back()(true);
+  panel_->rewardSkipButton->Clicked.Raise();
+  Run(0.5);
+  EXPECT_EQ(next_, 1);
 }
 
 TEST_F(WinPanel, MovesItsCoinsAsTheAuthorWants) {

@@ -29,6 +29,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   Ref<DynamicLeaderboardScreen> dynamicLeaderboardScreen;
 
   Ref<DynamicLeaderboardScreen> leaguesDynamicLeaderboardScreen;  // while its popup is there
+  Ref<GameObject> leaderboardUIGroup;  // placed by the author, if at all: appears anew with each climb in a league
 
   Event<bool> RvWatch;       // he wanted to climb again; true: he has watched the video for it
   Event<> OnHighlightArrow;  // after that, with leagues
@@ -65,6 +66,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void OnCreated() override;
   void OnStart() override;
   void ShowClimb();
+  void ShowGroup(bool shown);
   PlayerProfile OwnProfile() const;
   void Unbind();
   void OfferVideo();  // as soon as there is one
