@@ -64,7 +64,9 @@ class VortelMaster : public Component {
   bool ShowsNews();  // that were still to come; then no round begins yet
   void TeachInLobby();
   void ResumeTutorial();
-  bool IsOwedRoundComing() const;  // as soon as the player has arrived; nothing else begins before it
+  void ResumeAttackLessons();
+  void ResumeStealLessons(bool isStealOwed);  // the cash of the first one is still to come
+  bool IsOwedRoundComing() const;             // as soon as the player has arrived; nothing else begins before it
   void ResumeOwedRound();
 
   bool isResumeChecked_ = false;                 // a lesson that was interrupted goes on
