@@ -1,7 +1,5 @@
 #include "game/master/data/EconomyAdaptor.h"
 
-#include <algorithm>
-#include <ranges>
 #include <string_view>
 #include <utility>
 
@@ -29,12 +27,6 @@ EconomyAdaptor::EconomyAdaptor() {
   SetCurrentEconomy(defaultEconomy);
 }
 
-Economy* EconomyAdaptor::Find(const std::string& name) const {
-  const auto latestFirst = economies | std::views::reverse;
-  const auto found = std::ranges::find(latestFirst, name, &Economy::name);
-  return found == latestFirst.end() ? nullptr : *found;
-}
-
 // Cash comes in their place; in the first rounds as much as the last time.
 static Economy& WithoutTokens(const Economy& usual, const std::string& name) {
   using enum DiskLuckReward::RewardType;
@@ -51,10 +43,10 @@ static Economy& WithoutTokens(const Economy& usual, const std::string& name) {
 
 void EconomyAdaptor::SetCurrentEconomy(const std::string& key) {
   constexpr std::string_view withoutTokens = "_no";
-  Economy* wanted = Find(key);
+  Economy* wanted = FindTable(economies, key);
   const bool isMissing = !wanted && key.ends_with(withoutTokens);
-  if (isMissing) wanted = Find(key.substr(0, key.size() - withoutTokens.size()));
-  if (!wanted) wanted = Find(defaultEconomy);
+  if (isMissing) wanted = FindTable(economies, key.substr(0, key.size() - withoutTokens.size()));
+  if (!wanted) wanted = FindTable(economies, defaultEconomy);
   if (!wanted) LogError("There is neither a table of prices {} nor {}", key, defaultEconomy);
   if (wanted) economy = wanted;
   if (isMissing) economy = economies.emplace_back(&WithoutTokens(*economy, key));
