@@ -13,6 +13,7 @@
 #include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidController.h"
+#include "game/master/data/RaidData.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/panels/PanelMenuController.h"
@@ -77,8 +78,8 @@ void VortelMaster::OnDisabled() {
 }
 
 void VortelMaster::OnStart() {
-  LogInfo("Second mode: island {}, {} cash, {} energy", Info().currentTowerLevel + 1, Info().cashResource.amount,
-          Info().energyResource.amount);
+  LogInfo("Second mode: island {}, {} cash, {} energy, by {} and {}", Info().currentTowerLevel + 1,
+          Info().cashResource.amount, Info().energyResource.amount, Info().economy().name, Info().raidData().name);
   for (const char* kind : {"CASH", "STAR", "ENERGY", "TOKEN", "SHIELD"}) Info().StartResourceAnimation(kind);
   for (const char* panel : {"PanelShop", "PanelStart", "PanelBase", "PanelMenu"}) Send("UI", "OPEN", panel);
   Send("SOUND", "PLAY_BGM", "MUSIC|0");
