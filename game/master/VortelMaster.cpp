@@ -143,12 +143,8 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   }
   if (key == "attack") return ShowAttack();
   if (key == "steal") return ShowSteal();
-  if (key != "ingame_resume_symbol_collect") return LogWarning("{} does not know the mode {}", LogName(), key);
-  ShowMode(key);
-  ShowRun(time);
-  Send("SYSTEM", "BANNER", "true");
-  SetInGame(true);
-  core->ProcessFinishSymbol();
+  if (key == "ingame_resume_symbol_collect") return ResumeFromSymbols(time);
+  LogWarning("{} does not know the mode {}", LogName(), key);
 }
 
 void VortelMaster::ShowLobby(float time) {
@@ -317,6 +313,14 @@ void VortelMaster::ResumeFromRival(float time, bool isSteal) {
   });
 }
 
+void VortelMaster::ResumeFromSymbols(float time) {
+  ShowMode(currentSubMenu);
+  ShowRun(time);
+  Send("SYSTEM", "BANNER", "true");
+  SetInGame(true);
+  core->ProcessFinishSymbol();
+}
+
 // ---- revenge ----
 
 void VortelMaster::Revenge(const std::string& name) {
@@ -351,12 +355,17 @@ void VortelMaster::ResumeFromRevenge(float time) {
 
 // ---- what comes by itself ----
 
+static bool AreNewsOpen() {
+  return First<PanelTimelineController>() || First<PanelCollectionEventSagaPopupController>();
+}
 bool VortelMaster::ShowsNews() {
   if (!leavingLobby_.IsPlaying()) return false;
   StayInLobby();
   CheckStartPopups();
-  return First<PanelTimelineController>() || First<PanelCollectionEventSagaPopupController>();
+  return AreNewsOpen();
 }
+
+bool VortelMaster::IsAtRest() const { return currentSubMenu == "lobby" && userId_.empty() && !AreNewsOpen(); }
 
 void VortelMaster::CheckStartPopups() {
   const PlayerInfo& player = Info();

@@ -297,12 +297,15 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
     EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 1);
     Run(1);
     EXPECT_EQ(View(), GameCamera::BaseX);
+    EXPECT_FALSE(First<VortelMaster>()->IsAtRest()) << "what the cloud brings has to wait";
     Send("CORE", "MODE", "ingame_resume");
     Run(1);
     EXPECT_EQ(View(), GameCamera::TowerX);
     EXPECT_TRUE(First<PanelTimelineController>());
+    EXPECT_FALSE(First<VortelMaster>()->IsAtRest());
     EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 5) << energyLeft;
     Send("UI", "CLOSE", "PanelTimeline");
+    EXPECT_TRUE(First<VortelMaster>()->IsAtRest());
   }
   EXPECT_EQ(Mode(), "lobby");
 
