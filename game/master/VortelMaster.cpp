@@ -105,7 +105,7 @@ Routine VortelMaster::CountSeconds() {
 Routine VortelMaster::EndSymbolEvents() {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   for (;; co_await NextFrame()) {
-    const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby";
+    const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby" && userId_.empty();
     if (!mayEnd || First<PanelTimelineController>()) continue;  // the next one is announced when he has closed it
     if (Config<VortelMasterConfig>().IsSymbolEventEnabled) event.TriggerNextEvent();
   }

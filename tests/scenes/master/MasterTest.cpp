@@ -481,6 +481,11 @@ TEST_F(MasterTest, WhoReadsTheLogOfRaidsHearsOfANewEventAfterwards) {
   event.eventStartedDateTime = Date::UtcNow().AddSeconds(-72 * 3600);
   Run(1);
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
+  Send("CORE", "REVENGE", BotProfiles::Instance().Profiles[0].Username);  // which leads back to the log
+  Run(1);
+  Send("CORE", "MODE", "ingame_resume");
+  Run(1);
+  EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
   Send("UI", "CLOSE", "PanelTimeline");
   Run(1);
   EXPECT_TRUE(First<PanelCollectionEventSagaPopupController>());
