@@ -355,17 +355,17 @@ void VortelMaster::ResumeFromRevenge(float time) {
 
 // ---- what comes by itself ----
 
-static bool AreNewsOpen() {
+static bool IsNewsOpen() {
   return First<PanelTimelineController>() || First<PanelCollectionEventSagaPopupController>();
 }
 bool VortelMaster::ShowsNews() {
   if (!leavingLobby_.IsPlaying()) return false;
   StayInLobby();
   CheckStartPopups();
-  return AreNewsOpen();
+  return IsNewsOpen();
 }
 
-bool VortelMaster::IsAtRest() const { return currentSubMenu == "lobby" && userId_.empty() && !AreNewsOpen(); }
+bool VortelMaster::IsAtRest() const { return currentSubMenu == "lobby" && userId_.empty() && !IsNewsOpen(); }
 
 void VortelMaster::CheckStartPopups() {
   const PlayerInfo& player = Info();

@@ -68,7 +68,7 @@ class VortelMaster : public Component {
   void TeachInLobby();
   void ResumeTutorial();
   void ResumeAttackLessons();
-  void ResumeStealLessons(bool isStealOwed);  // the cash of the first one is still to come
+  void ResumeStealLessons(bool isStealOwed);  // the cash of the lesson is still to come
   bool IsOwedRoundComing() const;             // as soon as the player has arrived; nothing else begins before it
   void ResumeOwedRound();
 
