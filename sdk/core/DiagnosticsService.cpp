@@ -1,18 +1,18 @@
 #include "sdk/core/DiagnosticsService.h"
 
 #include <algorithm>
-#include <atomic>
 #include <utility>
 
 #include "base/Errors.h"
 #include "base/Letters.h"
+#include "base/SharedSlot.h"
 
 namespace sdk {
 using base::LogLevel;
 
 // Whoever hears what is written to the log.
-static std::atomic<std::weak_ptr<DiagnosticsService>>& Listener() {
-  static auto& listener = *new std::atomic<std::weak_ptr<DiagnosticsService>>;
+static base::SharedSlot<std::weak_ptr<DiagnosticsService>>& Listener() {
+  static auto& listener = *new base::SharedSlot(std::make_shared<std::weak_ptr<DiagnosticsService>>());
   return listener;
 }
 
@@ -41,7 +41,7 @@ void DiagnosticsService::StartCaptureOstraLogs() {
   FollowLog();
 }
 void DiagnosticsService::StartListeningForApplicationLogs() {
-  Listener() = weak_from_this();
+  Listener().Exchange(std::make_shared<std::weak_ptr<DiagnosticsService>>(weak_from_this()));
   FollowLog();
 }
 
@@ -77,7 +77,7 @@ bool DiagnosticsService::IsFiltered(LogLevel level, const std::string& line, boo
 
 void DiagnosticsService::Write(LogLevel level, const std::string& line, const std::exception_ptr& error) {
   base::WriteLog(level, line);
-  const auto listener = Listener().load().lock();
+  const auto listener = Listener().Get()->lock();
   if (!listener) return;
   thread_local bool isRaising = false;  // a subscriber may log, too
   if (std::exchange(isRaising, true)) return;

@@ -61,7 +61,7 @@ void ServiceSlot::Bind(Binding binding, bool replace) {
     throw ArgumentError(Format("Cannot seed a transient instance. Key: {0}", key), "service");
   }
   if (replace && binding.instance != Peek()) Dispose(Format("Service dispose failed for '{0}'.", key));
-  instance_ = std::move(binding.instance);
+  instance_.Exchange(std::move(binding.instance));
   factory_ = std::move(binding.factory);
   implementation_ = binding.implementation;
   lifeCycle_ = binding.lifeCycle;
@@ -80,7 +80,7 @@ ServiceSlot::Instance ServiceSlot::Get(const Factory& unbound) {
   }
   Instance made = make();
   if (lifeCycle_ == ServiceLifeCycle::Transient) return made;
-  instance_ = made;
+  instance_.Exchange(made);
   if (!bound_) {
     implementation_ = &type_;
     Announce();
@@ -140,7 +140,7 @@ bool ServiceSlot::Remove() {
   const std::lock_guard lock(mutex_);
   Dispose(Format("Service dispose failed for '{0}'.", TypeName(type_)));
   if (!bound_) return false;
-  instance_ = Instance();
+  instance_.Exchange(nullptr);
   factory_ = nullptr;
   implementation_ = nullptr;
   lifeCycle_ = ServiceLifeCycle::Singleton;

@@ -10,6 +10,7 @@
 
 #include "base/Errors.h"
 #include "base/SharedEvent.h"
+#include "base/SharedSlot.h"
 
 namespace sdk {
 
@@ -38,7 +39,7 @@ class ServiceSlot {
   // `dispose` says whether the service has anything to dispose.
   ServiceSlot(const std::type_info& type, bool (*dispose)(void*)) : type_(type), dispose_(dispose) {}
 
-  Instance Peek() const { return instance_.load(); }
+  Instance Peek() const { return instance_.Get(); }
   Instance Get(const Factory& unbound);  // `unbound` makes one of a contract that nobody has bound, if that is possible
   struct Binding {
     Instance instance = nullptr;
@@ -60,7 +61,7 @@ class ServiceSlot {
   const std::type_info& type_;
   bool (*const dispose_)(void*);
   mutable std::recursive_mutex mutex_;
-  std::atomic<Instance> instance_;
+  base::SharedSlot<void> instance_;
   Factory factory_;
   const std::type_info* implementation_ = nullptr;
   ServiceLifeCycle lifeCycle_ = ServiceLifeCycle::Singleton;

@@ -44,12 +44,15 @@ std::string PersistenceRoots::Shadow() {
 void PersistenceRoots::Configure(bool enableShadowCopy) {
   isResolved = true;  // told below
   hasShadow = enableShadowCopy;
+  std::error_code failed;
   if (enableShadowCopy) {
-    std::error_code failed;
     const fs::path earlier = Primary() + "/copies";  // as releases before had it
     if (fs::exists(earlier, failed) && !fs::exists(Shadow(), failed)) fs::rename(earlier, Shadow(), failed);
     fs::create_directories(Shadow(), failed);
     if (failed) CoreLog().Warn("No second copies in {}: {}", Shadow(), failed.message());
+  } else {
+    // Once there are copies again, what was deleted meanwhile would come back.
+    fs::remove_all(Primary() + "/" + ShadowDirectoryName, failed);
   }
   TellOfRoots(Primary(), Shadow());
 }

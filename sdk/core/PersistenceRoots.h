@@ -7,8 +7,8 @@ namespace sdk {
 class PersistenceRoots {
  public:
   static std::string Primary();
-  static std::string Shadow();  // empty without second copies, as it is until Configure
-  static void Configure(bool enableShadowCopy);
+  static std::string Shadow();                   // empty without second copies, as it is until Configure
+  static void Configure(bool enableShadowCopy);  // without them, those that are there go
 
   static constexpr const char* ShadowDirectoryName = "MorvikShadow";
 };

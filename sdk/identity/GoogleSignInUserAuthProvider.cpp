@@ -211,13 +211,14 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
   }
   latestCall_ = call;
   callStart_ = base::Uptime();
-  const bool isInTime = co_await base::EndsWithin(call, patienceMs, token);
+  co_await base::EndsWithin(call, patienceMs, token);
   token.ThrowIfCancelled();
-  if (!isInTime) {
+  // Asked only now: the game may have slept meanwhile, under the sheet on which the player chooses.
+  if (!call.HasEnded()) {
     Log().Warn(
-        "[GoogleSignInUserAuthProvider] Sign-in timed out (phase={0}, nativeCompleted={1}). Lock auto-clears after 35s "
-        "if native task never completes.",
-        phase, Flag(call.HasEnded()));
+        "[GoogleSignInUserAuthProvider] Sign-in timed out (phase={0}, nativeCompleted=False). Lock auto-clears after "
+        "35s if native task never completes.",
+        phase);
     throw refuse(Status::TIMEOUT, "Google Sign-In timed out.");
   }
   if (call.WasCancelled()) {

@@ -5,19 +5,19 @@
 namespace server {
 
 std::string NakamaSessionRecoveryCoordinator::UserId() const {
-  const SessionRef session = session_;
+  const SessionRef session = session_.Get();
   return session ? session->UserId : "";
 }
 std::string NakamaSessionRecoveryCoordinator::AuthToken() const {
-  const SessionRef session = session_;
+  const SessionRef session = session_.Get();
   return session ? session->Token : "";
 }
 std::string NakamaSessionRecoveryCoordinator::RefreshToken() const {
-  const SessionRef session = session_;
+  const SessionRef session = session_.Get();
   return session ? session->RefreshToken : "";
 }
 bool NakamaSessionRecoveryCoordinator::IsAmbientUser(const std::string& userId) const {
-  const SessionRef session = session_;
+  const SessionRef session = session_.Get();
   return session && session->UserId == userId;
 }
 
@@ -25,14 +25,14 @@ bool NakamaSessionRecoveryCoordinator::IsAmbientUser(const std::string& userId) 
 
 void NakamaSessionRecoveryCoordinator::Replace(SessionRef session, SessionRef announcementOwner) {
   announcementOwner_ = std::move(announcementOwner);
-  session_ = std::move(session);
+  session_.Exchange(std::move(session));
   mustClearStore_ = false;
   ++recoveryGeneration_;
 }
 
 // A keychain may be full, or refuse, for a while, and the next launch signs in whomever it finds there.
 void NakamaSessionRecoveryCoordinator::Store() {
-  const SessionRef current = session_;
+  const SessionRef current = session_.Get();
   bool isStored = true;
   if (mustClearStore_) {
     isStored = tokenStore_.Clear();
@@ -88,7 +88,7 @@ bool NakamaSessionRecoveryCoordinator::ClearProvisionalMigrationSession(const Se
 NakamaSessionRecoveryCoordinator::Claim NakamaSessionRecoveryCoordinator::ClaimAnnouncement(
     const SessionRef& expected) {
   const std::lock_guard lock(mutex_);
-  const SessionRef current = session_;
+  const SessionRef current = session_.Get();
   const bool isOwned = current && current != expected && current == announcementOwner_;
   if (!isOwned) announcementOwner_ = current;
   return {current, isOwned};
@@ -135,7 +135,7 @@ bool NakamaSessionRecoveryCoordinator::IsRecoveryCurrent(const SessionRecoveryFl
 }
 
 SessionRef NakamaSessionRecoveryCoordinator::SupersededSession(const SessionRecoveryFlight& flight) const {
-  const SessionRef current = session_;
+  const SessionRef current = session_.Get();
   return current && !current->Token.empty() && current->Token != flight.TokenAtStart ? current : nullptr;
 }
 
@@ -156,11 +156,11 @@ bool NakamaSessionRecoveryCoordinator::DropRefreshToken(const SessionRecoveryFli
   const std::lock_guard lock(mutex_);
   if (flight.Generation != recoveryGeneration_) return false;
   tokenStore_.DiscardTokensKeepOwner();
-  const SessionRef before = session_;
+  const SessionRef before = session_.Get();
   if (!before) return true;
   const SessionRef copy = std::make_shared<const Session>(before->Token, "", before->UserId);
   if (announcementOwner_ == before) announcementOwner_ = copy;
-  session_ = copy;
+  session_.Exchange(copy);
   return true;
 }
 

@@ -6,6 +6,7 @@
 #include <set>
 #include <string>
 
+#include "base/SharedSlot.h"
 #include "server/auth/NakamaSessionTokenStore.h"
 #include "server/auth/SessionRecoveryDiagnostics.h"
 #include "server/core/Session.h"
@@ -39,7 +40,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   explicit NakamaSessionRecoveryCoordinator(std::shared_ptr<sdk::IKeychainService> keychainService)
       : tokenStore_(std::move(keychainService)) {}
 
-  SessionRef CurrentSession() const { return session_; }
+  SessionRef CurrentSession() const { return session_.Get(); }
   std::string UserId() const;  // these are empty when nobody is signed in
   std::string AuthToken() const;
   std::string RefreshToken() const;
@@ -94,8 +95,8 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
 
   std::atomic<int> recoveryDeviceAuthBlockCount_ = 0, platformAccountSwitchBlockCount_ = 0;
   const std::shared_ptr<SessionRecoveryDiagnostics> diagnostics_ = std::make_shared<SessionRecoveryDiagnostics>();
-  std::atomic<SessionRef> session_;  // changed with the lock only
-  mutable std::mutex mutex_;         // guards what follows
+  base::SharedSlot<const Session> session_;  // changed with the lock only
+  mutable std::mutex mutex_;                 // guards what follows
   SessionRef announcementOwner_;
   int recoveryGeneration_ = 0;
   Flight flight_;

@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 
+#include "base/SharedSlot.h"
 #include "server/core/RaiseLogged.h"
 #include "server/liveops/KeptMoments.h"
 #include "server/liveops/LiveOpsCaches.h"
@@ -22,7 +23,7 @@ class LiveOpsContainerHandler
   using Result = sdk::Result<SyncResult, Code>;
 
   const std::string& ContainerId() const override { return containerId_; }
-  Data CurrentData() const override { return current_.load(); }
+  Data CurrentData() const override { return current_.Get(); }
   // For whoever asked, when others have heard of this state first: with what they have made of it.
   Data Latest(const Data& told) const {
     const Data current = CurrentData();  // none when one of them has ended the service
@@ -51,7 +52,7 @@ class LiveOpsContainerHandler
         log_(log) {
     const std::lock_guard lock(cache_->Content());
     const auto found = cache_->DataByContainerId.find(containerId_);
-    if (found != cache_->DataByContainerId.end()) current_ = std::make_shared<const Content>(found->second);
+    if (found != cache_->DataByContainerId.end()) current_.Exchange(std::make_shared<const Content>(found->second));
   }
 
   // Whoever heard of an event may have signed in somebody else, who must not get what this player has won.
@@ -149,7 +150,7 @@ class LiveOpsContainerHandler
     } else {
       cache_->DataByContainerId.erase(containerId_);
     }
-    current_ = std::move(data);
+    current_.Exchange(std::move(data));
   }
 
   void Keep(Content data) {  // without the lock: what the game has made of it
@@ -173,7 +174,7 @@ class LiveOpsContainerHandler
   void ForgetData() {  // without the lock; nothing changes any more from then on
     const std::lock_guard lock(cache_->Content());
     isShutDown_ = true;
-    current_ = Data();
+    current_.Exchange(nullptr);
   }
 
   const std::string containerId_;
@@ -185,7 +186,7 @@ class LiveOpsContainerHandler
  private:
   const sdk::LogCategory& log_;
   const std::string playerId_ = caches_->PlayerId();
-  std::atomic<Data> current_;
+  base::SharedSlot<const Content> current_;
   std::atomic<int> asked_ = 0;
   int answered_ = 0;  // the latest question that has its answer; with the lock of the cache
   int ignored_ = 0;   // the one whose answer was too late last; likewise

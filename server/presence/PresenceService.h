@@ -1,6 +1,7 @@
 #pragma once
 #include <mutex>
 
+#include "base/SharedSlot.h"
 #include "sdk/core/Result.h"
 #include "sdk/identity/IIdentityService.h"
 #include "server/core/INakamaApiEvents.h"
@@ -77,6 +78,8 @@ class PresenceService : public IPresenceService,
   std::shared_ptr<PresenceStreamSession> CreateStreamSession(PresenceMode mode,
                                                              const std::shared_ptr<IPresenceAnalytics>& analytics);
   bool Detach();  // false when that was done before
+  bool IsBackgrounded() const { return background_ && background_->IsBackgrounded(); }
+  bool IsBridging() const { return transport_->IsBridging(); }
 
   void OnAuthenticationCompleted(std::string userId, bool recovered);
   base::SharedTask<> OnPreLogout(Token token);
@@ -102,7 +105,7 @@ class PresenceService : public IPresenceService,
   std::shared_ptr<PresenceBackgroundReporter> background_;  // none when the settings do not want it
   base::SharedSemaphore sendGate_{1};                       // one ping after another, so that the latest counts
   std::atomic<std::int64_t> nextPingHintSeconds_ = 0;
-  std::atomic<PresenceSnapshot> snapshot_ = MakePresenceSnapshot(PresenceStatus::Online);
+  base::SharedSlot<const PlayerPresence> snapshot_{MakePresenceSnapshot(PresenceStatus::Online)};
   std::atomic<bool> isAuthenticated_ = false, isDisposed_ = false;
   std::mutex mutex_;  // guards what follows
   std::string friendsUserId_;

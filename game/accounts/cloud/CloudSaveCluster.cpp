@@ -63,8 +63,6 @@ static std::string JsonOf(server::IStorageObject& object) {
 }
 
 SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
-  const std::string name = Name;
-  const auto make = MakeCopy;
   const auto result = co_await storage->LoadWithOriginAsync(Type);
   if (result.Origin == LoadOrigin::DefaultNotSyncedYet || result.Origin == LoadOrigin::DefaultRemoteFailed) {
     co_return ClusterRead{};
@@ -73,13 +71,13 @@ SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
   if (result.Origin == LoadOrigin::DefaultNoServerData || json.empty()) {
     co_return ClusterRead{.Known = true, .Json = json};
   }
-  const std::shared_ptr<SaveDataBase> data = make();
+  const std::shared_ptr<SaveDataBase> data = MakeCopy();
   bool isWhole = true;
   const bool isRead = data->ReadJson(json, &isWhole);
   // A later release may have other types. Its copy counts as it is, so that nobody writes over it.
   const bool isLater = data->SchemaVersion() > data->CurrentSchemaVersion();
   if (isRead && (isWhole || isLater)) co_return ClusterRead{.Known = true, .HasData = true, .Data = data, .Json = json};
-  base::LogWarning("[CloudSave] Unreadable {} object, treated as empty: {}", name,
+  base::LogWarning("[CloudSave] Unreadable {} object, treated as empty: {}", Name,
                    isRead ? "a value has the wrong type" : "the text is no section");
   co_return ClusterRead{.Known = true, .Json = json};
 }

@@ -44,8 +44,7 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   void RebuildCountryShape();                          // of the country for which the player plays
   void ShowShape(const WorldV3CountryModel* country);  // of this one; null: a round island, for the first levels
   Event<> Rebuild;                                     // there is a new shape
-  // The sprite of its silhouette, which is white, for SetTint. Ask anew after each Rebuild. Empty: there is no shape
-  // yet.
+  // Its white silhouette, a sprite for SetTint. Ask anew after each Rebuild; empty before the first shape.
   std::string CountryShapeTexture();
   // In the player's colour, for anything else that shows a country.
   void AddSprite(const WorldV3CountryModel& country, const std::string& name) const;

@@ -21,9 +21,8 @@ class WorldV3CountryTextureModel {
   float GetPointAtFraction(float progress) const;  // 0 to 1 across the whole picture
   // Where the edge is at this part of the country, as parts of the picture.
   base::Vec2 EdgeAt(float share) const;
-  const std::vector<float>& CalculateCenterPositions() const {
-    return centers_;
-  }  // the filled row nearest to the middle
+  // In each column the filled row that is nearest to the middle.
+  const std::vector<float>& CalculateCenterPositions() const { return centers_; }
 
  private:
   void FindEdge(const std::vector<float>& alpha, Direction direction);

@@ -288,14 +288,17 @@ std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken)
   return points;
 }
 
-// Who has looked round until nothing is left to choose from is led back.
+// Who has looked round until nothing is left to choose from is led back, and so is who unfolds his phone.
 Routine WorldV3MapView::KeepChoiceInSight() {
   constexpr double patience = 1;
   double lost = 0;
+  Vec2 screen = Window::Size();
   while (!choosablePlayerCountries_.empty()) {
     const bool isLooking = Pointer::IsHeld() || camera->IsAnimating() || IsChoiceInSight();
     lost = isLooking ? 0 : lost + Clock::FrameTime();
-    if (lost >= patience) LookAtChoice();
+    const Vec2 now = Window::Size();
+    const bool isUnfolded = !camera->IsAnimating() && std::exchange(screen, now) != now;
+    if (lost >= patience || isUnfolded) LookAtChoice();
     co_await NextFrame();
   }
 }

@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 #include <string_view>
+#include <utility>
 
 #include "base/Log.h"
 #include "base/Record.h"
@@ -19,6 +20,7 @@ using engine::Files;
 namespace {
 using Values = std::map<std::string, std::string>;
 std::optional<Values> known;
+bool isCopied = false;  // to the files, since the last change
 
 std::string Path() { return Files::PlayerFolder() + "/WorldMap.json"; }
 
@@ -57,33 +59,21 @@ std::optional<Values> Read(const std::string& path) {
   return {};
 }
 
-// Both files have everything, so that damage to one costs nothing.
 void Write(const Values& values) {
   std::string text;
   for (const auto& [key, json] : values) text += ",\n" + base::JsonOf(key) + ":" + json;
   text += "\n}\n";
-  text = Beginning(text) + text;
-  engine::Preferences::Set(stored, text);
-  try {
-    Files::Write(Path(), text);
-    Files::Write(Path() + ".bak", text);
-  } catch (const std::exception& error) {
-    base::LogError("the world map could not be stored: {}", error.what());
-  }
+  engine::Preferences::Set(stored, Beginning(text) + text);
+  isCopied = false;
 }
 
 Values& All() {
   if (known) return *known;
   if (const std::string text = engine::Preferences::GetText(stored); IsWhole(text)) return known.emplace(Parse(text));
   known = Read(Path());
-  if (known) return *known;
-  known = Read(Path() + ".bak");
-  if (known) {
-    Write(*known);
-  } else {
-    known.emplace();
-  }
-  return *known;
+  if (!known) known = Read(Path() + ".bak");
+  if (known) Write(*known);
+  return known ? *known : known.emplace();
 }
 }  // namespace
 
@@ -100,6 +90,17 @@ bool WorldV3SaveFile::Set(const std::string& key, const std::string& json) {
 }
 void WorldV3SaveFile::Delete(const std::string& key) {
   if (All().erase(key) > 0) Write(All());
+}
+// Both files have everything, so that damage to one costs nothing.
+void WorldV3SaveFile::CopyToFiles() {
+  const std::string text = engine::Preferences::GetText(stored);
+  if (text.empty() || std::exchange(isCopied, true)) return;
+  try {
+    Files::Write(Path(), text);
+    Files::Write(Path() + ".bak", text);
+  } catch (const std::exception& error) {
+    base::LogError("the world map could not be stored: {}", error.what());
+  }
 }
 void WorldV3SaveFile::Forget() { known.reset(); }
 

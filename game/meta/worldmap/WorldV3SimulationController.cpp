@@ -137,6 +137,10 @@ void WorldV3SimulationController::Store() {
   const std::string json = ToJson(state_);
   if (WorldV3SaveFile::Set(stateKey, json)) LogInfo("[WorldV3SimulationController] Save: {}", json);
 }
+void WorldV3SimulationController::OnPause(bool paused) {
+  Store();
+  if (paused) WorldV3SaveFile::CopyToFiles();
+}
 
 // ---- rivals appear ----
 

@@ -81,7 +81,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
 
  private:
   void OnLateFrame() override { Store(); }
-  void OnPause(bool) override { Store(); }
+  void OnPause(bool paused) override;
   void OnDisabled() override { Store(); }
   void Store();
   static void DropChanges();  // that this frame would still store

@@ -26,7 +26,7 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
     log.Warn("Legacy account migration deferred: INakamaApiClient is not ready.");
     co_return Decision::Done(record_.Record(Result::Failed, "INakamaApiClient is not ready."));
   }
-  const base::SharedTask<SessionRef> signingIn = SignInWithLegacyIdAsync(client, token);
+  const base::SharedTask<SessionRef> signingIn = AuthenticateLegacyAsync(client, token);
   co_await base::Settled(signingIn);
   if (base::As<UnusableSessionException>(signingIn.Failure())) {
     log.Error(
@@ -41,18 +41,9 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
   }
   LegacyMigrationDiagnostics& notes = record_.notes;
   notes.LegacyUserId = legacy->UserId;
-  const AccountSide legacySide = co_await DescribeAsync(legacy, token);
+  const LegacyAccountConflict conflict = co_await BuildConflictAsync(active, activeAccount, legacy, reason, token);
   notes.ConflictReason = reason;
-  log.Warn("Legacy account migration needs a decision ({}): active account '{}', legacy account '{}'.",
-           base::NameOf(reason), active->UserId, legacy->UserId);
   ILegacyDeviceMigrator& migrator = selection_.Migrator();
-  const LegacyAccountConflict conflict{.ActiveAccount = BuildSide(active, activeAccount, true),
-                                       .LegacyAccount = legacySide,
-                                       .ActiveAccountSessionToken = active->Token,
-                                       .LegacyAccountSessionToken = legacy->Token,
-                                       .LegacyDeviceId = selection_.LegacyDeviceId(),
-                                       .DeviceId = notes.DeviceId,
-                                       .Reason = reason};
   const base::SharedTask<Choice> asking =
       sdk::InvokeAsync([&migrator, conflict, token] { return migrator.ResolveConflictAsync(conflict, token); });
   co_await base::Settled(asking);
@@ -67,10 +58,11 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
   }
   notes.Choice = asking.Result();
   const std::string activeId = activeAccount.Devices.empty() ? "" : activeAccount.Devices.front().Id;
-  co_return co_await MergeAsync(asking.Result(), {active, activeId}, {legacy, selection_.LegacyDeviceId()}, token);
+  co_return co_await MergeInChosenDirectionAsync(asking.Result(), {active, activeId},
+                                                 {legacy, selection_.LegacyDeviceId()}, token);
 }
 
-base::SharedTask<SessionRef> LegacyAccountConflictMerger::SignInWithLegacyIdAsync(Client client, Token token) {
+base::SharedTask<SessionRef> LegacyAccountConflictMerger::AuthenticateLegacyAsync(Client client, Token token) {
   const INakamaApiClient::DeviceLogin login{.deviceId = selection_.LegacyDeviceId(),
                                             .morvikId = context_.identityService->GetMorvikId()};
   const auto send = [client, login](Token limit) { return client->AuthenticateDeviceAsync(login, std::move(limit)); };
@@ -83,17 +75,32 @@ base::SharedTask<SessionRef> LegacyAccountConflictMerger::SignInWithLegacyIdAsyn
   co_return signingIn.Result();
 }
 
-// Without the details when they cannot be read.
-base::SharedTask<AccountSide> LegacyAccountConflictMerger::DescribeAsync(SessionRef legacy, Token token) {
+base::SharedTask<LegacyAccountConflict> LegacyAccountConflictMerger::BuildConflictAsync(
+    SessionRef active, Account activeAccount, SessionRef legacy, LegacyAccountConflictReason reason, Token token) {
+  const Account legacyAccount = co_await TryGetAccountAsync(legacy, token);
+  NakamaLogger::Auth().Warn("Legacy account migration needs a decision ({}): active account '{}', legacy account '{}'.",
+                            base::NameOf(reason), active->UserId, legacy->UserId);
+  co_return LegacyAccountConflict{.ActiveAccount = BuildSide(active, activeAccount, true),
+                                  .LegacyAccount = BuildSide(legacy, legacyAccount, false),
+                                  .ActiveAccountSessionToken = active->Token,
+                                  .LegacyAccountSessionToken = legacy->Token,
+                                  .LegacyDeviceId = selection_.LegacyDeviceId(),
+                                  .DeviceId = record_.notes.DeviceId,
+                                  .Reason = reason};
+}
+
+base::SharedTask<Account> LegacyAccountConflictMerger::TryGetAccountAsync(SessionRef session, Token token) {
   const auto client = context_.server->GetClient<IAccountClient>();
-  const auto read = [client, legacy](Token limit) { return client->GetAccountAsync(std::move(limit), legacy->Token); };
+  const auto read = [client, session](Token limit) {
+    return client->GetAccountAsync(std::move(limit), session->Token);
+  };
   const base::SharedTask<Account> reading = WithinTimeAsync<Account>(ShownAccountReadMs, read, token);
   co_await base::Settled(reading);
+  if (reading.HasSucceeded()) co_return reading.Result();
   if (WasGivenUp(reading.Failure(), token)) std::rethrow_exception(reading.Failure());
-  if (reading.HasSucceeded()) co_return BuildSide(legacy, reading.Result(), false);
   NakamaLogger::Auth().Warn("Could not fetch legacy-account metadata for the migration conflict (non-fatal): {}",
                             base::Describe(reading.Failure()));
-  co_return BuildSide(legacy, {}, false);
+  co_return Account();
 }
 
 // After a failure: its answer may be lost, or that of a repeated call. One account has gone then, and its device leads
@@ -107,8 +114,8 @@ base::SharedTask<bool> LegacyAccountConflictMerger::HasMergedAsync(Side from, Se
   co_return reading.HasSucceeded() && AccountDevices::Contains(reading.Result(), from.deviceId);
 }
 
-base::SharedTask<Decision> LegacyAccountConflictMerger::MergeAsync(Choice choice, Side active, Side legacy,
-                                                                   Token token) {
+base::SharedTask<Decision> LegacyAccountConflictMerger::MergeInChosenDirectionAsync(Choice choice, Side active,
+                                                                                    Side legacy, Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const bool keepsLegacy = choice == Choice::KeepLegacyAccount;
   if (!keepsLegacy && choice != Choice::KeepActiveAccount) {

@@ -34,14 +34,17 @@ class LegacyAccountConflictMerger {
 
  private:
   using Client = std::shared_ptr<INakamaApiClient>;
-  base::SharedTask<SessionRef> SignInWithLegacyIdAsync(Client client, Token token);
-  base::SharedTask<AccountSide> DescribeAsync(SessionRef legacy, Token token);
+  base::SharedTask<SessionRef> AuthenticateLegacyAsync(Client client, Token token);
+  base::SharedTask<LegacyAccountConflict> BuildConflictAsync(SessionRef active, Account activeAccount,
+                                                             SessionRef legacy, LegacyAccountConflictReason reason,
+                                                             Token token);
+  base::SharedTask<Account> TryGetAccountAsync(SessionRef session, Token token);  // empty when it cannot be read
   struct Side {
     SessionRef session;
     std::string deviceId;  // that leads to it; empty when none does
   };
-  base::SharedTask<LegacyMigrationDecision> MergeAsync(LegacyMigrationChoice choice, Side active, Side legacy,
-                                                       Token token);
+  base::SharedTask<LegacyMigrationDecision> MergeInChosenDirectionAsync(LegacyMigrationChoice choice, Side active,
+                                                                        Side legacy, Token token);
   base::SharedTask<bool> HasMergedAsync(Side from, SessionRef into, std::exception_ptr failure, Token token);
   const LegacyMigrationContext& context_;
   LegacyMigratorSelection& selection_;

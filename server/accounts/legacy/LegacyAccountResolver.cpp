@@ -57,11 +57,17 @@ base::SharedTask<Decision> LegacyAccountResolver::DecideAsync(SessionRef session
   }
   using enum LegacyAccountConflictReason;
   const auto reason = hasCurrent ? DeviceIdOwnedByAnotherAccount : LegacyAccountNotActive;
+  co_return co_await ResolveAndMergeAsync(session, account, reason, token);
+}
+
+base::SharedTask<Decision> LegacyAccountResolver::ResolveAndMergeAsync(SessionRef session, Account activeAccount,
+                                                                       LegacyAccountConflictReason reason,
+                                                                       Token token) {
   record_.notes.ActiveUserId = session->UserId;
-  if (!selection_.IsBuiltInActive()) co_return co_await merger_.ResolveAsync(session, account, reason, token);
+  if (!selection_.IsBuiltInActive()) co_return co_await merger_.ResolveAsync(session, activeAccount, reason, token);
   record_.notes.ConflictReason = reason;
   record_.notes.Choice = LegacyMigrationChoice::Abort;
-  log.Info(
+  NakamaLogger::Auth().Info(
       "Sticky-id transition declined ({}): account '{}' does not carry the legacy sticky id. Nothing merged or linked; "
       "the legacy id is not authenticated.",
       base::NameOf(reason), session->UserId);

@@ -16,6 +16,8 @@ class LegacyAccountResolver {
 
  private:
   base::SharedTask<LegacyMigrationDecision> DecideAsync(SessionRef session, bool isServerResolved, Token token);
+  base::SharedTask<LegacyMigrationDecision> ResolveAndMergeAsync(SessionRef session, Account activeAccount,
+                                                                 LegacyAccountConflictReason reason, Token token);
   const LegacyMigrationContext& context_;
   LegacyMigratorSelection& selection_;
   LegacyMigrationRecord& record_;

@@ -34,7 +34,7 @@ bool BattlePassContainerHandler::HasSyncedOnce() const {
 base::SharedTask<BattlePassContainerHandler::Answer> BattlePassContainerHandler::AskServerAsync(
     std::map<std::string, int> balance, base::CancellationToken token) {
   const Data data = CurrentData();
-  reported_ = data;
+  reported_.Exchange(data);
   const BattlePassData known = data ? *data : BattlePassData();
   std::vector<BattlePassClaimedMilestoneRef> claimed;
   for (const auto& one :
@@ -114,7 +114,7 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
     const std::lock_guard lock(cache_->Content());
     if (IsTooLate(question)) return InPlaceOfLate(std::move(data));
     // The server cannot know of what was claimed since it was asked.
-    if (const Data local = CurrentData()) MergeNeverRevoke(*local, data, isSync && local == reported_.load());
+    if (const Data local = CurrentData()) MergeNeverRevoke(*local, data, isSync && local == reported_.Get());
     now = std::make_shared<const BattlePassData>(std::move(data));
     Set(now);
     cache_->HasSyncedOnceByContainerId[ContainerId()] = true;

@@ -66,7 +66,7 @@ class BattlePassContainerHandler
   const std::shared_ptr<const BattlePassNeeds> needs_;
   const std::shared_ptr<BattlePassPendingUnlockCache> unlocks_;
   const std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded_;
-  std::atomic<Data> reported_;  // what the server was told last
+  base::SharedSlot<const BattlePassData> reported_;  // what the server was told last
 };
 
 }  // namespace server

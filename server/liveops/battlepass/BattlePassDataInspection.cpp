@@ -25,18 +25,14 @@ int BattlePassDataInspection::GetBalanceForRequirementKey(const Amounts& balance
   return owned != balance.end() ? owned->second : 0;
 }
 
-bool BattlePassDataInspection::IsSatisfied(const BattlePassMilestoneData& milestone, const Amounts& balance) {
-  return GetBalanceForRequirementKey(balance, milestone.Requirements) >=
-         GetTokenRequirementThreshold(milestone.Requirements);
-}
-
 std::optional<int> BattlePassDataInspection::GetHighestSatisfiedMilestoneByTokens(const std::string& trackId,
                                                                                   const Amounts& balance,
                                                                                   const BattlePassData& data) {
   const auto track = data.Tracks.find(trackId);
   if (trackId.empty() || track == data.Tracks.end()) return std::nullopt;
   for (const auto& [num, milestone] : track->second.Milestones | std::views::reverse) {
-    if (IsSatisfied(milestone, balance)) return num;
+    const Amounts& required = milestone.Requirements;
+    if (GetBalanceForRequirementKey(balance, required) >= GetTokenRequirementThreshold(required)) return num;
   }
   return std::nullopt;
 }

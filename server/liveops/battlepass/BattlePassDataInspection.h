@@ -24,7 +24,6 @@ class BattlePassDataInspection {
   static int GetTokenRequirementThreshold(const std::map<std::string, int>& requirements);
   static int GetBalanceForRequirementKey(const std::map<std::string, int>& balance,
                                          const std::map<std::string, int>& requirements);
-  static bool IsSatisfied(const BattlePassMilestoneData& milestone, const std::map<std::string, int>& balance);
 };
 
 }  // namespace server

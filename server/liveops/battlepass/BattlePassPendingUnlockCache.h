@@ -26,8 +26,9 @@ struct BattlePassDiscardedUnlock {
   static const base::Record& Fields();
 };
 
-// The unlocks that the device must not lose: who opens a track for the player adds it here, and each sync sends it
-// until the server has confirmed it. The calls take the lock themselves, also while they ask a predicate.
+// Unlocks on their way to the server: who opens a track for the player adds it here, and each sync sends it until the
+// server has confirmed it. A sign-out deletes them all, so whoever sells a track keeps the purchase elsewhere, too. The
+// calls take the lock themselves, also while they ask a predicate.
 class BattlePassPendingUnlockCache : public StorageObject<BattlePassPendingUnlockCache> {
  public:
   using Predicate = std::function<bool(const PendingTrackUnlock&)>;

@@ -169,7 +169,7 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
   }
   const Handler active = Active();
   const bool isActiveBound = active && IsListed(active->ContainerId(), bindable);
-  if (!isActiveBound) chosen_ = Handler();
+  if (!isActiveBound) chosen_.Exchange(nullptr);
   BattlePassLog().Info("BindContainerIds: handlers={} active='{}'", handlers.size(),
                        isActiveBound ? active->ContainerId() : "");
   Replace(std::move(handlers));
@@ -226,7 +226,7 @@ void BattlePassService::Prune(const std::vector<Mapping>& listed, const std::vec
 }
 
 base::SharedTask<> BattlePassService::ForgetAllAsync() {
-  chosen_ = Handler();
+  chosen_.Exchange(nullptr);
   return LiveOpsContainers::ForgetAllAsync();
 }
 
@@ -237,7 +237,7 @@ void BattlePassService::SetActiveContainerId(const std::string& containerId) {
   if (containerId.empty()) throw base::ArgumentError("Container id must not be empty.", "containerId");
   const Handler handler = Find(containerId);
   if (!handler) throw base::ArgumentError("Battle pass container '" + containerId + "' is not bound.", "containerId");
-  chosen_ = handler;
+  chosen_.Exchange(handler);
   BattlePassLog().Info("Active battle pass container: {}", containerId);
   RaiseLogged(OnInstanceBound, BattlePassLog(), "OnInstanceBound subscriber threw; continuing.");
   AnnounceReady();
@@ -250,7 +250,7 @@ std::string BattlePassService::ActiveContainerId() {
 }
 
 BattlePassService::Handler BattlePassService::Active() const {
-  const Handler chosen = chosen_;
+  const Handler chosen = chosen_.Get();
   return chosen ? Find(chosen->ContainerId()) : nullptr;
 }
 

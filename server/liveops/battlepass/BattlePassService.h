@@ -40,7 +40,7 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   void LogShutdown() const override;
 
   const std::shared_ptr<const BattlePassNeeds> needs_;
-  std::atomic<Handler> chosen_;  // active is whoever is bound to its container now
+  base::SharedSlot<BattlePassContainerHandler> chosen_;  // active is whoever is bound to its container now
   // What was logged last of containers without an instance, and of which cache that was said.
   std::vector<Mapping> loggedBlank_;
   std::weak_ptr<BattlePassDataCache> loggedFor_;

@@ -6,7 +6,7 @@
 #include "server/offers/common/OffersResult.h"
 #include "server/offers/common/OffersService.h"
 
-// What the modules of all kinds of offers do alike. Main thread.
+// What the modules of all kinds of offers do alike. One call after another.
 namespace server {
 
 // Syncs the offers after each sign-in, on the main thread.

@@ -48,7 +48,7 @@ RemoteConfigUpdate RemoteConfigSnapshotPublisher::ResetUnderLock(const std::stri
 RemoteConfigUpdate RemoteConfigSnapshotPublisher::SwapUnderLock(const RemoteConfigCacheEntries& entries,
                                                                 RemoteConfigUpdateSource source) {
   const RemoteConfigSnapshot now = RemoteConfigMerge::ToSnapshot(entries);
-  const RemoteConfigUpdate update = RemoteConfigMerge::Diff(source, configs_.exchange(now), now);
+  const RemoteConfigUpdate update = RemoteConfigMerge::Diff(source, configs_.Exchange(now), now);
   // Posted under the lock, so that updates arrive in their order.
   if (context_) base::MainThread::Post([self = shared_from_this(), update] { self->Raise(update); });
   return update;

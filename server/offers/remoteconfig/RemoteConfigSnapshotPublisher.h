@@ -1,11 +1,11 @@
 #pragma once
-#include <atomic>
 #include <functional>
 #include <mutex>
 #include <optional>
 
 #include "base/MainThread.h"
 #include "base/SharedEvent.h"
+#include "base/SharedSlot.h"
 #include "server/offers/remoteconfig/RemoteConfigCacheStore.h"
 #include "server/offers/remoteconfig/RemoteConfigUpdate.h"
 
@@ -17,7 +17,7 @@ class RemoteConfigSnapshotPublisher : public std::enable_shared_from_this<Remote
  public:
   explicit RemoteConfigSnapshotPublisher(const base::MainThread* context) : context_(context) {}
 
-  RemoteConfigSnapshot Configs() const { return configs_.load(); }  // never waits for a change
+  RemoteConfigSnapshot Configs() const { return configs_.Get(); }  // never waits for a change
   int Generation() const;
 
   // None when another account has taken over. An empty owner leaves the present one.
@@ -39,7 +39,7 @@ class RemoteConfigSnapshotPublisher : public std::enable_shared_from_this<Remote
 
   const base::MainThread* const context_;
   mutable std::mutex mutex_;
-  std::atomic<RemoteConfigSnapshot> configs_ = std::make_shared<const std::map<std::string, RemoteConfigValue>>();
+  base::SharedSlot<RemoteConfigSnapshot::element_type> configs_{std::make_shared<RemoteConfigSnapshot::element_type>()};
   int generation_ = 0;
   std::string owner_;  // empty: nobody
 };

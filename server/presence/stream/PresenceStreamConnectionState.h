@@ -4,6 +4,7 @@
 #include <functional>
 #include <mutex>
 
+#include "base/SharedSlot.h"
 #include "server/presence/IPresenceStreamClient.h"
 #include "server/presence/stream/PresenceUpdateRateLimiter.h"
 
@@ -20,8 +21,8 @@ class PresenceStreamConnectionState : public std::enable_shared_from_this<Presen
   const std::shared_ptr<IPresenceStreamConnection> Connection;
   const std::shared_ptr<PresenceUpdateRateLimiter> Limiter;
   const base::CancellationToken Closed;
-  base::SharedSemaphore WriteGate{1};      // one write after another
-  std::atomic<PresenceSnapshot> LastSent;  // changed only inside the gate
+  base::SharedSemaphore WriteGate{1};               // one write after another
+  base::SharedSlot<const PlayerPresence> LastSent;  // changed only inside the gate
 
   // ---- what is heard; times are of the host's clock ----
   void MarkMessage(double now);

@@ -81,13 +81,13 @@ base::SharedTask<> PresenceStreamSession::RunConnectionAsync(Token run) {
   std::optional<double> upSince;
   if (!ended.Failure()) {
     upSince = host->Now();
-    current_ = connection;
+    current_.Exchange(connection);
     loops.push_back(connection->FailWhenEnds(ReadLoopAsync(connection, friendsGeneration)));
     loops.push_back(connection->FailWhenEnds(WriteLoopAsync(connection)));
     ended = co_await base::FirstOf(loops).Anywhere();
   }
 
-  current_ = Connection();
+  current_.Exchange(nullptr);
   connection->MarkFailed();
   stop.Cancel();
   endedForReconnect_ = connection->ClosedForReconnect();
@@ -150,10 +150,10 @@ base::SharedTask<> PresenceStreamSession::WriteLoopAsync(Connection connection) 
   for (;;) {  // at first for whoever changed it while the connection was opening
     if (connection->TakeResendRequest()) {
       co_await connection->WriteGate.Enter(connection->Closed).Anywhere();
-      connection->LastSent = PresenceSnapshot();
+      connection->LastSent.Exchange(nullptr);
       connection->WriteGate.Leave();
     }
-    const bool isKnown = host->CurrentSnapshot() == connection->LastSent.load();
+    const bool isKnown = host->CurrentSnapshot() == connection->LastSent.Get();
     if (!isKnown) co_await SendUpdateAsync(connection, nullptr).Anywhere();
     co_await changed_.Enter(connection->Closed).Anywhere();
   }
@@ -172,7 +172,7 @@ base::SharedTask<bool> PresenceStreamSession::SendUpdateAsync(Connection connect
 base::SharedTask<bool> PresenceStreamSession::WriteUpdateAsync(Connection connection, PresenceSnapshot snapshot) {
   const auto host = Host();
   const PresenceSnapshot sent = snapshot ? snapshot : host->CurrentSnapshot();
-  if (sent == connection->LastSent.load()) co_return true;
+  if (sent == connection->LastSent.Get()) co_return true;
   connection->QueueAck(sent);
   const base::SharedTask<> writing = sdk::InvokeAsync([host, connection, sent] {
     return connection->Connection->SendUpdateAsync(sent, host->InstallationId(), connection->Closed);
@@ -183,18 +183,18 @@ base::SharedTask<bool> PresenceStreamSession::WriteUpdateAsync(Connection connec
     std::rethrow_exception(writing.Failure());
   }
   if (connection->Closed.IsCancelled()) co_return false;
-  connection->LastSent = sent;
+  connection->LastSent.Exchange(sent);
   host->OnUpdateSent(sent);
   co_return true;
 }
 
 void PresenceStreamSession::ResendCurrent() {
-  const Connection connection = current_;
+  const Connection connection = current_.Get();
   if (connection && connection->RequestResend()) changed_.Leave();
 }
 
 base::SharedTask<bool> PresenceStreamSession::WriteWithoutAckAsync(PresenceSnapshot snapshot) {
-  const Connection connection = current_;
+  const Connection connection = current_.Get();
   if (!connection || !snapshot) co_return false;
   const base::SharedTask<bool> sending = SendUpdateAsync(connection, std::move(snapshot));
   co_await base::Settled(sending).Anywhere();
@@ -221,7 +221,7 @@ base::SharedTask<> PresenceStreamSession::ReconnectLaterAsync(PlannedReconnectTh
 }
 
 bool PresenceStreamSession::CloseForReconnect() {
-  const Connection connection = current_;
+  const Connection connection = current_.Get();
   return connection && connection->AbortForReconnect();
 }
 

@@ -15,7 +15,7 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
 
   // True when the token has ended it, false when the server wants no stream. One run at a time.
   base::SharedTask<bool> RunAsync(base::CancellationToken token);
-  bool IsConnected() const { return current_.load() != nullptr; }
+  bool IsConnected() const { return current_.Get() != nullptr; }
   int Connects() const { return *connects_; }  // how often it was opened
 
   void ResendCurrent();  // soon, also when it was sent before
@@ -46,8 +46,8 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   const std::shared_ptr<PresenceStreamWatchdog> watchdog_;
   const PresenceFriendsDelivery friends_;
   PlannedReconnectThrottle throttle_;
-  base::SharedSemaphore changed_{0};  // wakes the write loop
-  std::atomic<Connection> current_;   // once the player's presence has been sent on it
+  base::SharedSemaphore changed_{0};                         // wakes the write loop
+  base::SharedSlot<PresenceStreamConnectionState> current_;  // once the player's presence has been sent on it
   // ---- of the latest connection, for the run alone ----
   double lastStreamUptime_ = 0;
   bool endedForReconnect_ = false;

@@ -297,12 +297,15 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
     EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 1);
     Run(1);
     EXPECT_EQ(View(), GameCamera::BaseX);
+    EXPECT_FALSE(First<VortelMaster>()->IsAtRest()) << "what the cloud brings has to wait";
     Send("CORE", "MODE", "ingame_resume");
     Run(1);
     EXPECT_EQ(View(), GameCamera::TowerX);
     EXPECT_TRUE(First<PanelTimelineController>());
+    EXPECT_FALSE(First<VortelMaster>()->IsAtRest());
     EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 5) << energyLeft;
     Send("UI", "CLOSE", "PanelTimeline");
+    EXPECT_TRUE(First<VortelMaster>()->IsAtRest());
   }
   EXPECT_EQ(Mode(), "lobby");
 
@@ -476,6 +479,11 @@ TEST_F(MasterTest, WhoReadsTheLogOfRaidsHearsOfANewEventAfterwards) {
   First<PanelCollectionEventSagaPopupController>()->closeButton->Clicked.Raise();
   Send("UI", "OPEN", "PanelTimeline");
   event.eventStartedDateTime = Date::UtcNow().AddSeconds(-72 * 3600);
+  Run(1);
+  EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
+  Send("CORE", "REVENGE", BotProfiles::Instance().Profiles[0].Username);  // which leads back to the log
+  Run(1);
+  Send("CORE", "MODE", "ingame_resume");
   Run(1);
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
   Send("UI", "CLOSE", "PanelTimeline");

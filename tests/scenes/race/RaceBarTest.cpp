@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
+#include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/meta/saga/profiles/PlayerProfileView.h"
 #include "game/meta/saga/race/RaceHost.h"
 #include "game/meta/saga/race/RaceModeRaceProgressUI.h"
@@ -72,6 +73,15 @@ TEST_F(RaceBar, IsSeenUntilItsScreenHasLeft) {
   screen.SetActive(false);
   screen.SetActive(true);
   EXPECT_FALSE(bar_->IsAwake());
+}
+
+TEST_F(RaceBar, FollowsThePlayersProfile) {
+  bar_->player->name = AddObject("Name").Add<Label>();
+  Run(0.1);
+  host_->Start();
+  Run(0.1);
+  PlayerProfileData::SetName("Ada");
+  EXPECT_EQ(bar_->player->name->Text(), "Ada");
 }
 
 TEST_F(RaceBar, ShowsTheRivalsAlsoWithoutThePlayer) {

@@ -1183,6 +1183,18 @@ TEST_F(FullMap, ACountryToChooseIsInSightAlsoOverTheDateLine) {
   EXPECT_TRUE(pixel.x > 0 && pixel.x < width && pixel.y > 0 && pixel.y < height) << pixel.x << ' ' << pixel.y;
 }
 
+TEST_F(FullMap, APhoneThatIsUnfoldedShowsTheChoiceAsIfItHadBeenBefore) {
+  Take("FR");
+  map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+  Frames(1);
+  const Vec3 place = Eye().Place().Position();
+  for (const bool isUnfolded : {true, false}) {
+    Window::SetPictureSize(isUnfolded ? std::optional(Vec2{720, 960}) : std::nullopt);
+    Frames(1);
+    EXPECT_EQ((Eye().Place().Position() - place).Length() < 0.1f, !isUnfolded);
+  }
+}
+
 TEST_F(FullMap, WhoTapsWhereNothingCanBeChosenComesBackToTheChoice) {
   Take("FR");
   WorldV3WorldOpenModel open;

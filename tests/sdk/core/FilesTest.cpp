@@ -17,6 +17,7 @@
 #include "sdk/core/FileKeychainService.h"
 #include "sdk/core/IosKeychainService.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/core/PersistenceRoots.h"
 #include "sdk/core/TextExtensions.h"
 #include "tests/engine/platform/FailingDisk.h"
 
@@ -240,6 +241,22 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   mirrored.Write(path, "new");
   fs::remove_all(shadow + ".tmp");
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "new");
+}
+
+TEST_F(ProtectedFiles, WhatWasDeletedWithoutCopiesDoesNotComeBackWithThem) {
+  const std::string before = engine::Files::PlayerFolder();
+  engine::Files::SetPlayerFolder(folder);
+  const auto start = [](bool enableShadowCopy) {
+    PersistenceRoots::Configure(enableShadowCopy);
+    return CompressedFileSystem(nullptr, PersistenceRoots::Primary(), PersistenceRoots::Shadow());
+  };
+  start(true).Write(path, "old");
+  fs::remove(path);
+  EXPECT_TRUE(start(true).ExistsWithRecovery(path));
+  start(false).Delete(path);
+  EXPECT_FALSE(start(true).ExistsWithRecovery(path));
+  start(false);
+  engine::Files::SetPlayerFolder(before);
 }
 
 TEST_F(ProtectedFiles, DamageAndADiskThatRefusesCostNothingTogether) {

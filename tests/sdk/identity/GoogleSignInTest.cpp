@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
+#include "base/Task.h"
 #include "sdk/identity/GoogleSignInUserAuthProvider.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
 #include "tests/server/support/TestDevice.h"
@@ -207,6 +208,16 @@ TEST_F(GoogleSignInTest, APhoneThatNeverAnswersHoldsNobodyUpForLong) {
   EXPECT_EQ(Restore(), "Authentication already in progress.");
   time.Pass(1);
   EXPECT_EQ(SignIn(), Person(0));
+}
+
+// The phone's own sheet lies over the game, and the player may first have to make an account.
+TEST_F(GoogleSignInTest, AnAnswerThatCameWhileTheGameSleptIsNotTooLate) {
+  const base::SharedCompletion<GoogleSignInUser> answer;
+  phone->next = answer.Task();
+  const auto signingIn = provider->AuthenticateAsync();
+  base::StepTasks(120);
+  answer.TrySucceed({"7", "token", ""});
+  EXPECT_EQ(Told(time.Finish(signingIn)), "7");
 }
 
 TEST_F(GoogleSignInTest, AnAnswerThatComesTooLateLetsTheNextOneThroughAtOnce) {

@@ -125,6 +125,19 @@ TEST_F(RemoteConfigs, OfAnotherAccountAreNeverSeen) {
   EXPECT_EQ(client.standIn->WasAsked(method).back().request, "");
 }
 
+TEST_F(RemoteConfigs, AreFetchedAnewWhenTheGameForgetsWhatItKeepsOfThePlayer) {
+  SignIn("a");
+  Told();
+  client.standIn->Next(method, Fault::Slow(5));
+  const auto refreshing = RemoteConfigModule::Api()->RefreshAsync();
+  time.Pass(1);
+  time.Finish(sdk::InvokeAllAsync(client.player->OnClearLocalData()));
+  EXPECT_EQ(time.Finish(refreshing).GetError().GetCode(), RemoteConfigError::Cancelled);
+  time.Pass(1);
+  EXPECT_EQ(Told(), "-prices-season+prices+season");
+  EXPECT_EQ(client.standIn->WasAsked(method).back().request, "");  // with nothing that it holds
+}
+
 TEST_F(RemoteConfigs, AreNotReadFromTheDeviceForAPlayerWhoLeavesMeanwhile) {
   SignIn("a");
   client.standIn->Next(method, Fault::Slow(5));

@@ -129,7 +129,7 @@ void TrophiesRoadManager::DoEventChestOpening() {
 void TrophiesRoadManager::ReleaseChestPopup() {
   presentation_.Next();
   ReleaseWinPresentation();
-  isEventChest_ = isFirstChestFree_ = isAnswered_ = false;
+  isEventChest_ = isFirstChestFree_ = wantsChest_ = isAnswered_ = false;
   lastUnlockedSkin_ = nullptr;
   unlockSkinLater_ = nullptr;
 }
@@ -156,10 +156,11 @@ void TrophiesRoadManager::ClaimChest() {
   panel->HideOffer();
   if (isEventChest_) return ClaimEventChest();
   if (isFirstChestFree_) return GiveReward();
+  wantsChest_ = true;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (!ads || !ads->IsVideoReady()) return CloseTrophyRoadPanel();  // it is offered again
+  if (!ads || !ads->IsVideoReady()) return DoChestOpening();  // the offer is back, and waits for a video
   const auto answered = [this](bool watched) {
-    if (!watched) return CloseTrophyRoadPanel();
+    if (!watched) return DoChestOpening();
     sdk::MorvikTevla::TrackCustomEventWithContext(Constants::ABTests::TrophyRoad::c_TROPHY_ROAD_TRACKING_ID);
     GiveReward();
   };
@@ -168,6 +169,7 @@ void TrophiesRoadManager::ClaimChest() {
 
 void TrophiesRoadManager::DeclineChest() {
   if (std::exchange(isAnswered_, true)) return;
+  if (wantsChest_) return CloseTrophyRoadPanel();  // it stays closed beside its level
   if (const Ref<ChestRoadManager> road = ChestRoadManager::Instance()) road->OnChestUsed(true);
   Track("NoThanksChest", {{"event_category", "UIINTERACTION"},
                           {"event_name", "Tap"},

@@ -70,6 +70,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
   void ClaimEventChest();
 
   bool isEventChest_ = false, isFirstChestFree_ = false;
+  bool wantsChest_ = false;               // he has asked for a video: then it is never declined
   bool isAnswered_ = false;               // opened or declined
   SkinData* lastUnlockedSkin_ = nullptr;  // out of this chest
   std::function<void()> unlockSkinLater_;

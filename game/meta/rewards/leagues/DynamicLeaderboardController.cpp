@@ -75,6 +75,16 @@ bool DynamicLeaderboardController::IsNumberOne() const {
 
 // ---- the climb ----
 
+static int DrawRanks(const LeaderboardClimb& way) {
+  const int toTheTop = way.startPosition;
+  if (way.league && Config<KWZLeagueConfig>().TestProgress) return toTheTop;
+  const RankRange range = way.settings->scrollRanksMinMax;
+  const int forced = std::min(Preferences::GetInt(DEBUG_RANK_INCREASE_KEY), toTheTop);
+  const int ranks = forced > 0 ? forced + 1 : std::max(Random::Shared().Between(range.x, range.y), 0);
+  const int enough = way.league ? toTheTop - 1 : toTheTop;  // the first two of a league are promoted
+  return ranks < enough ? ranks : toTheTop;
+}
+
 void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   const Ref<LeaguesManager> leagues = isLeague_ ? LeaguesManager::Instance() : nullptr;
   LeaderboardClimb& way = climb_.emplace();
@@ -89,12 +99,7 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   }
   way.scoreBelow = rest->scoreBelow;
   way.spacing = rest->spacing;
-  const RankRange range = way.settings->scrollRanksMinMax;
-  const int forced = std::min(Preferences::GetInt(DEBUG_RANK_INCREASE_KEY), way.startPosition);
-  way.ranks = forced > 0 ? forced + 1 : std::max(Random::Shared().Between(range.x, range.y), 0);
-  // The first two of a league are promoted; there is nobody else at the top.
-  const int last = leagues ? 2 : 1;
-  if (way.EndPosition() <= last || (leagues && Config<KWZLeagueConfig>().TestProgress)) way.ranks = way.startPosition;
+  way.ranks = DrawRanks(way);
   way.promotes = leagues && way.EndPosition() == 1 && !way.staysFirst;
 
   SetCurrentScore(way.totalScore);
@@ -149,6 +154,8 @@ void DynamicLeaderboardController::ShowClimb() {
   Graphics::Dissolve(0.2f);
   showing_.Next();
   BindScreen();
+  ShowGroup(false);
+  ShowGroup(true);
   screen->Show(*climb_);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && ads->IsVideoReady()) OfferVideo();
@@ -192,6 +199,10 @@ void DynamicLeaderboardController::Hide() {
   showing_.Next();
   if (isLeague_ && ScenePopupBindings::Hide(*this, popup)) return;
   if (boundScreen_) boundScreen_->Hide();
+  ShowGroup(false);
+}
+void DynamicLeaderboardController::ShowGroup(bool shown) {
+  if (isLeague_ && leaderboardUIGroup) leaderboardUIGroup->SetActive(shown);
 }
 void DynamicLeaderboardController::HideRvButton() {
   if (boundScreen_) boundScreen_->KillButtons();

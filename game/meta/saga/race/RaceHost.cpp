@@ -25,7 +25,10 @@ using Names = Constants::Tracking;
 
 void RaceHost::OnStart() {
   CountryCodeProvider::RefreshSaved(Keys::VORTEL_LEADERBOARD_COUNTRY);
-  PlayerProfileData::Changed.Add(this, &RaceHost::RefreshOwnProfile);
+  PlayerProfileData::Changed.Add(this, [this] {
+    RefreshOwnProfile();
+    UpdateRaceUI(-1);
+  });
   RefreshOwnProfile();
 }
 

@@ -22,7 +22,7 @@ class RaceHost : public Component {
   // ---- how it stands ----
   Race race;
   PlayerProfile realPlayerProfile;
-  Event<int> updateRaceUI;  // this rival has won a level
+  Event<int> updateRaceUI;  // this rival has won a level; -1: the player looks otherwise
   void SetRacerDatasFromSave();
   void SaveRacerDatas() const;                                                    // while it runs here
   int GetRacerProgress(int racer) const { return race.GetRacerProgress(racer); }  // levels won

@@ -114,7 +114,8 @@ void RaceModePopupEnd::Collect(bool doubled) {
   const auto close = showing_.Only([this] { Close(); });
   CallAfter(this, RealSeconds(longestFlight), close);
   const bool flies = coinFly && coinText && purse && (alwaysFlies || !Config<KWZCasualUIConfig>().IsSagaMapMainMenu);
-  if (!flies) return doubled ? void() : close();
+  if (!flies && !doubled) close();
+  if (!flies) return;
   const auto landed = [this, close] { CallAfter(this, RealSeconds(secondsToSeePurse), close); };
   GameObject& counter = purse->Place().Parent()->Object();
   counter.SetActive(true);

@@ -53,7 +53,6 @@ void RaceModeRaceProgressUI::OnEnabled() {
 void RaceModeRaceProgressUI::ShowRace() {
   if (!host_) return;
   host_->updateRaceUI.Add(this, &RaceModeRaceProgressUI::UpdateUI);
-  if (player) player->Show(host_->realPlayerProfile);
   for (std::size_t i = 0; i < levels.size(); ++i) {
     if (levels[i].number) levels[i].number->SetText(std::to_string(Race::StartLevel() + static_cast<int>(i) + 1));
   }
@@ -120,6 +119,7 @@ void RaceModeRaceProgressUI::ShowPlayer() {
   const int won = host_->race.GetPlayerProgress();
   if (playerSlider) playerSlider->SetFill(static_cast<float>(won) / static_cast<float>(levels.size() - 1));
   if (player) {
+    player->Show(host_->realPlayerProfile);
     Rect& area = *player->Get<Rect>();
     area.SetPosition({area.Position().x, MarkHeight(won)});
   }

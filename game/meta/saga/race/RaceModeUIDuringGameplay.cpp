@@ -17,7 +17,7 @@ void RaceModeUIDuringGameplay::OnStart() {
   game->onLevelWon.Add(this, &RaceModeUIDuringGameplay::LevelWon);
   game->onLevelFail.Add(this, &RaceModeUIDuringGameplay::LevelOver);
   if (const Ref<ReviveManager> revive = ReviveManager::Instance()) {
-    revive->OnRevive.Add(this, &RaceModeUIDuringGameplay::GoOn);
+    revive->OnRevive.Add(this, &RaceModeUIDuringGameplay::LevelStart);
   }
 }
 
@@ -26,12 +26,8 @@ void RaceModeUIDuringGameplay::PrepareForNewLevel() {
   if (isThere_) Object().SetActive(true);
 }
 
-void RaceModeUIDuringGameplay::GoOn() {
-  Object().SetActive(Config<KWZRaceModeRemoteConfig>().RaceModeUIDuringGameplay);
-}
-
 void RaceModeUIDuringGameplay::LevelStart() {
-  if (!Config<KWZRaceModeRemoteConfig>().RaceModeUIDuringGameplay) Object().SetActive(false);
+  Object().SetActive(Config<KWZRaceModeRemoteConfig>().RaceModeUIDuringGameplay);
 }
 // The points may still be counted: it stays until that is over.
 void RaceModeUIDuringGameplay::LevelWon() {

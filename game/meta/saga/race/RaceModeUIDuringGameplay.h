@@ -14,8 +14,7 @@ class RaceModeUIDuringGameplay : public Component, public SurvivesLevelChange {
  private:
   void OnCreated() override { isThere_ = true; }
   void OnStart() override;
-  void GoOn();
-  void LevelStart();
+  void LevelStart();  // also when it goes on after a revive
   void LevelWon();
   void LevelOver();
 

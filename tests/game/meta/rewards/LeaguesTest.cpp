@@ -664,14 +664,16 @@ TEST_F(LeaguesTest, AClimbThatIsNoPopupLeavesWhenThePlayerGoesOn) {
   Start(11);
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   board_->leaguesDynamicLeaderboardScreen = screen;
+  GameObject& around = AddObject("Around");
+  board_->leaderboardUIGroup = around;
   SuccessView& win = AddObject("Win").Add<SuccessView>();
   for (const bool wantsVideo : {false, true}) {  // there is none
     win.Show();
     EXPECT_TRUE(win.IsAtLeaderboard());
-    EXPECT_TRUE(screen.Object().IsActive());
+    EXPECT_TRUE(screen.Object().IsActive() && around.IsActive());
     wantsVideo ? board_->OnMultiplierClick() : board_->OnNextClicked();
     EXPECT_FALSE(win.IsAtLeaderboard());
-    EXPECT_FALSE(screen.Object().IsActive());
+    EXPECT_FALSE(screen.Object().IsActive() || around.IsActive());
   }
 }
 

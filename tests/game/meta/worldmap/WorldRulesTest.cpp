@@ -13,6 +13,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
 #include "game/meta/worldmap/ServiceLocator.h"
@@ -581,14 +582,15 @@ TEST_F(World, AThousandDaysLoseNothing) {
   EXPECT_EQ(ToJson(simulation_->StateModel()), before);
 }
 
-TEST_F(World, NoDamagedByteCostsACountry) {
+TEST_F(World, NoDamagedByteCostsACountryAlsoWhenThePreferencesAreLost) {
   Create("FR");
   Take("FR");
   simulation_->Save();
   Loop::RunFrame(0.01);
+  engine::World::Pause(true);
   Take("BE");  // the last change counts as much as those before
   simulation_->Save();
-  Loop::RunFrame(0.01);
+  engine::World::Pause(true);
   const std::string path = Files::PlayerFolder() + "/WorldMap.json", whole = Files::Read(path);
   const std::string world = WorldV3SaveFile::Get("WorldV3State");
   const LogCapture quiet;
@@ -597,11 +599,12 @@ TEST_F(World, NoDamagedByteCostsACountry) {
       std::string damaged = whole;
       damaged[at] = static_cast<char>(damaged[at] ^ change);
       std::ofstream(path, std::ios::binary) << damaged;
+      Preferences::Delete("Morvik_WorldV3_SaveFile");
       WorldV3SaveFile::Forget();
       ASSERT_EQ(WorldV3SaveFile::Get("WorldV3State"), world) << "byte " << at;
-      ASSERT_EQ(Files::Read(path + ".bak"), whole);
     }
   }
+  EXPECT_EQ(Files::Read(path + ".bak"), whole);
 }
 
 TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
