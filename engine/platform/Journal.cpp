@@ -262,6 +262,6 @@ bool Journal::Copy::Overwrite(std::string_view content) {
 }
 
 // Also what an earlier start has written: after a kill it may be nowhere but in memory.
-bool Journal::Copy::ToDisk() { return size == 0 || !Open() || fsync(file_) == 0; }
+bool Journal::Copy::ToDisk() { return size == 0 || !Open() || fdatasync(file_) == 0; }
 
 }  // namespace engine

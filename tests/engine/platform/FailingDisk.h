@@ -58,6 +58,7 @@ int remove(const char* path) noexcept {
 int fsync(int file) {
   return FailingDisk::IsFolder(file) && FailingDisk::Refuses(FailingDisk::folderSyncs, EINVAL) ? -1 : 0;
 }
+int fdatasync(int) { return 0; }
 // A full disk takes a part before it refuses.
 ssize_t write(int file, const void* bytes, size_t count) {
   if (file > 2 && FailingDisk::isFull) return errno = ENOSPC, -1;
