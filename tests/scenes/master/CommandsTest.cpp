@@ -709,6 +709,7 @@ TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {
   start->btnAutoPlay->Changed.Raise(true);
   EXPECT_FALSE(start->btnAutoPlay->IsOn());
   EXPECT_EQ(Count("CORE TOGGLE_AUTOPLAY False"), 1);
+  EXPECT_NE(start->notifier->text->Text().find("0/1 "), std::string::npos) << "the player sees what he lacks";
   player_.tokenResource.Add(5, true);
   start->btnAutoPlay->SetOn(true);
   Send("UI", "SET_DATA_TO", "PanelStart|MOVE|-2|0");
