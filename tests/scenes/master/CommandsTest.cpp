@@ -722,6 +722,17 @@ TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {
   }
 }
 
+TEST_F(CommandsTest, NoMoreEnergyIsPromisedThanWillCome) {
+  player_.lastEnergyUpdate = Date::UtcNow();
+  const Ref<PlayButton> button = First<PlayButton>();
+  for (const auto& [missing, promised] : {std::pair(9, "5 "), std::pair(3, "3 "), std::pair(0, "")}) {
+    player_.energyResource.Add(player_.energyMax - missing, true);
+    button->OnTimeChange();
+    const std::string text = button->textTime->Text();
+    EXPECT_EQ(text.substr(0, 2), promised) << text;
+  }
+}
+
 TEST_F(CommandsTest, APanelGoesWhereItWasSentLast) {
   Send("UI", "SET_DATA_TO", "PanelShop|MOVE|1|0.3");
   Send("UI", "SET_DATA_TO", "PanelShop|MOVE|-3|0");
