@@ -43,9 +43,9 @@ void PlayButton::OnTimeChange() {
   PlayerInfo& player = PlayerInfo::Instance();
   const std::string time = player.GetRemainingTime();  // also adds the energy that is due
   if (!textTime) return;
-  const bool isFull = player.energyResource.amount >= player.energyMax;
-  const std::string amount = Format("{}", player.energyFillAmount);
-  textTime->SetText(isFull ? "" : LocalizationManager::GetString("ENERGY_IN", amount, time));
+  const int room = player.energyMax - player.energyResource.amount;
+  const std::string amount = Format("{}", std::min(player.energyFillAmount, room));
+  textTime->SetText(room <= 0 ? "" : LocalizationManager::GetString("ENERGY_IN", amount, time));
 }
 
 // ---- the bar ----

@@ -709,6 +709,7 @@ TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {
   start->btnAutoPlay->Changed.Raise(true);
   EXPECT_FALSE(start->btnAutoPlay->IsOn());
   EXPECT_EQ(Count("CORE TOGGLE_AUTOPLAY False"), 1);
+  EXPECT_NE(start->notifier->text->Text().find("0/1 "), std::string::npos) << "the player sees what he lacks";
   player_.tokenResource.Add(5, true);
   start->btnAutoPlay->SetOn(true);
   Send("UI", "SET_DATA_TO", "PanelStart|MOVE|-2|0");
@@ -718,6 +719,17 @@ TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {
   for (const auto& [energy, isOffered] : {std::pair(10, true), std::pair(11, false)}) {
     player_.energyResource.Add(energy, true);
     EXPECT_EQ(start->btnRvHammer->IsActive(), isOffered) << energy;
+  }
+}
+
+TEST_F(CommandsTest, NoMoreEnergyIsPromisedThanWillCome) {
+  player_.lastEnergyUpdate = Date::UtcNow();
+  const Ref<PlayButton> button = First<PlayButton>();
+  for (const auto& [missing, promised] : {std::pair(9, "5 "), std::pair(3, "3 "), std::pair(0, "")}) {
+    player_.energyResource.Add(player_.energyMax - missing, true);
+    button->OnTimeChange();
+    const std::string text = button->textTime->Text();
+    EXPECT_EQ(text.substr(0, 2), promised) << text;
   }
 }
 
