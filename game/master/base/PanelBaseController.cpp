@@ -17,6 +17,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/ui/Formatter.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/texts/PercentText.h"
 #include "game/ui/kits/Parts.h"
 
 namespace game {
@@ -63,7 +64,7 @@ void PanelBaseController::OnTowerInfoChanged() {
   const float progress = Player().GetTowerProgress(Player().currentTowerSegmentLevels);
   if (slider) slider->SetValue(progress);
   const int percent = static_cast<int>(std::nearbyint(progress * 100));
-  SetText(txtTitle, Format("{} : {}%", Dioramas::Instance().At(currentTowerLevel_).Name(), percent));
+  SetText(txtTitle, Format("{} : {}", Dioramas::Instance().At(currentTowerLevel_).Name(), PercentText(percent)));
   OnCashChange(Player().cashResource.amount);
 }
 

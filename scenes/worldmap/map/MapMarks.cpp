@@ -13,6 +13,7 @@
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
+#include "game/texts/PercentText.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/worldmap/fill/FillingCountry.h"
 #include "scenes/worldmap/map/MapLands.h"
@@ -175,7 +176,7 @@ void MapMarks::ShowProgress(const Country& country, float progress) {
   area.SetSize({2 * std::abs(numberAt.x) + 1.4f * width, 1.7f * width});
   AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.42f * width}), width);  // the ball hops on it
   kit::AddText(area, "Progress", Layout::Center({500, 160}, numberAt), ShareStyle(width * 0.76f),
-               std::to_string(RoundToInt(progress * 100.0)) + "%");
+               PercentText(RoundToInt(progress * 100.0)));
 }
 
 WorldV3AbstractIndicatorView& MapMarks::AddCrown() {
