@@ -56,7 +56,8 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
     return GetLeagueData(index).leaderboardSettings;
   }
 
-  int GetCurrentRank() const;  // in a new league another one each time, until it is set
+  bool HasRank() const;        // he has climbed in his league
+  int GetCurrentRank() const;  // until then another one each time
   static void SetCurrentRank(int rank);
   int GetStartRank(int index = -1) const { return GetLeagueLeaderboardSettings(index).GetRankStartPosition(); }
 
