@@ -9,6 +9,7 @@
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"
+#include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/ObjectActivator.h"
 #include "game/master/ui/ScreenNotifier.h"
 #include "game/texts/LocalizationManager.h"
@@ -96,7 +97,7 @@ void BottomBar::SetLayout(Layout layout) {
   const bool isNewToBets =
       player.attackTutorial == "DONE" && !player.autoPlayTutorial.empty() && player.betTutorial.empty();
   const bool isPassing = player.IsAutoPlayRequested || !OwedRound::Load().from.empty();  // a round follows at once
-  if (isLobby && IsBetButtonEnables && isNewToBets && !isPassing) {
+  if (isLobby && IsBetButtonEnables && isNewToBets && !isPassing && !GSUITutorialHandler::TakesTouches()) {
     GSEvents::Tower().TriggerEvent("TUTORIAL", "PLAY", "bet");
   }
 }

@@ -274,7 +274,10 @@ void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced
   });
 }
 
-bool GSUITutorialHandler::TakesTouches() const { return backCover->Object().IsActive(); }
+bool GSUITutorialHandler::TakesTouches() {
+  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
+  return lessons && lessons->backCover->Object().IsActive();
+}
 
 void GSUITutorialHandler::HideAll() {
   awaited_.reset();

@@ -53,7 +53,7 @@ class GSUITutorialHandler : public GSEventHandler {
   bool isGentle = false;
 
   GSUITutorialHandler() { eventGroupHandlerObjects = {"TUTORIAL"}; }
-  bool TakesTouches() const;  // what does not belong to the lesson waits
+  static bool TakesTouches();  // a lesson is running, and what does not belong to it waits
 
   void PlayTutorial(const std::string& id);  // an id without a lesson is only remembered; the running one ends
   // The player has used the thing with this tag. Forced: whatever the lesson waits for.

@@ -572,14 +572,29 @@ TEST_F(MasterTest, ALessonIsAloneAndWaitsForNothingThatIsGone) {
   Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby");
   EXPECT_EQ(player_.betTutorial, "bet");
   Run(6);
-  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
-  EXPECT_TRUE(lessons->TakesTouches());
+  EXPECT_TRUE(GSUITutorialHandler::TakesTouches());
   SymbolCollectionEvent::Instance().Unlock();
   Run(0.1);
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>()) << "would lie below it";
   Send("CORE", "MODE", "attack");  // where there are no bets
   Run(1);
-  EXPECT_FALSE(lessons->TakesTouches());
+  EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
+}
+
+TEST_F(MasterTest, WhoWinsHisFirstTokensOnALaterIslandLearnsOneThingAtATime) {
+  player_.currentTowerLevel = 1;
+  player_.betTutorial.clear();
+  player_.autoPlayTutorial.clear();
+  player_.tokenResource.Add(5);
+  player_.SaveData(false);
+  Restart();
+  EXPECT_EQ(player_.autoPlayTutorial, "autoPlay");
+  EXPECT_EQ(player_.betTutorial, "");
+  Send("TUTORIAL", "CONTINUE", "autoplay");
+  Run(0.5);
+  Send("CORE", "MODE", "shop");
+  Send("CORE", "MODE", "lobby");
+  EXPECT_EQ(player_.betTutorial, "bet");
 }
 
 TEST_F(MasterTest, HintsAndCountersGiveWayToWhatThePlayerOpens) {
