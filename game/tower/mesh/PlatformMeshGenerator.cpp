@@ -161,6 +161,7 @@ void LeaveGap(SimpleMesh& body, const PlatformMeshData& data, float bevel) {
   const float half = data.Width() * 0.5f, gap = data.shape->gap;
   if (gap <= 0 || half <= 0) return;
   for (Vec3& vertex : body.vertices) {
+    if (vertex.x == 0) continue;                                              // the middle belongs to both ends
     const float fromAxis = std::max(data.CircleRadius() - vertex.z, 0.001f);  // a slice of a cake has its tip there
     const float widening = data.CircleRadius() / fromAxis;
     const float end = (gap * 0.5f + bevel) * widening;
