@@ -106,6 +106,32 @@ TEST_F(Service, WhoeverWaitsForASynchronizationHearsOfItsEnd) {
   EXPECT_THROW(time.Finish(a->SynchronizeAsync({})), base::ObjectDisposed);
 }
 
+TEST_F(Service, WhoeverSubscribesHearsOfASynchronizationHoweverLateUntilASignOut) {
+  int told = 0;
+  a->AddOnSynced([] { throw std::runtime_error("broken"); });
+  a->AddOnSynced([&] { ++told; });
+  const base::LogCapture log;
+  Sync(a);
+  EXPECT_EQ(told, 1);
+  EXPECT_TRUE(log.Has("OnSynced subscriber threw")) << log.text;
+  a->AddOnSynced([&] { ++told; });
+  EXPECT_EQ(told, 2);
+  a->OnStorageInvalidated().Add("Test", [&](const auto&) { ++told; });
+  time.Finish(a->ShutdownAsync(true));
+  Sync(a);
+  EXPECT_EQ(told, 2);
+}
+
+TEST_F(Service, NobodyIsSynchronizedWithoutAnId) {
+  Sync(a);
+  a.player->Forget();
+  EXPECT_THROW(Sync(a), base::InvalidOperation);
+  EXPECT_EQ(a->TryMarkDirty(purse), MarkDirtyStatus::ShutDown) << "no save waits for a new lock";
+  time.Finish(a.player->SignIn(" "));
+  EXPECT_THROW(Sync(a), base::InvalidOperation);
+  EXPECT_THROW(time.Finish(a->InvalidatePreviousUserDataAsync({})), base::InvalidOperation);
+}
+
 TEST_F(Service, ASynchronizationThatASignOutOvertakesIsCancelled) {
   Sync(a);
   server->Next(StandInStorage::get, Fault::Slow(5));
