@@ -66,12 +66,17 @@ TEST_F(Service, TellsWhatTheServerHasChanged) {
   time.Finish(a->FlushDirty({}));
   std::vector<StorageType> adopted;
   b->OnRemoteDataAdopted().Add("Broken", [](const auto&) { throw std::runtime_error("broken"); });
-  b->OnRemoteDataAdopted().Add("Test", [&](const auto& types) { adopted = types; });
+  base::SharedTask<LoadResult<Purse>> loading;
+  b->OnRemoteDataAdopted().Add("Test", [&](const auto& types) {
+    adopted = types;
+    loading = b->LoadWithOriginAsync<Purse>();
+  });
   time.Finish(b->LoadAsync<Purse>());
   const base::LogCapture log;
   Sync(b);
   time.Pass(0);
   EXPECT_EQ(adopted, std::vector{purse});
+  EXPECT_EQ(time.Finish(loading).Object->coins, 5) << "whoever hears of it may load";
   EXPECT_TRUE(log.Has("OnRemoteDataAdopted subscriber threw")) << log.text;
 }
 
