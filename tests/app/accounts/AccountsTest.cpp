@@ -404,18 +404,18 @@ TEST(Accounts, WhoComesBackToHisPhoneFindsHisIsland) {
     const auto hasIsland = [] { return engine::Preferences::GetText("VM_PLAYER").find("DONE") != std::string::npos; };
     const auto level = [] { return engine::Preferences::GetInt("currentMaxLevel"); };
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
-    phone.game.RunFrames(30);  // until his progress is in the cloud
+    phone.game.RunFrames(10);  // until his progress is in the cloud
 
     game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::SecondPerson;
     MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
     MUST(phone.Reach([&] { return level() == 30; }, {"Use the account", "Google", "Profile"}));
-    phone.game.RunFrames(30);
+    phone.game.RunFrames(5);
     MUST(!hasIsland());
 
     game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
     MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
     MUST(phone.Reach([&] { return level() == Phone::FirstLevel; }, {"Use the account", "Google", "Profile"}));
-    phone.game.RunFrames(30);
+    phone.game.RunFrames(5);
     MUST(hasIsland());
     return std::string();
   });
