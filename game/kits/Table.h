@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <exception>
 #include <string>
 #include <vector>
@@ -37,6 +38,13 @@ T& ReadTable(const std::string& file, const T& usual = {}) {
   T& table = *new T(usual);
   ReadFile(file, table);
   return table;
+}
+
+// Null when there is none; of two with one name the later counts.
+template <class T>
+T* FindTable(const std::vector<T*>& tables, const std::string& name) {
+  const auto found = std::find_if(tables.rbegin(), tables.rend(), [&](const T* one) { return one->name == name; });
+  return found == tables.rend() ? nullptr : *found;
 }
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidController.h"
+#include "game/master/data/RaidData.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/master/panels/PanelMenuController.h"
@@ -33,11 +34,7 @@ PlayerInfo& Info() { return PlayerInfo::Instance(); }
 void Send(const char* channel, const char* action, const std::string& parameter = "") {
   GSEvents::Tower().TriggerEvent(channel, action, parameter);
 }
-void Teach(const char* step) { Send("TUTORIAL", "PLAY", step); }
-bool IsInLesson() {
-  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
-  return lessons && lessons->TakesTouches();
-}
+void Teach(const std::string& step) { Send("TUTORIAL", "PLAY", step); }
 void ShowMode(const std::string& mode) { Send("UI", "SET_DATA_TO", "PanelMenu|MODE|" + mode); }
 void SetInGame(bool is) { Send("UI", "SET_DATA_TO", is ? "PanelStart|IS_INGAME|true" : "PanelStart|IS_INGAME|false"); }
 
@@ -77,8 +74,8 @@ void VortelMaster::OnDisabled() {
 }
 
 void VortelMaster::OnStart() {
-  LogInfo("Second mode: island {}, {} cash, {} energy", Info().currentTowerLevel + 1, Info().cashResource.amount,
-          Info().energyResource.amount);
+  LogInfo("Second mode: island {}, {} cash, {} energy, by {} and {}", Info().currentTowerLevel + 1,
+          Info().cashResource.amount, Info().energyResource.amount, Info().economy().name, Info().raidData().name);
   for (const char* kind : {"CASH", "STAR", "ENERGY", "TOKEN", "SHIELD"}) Info().StartResourceAnimation(kind);
   for (const char* panel : {"PanelShop", "PanelStart", "PanelBase", "PanelMenu"}) Send("UI", "OPEN", panel);
   Send("SOUND", "PLAY_BGM", "MUSIC|0");
@@ -104,7 +101,7 @@ Routine VortelMaster::CountSeconds() {
 Routine VortelMaster::EndSymbolEvents() {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   for (;; co_await NextFrame()) {
-    const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby";
+    const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby" && userId_.empty();
     if (!mayEnd || First<PanelTimelineController>()) continue;  // the next one is announced when he has closed it
     if (Config<VortelMasterConfig>().IsSymbolEventEnabled) event.TriggerNextEvent();
   }
@@ -142,12 +139,8 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   }
   if (key == "attack") return ShowAttack();
   if (key == "steal") return ShowSteal();
-  if (key != "ingame_resume_symbol_collect") return LogWarning("{} does not know the mode {}", LogName(), key);
-  ShowMode(key);
-  ShowRun(time);
-  Send("SYSTEM", "BANNER", "true");
-  SetInGame(true);
-  core->ProcessFinishSymbol();
+  if (key == "ingame_resume_symbol_collect") return ResumeFromSymbols(time);
+  LogWarning("{} does not know the mode {}", LogName(), key);
 }
 
 void VortelMaster::ShowLobby(float time) {
@@ -181,7 +174,7 @@ void VortelMaster::LeaveLobbyAfter(double seconds) {
   leavingLobby_.Stop();
   leavingLobby_ = CallAfter(this, RealSeconds(seconds), [this] {
     const bool isWanted = std::exchange(isIslandWanted_, false);
-    isWanted && !IsInLesson() ? SetMode("build", slideSeconds) : CheckStartPopups();
+    isWanted && !GSUITutorialHandler::TakesTouches() ? SetMode("build", slideSeconds) : CheckStartPopups();
   });
 }
 
@@ -316,6 +309,14 @@ void VortelMaster::ResumeFromRival(float time, bool isSteal) {
   });
 }
 
+void VortelMaster::ResumeFromSymbols(float time) {
+  ShowMode(currentSubMenu);
+  ShowRun(time);
+  Send("SYSTEM", "BANNER", "true");
+  SetInGame(true);
+  core->ProcessFinishSymbol();
+}
+
 // ---- revenge ----
 
 void VortelMaster::Revenge(const std::string& name) {
@@ -350,12 +351,17 @@ void VortelMaster::ResumeFromRevenge(float time) {
 
 // ---- what comes by itself ----
 
+static bool IsNewsOpen() {
+  return First<PanelTimelineController>() || First<PanelCollectionEventSagaPopupController>();
+}
 bool VortelMaster::ShowsNews() {
   if (!leavingLobby_.IsPlaying()) return false;
   StayInLobby();
   CheckStartPopups();
-  return First<PanelTimelineController>() || First<PanelCollectionEventSagaPopupController>();
+  return IsNewsOpen();
 }
+
+bool VortelMaster::IsAtRest() const { return currentSubMenu == "lobby" && userId_.empty() && !IsNewsOpen(); }
 
 void VortelMaster::CheckStartPopups() {
   const PlayerInfo& player = Info();
@@ -365,7 +371,7 @@ void VortelMaster::CheckStartPopups() {
   const bool isBusy =
       player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV()) || base->IsCelebrating();
   const bool isLeaving = !First<PanelMenuController>();  // for the map: all panels are closed
-  if (isLearning || isBusy || isLeaving || IsOwedRoundComing() || IsInLesson()) return;
+  if (isLearning || isBusy || isLeaving || IsOwedRoundComing() || GSUITutorialHandler::TakesTouches()) return;
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const bool isNew = isNewSymbolEventStarting_ || !event.IsNewEventPresented;
@@ -410,33 +416,39 @@ void VortelMaster::TeachInLobby() {
 // Goes on where the player can see what it is about.
 void VortelMaster::ResumeTutorial() {
   isResumeChecked_ = true;
+  const PlayerInfo& player = Info();
+  if (player.attackTutorial == "DONE" && player.stealTutorial == "DONE") return ResumeOwedRound();
+  const bool isStealOwed = OwedRound::Load().from == "steal";
+  OwedRound::Settle();  // the lesson brings it again
+  player.attackTutorial == "DONE" ? ResumeStealLessons(isStealOwed) : ResumeAttackLessons();
+}
+
+void VortelMaster::ResumeAttackLessons() {
+  std::string& step = Info().attackTutorial;
+  if (step.empty()) step = "core_0";
+  if (step == "core_2") step = "tower_0";
+  if (step == "attack_4") step = "attack_5";
+  if (step == "attack_2") step = "attack_1";
+  const bool isBeforeAttack = step == "attack_1" || step == "attack_6";
+  if (step == "attack_6") step = "attack_5";
+  isBeforeAttack ? Send("CORE", "MODE", "attack") : Teach(step);
+}
+
+void VortelMaster::ResumeStealLessons(bool isStealOwed) {
   PlayerInfo& player = Info();
-  std::string& attack = player.attackTutorial;
-  std::string& steal = player.stealTutorial;
-  const bool isStolenCashPaid = steal == "steal_6" && OwedRound::Load().from != "steal";
-  if (steal != "DONE") OwedRound::Settle();  // the lesson brings it again
-  if (attack.empty()) return Teach("core_0");
-  if (attack != "DONE") {
-    if (attack == "core_2") attack = "tower_0";
-    if (attack == "attack_4") attack = "attack_5";
-    if (attack == "attack_2") attack = "attack_1";
-    const bool isBeforeAttack = attack == "attack_1" || attack == "attack_6";
-    if (attack == "attack_6") attack = "attack_5";
-    return isBeforeAttack ? Send("CORE", "MODE", "attack") : Send("TUTORIAL", "PLAY", attack);
+  std::string& step = player.stealTutorial;
+  if (step.empty()) step = "steal_0";
+  if (step == "steal_1") step = "steal_2";
+  if (step == "steal_6" && !isStealOwed) {
+    player.IncreaseFixedRewardCount();  // its cash was paid, which has ended that round
+    step = "steal_7";
   }
-  if (steal == "DONE") return ResumeOwedRound();
-  if (steal.empty()) steal = "steal_0";
-  if (steal == "steal_1") steal = "steal_2";
-  if (isStolenCashPaid) {
-    player.IncreaseFixedRewardCount();  // it has ended that round
-    steal = "steal_7";
-  }
-  if (steal == "steal_3" || steal == "steal_4" || steal == "steal_5" || steal == "steal_6") {
-    steal = "steal_2";
+  if (step == "steal_3" || step == "steal_4" || step == "steal_5" || step == "steal_6") {
+    step = "steal_2";
     return Send("CORE", "MODE", "steal");
   }
-  if (steal == "steal_8") steal = "steal_7";
-  Send("TUTORIAL", "PLAY", steal);
+  if (step == "steal_8") step = "steal_7";
+  Teach(step);
 }
 
 }  // namespace game

@@ -18,7 +18,9 @@ class VortelMaster : public Component {
   Ref<VortelBase> base;
   Ref<RaidController> raidController;
 
-  std::string currentSubMenu;  // "lobby", "ingame", "shop", "build", "attack" or "steal"
+  // "lobby", "ingame", "shop", "build", "attack" or "steal"; "ingame_resume_symbol_collect" as long as a round closes.
+  std::string currentSubMenu;
+  bool IsAtRest() const;  // in the lobby, with nothing open over it; a revenge leaves the mode as it was
 
   // ---- what is shown ----
   // "build" waits for the end of a running round. "ingame_resume" and "ingame_resume_steal" lead back from a rival,
@@ -60,11 +62,14 @@ class VortelMaster : public Component {
   void ShowRival(bool isRevenge);
   void ResumeFromRival(float time, bool isSteal);
   void ResumeFromRevenge(float time);
+  void ResumeFromSymbols(float time);
   void ShowRun(float time);
   bool ShowsNews();  // that were still to come; then no round begins yet
   void TeachInLobby();
   void ResumeTutorial();
-  bool IsOwedRoundComing() const;  // as soon as the player has arrived; nothing else begins before it
+  void ResumeAttackLessons();
+  void ResumeStealLessons(bool isStealOwed);  // the cash of the lesson is still to come
+  bool IsOwedRoundComing() const;             // as soon as the player has arrived; nothing else begins before it
   void ResumeOwedRound();
 
   bool isResumeChecked_ = false;                 // a lesson that was interrupted goes on

@@ -33,37 +33,29 @@ void PresenceService::Wire() {
   const auto self = shared_from_this();
   const std::weak_ptr<PresenceService> weak = self;
   const auto session = [session = streamSession_] { return session; };
+  const auto ask = [weak](auto question) {  // for whoever may outlive this service
+    return [weak, question] {
+      const auto service = weak.lock();
+      return service ? (*service.*question)() : 0;
+    };
+  };
 
   friends_ = std::make_shared<FriendsPresenceService>(std::make_shared<FriendsPresenceStore>(), [session] {
     if (session()) session()->RequestReconnect();
   });
-  friendsDebugView_ = std::make_shared<FriendsPresenceDebugView>(friends_, session, [weak] {
-    const auto service = weak.lock();
-    return service && service->background_ && service->background_->IsBackgrounded();
-  });
+  friendsDebugView_ =
+      std::make_shared<FriendsPresenceDebugView>(friends_, session, ask(&PresenceService::IsBackgrounded));
   debugView_ = std::make_shared<PresenceDebugView>(
       isOn, settings.presenceMode,
-      PresenceDebugView::Sources{.nextPingHintSeconds =
-                                     [weak] {
-                                       const auto service = weak.lock();
-                                       return service ? service->NextPingHintSeconds() : 0;
-                                     },
+      PresenceDebugView::Sources{.nextPingHintSeconds = ask(&PresenceService::NextPingHintSeconds),
                                  .session = session,
-                                 .heartbeatBridging =
-                                     [weak] {
-                                       const auto service = weak.lock();
-                                       return service && service->transport_->IsBridging();
-                                     }});
+                                 .heartbeatBridging = ask(&PresenceService::IsBridging)});
   const auto runHeartbeat = [weak](Token token) {
     const auto service = weak.lock();
     return service ? service->RunHeartbeatAsync(std::move(token)) : base::AllOf({});
   };
-  const auto now = [weak] {
-    const auto service = weak.lock();
-    return service ? service->Now() : 0.0;
-  };
   transport_ = std::make_shared<PresenceTransportRunner>(streamSession_, runHeartbeat, debugView_, analytics,
-                                                         settings.presenceMode, now);
+                                                         settings.presenceMode, ask(&PresenceService::Now));
   if (!isOn) return;
   if (needs_.lifecycleService && settings.sendOfflineWhenBackgrounded) {
     // It goes with this service, and before it.
@@ -88,8 +80,7 @@ std::shared_ptr<PresenceStreamSession> PresenceService::CreateStreamSession(
 }
 
 PresenceSnapshot PresenceService::CurrentSnapshot() const {
-  const bool isAway = background_ && background_->IsBackgrounded();
-  return isAway ? PresenceBackgroundReporter::OfflineSnapshot() : snapshot_.Get();
+  return IsBackgrounded() ? PresenceBackgroundReporter::OfflineSnapshot() : snapshot_.Get();
 }
 
 double PresenceService::Now() const { return ClockOverride ? ClockOverride() : base::Uptime() - startedAt_; }

@@ -78,6 +78,8 @@ class PresenceService : public IPresenceService,
   std::shared_ptr<PresenceStreamSession> CreateStreamSession(PresenceMode mode,
                                                              const std::shared_ptr<IPresenceAnalytics>& analytics);
   bool Detach();  // false when that was done before
+  bool IsBackgrounded() const { return background_ && background_->IsBackgrounded(); }
+  bool IsBridging() const { return transport_->IsBridging(); }
 
   void OnAuthenticationCompleted(std::string userId, bool recovered);
   base::SharedTask<> OnPreLogout(Token token);

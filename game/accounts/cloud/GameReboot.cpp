@@ -76,7 +76,7 @@ static bool IsInRun() {
 static bool IsWhereTheGameBegins(const SceneLoader& flow) {
   if (!flow.IsInTower()) return true;
   const Ref<VortelMaster> island = First<VortelMaster>();
-  return flow.BeginsInTower() && island && island->currentSubMenu == "lobby";
+  return flow.BeginsInTower() && island && island->IsAtRest();
 }
 
 // In the shop, on his island or with anything else that he has opened, and would lose from under his finger.

@@ -81,8 +81,8 @@ int Economy::GetAmountFromPayTable(const std::vector<PayTableItem>& payTable) {
   return payTable.front().amount;
 }
 
-int Economy::CashOf(const std::vector<PayTableItem>& payTable, int level) const {
-  return RoundToInt(static_cast<float>(GetAmountFromPayTable(payTable)) * RewardOf(level).rewardCashMultiplier);
+int Economy::CashOn(int level, int amount) const {
+  return RoundToInt(static_cast<float>(amount) * RewardOf(level).rewardCashMultiplier);
 }
 
 std::pair<DiskLuckReward, int> Economy::GetDiskLuckReward(int level, int fixedRewardCount,
@@ -93,9 +93,7 @@ std::pair<DiskLuckReward, int> Economy::GetDiskLuckReward(int level, int fixedRe
 
   if (level == 0 && fixedRewardCount >= 0 && fixedRewardCount < std::ssize(fixedDiskLuckReward)) {
     DiskLuckReward fixed = fixedDiskLuckReward[static_cast<std::size_t>(fixedRewardCount)];
-    if (fixed.rewardType == Type::CASH) {
-      fixed.amount = RoundToInt(static_cast<float>(fixed.amount) * RewardOf(0).rewardCashMultiplier);
-    }
+    if (fixed.rewardType == Type::CASH) fixed.amount = CashOn(level, fixed.amount);
     return {fixed, 0};
   }
 
@@ -109,13 +107,12 @@ std::pair<DiskLuckReward, int> Economy::GetDiskLuckReward(int level, int fixedRe
   float sum = chances.cash;
   if (draw <= sum) {
     const int base = GetAmountFromPayTable(cashPayTable);
-    const int amount = RoundToInt(static_cast<float>(base) * RewardOf(level).rewardCashMultiplier);
-    return {{amount, Type::CASH}, base};
+    return {{CashOn(level, base), Type::CASH}, base};
   }
   if (draw <= (sum += chances.energy)) return plain(Type::ENERGY, GetAmountFromPayTable(energyPayTable));
   if (draw <= (sum += chances.token)) return plain(Type::TOKEN, GetAmountFromPayTable(tokenPayTable));
-  if (draw <= (sum += chances.attack)) return plain(Type::ATTACK, CashOf(attackPayTable, level));
-  if (draw <= (sum += chances.steal)) return plain(Type::STEAL, CashOf(stealPayTable, level));
+  if (draw <= (sum += chances.attack)) return plain(Type::ATTACK, GetAttackReward(level).rewardCash);
+  if (draw <= (sum += chances.steal)) return plain(Type::STEAL, GetStealReward(level).rewardCash);
   if (draw <= (sum += chances.shield)) return plain(Type::SHIELD, GetAmountFromPayTable(shieldPayTable));
   if (draw <= (sum += chances.symbol)) return plain(Type::SYMBOL, GetAmountFromPayTable(symbolPayTable));
   return plain(Type::CASH, 100);
@@ -130,8 +127,12 @@ TowerRewardInfo Economy::GetSegmentReward(int level) const {
 TowerRewardInfo Economy::GetSegmentFinishReward(int level) const {
   return {.rewardEnergy = RewardOf(level).segmentRewardEnergy, .rewardStar = RewardOf(level).eachSegmentRewardStar};
 }
-TowerRewardInfo Economy::GetAttackReward(int level) const { return {.rewardCash = CashOf(attackPayTable, level)}; }
-TowerRewardInfo Economy::GetStealReward(int level) const { return {.rewardCash = CashOf(stealPayTable, level)}; }
+TowerRewardInfo Economy::GetAttackReward(int level) const {
+  return {.rewardCash = CashOn(level, GetAmountFromPayTable(attackPayTable))};
+}
+TowerRewardInfo Economy::GetStealReward(int level) const {
+  return {.rewardCash = CashOn(level, GetAmountFromPayTable(stealPayTable))};
+}
 
 bool Economy::IsForceAttackFail(int level, int fixedRewardCount) const {
   return level == 0 && fixedRewardCount >= 0 && fixedRewardCount < std::ssize(fixedDiskLuckReward) &&

@@ -101,7 +101,7 @@ class Economy {
   void Mend();  // once it was read
 
  private:
-  int CashOf(const std::vector<PayTableItem>& payTable, int level) const;
+  int CashOn(int level, int amount) const;  // with the multiplier of that island
 };
 
 }  // namespace game

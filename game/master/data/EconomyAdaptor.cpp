@@ -1,7 +1,5 @@
 #include "game/master/data/EconomyAdaptor.h"
 
-#include <algorithm>
-#include <ranges>
 #include <string_view>
 #include <utility>
 
@@ -29,36 +27,29 @@ EconomyAdaptor::EconomyAdaptor() {
   SetCurrentEconomy(defaultEconomy);
 }
 
-Economy* EconomyAdaptor::Find(const std::string& name) const {
-  const auto latestFirst = economies | std::views::reverse;
-  const auto found = std::ranges::find(latestFirst, name, &Economy::name);
-  return found == latestFirst.end() ? nullptr : *found;
+// Cash comes in their place; in the first rounds as much as the last time.
+static Economy& WithoutTokens(const Economy& usual, const std::string& name) {
+  using enum DiskLuckReward::RewardType;
+  auto& table = *new Economy(usual);
+  table.name = name;
+  for (DiskRewardDistribution& chances : table.diskRewardDistributions) chances.cash += std::exchange(chances.token, 0);
+  int cash = 100;
+  for (FixedDiskLuckReward& reward : table.fixedDiskLuckReward) {
+    if (reward.rewardType == CASH) cash = reward.amount;
+    if (reward.rewardType == TOKEN) reward = {.amount = cash, .rewardType = CASH};
+  }
+  return table;
 }
 
 void EconomyAdaptor::SetCurrentEconomy(const std::string& key) {
   constexpr std::string_view withoutTokens = "_no";
-  if (Economy* const wanted = Find(key)) {
-    economy = wanted;
-    return;
-  }
-  if (Economy* const usual = Find(defaultEconomy)) {
-    economy = usual;
-  } else {
-    LogError("There is neither a table of prices {} nor {}", key, defaultEconomy);
-  }
-  if (!key.ends_with(withoutTokens)) return;
-  const Economy* const base = Find(key.substr(0, key.size() - withoutTokens.size()));
-  auto& table = *new Economy(base ? *base : *economy);
-  table.name = key;
-  for (DiskRewardDistribution& chances : table.diskRewardDistributions) chances.cash += std::exchange(chances.token, 0);
-  int cash = 100;
-  for (FixedDiskLuckReward& reward : table.fixedDiskLuckReward) {
-    using enum DiskLuckReward::RewardType;
-    if (reward.rewardType == CASH) cash = reward.amount;
-    if (reward.rewardType == TOKEN) reward = {.amount = cash, .rewardType = CASH};  // as much as the last time
-  }
-  economies.push_back(&table);
-  economy = &table;
+  Economy* wanted = FindTable(economies, key);
+  const bool isMissing = !wanted && key.ends_with(withoutTokens);
+  if (isMissing) wanted = FindTable(economies, key.substr(0, key.size() - withoutTokens.size()));
+  if (!wanted) wanted = FindTable(economies, defaultEconomy);
+  if (!wanted) LogError("There is neither a table of prices {} nor {}", key, defaultEconomy);
+  if (wanted) economy = wanted;
+  if (isMissing) economy = economies.emplace_back(&WithoutTokens(*economy, key));
 }
 
 }  // namespace game

@@ -21,7 +21,6 @@ class EconomyAdaptor {
 
  private:
   EconomyAdaptor();
-  Economy* Find(const std::string& name) const;
 };
 
 }  // namespace game

@@ -1,8 +1,5 @@
 #include "game/master/data/RaidDataAdaptor.h"
 
-#include <algorithm>
-#include <ranges>
-
 #include "base/Log.h"
 #include "game/Game.h"
 #include "game/kits/Table.h"
@@ -27,14 +24,10 @@ RaidDataAdaptor::RaidDataAdaptor() {
 }
 
 void RaidDataAdaptor::SetCurrentRaidData(const std::string& key) {
-  const auto latestFirst = raidDatas | std::views::reverse;
-  const auto find = [&](const std::string& name) { return std::ranges::find(latestFirst, name, &RaidData::name); };
-  const auto wanted = find(key), found = wanted != latestFirst.end() ? wanted : find(defaultRaidData);
-  if (found != latestFirst.end()) {
-    raidData = *found;
-  } else {
-    LogError("There is neither a table of raids {} nor {}", key, defaultRaidData);
-  }
+  RaidData* wanted = FindTable(raidDatas, key);
+  if (!wanted) wanted = FindTable(raidDatas, defaultRaidData);
+  if (!wanted) return LogError("There is neither a table of raids {} nor {}", key, defaultRaidData);
+  raidData = wanted;
 }
 
 }  // namespace game

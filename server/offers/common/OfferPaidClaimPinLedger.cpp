@@ -26,7 +26,8 @@ SharedTask<> OfferPaidClaimPinLedger::PinAsync(OfferPaidClaimPin pin) {
   base::GivenText(pin.ClaimId, "claimId");
   {
     const std::lock_guard lock(mutex_);
-    pinnedByThisProcess_.insert(pin.ClaimId);
+    const bool isNew = pinnedByThisProcess_.insert(pin.ClaimId).second;
+    if (!isNew) throw base::InvalidOperation("Somebody works on the claim already.");
   }
   const SharedTask<> pinning =
       store_->ChangeAsync<OfferPaidClaimPins>(InvalidationGeneration(), [pin](OfferPaidClaimPins& stored) {

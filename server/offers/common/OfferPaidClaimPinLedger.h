@@ -10,7 +10,8 @@ namespace server {
 class IOfferPaidClaimPinning {
  public:
   virtual ~IOfferPaidClaimPinning() = default;
-  virtual base::SharedTask<> PinAsync(OfferPaidClaimPin pin) = 0;  // fails when it is not on the disk
+  // Fails when it is not on the disk, or somebody works on the claim already.
+  virtual base::SharedTask<> PinAsync(OfferPaidClaimPin pin) = 0;
   // Nothing is owed for it any more. Whether something was.
   virtual base::SharedTask<bool> UnpinAsync(std::string claimId) = 0;
   virtual void Abandon(const std::string& claimId) = 0;  // nobody works on it any more, and it stays pinned

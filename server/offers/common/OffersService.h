@@ -97,6 +97,7 @@ class OffersService : public Interface,
   OfferDiscardedPaidClaimReason WhyMissing() const;  // an offer is not in the snapshot
   virtual bool CanBeClaimed(const Offer& offer) const = 0;
   virtual int CycleOf(const Offer&) const { return 0; }
+  virtual std::string NewClaimId(const Offer&) const { return sdk::NewUuid(); }
   virtual void OnClaimEnded(Offer&) {}
   virtual std::shared_ptr<IOffersRewardedVideoProvider> RewardedVideos() const { return nullptr; }
 
@@ -288,7 +289,7 @@ auto OffersService<Interface, Offer>::ClaimAsync(std::string offerId) -> base::S
   if (!isHis || !CanBeClaimed(*offer) || !pipeline->TryBegin()) {
     co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
   }
-  const std::string claimId = sdk::NewUuid();
+  const std::string claimId = NewClaimId(*offer);
   const auto claiming = ClaimInTurnAsync({claimId, offerId, offer->InstanceId(), CycleOf(*offer), product, owner_});
   co_await base::Settled(claiming);
   pipeline->End();

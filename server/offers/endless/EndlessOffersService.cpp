@@ -236,6 +236,13 @@ bool EndlessOffersService::CanBeClaimed(const EndlessOffer& offer) const {
   return offer.State() == OfferState::Active && !isLocked;
 }
 
+// Who claims a free slot again, because the game was killed meanwhile, makes the same claim and gets it once.
+std::string EndlessOffersService::NewClaimId(const EndlessOffer& offer) const {
+  const OfferProduct& product = offer.Product();
+  if (product.Price.Type != OfferPriceType::Free) return OffersService::NewClaimId(offer);
+  return base::Format("{}/{}/{}/{}", owner_, offer.OfferId(), offer.CurrentCycle(), product.SlotId);
+}
+
 OfferDiscardedPaidClaimReason EndlessOffersService::WhyGone(const OfferPaidClaimPin& pin) const {
   const OfferRef offer = snapshot_.Find(pin.OfferId);
   if (!offer) return WhyMissing();

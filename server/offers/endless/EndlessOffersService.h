@@ -37,6 +37,7 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
 
   bool CanBeClaimed(const EndlessOffer& offer) const override;
   int CycleOf(const EndlessOffer& offer) const override { return offer.CurrentCycle(); }
+  std::string NewClaimId(const EndlessOffer& offer) const override;
   void OnClaimEnded(EndlessOffer& offer) override { offer.OnClaimEnded(); }
   OfferDiscardedPaidClaimReason WhyGone(const OfferPaidClaimPin& pin) const override;
   base::SharedTask<> KeepClaimAsync(OfferPaidClaimPin claim) override;

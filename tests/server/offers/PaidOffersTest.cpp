@@ -449,6 +449,32 @@ TEST_F(PaidEndlessOffers, AreGivenOnceForEachPaymentWhateverComesInAnyOrder) {
   EXPECT_FALSE(IsPinned());
 }
 
+TEST_F(PaidEndlessOffers, AreGivenOnceWhenTheyAreFreeAndThePlayerClaimsThemAgainAfterAKill) {
+  offers.editEndless = [](const std::string&, api::EndlessOfferServerConfig& config) {
+    for (api::EndlessOfferSlotServerConfig& slot : *config.mutable_slots()) (*slot.mutable_rewards())["coins"] = 1;
+  };
+  ComeBack();
+  int given = 0;
+  for (const double signedInFor : {0.0, 0.3, 1.0}) {  // seconds; after a sign-in the game delivers it by itself
+    client.storage->writingMs = 1000;
+    const auto claiming = Offers()->ClaimAsync(stairs);
+    time.Pass(1.5);  // it is pinned, and not kept yet
+    EXPECT_FALSE(claiming.HasEnded());
+    Kill();
+    Open();
+    time.Pass(1);
+    if (signedInFor > 0) SignIn("7", signedInFor);
+    given += Claim(stairs) == "given";
+    client.storage->writingMs = 0;
+    SignIn("7");
+    time.Pass(10);
+    const auto offer = Offers()->Offers().at(0);
+    const int claimed = 2 * offer->CurrentCycle() + offer->Config().FindIndex(offer->Product().SlotId);
+    EXPECT_EQ(given + shop->delivered, claimed) << signedInFor;
+    EXPECT_FALSE(IsPinned());
+  }
+}
+
 // The phone's own storage, which forgets a player when he signs out.
 struct PaidOffersOfSeveral : PaidSingleOffers {
   using Services = sdk::MorvikTevlaServices;
