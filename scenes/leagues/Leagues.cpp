@@ -184,9 +184,6 @@ void BuildInfo(GameObject& object) {
   Rect& marker = list.AddPanel("You", SlotAt(0));
   info.avatarIndicator = marker;
   info.avatar = kit::AddAvatar(marker, "Face", Layout::TopRight({108, 108}, {-50, -50}), "");
-  TextStyle digits = kit::Title(60, Hue::Mango);
-  digits.align.x = 1;
-  info.rankText = kit::AddText(marker, "Rank", Layout::TopRight({300, 80}, {70, -38}), digits);
   info.infoTabAdapted =
       kit::AddText(screen, "Hint", Layout::Bottom({900, 80}, 90), kit::Plain(52), Say("LEAGUES_TEXT"), kit::Ink)
           .Object();

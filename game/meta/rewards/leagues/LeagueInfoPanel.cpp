@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -94,7 +93,6 @@ void LeagueInfoPanel::ShowPercentage(const LeaguesManager& leagues, int league) 
 void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
   if (sky) sky->SetUpView(leagues.GetLeagueData());
   if (avatar) avatar->SetSprite(PlayerProfileGenerator::GetOwnProfile().Picture);
-  if (rankText) rankText->SetText(leagues.HasRank() ? Format("#{}", leagues.GetCurrentRank()) : "");
   for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
     LeagueInfoSlot& slot = slots[static_cast<std::size_t>(i)];
     slot.playersPercentage->SetText(leagues.GetPlayersPercentage(i, explainsPercentages));

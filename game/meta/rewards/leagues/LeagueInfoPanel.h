@@ -48,7 +48,6 @@ class LeagueInfoPanel : public Component {
   Ref<Picture> avatar;
   Ref<Label> playersPercentageText;
   Ref<Rect> highlightMask, avatarIndicator;  // behind and over the slot of his league
-  Ref<Label> rankText;                       // his place in it, once he has one
 
   void Show(const LeaguesManager& leagues);
   void ShowRankUp(const LeaguesManager& leagues);  // he comes from the league below; there is no way out

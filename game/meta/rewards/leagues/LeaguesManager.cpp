@@ -51,10 +51,9 @@ bool LeaguesManager::featureActivated() {
 bool LeaguesManager::useProfilePicture() { return featureActivated() && Config<KWZLeagueConfig>().UseProfilePicture; }
 int LeaguesManager::maxNameCharacters() { return Config<KWZLeagueConfig>().MaxNameCharacters; }
 
-bool LeaguesManager::HasRank() const { return debugMode || Preferences::Has(CurrentRankKey); }
 int LeaguesManager::GetCurrentRank() const {
   if (debugMode) return debugRank;
-  return HasRank() ? Preferences::GetInt(CurrentRankKey) : GetStartRank();
+  return Preferences::Has(CurrentRankKey) ? Preferences::GetInt(CurrentRankKey) : GetStartRank();
 }
 void LeaguesManager::SetCurrentRank(int rank) {
   LogInfo("League {}: place {}", Preferences::GetInt(CurrentLeagueKey), rank);

@@ -56,8 +56,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
     return GetLeagueData(index).leaderboardSettings;
   }
 
-  bool HasRank() const;        // he has climbed in his league
-  int GetCurrentRank() const;  // until then another one each time
+  int GetCurrentRank() const;  // in a new league another one each time, until it is set
   static void SetCurrentRank(int rank);
   int GetStartRank(int index = -1) const { return GetLeagueLeaderboardSettings(index).GetRankStartPosition(); }
 

@@ -325,7 +325,6 @@ static LeagueInfoPanel& AddLadder(Rect& screen, const std::vector<League>& ladde
   info.closeButton = screen.AddChild<Button>("Close", Layout::Fill());
   info.playersPercentageText = screen.AddChild<Label>("Players", Layout::Fill());
   info.avatar = screen.AddChild<Picture>("Face", Layout::Fill());
-  info.rankText = screen.AddChild<Label>("Rank", Layout::Fill());
   info.highlightMask = info.avatarIndicator = screen.AddPanel("Here", Layout::Fill());
   Rect& banner = screen.AddPanel("Banner", Layout::Center({100, 100}, {30, 0}));
   for (std::size_t i = 0; i < ladder.size(); ++i) {
@@ -356,11 +355,6 @@ TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
   }
   EXPECT_EQ(info.avatarIndicator->Position().y, 100);
   EXPECT_EQ(info.slots[0].highlightBanner->Position(), (Vec2{30, 100}));
-
-  EXPECT_EQ(info.rankText->Text(), "") << "he has yet to climb there";
-  Win();
-  info.Show(*leagues_);
-  EXPECT_EQ(info.rankText->Text(), "#90");
 }
 
 TEST_F(LeaguesTest, ThePlayerSeesHisShareOfAllChangeAfterAPromotion) {
