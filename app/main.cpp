@@ -1,3 +1,5 @@
+#include <SDL_main.h>  // a phone starts the game by another name
+
 #include "app/Program.h"
 #include "engine/platform/CountMemory.h"
 #ifdef WITH_DEBUGGER

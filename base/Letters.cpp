@@ -85,7 +85,7 @@ std::string_view CutToUtf16(std::string_view text, std::size_t longest) {
 
 bool IsLetterOrDigit(std::string_view letter) {
   if (letter.empty()) return false;
-  const char32_t character = TakeCharacter(letter);
+  const auto character = static_cast<std::wint_t>(TakeCharacter(letter));
   if (character < 0x80) return std::iswalnum(character) != 0;
   static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   return unicode && iswalnum_l(character, unicode) != 0;

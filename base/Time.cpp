@@ -51,7 +51,7 @@ Date Date::Now() { return UtcNow().ToLocal(); }
 
 Date Date::ToLocal() const {
   if (pretended) return {ticks_, Zone::Local};
-  const std::time_t seconds = UnixSeconds();
+  const auto seconds = static_cast<std::time_t>(UnixSeconds());
   std::tm local{};
   localtime_r(&seconds, &local);
   return {ticks_ + local.tm_gmtoff * TicksPerSecond, Zone::Local};

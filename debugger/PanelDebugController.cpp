@@ -1,11 +1,10 @@
 #include "debugger/PanelDebugController.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
-#include "base/Letters.h"
 #include "base/Log.h"
+#include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
@@ -24,15 +23,17 @@ namespace {
 constexpr const char* name = "PanelDebug";
 constexpr float rowHeight = 100;
 
-template <class Number>
-bool Read(const std::string& written, Number& number) {
-  const std::string_view text = base::Trim(written);
-  const char* const end = text.data() + text.size();
-  Number read = 0;
-  const auto result = std::from_chars(text.data(), end, read);
-  const bool isNumber = result.ec == std::errc() && result.ptr == end && std::isfinite(static_cast<double>(read));
-  if (isNumber) number = read;
-  return isNumber;
+bool Read(const std::string& text, int& number) {
+  const auto read = base::ParseWhole(text);
+  const bool fits = read && std::in_range<int>(*read);
+  if (fits) number = static_cast<int>(*read);
+  return fits;
+}
+bool Read(const std::string& text, float& number) {
+  const auto read = base::ParseNumber(text);
+  const bool fits = read && std::isfinite(static_cast<float>(*read));
+  if (fits) number = static_cast<float>(*read);
+  return fits;
 }
 }  // namespace
 

@@ -3,11 +3,11 @@
 #include <stdexcept>
 #include <utility>
 
+#include "base/ParseNumber.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Stack.h"
-#include "game/kits/ParseWhole.h"
 #include "scenes/kit/Kit.h"
 
 namespace debugger {
@@ -25,7 +25,7 @@ float HeightOf(const std::string& text) {
 
 std::function<void(std::string)> WithNumber(std::function<void(int)> action) {
   return [action = std::move(action)](const std::string& text) {
-    const auto number = ParseWhole(text);
+    const auto number = base::ParseWhole(text);
     if (number && std::in_range<int>(*number)) action(static_cast<int>(*number));
   };
 }

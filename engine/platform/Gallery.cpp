@@ -26,8 +26,8 @@ static std::string AskPlayer() {
     file += static_cast<char>(letter);
   }
   constexpr int missing = 127;
-  const int status = WEXITSTATUS(pclose(answer));
-  if (status == missing) base::LogWarning("Pictures are chosen with zenity or kdialog; both are missing");
+  const int status = pclose(answer);
+  if (WEXITSTATUS(status) == missing) base::LogWarning("Pictures are chosen with zenity or kdialog; both are missing");
   return file.starts_with('/') ? file : "";
 }
 

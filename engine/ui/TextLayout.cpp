@@ -1,7 +1,7 @@
 #include "engine/ui/TextLayout.h"
 
 #include <algorithm>
-#include <charconv>
+#include <cstdlib>
 
 #include "base/Letters.h"
 #include "base/Log.h"
@@ -56,11 +56,7 @@ bool IsWordEnd(char32_t before, char32_t after) {
   return !isEnding(after) && (isEnding(before) || IsKatakana(before) != IsKatakana(after));
 }
 
-float ToNumber(std::string_view text) {
-  float number = 0;
-  std::from_chars(text.data(), text.data() + text.size(), number);
-  return number;
-}
+float ToNumber(std::string_view text) { return std::strtof(std::string(text).c_str(), nullptr); }
 
 Color ToColor(std::string_view text) {
   static const std::pair<std::string_view, const char*> names[] = {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <map>
 
 #include "base/Letters.h"
+#include "base/ParseNumber.h"
 #include "base/Record.h"
 #include "base/Text.h"
 #include "game/config/BallConfigs.h"
@@ -28,7 +28,6 @@
 #include "game/config/TowerConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/config/WorldConfigs.h"
-#include "game/kits/ParseWhole.h"
 
 namespace game {
 
@@ -77,7 +76,7 @@ void AddMembers(const base::Record& record, std::vector<std::string>& names) {
 
 // Empty when it is none: "100,000" may mean two things.
 std::string WholeNumber(std::string_view text) {
-  const auto number = ParseWhole(text);
+  const auto number = base::ParseWhole(text);
   return number ? std::to_string(*number) : "";
 }
 
@@ -93,11 +92,8 @@ std::string Convert(std::string text, const std::string& present) {
   }
   if (present.find_first_of(".e") == std::string::npos) return WholeNumber(text);
   std::ranges::replace(text, ',', '.');
-  char* end = nullptr;
-  const double number = std::strtod(text.c_str(), &end);
-  const bool isDecimal = text.find_first_of("xX") == std::string::npos;
-  if (text.empty() || *end || !isDecimal || !std::isfinite(static_cast<float>(number))) return "";
-  return base::Format("{}", number);
+  const auto number = base::ParseNumber(text);
+  return number && std::isfinite(static_cast<float>(*number)) ? base::Format("{}", *number) : "";
 }
 }  // namespace
 

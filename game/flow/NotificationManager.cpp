@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/Log.h"
+#include "base/ParseNumber.h"
 #include "engine/platform/Notifications.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -12,7 +13,6 @@
 #include "game/config/FeatureManager.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
-#include "game/kits/ParseWhole.h"
 #include "game/kits/collections/Collections.h"
 #include "game/meta/rewards/chests/ChestRoomAdapter.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
@@ -139,7 +139,7 @@ void NotificationManager::CancelAllNotifications() {
   LogInfo("NotificationManager::CancelAllNotifications");
   std::istringstream ids(Preferences::GetText(storedIds));
   for (std::string part; std::getline(ids, part, ',');) {
-    if (const auto id = ParseWhole(part); id && std::in_range<int>(*id)) {
+    if (const auto id = base::ParseWhole(part); id && std::in_range<int>(*id)) {
       LogInfo("NotificationManager::CancelAllNotifications canceling notification {}", *id);
       Notifications::Cancel(static_cast<int>(*id));
     } else {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "engine/input/Input.h"
 #include "engine/platform/AppEvents.h"
@@ -11,7 +12,6 @@
 #include "engine/ui/Emitter.h"
 #include "engine/ui/Slider.h"
 #include "game/flow/InterstitialManager.h"
-#include "game/kits/ParseWhole.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/kits/Parts.h"
 
@@ -54,7 +54,7 @@ void UIPanelInsterstitialBreakController::OnFrame() {
 
 void UIPanelInsterstitialBreakController::SetData(const std::vector<std::string>& arguments) {
   if (arguments.empty() || arguments[0] != "REWARD") return;
-  const auto amount = arguments.size() > 1 ? ParseWhole(arguments[1]) : std::nullopt;
+  const auto amount = arguments.size() > 1 ? base::ParseWhole(arguments[1]) : std::nullopt;
   const bool fits = amount && std::in_range<int>(*amount);
   PlayParticle(fits ? static_cast<int>(*amount) : InterstitialManager::BreakReward);
 }

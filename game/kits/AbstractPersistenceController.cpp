@@ -2,8 +2,8 @@
 
 #include <stdexcept>
 
+#include "base/ParseNumber.h"
 #include "engine/platform/Preferences.h"
-#include "game/kits/ParseWhole.h"
 
 namespace game {
 using engine::Preferences;
@@ -20,7 +20,7 @@ int AbstractPersistenceController::GetInt(const std::string& key, int otherwise)
 }
 std::int64_t AbstractPersistenceController::GetLong(const std::string& key, std::int64_t otherwise) const {
   const std::string text = GetString(key, std::to_string(otherwise));
-  if (const auto value = ParseWhole(text)) return *value;
+  if (const auto value = base::ParseWhole(text)) return *value;
   throw std::invalid_argument(FullKey(key) + " holds no number but '" + text + "'");
 }
 float AbstractPersistenceController::GetFloat(const std::string& key, float otherwise) const {

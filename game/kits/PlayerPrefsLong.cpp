@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <limits>
 
+#include "base/ParseNumber.h"
 #include "engine/platform/Preferences.h"
-#include "game/kits/ParseWhole.h"
 
 namespace game {
 using engine::Preferences;
@@ -15,7 +15,7 @@ static int Nearest(std::int64_t value) {
 }
 
 std::int64_t PlayerPrefsLong::Get(const std::string& key, std::int64_t otherwise) {
-  if (const auto value = ParseWhole(Preferences::GetText(key + Suffix))) return *value;
+  if (const auto value = base::ParseWhole(Preferences::GetText(key + Suffix))) return *value;
   return Preferences::Has(key) ? Preferences::GetInt(key, Nearest(otherwise)) : otherwise;
 }
 

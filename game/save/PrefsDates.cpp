@@ -3,10 +3,10 @@
 #include <cstdio>
 #include <exception>
 
+#include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "base/Time.h"
 #include "engine/platform/Preferences.h"
-#include "game/kits/ParseWhole.h"
 #include "game/save/PrefsIO.h"
 
 namespace game {
@@ -50,7 +50,7 @@ bool PrefsDates::PullTimer(const std::string& key, std::int64_t& seconds) {
 }
 
 std::optional<std::int64_t> PrefsDates::ReadBinary(const std::string& key) {
-  const auto value = ParseWhole(Preferences::GetText(key));
+  const auto value = base::ParseWhole(Preferences::GetText(key));
   if (!value) return {};
   const auto bits = static_cast<std::uint64_t>(*value);
   const auto ticks = static_cast<std::int64_t>(bits & ticksOnly);

@@ -275,7 +275,7 @@ void BuildBossCrown(GameObject& object) {
   Renderer& look = crown.Add<Renderer>();
   look.SetMesh(mesh);
   look.SetMaterial(Material::Named("gold"));
-  MakePrize(object, crown, 150);
+  MakePrize(object, crown, bossPrize);
 }
 
 // Thorns that grow out of the trunk, as far as the ball leaves room.
@@ -316,7 +316,7 @@ void BuildBonusCoins(GameObject& object) {
     look.SetMesh(CoinMesh());
     look.SetMaterial(Material::Named("coin"));
   }
-  MakePrize(object, circle, 100);
+  MakePrize(object, circle, bonusPrize);
 }
 
 // ---- of which a level has one: the object stands on the tower's axis ----

@@ -120,7 +120,7 @@ LeaderboardPlayerListItemView& AddPlayerRow(Rect& parent) {
   AddWho(row, 322, 0, 96, 140);
   const Vec2 left{0, 0.5f}, right{1, 0.5f};
   row.playerText =
-      kit::AddText(area, "Name", {left, left, left, {428, 0}, {250, 110}}, kit::Left(kit::Title(72, Hue::Mango)));
+      kit::AddText(area, "Name", {left, left, left, {428, 0}, {236, 110}}, kit::Left(kit::Title(72, Hue::Mango)));
   row.scoreText =
       kit::AddText(area, "Score", {right, right, right, {-46, 0}, {300, 100}}, Right(kit::Title(66, Hue::Mango)));
   AddPlaces(row);

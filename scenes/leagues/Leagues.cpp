@@ -271,8 +271,9 @@ void AddLeagues(GameObject& managers) {
   LeaguesManager& leagues = managers.Add<LeaguesManager>();
   popups.Bind("league-reward", leagues, &LeaguesManager::leagueRewardPanel);
   popups.Bind("league-rank-up", leagues, &LeaguesManager::rankUpPanel);
-  popups.Bind("league-leaderboard", managers.Add<DynamicLeaderboardController>(),
-              &DynamicLeaderboardController::leaguesDynamicLeaderboardScreen);
+  DynamicLeaderboardController& board = managers.Add<DynamicLeaderboardController>();
+  board.rivalDraws = 16;
+  popups.Bind("league-leaderboard", board, &DynamicLeaderboardController::leaguesDynamicLeaderboardScreen);
   popups.Bind("league-info", managers.Add<LeagueTab>(), &LeagueTab::infoTab);
 }
 

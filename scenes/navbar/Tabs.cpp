@@ -1,6 +1,7 @@
 #include "scenes/navbar/Tabs.h"
 
 #include <algorithm>
+#include <numbers>
 #include <vector>
 
 #include "engine/scene/Transform.h"

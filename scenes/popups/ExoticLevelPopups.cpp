@@ -3,17 +3,21 @@
 #include "engine/scene/Template.h"
 #include "game/config/ModeConfigs.h"
 #include "game/ui/popups/BoundPopupView.h"
+#include "scenes/gameplay/PickUps.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 
 namespace scenes {
 using namespace game;
 
-static void Build(GameObject& object, const char* title, const char* text, const char* picture, const Hue& hue) {
+static void Build(GameObject& object, const char* title, const char* text, const char* picture, const Hue& hue,
+                  int prize) {
   Rect& screen = kit::AddPopup(object);
   Rect& panel = kit::AddPanel(screen, "Offer", Layout::Center({900, 1120}), Say(title), hue);
   Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 440}, 104), hue);
   kit::AddPicture(stage, "Picture", Layout::Center({350, 350}), picture);
+  kit::AddText(stage, "Prize", Layout::Center({500, 120}, {0, -146}), kit::Gold(96),
+               Format("+{}<sprite name=\"icons/coin!\">", prize), kit::GoldTop);
   kit::AddText(panel, "Text", Layout::Top({760, 140}, 578), kit::Lines(50), Say(text), kit::Soft);
   ExoticLevelOffer& offer = screen.Object().Add<ExoticLevelOffer>();
   offer.play = kit::AddButton(panel, "Play bonus", Layout::Bottom({560, 156}, 208), Hue::Mango, Say("PLAY"));
@@ -24,13 +28,13 @@ static void Build(GameObject& object, const char* title, const char* text, const
 
 void AddExoticLevelPopups(Templates& templates) {
   templates.Add("Bonus level popup", [](GameObject& object) {
-    Build(object, "BONUS_LEVEL", "BONUS_LEVEL_TEXT", "icons/wrapped-gift!", Hue::Leaf);
+    Build(object, "BONUS_LEVEL", "BONUS_LEVEL_TEXT", "icons/wrapped-gift!", Hue::Leaf, bonusPrize);
   });
   templates.Add("Boss level popup", [](GameObject& object) {
     const KWZLifeSystemConfig& lives = Config<KWZLifeSystemConfig>();
     const bool hasThree = lives.EnabledForBOSS && lives.StartLives == 3;
     Build(object, "BOSS_LEVEL", hasThree ? "BOSS_LEVEL_TEXT" : "BOSS_LEVEL_PLAIN_TEXT", "icons/skull-and-crossbones!",
-          Hue::Coral);
+          Hue::Coral, bossPrize);
   });
 }
 

@@ -2,12 +2,12 @@
 
 #include <curl/curl.h>
 
-#include <charconv>
 #include <cmath>
 #include <ctime>
 
 #include "base/Errors.h"
 #include "base/Log.h"
+#include "base/ParseNumber.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/core/UptimeWithSleep.h"
 
@@ -26,20 +26,14 @@ bool IsConvertible(base::Date date) {
 }
 
 std::string FormatDate(std::int64_t unixSeconds, const std::string& format) {
-  const std::time_t time = unixSeconds;
+  const auto time = static_cast<std::time_t>(unixSeconds);
   std::tm parts{};
   char text[256];
   if (!gmtime_r(&time, &parts)) return "";
   return std::string(text, std::strftime(text, sizeof text, format.c_str(), &parts));
 }
 
-double ReadOffset() {
-  const std::string text = Preferences::GetText(offsetKey);
-  const char* const end = text.data() + text.size();
-  double seconds = 0;
-  const bool isNumber = std::from_chars(text.data(), end, seconds).ptr == end;
-  return isNumber && std::isfinite(seconds) ? seconds : 0;
-}
+double ReadOffset() { return base::ParseNumber(Preferences::GetText(offsetKey)).value_or(0); }
 
 bool IsSecureUrl(const std::string& text) {
   const std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);

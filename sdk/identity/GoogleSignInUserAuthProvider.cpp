@@ -119,7 +119,8 @@ base::SharedTask<Result> GoogleSignInUserAuthProvider::SignInAsync(base::Cancell
   Log().Info(
       "[GoogleSignInUserAuthProvider] Starting auth — TokenMode={0}, WebClientIdSuffix=...{1}, RequestIdToken=true, "
       "RequestAuthCode=true, UseGameSignIn=false",
-      base::NameOf(GoogleSignInAuthConfig::TokenMode), client.substr(client.size() - std::min(client.size(), 8ul)));
+      base::NameOf(GoogleSignInAuthConfig::TokenMode),
+      client.substr(client.size() - std::min<std::size_t>(client.size(), 8)));
   if (IsAuthenticated()) {
     Log().Info("[GoogleSignInUserAuthProvider] Using cached credentials.");
     co_return Result::Succeeded(*GetCachedUserAuthInfo());

@@ -1,15 +1,14 @@
 #include "sdk/lyr/LyrAmbit.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <limits>
 #include <mutex>
-#include <optional>
 #include <utility>
 
 #include "base/Errors.h"
 #include "base/Letters.h"
+#include "base/ParseNumber.h"
 #include "sdk/lyr/LyrLogger.h"
 
 namespace sdk {
@@ -97,22 +96,14 @@ std::string LyrAmbit::LatestPlacement() { return Copy().placement; }
 
 // ---- answers that are texts ----
 
-template <class Number>
-static std::optional<Number> Parse(std::string_view text) {
-  if (text.size() > 1 && text.front() == '+' && text[1] != '-') text.remove_prefix(1);
-  Number number = 0;
-  const char* end = text.data() + text.size();
-  const auto [stop, error] = std::from_chars(text.data(), end, number);
-  return error == std::errc() && stop == end ? std::optional(number) : std::nullopt;
-}
-
 static Value ToTypedValue(const std::string& text) {
   const std::string_view trimmed = base::Trim(text);
   for (const bool truth : {true, false}) {
     if (base::IsSameInAnyCase(trimmed, truth ? "true" : "false")) return truth;
   }
-  if (const auto whole = Parse<std::int32_t>(trimmed)) return *whole;
-  const auto number = Parse<double>(trimmed);  // one that is too small for a float becomes 0
+  const auto whole = base::ParseWhole(trimmed);
+  if (whole && std::in_range<std::int32_t>(*whole)) return static_cast<std::int32_t>(*whole);
+  const auto number = base::ParseNumber(trimmed);  // one that is too small for a float becomes 0
   if (number && std::abs(*number) <= std::numeric_limits<float>::max()) return static_cast<float>(*number);
   return text;
 }

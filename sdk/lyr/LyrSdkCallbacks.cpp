@@ -1,13 +1,13 @@
 #include "sdk/lyr/LyrSdkCallbacks.h"
 
 #include <algorithm>
-#include <charconv>
 #include <limits>
 #include <optional>
 #include <stdexcept>
 
 #include "base/Errors.h"
 #include "base/Letters.h"
+#include "base/ParseNumber.h"
 #include "base/Record.h"
 #include "sdk/lyr/LyrLogger.h"
 #include "sdk/lyr/LyrOstraThreadExecutor.h"
@@ -39,12 +39,9 @@ static std::optional<double> ParseNumber(const std::string& written) {
     negative = text.front() == '-';
     text.erase(0, 1);
   }
-  if (text.starts_with('-')) return std::nullopt;  // a second sign
-  double number = 0;
-  const char* end = text.data() + text.size();
-  const auto [stop, error] = std::from_chars(text.data(), end, number);
-  if (text.empty() || error != std::errc() || stop != end || !std::isfinite(number)) return std::nullopt;
-  return negative ? -number : number;
+  if (text.starts_with('-') || text.starts_with('+')) return std::nullopt;  // a second sign
+  const auto number = base::ParseNumber(text);
+  return number && negative ? -*number : number;
 }
 
 LyrEventValues::LyrEventValues(const std::string& json) {

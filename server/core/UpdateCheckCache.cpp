@@ -1,8 +1,8 @@
 #include "server/core/UpdateCheckCache.h"
 
 #include <algorithm>
-#include <charconv>
 
+#include "base/ParseNumber.h"
 #include "engine/platform/Preferences.h"
 
 namespace server {
@@ -18,10 +18,8 @@ constexpr const char* ttlKey = "nakama.update_check.cached_ttl_minutes";
 // Whatever is no time was long ago. One ahead of the device's clock is one: the clock was set back.
 base::Date TimeOf(const std::string& text) {
   constexpr std::int64_t last = 3'155'378'975'999'999'999;  // the end of the year 9999
-  std::int64_t ticks = 0;
-  const auto read = std::from_chars(text.data(), text.data() + text.size(), ticks);
-  const bool isWhole = read.ec == std::errc() && read.ptr == text.data() + text.size();
-  return isWhole && ticks > 0 && ticks <= last ? base::Date::FromTicks(ticks) : base::Date();
+  const std::int64_t ticks = base::ParseWhole(text).value_or(0);
+  return ticks > 0 && ticks <= last ? base::Date::FromTicks(ticks) : base::Date();
 }
 }  // namespace
 

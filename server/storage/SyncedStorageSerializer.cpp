@@ -1,13 +1,13 @@
 #include "server/storage/SyncedStorageSerializer.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <limits>
 #include <nlohmann/json.hpp>
 
 #include "base/Errors.h"
 #include "base/Letters.h"
+#include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "base/Time.h"
 #include "server/storage/StorageDates.h"
@@ -80,11 +80,7 @@ void AdaptWholeNumber(Json& value) {
   // The server has doubles, which round the largest one up.
   if (value.is_number_float() && value == 0x1p63) value = std::numeric_limits<std::int64_t>::max();
   if (!value.is_string()) return;
-  std::string_view text = base::Trim(value.get_ref<const std::string&>());
-  if (text.starts_with('+')) text.remove_prefix(1);
-  std::int64_t number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error == std::errc() && end == text.data() + text.size()) value = number;
+  if (const auto number = base::ParseWhole(value.get_ref<const std::string&>())) value = *number;
 }
 
 // As which NaN and infinity are stored.

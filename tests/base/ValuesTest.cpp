@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "base/Maths.h"
+#include "base/ParseNumber.h"
 #include "base/Random.h"
 #include "base/Text.h"
 #include "base/Time.h"
@@ -103,4 +104,22 @@ TEST(Format, WritesNoMoreDigitsThanANumberHas) {
 TEST(Format, WritesWholeNumbersAsTheyAre) {
   EXPECT_EQ(Format("{:x} {}", ~std::uint64_t{0}, ~std::uint64_t{0}), "ffffffffffffffff 18446744073709551615");
   EXPECT_EQ(Format("{} {:02} {}", -5, std::uint8_t{7}, true), "-5 07 1");
+}
+
+TEST(ParseNumber, ReadsDecimalNumbersAlone) {
+  for (const auto& [text, number] : std::initializer_list<std::pair<const char*, double>>{
+           {"5", 5}, {" -2.5\t", -2.5}, {"+.5", 0.5}, {"1e3", 1000}, {"1E-400", 0}}) {
+    EXPECT_EQ(ParseNumber(text), number) << text;
+  }
+  for (const char* wrong : {"", " ", "-", ".", "e5", "+-5", "5 6", "1,5", "1.5x", "0x10", "inf", "nan", "1e999"}) {
+    EXPECT_EQ(ParseNumber(wrong), std::nullopt) << wrong;
+  }
+  EXPECT_EQ(ParseNumber(std::string_view("12.5%").substr(0, 4)), 12.5) << "it ends where the text ends";
+  EXPECT_EQ(ParseWhole(" +9223372036854775807 "), std::numeric_limits<std::int64_t>::max());
+  for (const char* wrong : {"", "+-5", "1.0", "9223372036854775808"}) EXPECT_EQ(ParseWhole(wrong), std::nullopt);
+}
+
+TEST(Fingerprint, IsTheSameOnEveryDevice) {  // the device is known by it
+  EXPECT_EQ(Fingerprint(""), "6c62272e07bb014262b821756295c58d");
+  EXPECT_EQ(Fingerprint("foobar"), "343e1662793c64bf6f0d3597ba446f18");
 }

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "base/Letters.h"
-#include "game/kits/ParseWhole.h"
+#include "base/ParseNumber.h"
 #include "game/kits/spare/Reflection.h"
 
 namespace game {
@@ -33,7 +33,7 @@ std::int64_t Value::ToWhole() const {
     return static_cast<std::int64_t>(rounded);
   }
   const auto* const text = std::get_if<std::string>(this);
-  const auto number = text ? ParseWhole(*text) : std::nullopt;
+  const auto number = text ? base::ParseWhole(*text) : std::nullopt;
   if (!number) Refuse(*this, "whole number");
   return *number;
 }

@@ -32,6 +32,8 @@ void PanelSagaController::SetData(const std::vector<std::string>& arguments) {
     FocusItem(PlayerInfo::Instance().currentTowerLevel);
   } else if (what == "FOCUS") {
     FocusItem(GSEvents::WholeNumber(island));
+    const float stillToScroll = std::min(550.0f, scroll->Area().Size().y * 0.4f);  // in sight in a low list, too
+    scroll->SetOffset(scroll->Offset() + stillToScroll);
   } else if (what == "UNLOCK") {
     Unlock();
   }
@@ -55,11 +57,7 @@ Ref<SagaItem> PanelSagaController::GetItem(int island) const {
   return item && item->index == island ? item : nullptr;
 }
 
-void PanelSagaController::FocusItem(int island) {
-  const float stillToScroll = std::min(550.0f, scroll->Area().Size().y * 0.4f);  // in sight in a low list, too
-  scroll->ScrollTo(IslandCount() - island - 1);
-  scroll->SetOffset(scroll->Offset() + stillToScroll);
-}
+void PanelSagaController::FocusItem(int island) { scroll->ScrollTo(IslandCount() - island - 1); }
 
 void PanelSagaController::Unlock() {
   const int island = PlayerInfo::Instance().currentTowerLevel;

@@ -241,18 +241,17 @@ Routine VortelBase::CelebrateTower(TowerRewardInfo reward) {
   Send("SOUND", "PLAY_SFX", "TOWER");
   Send("UI", "EFFECT", "TowerCompleted|3.5");
   co_await Seconds(3);
-  constexpr double fade = 0.45;  // a little longer than those of the panels
-  if (!ShouldUpgradeTower()) {   // nothing follows the last island
-    Send("UI", "OPEN_FADE", "PanelSaga");
-    co_await Seconds(fade);
-    const int next = Player().currentTowerLevel;
-    Send("UI", "SET_DATA_TO", Format("PanelSaga|UPDATE|{}", next));
-    Send("UI", "SET_DATA_TO", Format("PanelSaga|FOCUS|{}", next - 1));
-    co_await Seconds(0.3);  // the cover is hardly seen any more, but still takes the touches
-    Send("UI", "FRONT_BLOCKER", "SHOW");
-    Send("UI", "SET_DATA_TO", "PanelSaga|UNLOCK");
-    co_await Seconds(4.5);
-  }
+  constexpr double fade = 0.45;              // a little longer than those of the panels
+  const bool isLast = ShouldUpgradeTower();  // he still has it: more islands are announced above it
+  Send("UI", "OPEN_FADE", "PanelSaga");
+  co_await Seconds(fade);
+  const int next = Player().currentTowerLevel;
+  if (!isLast) Send("UI", "SET_DATA_TO", Format("PanelSaga|UPDATE|{}", next));
+  Send("UI", "SET_DATA_TO", isLast ? "PanelSaga|FOCUS|" : Format("PanelSaga|FOCUS|{}", next - 1));
+  co_await Seconds(0.3);  // the cover is hardly seen any more, but still takes the touches
+  Send("UI", "FRONT_BLOCKER", "SHOW");
+  if (!isLast) Send("UI", "SET_DATA_TO", "PanelSaga|UNLOCK");
+  co_await Seconds(isLast ? 3 : 4.5);
   Send("UI", "FADE", "true");
   co_await Seconds(fade);
   ShowBase();

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <stdexcept>
 #include <utility>
 
 #include "base/Letters.h"
 #include "base/Log.h"
+#include "base/ParseNumber.h"
 #include "base/Text.h"
-#include "game/kits/ParseWhole.h"
 #include "game/master/bus/GSEventHandler.h"
 
 namespace game {
@@ -84,16 +83,14 @@ static std::invalid_argument NoNumber(const std::string& field) {
   return std::invalid_argument("\"" + field + "\" is no number");
 }
 int GSEvents::WholeNumber(const std::string& field) {
-  const auto number = ParseWhole(field);
+  const auto number = base::ParseWhole(field);
   if (!number || !std::in_range<int>(*number)) throw NoNumber(field);
   return static_cast<int>(*number);
 }
 float GSEvents::Number(const std::string& field) {
-  const std::string digits(base::Trim(field));
-  char* end = nullptr;
-  const float number = std::strtof(digits.c_str(), &end);
-  if (digits.empty() || *end || !std::isfinite(number)) throw NoNumber(field);
-  return number;
+  const auto number = ParseNumber(field);
+  if (!number || !std::isfinite(static_cast<float>(*number))) throw NoNumber(field);
+  return static_cast<float>(*number);
 }
 
 bool GSEvents::IsTrue(const std::string& field) { return base::ToUpper(field) == "TRUE"; }

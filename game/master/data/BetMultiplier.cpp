@@ -46,7 +46,8 @@ int BetMultiplier::GetCurrentEnergyIndex(int currentEnergy) {
 int BetMultiplier::SetNextMultiplier(int currentEnergy) {
   savedEnergyIndex = GetCurrentEnergyIndex(currentEnergy);
   const std::vector<int>& row = Row(savedEnergyIndex);
-  if (++currentMultiplierIndex > LastIndex(row) || currentMultiplierIndex < 0) currentMultiplierIndex = 0;
+  const bool isInRow = ++currentMultiplierIndex >= 0 && currentMultiplierIndex <= LastIndex(row);
+  if (!isInRow || row[static_cast<std::size_t>(currentMultiplierIndex)] > currentEnergy) currentMultiplierIndex = 0;
   return actualBetMultiplier_ = row[static_cast<std::size_t>(currentMultiplierIndex)];
 }
 

@@ -15,7 +15,7 @@ class BetMultiplier {
   int savedEnergyIndex = 0;        // the row in which it was chosen
   Event<> OnChange;                // less energy has moved the choice down
 
-  int SetNextMultiplier(int currentEnergy);  // the next one of the row, and round again
+  int SetNextMultiplier(int currentEnergy);  // the next one of the row that the energy pays, and round again
   int GetMultiplier();                       // what is chosen: the energy that a round costs
   void UpdateMultiplier(int currentEnergy);  // after energy was spent
 

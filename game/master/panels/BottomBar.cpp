@@ -6,9 +6,11 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
+#include "game/master/base/VortelBase.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"
+#include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/ObjectActivator.h"
 #include "game/master/ui/ScreenNotifier.h"
 #include "game/texts/LocalizationManager.h"
@@ -43,9 +45,9 @@ void PlayButton::OnTimeChange() {
   PlayerInfo& player = PlayerInfo::Instance();
   const std::string time = player.GetRemainingTime();  // also adds the energy that is due
   if (!textTime) return;
-  const bool isFull = player.energyResource.amount >= player.energyMax;
-  const std::string amount = Format("{}", player.energyFillAmount);
-  textTime->SetText(isFull ? "" : LocalizationManager::GetString("ENERGY_IN", amount, time));
+  const int room = player.energyMax - player.energyResource.amount;
+  const std::string amount = Format("{}", std::min(player.energyFillAmount, room));
+  textTime->SetText(room <= 0 ? "" : LocalizationManager::GetString("ENERGY_IN", amount, time));
 }
 
 // ---- the bar ----
@@ -91,14 +93,18 @@ void BottomBar::SetLayout(Layout layout) {
   btnShop->SetState(look.shop);
   btnBet->Get<ObjectActivator>()->SetState(isLobby && !IsBetButtonEnables ? "normal" : look.bet);
   OnBetMultiplierChange();
+  if (isLobby && IsBetButtonEnables) StartRoutine(TeachBet());
+}
 
+// A new island is celebrated first. What else is under way leaves it to the next time.
+Routine BottomBar::TeachBet() {
+  const Ref<VortelBase> island = First<VortelBase>();
+  while (island && island->IsCelebrating()) co_await NextFrame();
   const PlayerInfo& player = PlayerInfo::Instance();
-  const bool isNewToBets =
-      player.attackTutorial == "DONE" && !player.autoPlayTutorial.empty() && player.betTutorial.empty();
-  const bool isPassing = player.IsAutoPlayRequested || !OwedRound::Load().from.empty();  // a round follows at once
-  if (isLobby && IsBetButtonEnables && isNewToBets && !isPassing) {
-    GSEvents::Tower().TriggerEvent("TUTORIAL", "PLAY", "bet");
-  }
+  const bool isNew = player.attackTutorial == "DONE" && !player.autoPlayTutorial.empty() && player.betTutorial.empty();
+  const bool isRoundComing = player.IsAutoPlayRequested || !OwedRound::Load().from.empty();
+  if (screen_ != "lobby" || !isNew || isRoundComing || GSUITutorialHandler::TakesTouches()) co_return;
+  GSEvents::Tower().TriggerEvent("TUTORIAL", "PLAY", "bet");
 }
 
 // From the lobby this begins a round, from everywhere else it leads there.

@@ -24,6 +24,14 @@ static bool LacksTokens() {  // for automatic play with this bet
   return !player.IsAutoplayEnabled && player.tokenResource.amount < player.betMultiplier.GetMultiplier();
 }
 
+// What they are for, how many there are, and how many this bet needs.
+static std::string AboutTokens() {
+  PlayerInfo& player = PlayerInfo::Instance();
+  return Format("{}\n{}/{} <sprite name=\"icons/admission-tickets\">",
+                LocalizationManager::GetString("TUTORIAL_AUTOPLAY"), player.tokenResource.amount,
+                player.betMultiplier.GetMultiplier());
+}
+
 static void SetLook(const Component& thing, const char* state) {
   if (const auto looks = thing.Get<ObjectActivator>()) looks->SetState(state);
 }
@@ -130,7 +138,7 @@ void PanelStartController::SwitchOff(const Ref<Toggle>& toggle) {
 
 void PanelStartController::OnAutoPlayToggle() {
   if (LacksTokens() && btnAutoPlay->IsOn()) {
-    if (notifier) notifier->ShowText(LocalizationManager::GetString("TUTORIAL_AUTOPLAY"), 1.6f);
+    if (notifier) notifier->ShowText(AboutTokens(), 1.6f);
     return SwitchOff(btnAutoPlay);
   }
   ShowState();

@@ -1,5 +1,7 @@
 #include "game/ui/hud/Confetti.h"
 
+#include <numbers>
+
 #include "base/Random.h"
 #include "engine/platform/Clock.h"
 

@@ -1,5 +1,7 @@
 #include "game/ui/hud/NewWinPanel.h"
 
+#include <array>
+
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
@@ -171,7 +173,10 @@ void NewWinPanel::ShowRewardPhase() {
 static const char* Praise() {
   if (LevelManager::CurrentType() == LevelType::BOSS) return "BOSS_BEATEN";
   const Ref<mc> ball = mc::Instance();
-  return ball && ball->PlayerRunFlowSystem().isPerfect ? "PERFECT" : "WELL_DONE";
+  if (ball && ball->PlayerRunFlowSystem().isPerfect) return "PERFECT";
+  constexpr std::array words = {"WELL_DONE",      "PRAISE_SUPERB",    "PRAISE_EXCELLENT",
+                                "PRAISE_AMAZING", "PRAISE_BRILLIANT", "PRAISE_FANTASTIC"};
+  return words[static_cast<std::size_t>(Base::currentLevel()) % words.size()];
 }
 
 void NewWinPanel::PrepareReward() {

@@ -1,5 +1,7 @@
 #include "game/ui/popups/PopupTransition.h"
 
+#include <numbers>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"

@@ -244,7 +244,7 @@ static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
 // ---- notices ----
 
 static ScreenNotifier& AddNotice(Rect& screen) {
-  Rect& place = screen.AddPanel("Notice", Layout::Bottom({1000, 100}, 460));
+  Rect& place = screen.AddPanel("Notice", Layout::Bottom({1000, 150}, 435));
   auto& group = place.AddChild<Group>("Moving", Layout::Fill());
   auto& notice = group.Object().Add<ScreenNotifier>();
   notice.canvasGroup = group;

@@ -1,9 +1,7 @@
 #pragma once
-#include <charconv>
-#include <cmath>
-
 #include "base/Errors.h"
 #include "base/Letters.h"
+#include "base/ParseNumber.h"
 #include "base/Text.h"
 #include "server/liveops/LiveOpsWire.h"
 #include "server/offers/common/OfferConditions.h"
@@ -32,16 +30,6 @@ std::string ResolveProductId(const Wire& wire, const std::string& who) {
   return wire.product_ids().android();
 }
 
-// Blanks around it, a sign, a point and an exponent are fine.
-inline std::optional<double> ParseNumber(std::string text) {
-  text = base::Trim(text);
-  if (text.starts_with("+") && !text.starts_with("+-")) text.erase(0, 1);
-  double number = 0;
-  const char* end = text.data() + text.size();
-  const auto [stop, error] = std::from_chars(text.data(), end, number);
-  return error == std::errc() && stop == end && std::isfinite(number) ? std::optional(number) : std::nullopt;
-}
-
 // Why conditions of one kind of offers are no use, whole, so that a search for a reason finds it.
 struct OfferConditionTexts {
   const char* noField;
@@ -53,7 +41,7 @@ struct OfferConditionTexts {
 template <class Wire>
 OfferConditionRule MapConditionRule(const Wire& wire, const OfferConditionTexts& texts) {
   if (base::IsBlank(wire.field())) throw base::InvalidOperation(texts.noField);
-  const auto value = ParseNumber(wire.value());
+  const auto value = base::ParseNumber(wire.value());
   if (!value) throw base::InvalidOperation(base::Format(texts.noNumber, wire.field(), wire.value()));
   if (wire.operator_() < Wire::GREATER_THAN_OR_EQUAL || wire.operator_() > Wire::EQUAL) {
     throw base::NotSupported(

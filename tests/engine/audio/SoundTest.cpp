@@ -170,8 +170,8 @@ TEST_F(SoundTest, PitchesAreHeardAsNotes) {
 
 // Each file by itself: in time, without clicks, with room for others, and soft when it is heard all the time.
 TEST_F(SoundTest, FilesFitIntoTheMix) {
-  const std::set<std::string> often = {"Select", "Bounce",      "Splash",     "Pass",
-                                       "PASS",   "CoinCollect", "REWARD_FLY", "Swoosh"};
+  const std::set<std::string> often = {"Select",    "Bounce",      "Splash",     "Pass",
+                                       "DISK_PASS", "CoinCollect", "REWARD_FLY", "Swoosh"};
   const std::set<std::string> great = {"Finish", "GoldPlatform", "BonusEnd", "BigStar", "FeverStart", "JACKPOT"};
   for (const auto& file : std::filesystem::directory_iterator("assets/sounds")) {
     const std::string name = file.path().stem();

@@ -1,6 +1,8 @@
 // Rings and levels that are made by themselves.
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/physics/Collider.h"
 #include "engine/scene/GameObject.h"
 #include "game/levels/LevelDataGenerator.h"

@@ -337,6 +337,7 @@ TEST_F(Rules, TheBetNeverCostsMoreThanThereIs) {
   EXPECT_EQ(bet.GetMultiplier(), 5);
   bet.currentMultiplierIndex = 7;
   EXPECT_EQ(bet.SetNextMultiplier(10), 1);
+  for (const int chosen : {2, 1, 2}) EXPECT_EQ(bet.SetNextMultiplier(2), chosen);  // 3 would lead to the shop
 
   for (const int energy : {2000, 127, 27}) {  // who never touches the bet again still plays to the last energy
     player_.energyResource.amount = 2000;

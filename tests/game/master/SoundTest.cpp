@@ -46,7 +46,7 @@ TEST_F(KitTest, ASilentEffectIsFelt) {
   RemoteConfigsLoader::OnInitialized.Raise();
   TapticManager::SetHapticsEnabled(true);
   const GSSoundDatas sounds = {{{.key = "QUIET",
-                                 .audioClip = "PASS",
+                                 .audioClip = "DISK_PASS",
                                  .volume = 0,
                                  .hapticData = {.hapticType = GSSoundData::HapticType::Heavy}}}};
   GameObject& object = AddObject("Sound");

@@ -1,4 +1,6 @@
 // The player of tests finds the way down.
+#include <numbers>
+
 #include "engine/physics/Collider.h"
 #include "game/tower/AutoPlayer.h"
 #include "game/tower/Base.h"

@@ -536,7 +536,7 @@ TEST_F(CommandsTest, ALessonLeadsOnOnceWhateverComesFirst) {
   Run(0.1);
   EXPECT_EQ(Count("SOUND PLAY_SFX COLLECT"), 2);
   EXPECT_EQ(player_.attackTutorial, "over");
-  EXPECT_FALSE(lessons->TakesTouches());
+  EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
 }
 
 TEST_F(CommandsTest, ALessonThatIsDoneAlreadyIsPassedOver) {
@@ -556,7 +556,7 @@ TEST_F(CommandsTest, AHintNeedsNothingToPointAt) {
   Send("TUTORIAL", "PLAY", "attack_5");
   Run(2);
   EXPECT_TRUE(isShown());
-  EXPECT_FALSE(lessons->TakesTouches());
+  EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
   Send("UI", "FRONT_BLOCKER", "SHOW");  // for something else
   Run(4);
   EXPECT_FALSE(isShown());
@@ -570,15 +570,15 @@ TEST_F(CommandsTest, AHintNeedsNothingToPointAt) {
 
   lessons->isGentle = false;
   Send("TUTORIAL", "PLAY", "attack_5");
-  EXPECT_TRUE(lessons->TakesTouches());
+  EXPECT_TRUE(GSUITutorialHandler::TakesTouches());
 }
 
 TEST_F(CommandsTest, AStepWithoutALessonIsRememberedAndEndsTheRunningOne) {
   Send("TUTORIAL", "PLAY", "attack_0");
   Run(1);
-  EXPECT_TRUE(First<GSUITutorialHandler>()->TakesTouches());
+  EXPECT_TRUE(GSUITutorialHandler::TakesTouches());
   Send("TUTORIAL", "PLAY", "steal_someday");
-  EXPECT_FALSE(First<GSUITutorialHandler>()->TakesTouches());
+  EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
   player_.LoadData(true);
   EXPECT_EQ(player_.stealTutorial, "steal_someday");
 
@@ -587,7 +587,7 @@ TEST_F(CommandsTest, AStepWithoutALessonIsRememberedAndEndsTheRunningOne) {
   });
   Send("TUTORIAL", "PLAY", "tower_0");
   Run(2);
-  EXPECT_FALSE(First<GSUITutorialHandler>()->TakesTouches());
+  EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
 }
 
 // The run waits for the player, who sees his symbols fill two steps.
@@ -709,6 +709,7 @@ TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {
   start->btnAutoPlay->Changed.Raise(true);
   EXPECT_FALSE(start->btnAutoPlay->IsOn());
   EXPECT_EQ(Count("CORE TOGGLE_AUTOPLAY False"), 1);
+  EXPECT_NE(start->notifier->text->Text().find("0/1 "), std::string::npos) << "the player sees what he lacks";
   player_.tokenResource.Add(5, true);
   start->btnAutoPlay->SetOn(true);
   Send("UI", "SET_DATA_TO", "PanelStart|MOVE|-2|0");
@@ -718,6 +719,17 @@ TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {
   for (const auto& [energy, isOffered] : {std::pair(10, true), std::pair(11, false)}) {
     player_.energyResource.Add(energy, true);
     EXPECT_EQ(start->btnRvHammer->IsActive(), isOffered) << energy;
+  }
+}
+
+TEST_F(CommandsTest, NoMoreEnergyIsPromisedThanWillCome) {
+  player_.lastEnergyUpdate = Date::UtcNow();
+  const Ref<PlayButton> button = First<PlayButton>();
+  for (const auto& [missing, promised] : {std::pair(9, "5 "), std::pair(3, "3 "), std::pair(0, "")}) {
+    player_.energyResource.Add(player_.energyMax - missing, true);
+    button->OnTimeChange();
+    const std::string text = button->textTime->Text();
+    EXPECT_EQ(text.substr(0, 2), promised) << text;
   }
 }
 

@@ -38,6 +38,7 @@ TEST_F(Deletion, TellsWhatBecameOfTheAccount) {
     std::size_t sent;
   };
   const Fault away = Fault::Refuse(StatusCode::Unavailable);
+  const Fault noSession = Fault::Refuse(StatusCode::Unauthenticated);
   const Case cases[] = {
       {"all is well", {}, {}, Deleted, false, 1},
       {"the server cannot be reached", {away}, {}, Failed, true, 0},
@@ -45,6 +46,7 @@ TEST_F(Deletion, TellsWhatBecameOfTheAccount) {
       {"the connection breaks before", {}, {away}, Failed, true, 1},
       {"the connection breaks after", {}, {Fault::Cut()}, Deleted, false, 1},
       {"it arrives twice", {}, {Fault::Twice()}, Deleted, false, 1},
+      {"its session has ended, and nobody says why", {{}, noSession}, {Fault::Cut()}, DeletionUnconfirmed, false, 1},
       {"nobody can tell afterwards", {{}, away}, {Fault::Cut()}, DeletionUnconfirmed, false, 1},
       {"no answer", {}, {Fault::Slow(100)}, DeletionUnconfirmed, false, 1},
   };

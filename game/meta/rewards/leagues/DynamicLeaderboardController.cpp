@@ -18,7 +18,6 @@
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
-static constexpr int rivalCount = 18;
 static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankIncrease";
 
 void DynamicLeaderboardController::OnCreated() {
@@ -149,7 +148,7 @@ void DynamicLeaderboardController::ShowClimb() {
   sdk::MorvikTevla::TrackCustomEventWithContext("World Leaderboard Open");
   const Ref<DynamicLeaderboardScreen> screen = GetLeaderboardScreen();
   if (!climb_ || !screen) return Next.Raise();
-  if (rivals_.empty()) rivals_ = PlayerProfileGenerator::GetRandomProfiles(rivalCount);
+  if (rivals_.empty()) DrawRivals();
   climb_->rivals = rivals_;
   climb_->player = OwnProfile();
   Graphics::Dissolve(0.2f);
@@ -160,6 +159,14 @@ void DynamicLeaderboardController::ShowClimb() {
   screen->Show(*climb_);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && ads->IsVideoReady()) OfferVideo();
+}
+
+// Few at a time: within one draw, each has a face of his own, and there are not many.
+void DynamicLeaderboardController::DrawRivals() {
+  constexpr int atOnce = 18;
+  for (int draw = 0; draw < rivalDraws; ++draw) {
+    std::ranges::move(PlayerProfileGenerator::GetRandomProfiles(atOnce), std::back_inserter(rivals_));
+  }
 }
 
 void DynamicLeaderboardController::BindScreen() {

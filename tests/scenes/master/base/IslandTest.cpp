@@ -152,7 +152,8 @@ TEST_F(IslandTest, TheLastRepairLeadsToTheNextIsland) {
   base->Build(4);
   Run(12);
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX TOWER"), 1);
-  EXPECT_EQ(rounds->Count("UI OPEN_FADE PanelSaga"), 0);
+  EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelSaga|FOCUS|"), 1) << "more islands are announced";
+  EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelSaga|UNLOCK"), 0);
 }
 
 TEST_F(IslandTest, AHitDestroysTheBuildingAndPays) {
