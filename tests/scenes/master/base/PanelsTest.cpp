@@ -1,6 +1,7 @@
 // The panels of island, attack, steal, raids and islands, in the running scene.
 #include "BaseTest.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScrollList.h"
@@ -100,17 +101,20 @@ TEST_F(PanelsTest, ATargetIsChosenOnceAndARevengeCounts) {
 
 TEST_F(PanelsTest, EachRivalIsIntroducedInTheSamePlace) {
   std::vector<Vec2> places;
-  for (int attack = 0; attack < 2; ++attack) {
+  for (const int height : {1920, 1920, 2400}) {
+    Window::Pretend(1080, height);  // the last time the phone was folded meanwhile
     base->ShowEnemy(false);
     Send("UI", "OPEN", "PanelAttack");
     Run(0.7);  // his card is in the middle
-    places.push_back(First<PanelAttackController>()->enemyProfile->Get<Rect>()->Center());
+    places.push_back(First<PanelAttackController>()->enemyProfile->Get<Rect>()->Center() - Canvas::ScreenSize() * 0.5f);
     Run(1);
     First<PanelAttackController>()->OnButton(0);
     Run(1);
     Send("UI", "CLOSE", "PanelAttack");
   }
+  Window::Pretend(1080, 1920);
   EXPECT_LT((places[1] - places[0]).Length(), 1);
+  EXPECT_LT((places[2] - places[0]).Length(), 1);
 }
 
 TEST_F(PanelsTest, SafesFillTheBarUntilTheJackpotOrABomb) {
