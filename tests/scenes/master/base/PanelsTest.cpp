@@ -58,6 +58,13 @@ TEST_F(PanelsTest, CardsBuildAndRepair) {
   Look("complete");
 }
 
+TEST_F(PanelsTest, ARewardWithoutAPlaceFliesFromTheMiddle) {
+  Send("UI", "SET_DATA_TO", "PanelBase|REWARD|CASH|5|0;0;0");
+  Send("UI", "SET_DATA_TO", "PanelBase|REWARD|STAR|1|1.5;0;-3");
+  EXPECT_EQ(rounds->Count("UI COLLECT_ITEM CASH|5|540;960;0|true|true|true"), 1);
+  EXPECT_EQ(rounds->Count("UI COLLECT_ITEM STAR|1|1.5;0;-3|false|true|true"), 1);
+}
+
 TEST_F(PanelsTest, AHammerStandsWhereTheNextBuildingBelongs) {
   player.cashResource.Add(0, true);
   player.currentTowerSegmentLevels = {1, 0, 0, 2, 1};
