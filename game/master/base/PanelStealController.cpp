@@ -287,9 +287,8 @@ void PanelStealController::FlyCoins(int index, int cash) {
 // ---- the end ----
 
 void PanelStealController::OnRewardEnd(const std::string& result) {
-  const PlayerInfo& player = Player();
   const int collected = std::min(actualCollectCash_, maxRewardCash_);
-  const int bet = player.betMultiplier.GetActualMultiplier(), payment = collected * bet;
+  const int bet = Player().betMultiplier.GetActualMultiplier(), payment = collected * bet;
   const Vec2 bar = slider->Area().Center();
   slider->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(*slider);  // the counter shows the sum there
   OwedRound::Settle();
@@ -298,25 +297,15 @@ void PanelStealController::OnRewardEnd(const std::string& result) {
   Send("UI", "COLLECT_COUNTER", bet == 1 ? Format("{}", collected) : Format("{}|{}", collected, bet));
   Analytics::CurrencyTransactionEvent(payment, TransactionPlacementID::STEAL, result);
   const bool isContinued = isStartRv_ && isRvWatched_;
-  Analytics::CustomEvent("steal",
-                         {{"diorama_id", player.currentTowerLevel},
-                          {"round_id", player.playCount},
-                          {"user_stars", player.starResource.amount},
-                          {"steal_type", "attack"},
-                          {"opponent_type", "bot"},
-                          {"opponent_id", "NULL"},
-                          {"steal_result", result},
-                          {"cash_amount", collected},
-                          {"safe_open_count", OpenSafes()},
-                          {"cash_fill_bar", static_cast<float>(collected) / static_cast<float>(maxRewardCash_)},
-                          {"cash_earned", payment},
-                          {"cash_balance", player.cashResource.amount},
-                          {"battery_balance", player.energyResource.amount},
-                          {"shield_balance", player.shieldResource.amount},
-                          {"diorama_percentage", player.GetTowerProgress(player.currentTowerSegmentLevels)},
-                          {"battery_multiplier ", bet},  // these names end with a blank wherever they are read
-                          {"continued_with_ad ", isContinued ? "true" : "false"},
-                          {"before_ad_earned_cash ", isContinued ? collectedBeforeRv_ * bet : payment}});
+  Analytics::FightEvent("steal", {{"steal_type", "attack"},
+                                  {"steal_result", result},
+                                  {"cash_amount", collected},
+                                  {"safe_open_count", OpenSafes()},
+                                  {"cash_fill_bar", static_cast<float>(collected) / static_cast<float>(maxRewardCash_)},
+                                  {"cash_earned", payment},
+                                  {"battery_multiplier ", bet},  // these names end with a blank wherever they are read
+                                  {"continued_with_ad ", isContinued ? "true" : "false"},
+                                  {"before_ad_earned_cash ", isContinued ? collectedBeforeRv_ * bet : payment}});
   CallAfter(this, RealSeconds(RewardCounter::SecondsFor(bet)), [collected, payment] {
     Send("CORE", "SET", Format("steal|{}|{}", collected, payment));
     Send("CORE", "MODE", "ingame_resume_steal");

@@ -1,4 +1,6 @@
 // The panels of island, attack, steal, raids and islands, in the running scene.
+#include <gmock/gmock.h>
+
 #include "BaseTest.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -23,6 +25,7 @@
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
+#include "tests/game/flow/AnalyticsEvents.h"
 
 namespace game {
 namespace {
@@ -202,6 +205,24 @@ TEST_F(PanelsTest, AFightGoesOnWhoeverClosesItsOffer) {
   EXPECT_EQ(rounds->Count("BASE RV_DONE false"), 1);
   EXPECT_EQ(rounds->Count("CORE MODE ingame_resume"), 1);
   sdk::MorvikAds::Close();
+}
+
+TEST_F(PanelsTest, AFightIsReportedWithTheCashThatItBrought) {
+  const AnalyticsEvents sent;
+  const auto hasBalance = [&] {
+    return testing::HasSubstr(Format(R"("cash_balance":{},)", player.cashResource.amount));
+  };
+  player.currentTowerLevel = 1;  // past the scripted first rounds
+  Economy::Current().attackFailRate = -1;
+  base->ShowEnemy(true);
+  base->Attack(2);
+  Run(4);
+  EXPECT_THAT(sent.Last("attack"), hasBalance());
+  Send("UI", "OPEN", "PanelSteal");
+  Run(1.5);
+  for (const Ref<Safe>& safe : First<PanelStealController>()->safes) safe->button->Clicked.Raise();
+  Run(6);
+  EXPECT_THAT(sent.Last("steal"), hasBalance());
 }
 
 TEST_F(PanelsTest, RaidsAreListedTheLatestFirst) {
