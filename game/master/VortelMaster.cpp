@@ -35,10 +35,6 @@ void Send(const char* channel, const char* action, const std::string& parameter 
   GSEvents::Tower().TriggerEvent(channel, action, parameter);
 }
 void Teach(const std::string& step) { Send("TUTORIAL", "PLAY", step); }
-bool IsInLesson() {
-  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
-  return lessons && lessons->TakesTouches();
-}
 void ShowMode(const std::string& mode) { Send("UI", "SET_DATA_TO", "PanelMenu|MODE|" + mode); }
 void SetInGame(bool is) { Send("UI", "SET_DATA_TO", is ? "PanelStart|IS_INGAME|true" : "PanelStart|IS_INGAME|false"); }
 
@@ -178,7 +174,7 @@ void VortelMaster::LeaveLobbyAfter(double seconds) {
   leavingLobby_.Stop();
   leavingLobby_ = CallAfter(this, RealSeconds(seconds), [this] {
     const bool isWanted = std::exchange(isIslandWanted_, false);
-    isWanted && !IsInLesson() ? SetMode("build", slideSeconds) : CheckStartPopups();
+    isWanted && !GSUITutorialHandler::TakesTouches() ? SetMode("build", slideSeconds) : CheckStartPopups();
   });
 }
 
@@ -375,7 +371,7 @@ void VortelMaster::CheckStartPopups() {
   const bool isBusy =
       player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV()) || base->IsCelebrating();
   const bool isLeaving = !First<PanelMenuController>();  // for the map: all panels are closed
-  if (isLearning || isBusy || isLeaving || IsOwedRoundComing() || IsInLesson()) return;
+  if (isLearning || isBusy || isLeaving || IsOwedRoundComing() || GSUITutorialHandler::TakesTouches()) return;
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   const bool isNew = isNewSymbolEventStarting_ || !event.IsNewEventPresented;

@@ -6,9 +6,11 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
+#include "game/master/base/VortelBase.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"
+#include "game/master/ui/GSUITutorialHandler.h"
 #include "game/master/ui/ObjectActivator.h"
 #include "game/master/ui/ScreenNotifier.h"
 #include "game/texts/LocalizationManager.h"
@@ -91,14 +93,18 @@ void BottomBar::SetLayout(Layout layout) {
   btnShop->SetState(look.shop);
   btnBet->Get<ObjectActivator>()->SetState(isLobby && !IsBetButtonEnables ? "normal" : look.bet);
   OnBetMultiplierChange();
+  if (isLobby && IsBetButtonEnables) StartRoutine(TeachBet());
+}
 
+// A new island is celebrated first. What else is under way leaves it to the next time.
+Routine BottomBar::TeachBet() {
+  const Ref<VortelBase> island = First<VortelBase>();
+  while (island && island->IsCelebrating()) co_await NextFrame();
   const PlayerInfo& player = PlayerInfo::Instance();
-  const bool isNewToBets =
-      player.attackTutorial == "DONE" && !player.autoPlayTutorial.empty() && player.betTutorial.empty();
-  const bool isPassing = player.IsAutoPlayRequested || !OwedRound::Load().from.empty();  // a round follows at once
-  if (isLobby && IsBetButtonEnables && isNewToBets && !isPassing) {
-    GSEvents::Tower().TriggerEvent("TUTORIAL", "PLAY", "bet");
-  }
+  const bool isNew = player.attackTutorial == "DONE" && !player.autoPlayTutorial.empty() && player.betTutorial.empty();
+  const bool isRoundComing = player.IsAutoPlayRequested || !OwedRound::Load().from.empty();
+  if (screen_ != "lobby" || !isNew || isRoundComing || GSUITutorialHandler::TakesTouches()) co_return;
+  GSEvents::Tower().TriggerEvent("TUTORIAL", "PLAY", "bet");
 }
 
 // From the lobby this begins a round, from everywhere else it leads there.

@@ -53,6 +53,7 @@ class BottomBar : public Component {
   void OnStart() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  Routine TeachBet();
   void OnEnergyChange(int) { OnBetMultiplierChange(); }  // more of it allows higher bets
   bool isPlayActive_ = true;
   std::string screen_ = "lobby";

@@ -54,8 +54,7 @@ void GSUIEventHandler::OnCreated() {
 // A popup that lies over the panels is closed first. What takes the touches of the player takes his keys, too.
 void GSUIEventHandler::OnFrame() {
   if (!PopupManager::LeavesBackKey() || (frontCover && frontCover->IsActive())) return;
-  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
-  if ((lessons && lessons->TakesTouches()) || CloseFromBack()) {
+  if (GSUITutorialHandler::TakesTouches() || CloseFromBack()) {
     Input::TakeBackPress();
     return;
   }

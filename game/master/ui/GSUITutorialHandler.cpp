@@ -54,10 +54,6 @@ void GSUITutorialHandler::OnCreated() {
   HideAll();
 }
 
-void GSUITutorialHandler::OnStart() {
-  CallAfter(this, RealSeconds(0.1), [this] { isArriving_ = false; });
-}
-
 void GSUITutorialHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
   const std::string first = GSEvents::Fields(parameter)[0];  // the answer of an advert may follow it
   if (action == "PLAY") {
@@ -137,21 +133,19 @@ void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   ExecuteEvents(item.eventsResume);
   Analytics::FunnelEvent(FunnelOf(id), item.funnelStep);
   if (currentTutorialItem_ != &item) return;  // what it began with has ended it
-  constexpr float longestAtArrival = 1.4f;
-  const float seconds = isGentle && isArriving_ ? std::min(item.timeBefore, longestAtArrival) : item.timeBefore;
-  ShowCover(item, seconds);
+  ShowCover(item);
   ExecuteEvents(item.eventsBefore);
-  starting_ = CallAfter(this, RealSeconds(seconds), [this, id] { Begin(id); });
+  starting_ = CallAfter(this, RealSeconds(item.timeBefore), [this, id] { Begin(id); });
 }
 
-void GSUITutorialHandler::ShowCover(const GSUITutorialItem& item, float seconds) {
+void GSUITutorialHandler::ShowCover(const GSUITutorialItem& item) {
   const std::vector<float>& block = item.colorBlock;
   const Color color = block.size() == 4 ? Color{block[0], block[1], block[2], block[3]} : Color{0, 0, 0, 1};
   backCover->Object().SetActive(!isGentle || color.a > 0 || item.IsCoverClickToNext);
   if (!isGentle) return backCover->SetColor(color);
   constexpr float dimming = 0.3f;
   backCover->SetColor(color.WithAlpha(0));
-  backCover->ColorTo(color, dimming).Delay(std::max(seconds - dimming, 0.0f)).InRealTime().Play(this);
+  backCover->ColorTo(color, dimming).Delay(std::max(item.timeBefore - dimming, 0.0f)).InRealTime().Play(this);
 }
 
 void GSUITutorialHandler::Begin(const std::string& id) {
@@ -274,7 +268,10 @@ void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced
   });
 }
 
-bool GSUITutorialHandler::TakesTouches() const { return backCover->Object().IsActive(); }
+bool GSUITutorialHandler::TakesTouches() {
+  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
+  return lessons && lessons->backCover->Object().IsActive();
+}
 
 void GSUITutorialHandler::HideAll() {
   awaited_.reset();

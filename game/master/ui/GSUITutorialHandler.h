@@ -48,12 +48,11 @@ class GSUITutorialHandler : public GSEventHandler {
   std::vector<Ref<Rect>> cursors;                                // hands that show what to do
   const std::vector<GSUITutorialItem>* tutorialItems = nullptr;  // all steps; not set: those of the table
   // The cover darkens right before the lesson is seen, not when it begins, and takes no touches where it is not seen at
-  // all. Who has just come waits less. Bubbles keep clear of the bar, the purses and what the lesson is about; hands
-  // are seen whole.
+  // all. Bubbles keep clear of the bar, the purses and what the lesson is about; hands are seen whole.
   bool isGentle = false;
 
   GSUITutorialHandler() { eventGroupHandlerObjects = {"TUTORIAL"}; }
-  bool TakesTouches() const;  // what does not belong to the lesson waits
+  static bool TakesTouches();  // a lesson is running, and what does not belong to it waits
 
   void PlayTutorial(const std::string& id);  // an id without a lesson is only remembered; the running one ends
   // The player has used the thing with this tag. Forced: whatever the lesson waits for.
@@ -75,7 +74,6 @@ class GSUITutorialHandler : public GSEventHandler {
     float scale = 1;  // by which it has changed
   };
   void OnCreated() override;
-  void OnStart() override;
   void OnFrame() override;
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   void Begin(const std::string& id);
@@ -88,7 +86,7 @@ class GSUITutorialHandler : public GSEventHandler {
   void GiveBack();
   void HideAll();
   void PutBack();  // the bubble and the hand
-  void ShowCover(const GSUITutorialItem& item, float seconds);
+  void ShowCover(const GSUITutorialItem& item);
 
   const GSUITutorialItem* currentTutorialItem_ = nullptr;
   const GSUITutorialItem* waitingTip_ = nullptr;
@@ -97,7 +95,6 @@ class GSUITutorialHandler : public GSEventHandler {
   Ref<Rect> bubble_, hand_;     // of the running step, if it has them
   Vec2 bubbleHome_, handHome_;  // where they were placed
   Vec2 screen_;
-  bool isArriving_ = true;  // the player has just come, and nothing is under way that he should see first
   Playback tweenAutoNext_, starting_;
 };
 

@@ -156,11 +156,12 @@ class Body {
 // ---- the finish ----
 
 // Shortens both ends so that the gap to the next segment is equally wide everywhere, and so are the bevels: the bend
-// would make both narrower toward the axis.
+// would make both narrower toward the axis. The middle belongs to both and stays.
 void LeaveGap(SimpleMesh& body, const PlatformMeshData& data, float bevel) {
   const float half = data.Width() * 0.5f, gap = data.shape->gap;
   if (gap <= 0 || half <= 0) return;
   for (Vec3& vertex : body.vertices) {
+    if (vertex.x == 0) continue;
     const float fromAxis = std::max(data.CircleRadius() - vertex.z, 0.001f);  // a slice of a cake has its tip there
     const float widening = data.CircleRadius() / fromAxis;
     const float end = (gap * 0.5f + bevel) * widening;

@@ -16,7 +16,7 @@ class RuntimeDynamicBatchingController : public KnownFromStart<RuntimeDynamicBat
   // Instantly: its mesh takes the place of what was merged before. Otherwise it waits for ApplyPendingChanges.
   void Add(GameObject& object, bool instantly = true);
   void AddRecursive(GameObject& object, bool instantly = true);
-  void ApplyPendingChanges();
+  void ApplyPendingChanges();  // what waits takes the place of all that was merged before
   void Clear();
 
   // What is merged of one material. Whoever makes one also destroys it.

@@ -184,7 +184,7 @@ WorldV3ContinentHudView& AddContinentHud(Rect& screen) {
   hud.fill = kit::AddBar(area, "Countries", Layout::At({0, 0}, {520, 48}, {34, 14}), 6);
   hud.countText = kit::AddText(hud.fill->Area(), "Count", Layout::Fill(), kit::Title(34));
   const Layout end = Layout::Center({116, 116}, {276, 6});
-  kit::AddPicture(area, "Prize", end, "icons/treasure-chest!");
+  kit::AddPicture(area, "World", end, "icons/globe-showing-americas!");
   hud.checkmark = kit::AddPicture(area, "Done", Layout::Center({92, 92}, {300, -20}), "icons/check-mark-button!");
   hud.checkmark->Object().SetActive(false);
   hud.flagParticle = kit::AddPicture(screen, "Flying flag", {.from = {0, 0}, .to = {0, 0}, .size = {132, 95}}, "");

@@ -540,7 +540,8 @@ TEST_F(CloudTest, NothingThatIsThePlayersOutlivesHisAccount) {
   for (const std::string& key : keys) Preferences::Set(key, 1);
   LocalProgressWipe::Run();
   std::erase_if(keys, [](const std::string& key) { return !Preferences::Has(key); });
-  EXPECT_THAT(keys, testing::IsEmpty()) << "belongs into a section of the save, or into LocalProgressWipe.cpp";
+  EXPECT_THAT(keys, testing::IsEmpty())
+      << "belongs into a section of the save, into LocalProgressWipe.cpp or DeviceProgress.cpp";
 }
 
 // Nobody is sure that the account is gone, and the player finds it again.

@@ -536,7 +536,7 @@ TEST_F(CommandsTest, ALessonLeadsOnOnceWhateverComesFirst) {
   Run(0.1);
   EXPECT_EQ(Count("SOUND PLAY_SFX COLLECT"), 2);
   EXPECT_EQ(player_.attackTutorial, "over");
-  EXPECT_FALSE(lessons->TakesTouches());
+  EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
 }
 
 TEST_F(CommandsTest, ALessonThatIsDoneAlreadyIsPassedOver) {
@@ -556,7 +556,7 @@ TEST_F(CommandsTest, AHintNeedsNothingToPointAt) {
   Send("TUTORIAL", "PLAY", "attack_5");
   Run(2);
   EXPECT_TRUE(isShown());
-  EXPECT_FALSE(lessons->TakesTouches());
+  EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
   Send("UI", "FRONT_BLOCKER", "SHOW");  // for something else
   Run(4);
   EXPECT_FALSE(isShown());
@@ -570,15 +570,15 @@ TEST_F(CommandsTest, AHintNeedsNothingToPointAt) {
 
   lessons->isGentle = false;
   Send("TUTORIAL", "PLAY", "attack_5");
-  EXPECT_TRUE(lessons->TakesTouches());
+  EXPECT_TRUE(GSUITutorialHandler::TakesTouches());
 }
 
 TEST_F(CommandsTest, AStepWithoutALessonIsRememberedAndEndsTheRunningOne) {
   Send("TUTORIAL", "PLAY", "attack_0");
   Run(1);
-  EXPECT_TRUE(First<GSUITutorialHandler>()->TakesTouches());
+  EXPECT_TRUE(GSUITutorialHandler::TakesTouches());
   Send("TUTORIAL", "PLAY", "steal_someday");
-  EXPECT_FALSE(First<GSUITutorialHandler>()->TakesTouches());
+  EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
   player_.LoadData(true);
   EXPECT_EQ(player_.stealTutorial, "steal_someday");
 
@@ -587,7 +587,7 @@ TEST_F(CommandsTest, AStepWithoutALessonIsRememberedAndEndsTheRunningOne) {
   });
   Send("TUTORIAL", "PLAY", "tower_0");
   Run(2);
-  EXPECT_FALSE(First<GSUITutorialHandler>()->TakesTouches());
+  EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
 }
 
 // The run waits for the player, who sees his symbols fill two steps.

@@ -62,6 +62,18 @@ class MasterTest : public RoundTest {
     Run(0.5);
     RaidController::Forget();
   }
+  // Until the last thing that he is shown for it.
+  void FinishIsland() {
+    player_.cashResource.Add(1'000'000, true);
+    for (std::size_t i = 0; i < 5; ++i) {
+      player_.currentTowerSegmentLevels[i] = static_cast<int>(Economy::Current().SegmentsOf(0)[i].costs.size());
+    }
+    --player_.currentTowerSegmentLevels[4];
+    ComeBack();
+    Send("BASE", "BUILD", "4");
+    const std::string reward = Format("UI COLLECT_COUNTER {}", Economy::Current().GetTowerReward(0).rewardEnergy);
+    EXPECT_TRUE(RunUntil(20, [&] { return rounds->Count(reward) > 0; }));
+  }
   static const std::string& Mode() { return First<VortelMaster>()->currentSubMenu; }
   static float View() { return First<GameCamera>()->PositionX(); }
   PlayerInfo& player_ = PlayerInfo::Instance();
@@ -572,14 +584,29 @@ TEST_F(MasterTest, ALessonIsAloneAndWaitsForNothingThatIsGone) {
   Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby");
   EXPECT_EQ(player_.betTutorial, "bet");
   Run(6);
-  const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
-  EXPECT_TRUE(lessons->TakesTouches());
+  EXPECT_TRUE(GSUITutorialHandler::TakesTouches());
   SymbolCollectionEvent::Instance().Unlock();
   Run(0.1);
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>()) << "would lie below it";
   Send("CORE", "MODE", "attack");  // where there are no bets
   Run(1);
-  EXPECT_FALSE(lessons->TakesTouches());
+  EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
+}
+
+TEST_F(MasterTest, WhoWinsHisFirstTokensOnALaterIslandLearnsOneThingAtATime) {
+  player_.currentTowerLevel = 1;
+  player_.betTutorial.clear();
+  player_.autoPlayTutorial.clear();
+  player_.tokenResource.Add(5);
+  player_.SaveData(false);
+  Restart();
+  EXPECT_EQ(player_.autoPlayTutorial, "autoPlay");
+  EXPECT_EQ(player_.betTutorial, "");
+  Send("TUTORIAL", "CONTINUE", "autoplay");
+  Run(0.5);
+  Send("CORE", "MODE", "shop");
+  Send("CORE", "MODE", "lobby");
+  EXPECT_EQ(player_.betTutorial, "bet");
 }
 
 TEST_F(MasterTest, HintsAndCountersGiveWayToWhatThePlayerOpens) {
@@ -661,19 +688,19 @@ TEST_F(MasterTest, AnInterruptedLessonGoesOnWhereItCanBeSeen) {
 
 TEST_F(MasterTest, RaidsWaitUntilANewIslandWasCelebrated) {
   RaidData::Current().StealChance = 1;
-  player_.cashResource.Add(1'000'000, true);
-  for (std::size_t i = 0; i < 5; ++i) {
-    player_.currentTowerSegmentLevels[i] = static_cast<int>(Economy::Current().SegmentsOf(0)[i].costs.size());
-  }
-  --player_.currentTowerSegmentLevels[4];
-  ComeBack();
-  Send("BASE", "BUILD", "4");
-  const std::string reward = Format("UI COLLECT_COUNTER {}", Economy::Current().GetTowerReward(0).rewardEnergy);
-  EXPECT_TRUE(RunUntil(20, [&] { return rounds->Count(reward) > 0; }));  // the last that he is shown
+  FinishIsland();
   Run(1);
   EXPECT_EQ(Mode(), "lobby");
   EXPECT_FALSE(First<PanelTimelineController>());
   EXPECT_TRUE(RunUntil(1, [] { return First<PanelTimelineController>() != nullptr; }));
+}
+
+TEST_F(MasterTest, TheLessonAboutBetsWaitsUntilANewIslandWasCelebrated) {
+  player_.betTutorial.clear();
+  FinishIsland();
+  Run(1);
+  EXPECT_EQ(player_.betTutorial, "");
+  EXPECT_TRUE(RunUntil(1, [&] { return player_.betTutorial == "bet"; }));
 }
 
 }  // namespace

@@ -123,6 +123,10 @@ TEST(Segment, LeavesAGapOfTheSameWidthEverywhere) {
   EXPECT_NEAR(inner.low.x, 0.25, 0.01);
   EXPECT_NEAR(outer.low.x, 0.25, 0.01);
 
+  for (const float angle : {3.0f, 5.0f, 6.0f}) {  // so short that its ends meet in the middle
+    EXPECT_TRUE(Measure(PlatformMeshGenerator::Generate({.shape = &shape, .angle = angle})).isClosed) << angle;
+  }
+
   shape.circleRadius = shape.depth / 2;  // up to the axis
   const double whole = 3 * 3.14159 * 8 * 8 / 4;
   EXPECT_NEAR(Measure(PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90})).volume, whole, whole * 0.1);
