@@ -255,7 +255,7 @@ GameObject& AddClouds(GameObject& map) {
 WorldV3PlayerSkinView& AddPlayerSkin(GameObject& map) {
   GameObject& place = map.AddChild("Ball's place", {.rotation = Rotation::Euler(-90, 0, 0), .scale = {7, 7, 7}});
   WorldV3PlayerSkinView& skin = place.Add<WorldV3PlayerSkinView>();
-  GameObject& container = place.AddChild("Ball's container");
+  GameObject& container = place.AddChild("Ball's container", {.position = {0, 0.86f, 0}});  // over the land
   skin.skinContainer = container.Place();
   skin.skinInstance = AddWorldBall(container);
   skin.sound = map.Get<Sound>();

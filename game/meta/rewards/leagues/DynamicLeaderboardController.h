@@ -29,7 +29,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   Ref<DynamicLeaderboardScreen> dynamicLeaderboardScreen;
 
   Ref<DynamicLeaderboardScreen> leaguesDynamicLeaderboardScreen;  // while its popup is there
-  int rivalDraws = 1;  // of 18 rivals each; after all of them the same ones come again
+  int rivalDraws = 1;                  // of 18 rivals each; after all of them the same ones come again
   Ref<GameObject> leaderboardUIGroup;  // placed by the author, if at all: appears anew with each climb in a league
 
   Event<bool> RvWatch;       // he wanted to climb again; true: he has watched the video for it
