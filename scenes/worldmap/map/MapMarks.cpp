@@ -163,8 +163,10 @@ void MapMarks::ShowProgress(const Country& country, float progress) {
   if (const std::optional<Vec2> coast = SouthOfSmall(country, 2.5f * width)) {
     mark.place = *coast;
   } else {
-    while (!(number = NumberPlace(country, mark.place, width)) && width > smallest) {
-      width = std::max(width * 0.9f, smallest);
+    constexpr float readable = 70;
+    for (float smaller = width; !number && smaller >= readable; smaller *= 0.9f) {
+      number = NumberPlace(country, mark.place, smaller);
+      if (number) width = smaller;
     }
   }
   mark.panels = panels;
