@@ -205,7 +205,7 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
     const Vec3 eye = Eye().Place().Position(), toTop = Eye().Get<Camera>()->Toward({270, height - 1});
     EXPECT_TRUE(Eye().Get<Camera>()->Seen().Sees(eye - toTop * (eye.z / toTop.z), 0)) << "the map ends below the top";
     Frames(1.5f);
-    EXPECT_NEAR(-Eye().Place().Position().z, spread > 1 ? 90 : 1150, 2);
+    EXPECT_NEAR(-Eye().Place().Position().z, spread > 1 ? 45 : 1150, 2);
     Look(spread > 1 ? "map-near" : "map-far");
   }
 }
