@@ -121,7 +121,7 @@ WorldV3CameraController& AddCamera(GameObject& map) {
   WorldV3TouchCamera& touch = object.Add<WorldV3TouchCamera>();
   touch.boundaryMin = {-540, -190};
   touch.boundaryMax = {540, 300};
-  touch.zoomMinMax = {45, 1150};
+  touch.zoomMinMax = {60, 1150};
   WorldV3CameraController& camera = object.Add<WorldV3CameraController>();
   using enum WorldV3CameraZoomLevels;
   camera.zoomLevels = {{Close, 90}, {Mid, 260}, {Far, 800}};

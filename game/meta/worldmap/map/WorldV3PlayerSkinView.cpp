@@ -39,7 +39,7 @@ void WorldV3PlayerSkinView::SetCrownEnabled(bool isEnabled) {
 void WorldV3PlayerSkinView::OnLateFrame() {
   const auto camera = WorldV3CameraController::Instance();
   const float distance = camera ? -camera->Place().Position().z : 260;
-  Place().SetScale(7 * std::clamp(distance / 260, 0.17f, 1.6f));
+  Place().SetScale(7 * std::clamp(distance / 260, 0.23f, 1.6f));
   if (crown) MoveCrown();
   if (shadow) MoveShadow();
 }
