@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
@@ -95,15 +94,8 @@ void PanelBaseController::Move(int slot, float seconds) {
 }
 
 void PanelBaseController::FlyReward(const std::string& kind, const std::string& amount, const std::string& place) {
-  float squares = 0;
-  const char* from = place.c_str();
-  for (int i = 0; i < 3; ++i) {
-    char* end = nullptr;
-    const float part = std::strtof(from, &end);
-    squares += part * part;
-    from = *end == ';' ? end + 1 : end;
-  }
-  const bool isOnCanvas = squares < 1e-10f;
+  const Vec3 from = GSEvents::Place(place);
+  const bool isOnCanvas = Dot(from, from) < 1e-10f;
   std::string start = place;
   if (isOnCanvas) {
     const Vec2 middle = Place().Parent()->Get<Rect>()->Center();
