@@ -527,6 +527,8 @@ TEST_F(CloudTest, NothingThatIsThePlayersOutlivesHisAccount) {
                                               "Morvik_DynamicLeaderboard_CountryCode",
                                               "MissionsDebug",
                                               "MissionsForced",
+                                              "Vortel_Debug_ChestLevelInterval",
+                                              "Morvik_Debug_LeagueRankIncrease",
                                               "ArcadeCrossPromo.LastSession",
                                               "ArcadeCrossPromo.LastTime"};
   const std::string header = Files::Read("game/kits/PlayerPrefsKeys.h");
