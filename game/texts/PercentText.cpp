@@ -4,6 +4,7 @@
 
 namespace game {
 
-std::string PercentText(int percent) { return LocalizationManager::GetString("PERCENT", std::to_string(percent)); }
+std::string PercentText(const std::string& percent) { return LocalizationManager::GetString("PERCENT", percent); }
+std::string PercentText(int percent) { return PercentText(std::to_string(percent)); }
 
 }  // namespace game

@@ -3,6 +3,8 @@
 
 namespace game {
 
-std::string PercentText(int percent);  // "35%", as the player's language writes it
+// "35%", as the player's language writes it.
+std::string PercentText(const std::string& percent);
+std::string PercentText(int percent);
 
 }  // namespace game

@@ -242,9 +242,9 @@ Vec2 WorldV3CountryFillScreen::EndOfPoints() const {
   return bar.ToCanvas({bar.Size().x * gameplayFillViewBar->Value(), bar.Size().y / 2});
 }
 std::string WorldV3CountryFillScreen::PointsText(float points) const {
-  std::string text = Format("{:.2f}%", points * 100);
-  std::ranges::replace(text, '.', AbbrevationUtility::DecimalPoint());
-  return text;
+  std::string number = Format("{:.2f}", points * 100);
+  std::ranges::replace(number, '.', AbbrevationUtility::DecimalPoint());
+  return PercentText(number);
 }
 
 void WorldV3CountryFillScreen::UpdateCountryFillImageValue(float countryFillValue) {

@@ -448,7 +448,7 @@ TEST_F(FillScreen, WritesThePointsAsThePhoneWritesNumbers) {
   Device::Pretend("de_DE", true);
   screen.Show(0.125f, 0.4f, 0.525f, {});
   Device::Pretend("en_US", true);
-  EXPECT_EQ(screen.gameplayFillViewText->Text(), "12,50%");
+  EXPECT_EQ(screen.gameplayFillViewText->Text(), "12,50\u00A0%");
 }
 
 TEST_F(FillScreen, WhoMayGoOnHasSeenWhatIsSaidAboutAFullCountry) {
