@@ -193,6 +193,10 @@ constexpr float waysHeight = 236;
 
 // Says why the shop has opened by itself, and then leaves the balls to the player.
 class FirstVisit : public Component {
+ public:
+  Ref<Group> ways;
+
+ private:
   void OnCreated() override {
     const auto leave = [this](auto...) { Object().SetActive(false); };
     SkinManager::OnSkinUnlocked.Add(this, leave);
@@ -200,6 +204,9 @@ class FirstVisit : public Component {
     if (CasualUIManager::WasSkinShopVisited() || !hasEnough) leave();
   }
   void OnEnabled() override {
+    constexpr double timeToSee = 0.7;  // a finger that still taps NEXT buys nothing
+    ways->SetInteractable(false);
+    CallAfter(ways, RealSeconds(timeToSee), [ways = ways] { ways->SetInteractable(true); });
     constexpr float timeToRead = 5;
     Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(timeToRead).Play(this);
   }
@@ -223,7 +230,8 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   if (holder.m_SkinType == ESkinType::CURRENCY) {
     const Layout above = Layout::At({0.5f, 1}, {640, 100}, {40, -160});  // not at the edge of the screen
     const Label& why = kit::AddTip(buy.Area(), "Why", above, Say("SKINS_FIRST"), {0.44f, 0});
-    why.Place().Parent()->Parent()->Object().Add<FirstVisit>();  // with its bubble and arrow
+    GameObject& tip = why.Place().Parent()->Parent()->Object();  // with its bubble and arrow
+    tip.Add<FirstVisit>().ways = place.Object().Add<Group>();
   }
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {280, -12}), Hue::Grape, "+0",
                                  "icons/clapper-board!");
