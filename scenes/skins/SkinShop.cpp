@@ -193,10 +193,6 @@ constexpr float waysHeight = 236;
 
 // Says why the shop has opened by itself, and then leaves the balls to the player.
 class FirstVisit : public Component {
- public:
-  Ref<Group> ways;
-
- private:
   void OnCreated() override {
     const auto leave = [this](auto...) { Object().SetActive(false); };
     SkinManager::OnSkinUnlocked.Add(this, leave);
@@ -204,9 +200,6 @@ class FirstVisit : public Component {
     if (CasualUIManager::WasSkinShopVisited() || !hasEnough) leave();
   }
   void OnEnabled() override {
-    constexpr double timeToSee = 0.7;  // a finger that still taps NEXT buys nothing
-    ways->SetInteractable(false);
-    CallAfter(ways, RealSeconds(timeToSee), [ways = ways] { ways->SetInteractable(true); });
     constexpr float timeToRead = 5;
     Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(timeToRead).Play(this);
   }
@@ -230,8 +223,7 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   if (holder.m_SkinType == ESkinType::CURRENCY) {
     const Layout above = Layout::At({0.5f, 1}, {640, 100}, {40, -160});  // not at the edge of the screen
     const Label& why = kit::AddTip(buy.Area(), "Why", above, Say("SKINS_FIRST"), {0.44f, 0});
-    GameObject& tip = why.Place().Parent()->Parent()->Object();  // with its bubble and arrow
-    tip.Add<FirstVisit>().ways = place.Object().Add<Group>();
+    why.Place().Parent()->Parent()->Object().Add<FirstVisit>();  // with its bubble and arrow
   }
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {280, -12}), Hue::Grape, "+0",
                                  "icons/clapper-board!");
@@ -366,6 +358,15 @@ void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
   view.pageObjects.push_back(page.Object());
 }
 
+// The ways to win a ball lie where NEXT or the tabs of home were: a finger that still taps there buys nothing.
+class HastyTaps : public Picture {
+  void OnEnabled() override {
+    constexpr double timeToSee = 0.45;
+    SetTakesTouches(true);
+    CallAfter(this, RealSeconds(timeToSee), [this] { SetTakesTouches(false); });
+  }
+};
+
 void PaintSheet(Brush& brush, Vec2 size) {
   Moulded(brush).Shadow({0, 4}, size, 72, 40, kit::Ink.WithAlpha(0.45f));
   brush.Box({-8, -400}, size + Vec2{8, 0}, {.bottom = Color::Hex("F4EEFF"), .rounding = 72, .edge = 8});
@@ -419,6 +420,7 @@ void BuildShop(GameObject& object) {
   view.coinIcon = AddCoinPurse(screen, {{1, 1}, {1, 1}, {0.5f, 0.5f}, {-183, -116}, {290, 72}}).Place();
   view.coinCounter = view.coinIcon->Parent();
   AddCurrencyFly(screen);
+  screen.AddChild<HastyTaps>("Hasty taps", Layout::Bottom({1080, waysHeight}, 0)).SetColor(Color::Clear);
   Picture& blocker = screen.AddChild<Picture>("Blocker", Layout::Fill());
   blocker.SetColor(Color::Clear);
   blocker.SetTakesTouches(true);
