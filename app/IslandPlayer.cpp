@@ -183,7 +183,7 @@ void TapSomething(DrivenGame& game, base::Random& random, bool mayLeave) {
 }
 
 void GoToTheIsland(DrivenGame& game) {
-  for (const char* name : {"CloseAdvert", "Close", "No thanks", "BASE"}) {
+  for (const char* name : {"CloseAdvert", "Close", "No thanks", "Again", "BASE"}) {
     const auto seen = FindSeen(name);
     if (seen && seen->takesTaps) return game.Tap(MiddleOf(*seen));
   }

@@ -28,6 +28,15 @@ TextStyle OneLine(float size) {
   style.smallestSize = size * 0.4f;
   return style;
 }
+
+// For how a line is laid out; its refresh says why a value cannot be read.
+std::string TextNow(const Text& value) {
+  try {
+    return value();
+  } catch (...) {
+    return "";
+  }
+}
 }  // namespace
 
 void Widget::TryRefresh() {
@@ -49,7 +58,7 @@ void DebugTextPair::Build(const std::string& text, Text value, bool warning) {
     if (text.find("<link=") != text.npos) shown_->Object().Add<HyperLinkOpener>();
   } else {
     const float width = TextBlock::Measure(text, OneLine(letters)).x;
-    const bool isLong = width + TextBlock::Measure(value_(), OneLine(letters)).x > Width - margin;
+    const bool isLong = width + TextBlock::Measure(TextNow(value_), OneLine(letters)).x > Width - margin;
     TextStyle style = Right(OneLine(letters));
     style.wraps = isLong;
     if (isLong) area.SetSize({Width, 3 * line});
@@ -59,7 +68,7 @@ void DebugTextPair::Build(const std::string& text, Text value, bool warning) {
     shown_ = kit::AddText(area, "Value", isLong ? Layout::Bottom({Width, 2 * line}, 0) : beside, style, "", kit::Ink);
   }
   if (warning) shown_->SetColor(Hue::Coral.lip);
-  Refresh();
+  TryRefresh();
 }
 void DebugTextPair::Refresh() {
   if (value_) shown_->SetText(TextBlock::Plain(value_()));
@@ -77,7 +86,7 @@ void DebugCopyLine::Build(const std::string& name, Text value, Text copied, bool
   value_ = std::move(value);
   row.Object().Add<Button>().Clicked.Add(this,
                                          [copied = copied ? std::move(copied) : value_] { Device::Copy(copied()); });
-  Refresh();
+  TryRefresh();
 }
 void DebugCopyLine::Refresh() { shown_->SetText(TextBlock::Plain(value_())); }
 
@@ -90,7 +99,7 @@ void DebugPerson::Build(const std::string& face, Text value) {
   style.smallestSize = 14;
   const Layout beside = {{0, 0}, {1, 1}, {1, 0.5f}, {}, {-width - margin, 0}};
   shown_ = kit::AddText(area, "Text", beside, style, "", kit::Soft);
-  Refresh();
+  TryRefresh();
 }
 void DebugPerson::Refresh() { shown_->SetText(TextBlock::Plain(value_())); }
 
@@ -127,7 +136,7 @@ TextField& DebugButtonWithInputField::AddField(const std::string& placeholder, c
   field.Changed.Add(this, [this](const std::string&) { isEdited_ = true; });
   field_ = field;
   present_ = std::move(present);
-  Refresh();
+  TryRefresh();
   return field;
 }
 
@@ -186,14 +195,14 @@ void DebugStepper::Build(Text value, std::function<void(int)> change) {
   change_ = std::move(change);
   Rect& row = kit::AddRow(AreaOf(*this), "Row", Layout::Fill());
   shown_ = kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {margin, 0}, {-280, 0}}, OneLine(42), "", kit::Ink);
-  const std::string name = value_().substr(0, value_().find(' '));  // "Coins less"
+  const std::string text = TextNow(value_), name = text.substr(0, text.find(' '));  // "Coins less"
   const auto add = [&](const char* which, float right, const char* glyph, int direction) {
     kit::AddRoundButton(row, name + which, Layout::At({1, 0.5f}, {88, 88}, {right, 0}), Hue::Lagoon, glyph)
         .Clicked.Add(this, [this, direction] { Change(direction); });
   };
   add(" less", 124, "glyphs/minus", -1);
   add(" more", 16, "glyphs/plus", 1);
-  Refresh();
+  TryRefresh();
 }
 void DebugStepper::Change(int direction) {
   change_(direction);
@@ -291,7 +300,7 @@ void DebugMenuItemButton::Build(const std::string& title, const std::string& ima
   row.Object().Add<Button>().Clicked.Add(this, std::move(action));
   badge_ = std::move(badge);
   if (badge_) count_ = kit::AddBadge(row, "Badge", Layout::At({1, 1}, {56, 56}, {-8, -8}));
-  Refresh();
+  TryRefresh();
 }
 void DebugMenuItemButton::Refresh() {
   if (!badge_) return;

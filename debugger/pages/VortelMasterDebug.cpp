@@ -38,7 +38,7 @@ namespace {
 Text Stored(const char* key) {
   return [key] { return Format("{}", Preferences::GetInt(key)); };
 }
-// Of a number that stands for "as usual" when it is 0.
+// At once. Numbers below 0 make no sense.
 bool Store(const char* key, int number) {
   if (number < 0) return false;
   Preferences::Set(key, number);
@@ -98,8 +98,8 @@ std::vector<SkinData*> ChestSkins() {
 void Lock(SkinData& skin) {
   skin.isUnlocked = skin.hasBeenSelectedSinceUnlock = false;
   skin.SetScriptablePlayerPrefs();
-  if (Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED) != skin.m_ID) return;
-  Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, 0);
+  if (Preferences::GetInt(Keys::SKIN_SELECTED) != skin.m_ID) return;
+  Preferences::Set(Keys::SKIN_SELECTED, 0);
   if (const SkinData* first = SkinDatabase::Instance()->GetSkinDataByID(0)) {
     Preferences::Set(Keys::VORTEL_SKIN_CURRENT, first->m_SkinName);
   }
@@ -214,8 +214,6 @@ void AddObsolete(Screen& screen) {
 }  // namespace
 
 void VortelMasterDebug::SetupScreen(Screen& screen) {
-  constexpr const char *rankIncrease = "Morvik_Debug_LeagueRankIncrease",
-                       *chestInterval = "Vortel_Debug_ChestLevelInterval";
   screen.Button("Add 1k Coins", [] { DebugCommands::AddGold(1000); });
   screen.Button("Unlocked Level 100", [] { Store(Keys::VORTEL_CURRENT_MAX_LEVEL, 100); });
   screen.ButtonWithInput("Add Coins", "coins amount...", WithNumber(DebugCommands::AddGold));
@@ -224,7 +222,8 @@ void VortelMasterDebug::SetupScreen(Screen& screen) {
   screen.ButtonWithInput("Set Color Scheme Index", "scheme index...", WithNumber(SetColorScheme),
                          [] { return Format("{}", Config<ColorSchemesConfig>().colorSchemeIndex); });
   screen.ButtonWithInput("Set League Rank Up Amount", "ranks per win (0 = default)...",
-                         WithNumber([](int ranks) { Store(rankIncrease, ranks); }), Stored(rankIncrease));
+                         WithNumber([](int ranks) { Store(Keys::DEBUG_RANK_INCREASE_KEY, ranks); }),
+                         Stored(Keys::DEBUG_RANK_INCREASE_KEY));
   screen.Button("Add 1M Score", [] { AddScore(1'000'000); });
   screen.Button("Add 1B Score", [] { AddScore(1'000'000'000); });
   screen.Button("Unlock All Skins", UnlockAllSkins);
@@ -237,10 +236,10 @@ void VortelMasterDebug::SetupScreen(Screen& screen) {
   screen.Button("Unlock All Chest Skins Except 1", UnlockAllChestSkinsExceptOne);
   screen.Button("Lock All Chest Skins", LockAllChestSkins);
   const auto setChests = [](int levels) {
-    if (Store(chestInterval, levels)) ReloadForChests(Format("Set chest frequency {}", levels));
+    if (Store(Keys::DEBUG_CHEST_INTERVAL_KEY, levels)) ReloadForChests(Format("Set chest frequency {}", levels));
   };
   screen.ButtonWithInput("Set Chest Frequency", "levels between chests (0 = default)...", WithNumber(setChests),
-                         Stored(chestInterval));
+                         Stored(Keys::DEBUG_CHEST_INTERVAL_KEY));
   screen.Button("Start Race Mode", StartRace);
   screen.OpenFoldout("Obsolete", false);
   AddObsolete(screen);

@@ -180,6 +180,13 @@ void Preferences::Set(const std::string& key, const std::string& value) { Stored
 
 bool Preferences::Has(const std::string& key) { return Stored()->Find(key) != nullptr; }
 void Preferences::Delete(const std::string& key) { Stored()->Delete(key); }
+void Preferences::Rename(const std::string& key, const std::string& newKey) {
+  const Stored stored;
+  const Value* found = stored->Find(key);
+  if (!found) return;
+  stored->Set(newKey, Value(*found));
+  stored->Delete(key);
+}
 void Preferences::DeleteAll() { Stored()->DeleteAll(); }
 bool Preferences::Save() { return Stored()->ToDisk(); }
 bool Preferences::SaveAnew() {

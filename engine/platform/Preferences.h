@@ -17,7 +17,8 @@ class Preferences {
   static void Set(const std::string& key, const std::string& value);
 
   static bool Has(const std::string& key);
-  static void Delete(const std::string& key);  // harmless when there is none
+  static void Delete(const std::string& key);                             // harmless when there is none
+  static void Rename(const std::string& key, const std::string& newKey);  // the same
   static void DeleteAll();
   static bool Save();      // returns when everything is on the disk; false: it cannot be written now
   static bool SaveAnew();  // the same, and the files keep nothing of what was deleted before

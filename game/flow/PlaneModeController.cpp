@@ -179,7 +179,10 @@ void PlaneModeController::HideInGamePopup(bool callBack) {
 void PlaneModeController::ShowPopup(bool show) {
   constexpr float dissolveSeconds = 0.15f;
   if (!popUpBlocker) return;
-  if (popUpBlocker->IsActive() != show) Graphics::Dissolve(dissolveSeconds);
+  if (popUpBlocker->IsActive() != show) {
+    LogInfo("Connection: {}", show ? "none, the game waits for it" : "back");
+    Graphics::Dissolve(dissolveSeconds);
+  }
   popUpBlocker->SetActive(show);
   if (show) {
     GamePause::Hold(GamePause::Reason::Offline);

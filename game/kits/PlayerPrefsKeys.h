@@ -183,6 +183,10 @@ class PlayerPrefsKeys {
   // Games of ours that it recommends
   static constexpr const char* CROSS_PROMO_SESSION = "ArcadeCrossPromo.LastSession";
   static constexpr const char* CROSS_PROMO_TIME = "ArcadeCrossPromo.LastTime";
+
+  // Of testers; 0: as usual
+  static constexpr const char* DEBUG_CHEST_INTERVAL_KEY = "Vortel_Debug_ChestLevelInterval";  // levels between chests
+  static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankIncrease";   // for each win
 };
 
 }  // namespace game

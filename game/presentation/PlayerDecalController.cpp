@@ -1,6 +1,6 @@
 #include "game/presentation/PlayerDecalController.h"
 
-#include <string_view>
+#include <algorithm>
 
 #include "base/Random.h"
 #include "engine/render/Material.h"
@@ -86,11 +86,11 @@ void PlayerDecalController::CreateDecals() {
   Dress(splat);
 }
 
-void PlayerDecalController::Place(Transform& splat, const Transform& platform) {
+void PlayerDecalController::Place(Transform& splat, Transform& platform) const {
   const Vec3 ball = player_.transform().Position();
   const float height = platform.Position().y + Config<SplashParticleConfig>().YOffset;
   const float turn = Random::OfDecoration().Between(0.0f, 360.0f);
-  splat.SetParent(player_.currentPlatform(), Transform::Keep::World);
+  splat.SetParent(platform, Transform::Keep::World);
   splat.SetRotation(Rotation::Looking(-Vec3::Up, Vec3::Forward) * Rotation::Around(Vec3::Forward, turn));
   splat.SetPosition({ball.x, height, ball.z});
 }

@@ -45,7 +45,7 @@ class PlayerDecalController {
     bool counts = true;  // until it is dropped
   };
 
-  void Place(Transform& splat, const Transform& platform);
+  void Place(Transform& splat, Transform& platform) const;
   void Dress(DecalLease& splat);
   std::optional<Color> SplashColor(const MeshSkinData& skin, bool plain) const;
   void Fade(DecalLease& splat, float delay, float seconds, Ease ease);

@@ -53,7 +53,7 @@ void PlayerPresentation::BindSkin(const SkinData* skin) {
   effects_.skinProfile = skin ? skin->meshSkinData.effectsProfile : nullptr;
   BindAnimator();
   player_.PlayerDecalControllerSystem().RemoveDecals();
-  presentationValid = false;
+  Invalidate();
 
   const Ref<SkinManager> skins = SkinManager::Instance();
   const Ref<GameObject> body = skins ? skins->currentMeshSkin : nullptr;
@@ -227,8 +227,8 @@ void PlayerPresentation::LateUpdate() {
   if (!original && feverMaterialAnimation_) {
     feverMaterialAnimation_->UpdateState(charging && !looks.fever, looks.fever);
   }
-  if (presentationValid && looks == shown_) return;
-  presentationValid = true;
+  if (presentationValid_ && looks == shown_) return;
+  presentationValid_ = true;
   Show(looks, charging);
 }
 
@@ -330,7 +330,7 @@ void PlayerPresentation::SuspendForLevelTransition() {
 void PlayerPresentation::ResetForNewLevel() {
   SuspendForLevelTransition();
   previousGlow_ = nullptr;
-  glowVisualsActive_ = feverGlowActive_ = presentationValid = false;
+  glowVisualsActive_ = feverGlowActive_ = presentationValid_ = false;
   spin_.Reset();
   if (const Ref<Animator> anim = player_.anim()) {
     anim->Place().SetLocalPosition(initialVisualPose_.position);

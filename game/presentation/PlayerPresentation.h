@@ -62,9 +62,7 @@ class PlayerPresentation {
   explicit PlayerPresentation(IPlayerPresentationContext& ball);
   ~PlayerPresentation();
 
-  bool presentationValid = false;  // false: the next frame shows every look afresh
-  void Invalidate() { presentationValid = false; }
-
+  void Invalidate() { presentationValid_ = false; }  // the next frame shows every look afresh
   bool IsGlowing() const { return feverGlowActive_; }
 
   void BindSkin(const SkinData* skin);
@@ -130,6 +128,7 @@ class PlayerPresentation {
   bool resumeAnimatorEnabled_ = false;
 
   Looks shown_;
+  bool presentationValid_ = false;  // they are still what one sees
   Ref<GameObject> previousGlow_;
   bool feverGlowActive_ = false;
   bool glowVisualsActive_ = false;

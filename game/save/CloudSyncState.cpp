@@ -41,7 +41,8 @@ bool CloudSyncState::IsChosen(const std::string& accountId) {
   const std::string chosen = Preferences::GetText(chosenKey);
   return !chosen.empty() && (chosen == accountId || chosen == unknownAccount);
 }
-bool CloudSyncState::IsOwner(const std::string& accountId) { return Preferences::GetText(ownerKey) == accountId; }
+std::string CloudSyncState::Owner() { return Preferences::GetText(ownerKey); }
+bool CloudSyncState::IsOwner(const std::string& accountId) { return Owner() == accountId; }
 bool CloudSyncState::IsTakenOverBy(const std::string& accountId) { return IsChosen(accountId) && !IsOwner(accountId); }
 void CloudSyncState::NoteOwner(const std::string& accountId) {
   if (!Preferences::Has(chosenKey) && IsOwner(accountId)) return;

@@ -24,6 +24,7 @@ class CloudSyncState {
   static bool IsChosen(const std::string& accountId);
   static bool IsTakenOverBy(const std::string& accountId);
   static void NoteOwner(const std::string& accountId);  // what is on this device is his
+  static std::string Owner();                           // none while only guests have played here
   static bool IsOwner(const std::string& accountId);
 
   // The player has chosen what is on this device. It counts, whatever the cloud has of this account.

@@ -10,6 +10,7 @@
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/PlayerPrefsLong.h"
+#include "game/save/DeviceProgress.h"
 #include "game/save/MissionsData.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveFileStore.h"
@@ -95,8 +96,6 @@ std::vector<std::string> Named() {
           Keys::SINGULAR_MISSION_EVENT,
           Keys::SINGULAR_MISSION_INDEX,
           Keys::SINGULAR_MISSION_TRACKED,
-          Keys::MASTER_UNLOCKED_FIRST_TIME,
-          Keys::MASTER_POPUP_SHOWED,
           Keys::SURVEY_SHOWN_COUNT,
           Keys::SURVEY_FIRST_SESSION,
           Keys::SURVEY_TAKEN,
@@ -116,15 +115,8 @@ std::vector<std::string> Named() {
           Keys::LEAGUE_MAXED,
           Keys::LEADERBOARD_RANK,
           Keys::LEADERBOARD_SCORE,
-          Keys::WORLD_QUESTS,
-          Keys::WORLD_PAINT_BUCKETS,
-          Keys::WORLD_GAMES_AT_LAST_GIFT,
           Keys::PROFILE_NAME,
           Keys::PROFILE_FIRST_TRY_WINS,
-          Keys::MASTER_PLAYER,
-          Keys::MASTER_PLAYER_SNAPSHOT,
-          Keys::MASTER_SYMBOL_EVENT,
-          Keys::MASTER_SYMBOL_EVENT_SNAPSHOT,
           Keys::EXOTIC_LAST_BONUS,
           Keys::EXOTIC_LAST_BOSS,
           Keys::EXOTIC_COUNTED_LEVEL,
@@ -134,35 +126,11 @@ std::vector<std::string> Named() {
           Keys::SAGAMAP_DECLINED_CHEST,
           Keys::PROFILE_PICTURE,
           Keys::LEAGUE_LADDER_VISITED,
-          Keys::MASTER_OWED_ROUND,
-          Keys::MASTER_TOKENS,
-          Keys::WORLD_SAVE_FILE,
           Keys::WORD_HUNT_FOUND,
           Keys::WORD_HUNT_LETTERS,
-          Keys::WORD_HUNT_PLAIN_LETTERS,
-          Keys::MASTER_PAID_PURCHASES,
-          Keys::MASTER_PAID_ORDERS,
-          Keys::WORLD_NEWS_SHOWED};
+          Keys::WORD_HUNT_PLAIN_LETTERS};
 }
 constexpr const char* LongKeys[] = {Keys::VORTEL_BEST_SCORE, Keys::LEADERBOARD_SCORE};  // see PlayerPrefsLong
-constexpr const char* MasterRecords[] = {Keys::MASTER_PLAYER, Keys::MASTER_PLAYER_SNAPSHOT, Keys::MASTER_SYMBOL_EVENT,
-                                         Keys::MASTER_SYMBOL_EVENT_SNAPSHOT, Keys::MASTER_OWED_ROUND};
-constexpr const char* WorldValues[] = {"FtueGamesPlayed",
-                                       "IsFtueCompleted",
-                                       "HasUserCompletedWorld",
-                                       "IsUpgradeFromExistingUserAttempted",
-                                       "CurrentCountryProgress",
-                                       "CurrentCountryCode",
-                                       "GamesPlayedSinceLastSimulationStep",
-                                       "CurrentMaxOpponentCountDeduction",
-                                       "LastClaimDate",
-                                       "QuestIndex",
-                                       "PaintBucketRvShownOnce",
-                                       "IsGoldenShieldActive",
-                                       "GoldenShieldActivatedTime",
-                                       "AccurateRegionName",
-                                       "IsWinWaiting",
-                                       "IsQuestWinWaiting"};              // of WorldV3PersistenceController
 constexpr const char* Former[] = {"VTL_SeasonalWordHunt_DebugOverride"};  // what only earlier releases wrote
 constexpr const char* SkinMenus[] = {"Skin", "Splash"};
 constexpr const char* SkinPrefix = Known::Skin::c_SKIN_DATA_ID;
@@ -233,10 +201,9 @@ const std::vector<std::string>& LocalProgressWipe::StaticKeys() {
   static const std::vector<std::string> keys = [] {
     std::vector<std::string> all = Named();
     for (const char* key : LongKeys) all.push_back(std::string(key) + PlayerPrefsLong::Suffix);
-    for (const char* key : MasterRecords) all.push_back(std::string(key) + Keys::MASTER_DAMAGED_SUFFIX);
-    for (const char* value : WorldValues) all.push_back(std::string(Keys::WORLD_PREFIX) + value);
     for (const char* menu : SkinMenus) all.push_back(std::string(Keys::VORTEL_SKIN_MENU_PREFIX) + menu);
     all.insert(all.end(), std::begin(Former), std::end(Former));
+    all.insert(all.end(), DeviceProgress::Keys().begin(), DeviceProgress::Keys().end());
     return all;
   }();
   return keys;

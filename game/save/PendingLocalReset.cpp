@@ -8,7 +8,9 @@
 
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
+#include "game/save/CloudSyncState.h"
 #include "game/save/CloudWallet.h"
+#include "game/save/DeviceProgress.h"
 #include "game/save/LocalProgressWipe.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveFileStore.h"
@@ -16,13 +18,14 @@
 namespace game {
 using engine::Preferences;
 
-static const std::string Key = "VTL_PendingLocalReset";
+static const std::string Key = "VTL_PendingLocalReset", FormerOwner = "VTL_PendingLocalResetFormerOwner";
 enum Mode { ModeNone, ModeWipe, ModeApply, ModeApplyAlone };
 
 static std::string PendingFolder() { return SaveData::Directory() + "/pending"; }
 
 static void Request(Mode mode) {
   Preferences::Set(Key, mode);
+  Preferences::Set(FormerOwner, CloudSyncState::Owner());
   Preferences::Save();
 }
 
@@ -70,6 +73,7 @@ void PendingLocalReset::ApplyIfPending() {
   if (mode == ModeNone) return;
   std::vector<std::unique_ptr<SaveDataBase>> sections;
   if (mode == ModeApply || mode == ModeApplyAlone) sections = WhatComesBack(mode == ModeApplyAlone);
+  if (mode == ModeApplyAlone) DeviceProgress::SetAside(Preferences::GetText(FormerOwner));
   if (mode == ModeWipe || mode == ModeApplyAlone) Try(LocalProgressWipe::Run);
   if (mode == ModeWipe) CloudWallet::Forget();
   for (const auto& section : sections) {
@@ -78,6 +82,8 @@ void PendingLocalReset::ApplyIfPending() {
   std::error_code error;
   std::filesystem::remove_all(PendingFolder(), error);
   if (error) base::LogWarning("[PendingLocalReset] Could not delete pending: {}", error.message());
+  if (mode == ModeApplyAlone) DeviceProgress::BringBack(CloudSyncState::Owner());
+  Preferences::Delete(FormerOwner);
   Preferences::Delete(Key);
   Preferences::Save();
   SaveData::Unload();

@@ -12,7 +12,10 @@
 namespace game {
 
 bool SoundController::IsSoundEnabled() { return PlayerPrefsKeys::VORTEL_SOUNDS_ON.Get(Config<SoundConfig>().IsOn); }
-void SoundController::SetSoundEnabled(bool enabled) { PlayerPrefsKeys::VORTEL_SOUNDS_ON.Set(enabled); }
+void SoundController::SetSoundEnabled(bool enabled) {
+  PlayerPrefsKeys::VORTEL_SOUNDS_ON.Set(enabled);
+  LogInfo("Sound: {}", enabled ? "on" : "off");
+}
 void SoundController::ApplyVolume() { Sound::SetMasterVolume(IsSoundEnabled() ? 1.0f : 0.0f); }
 
 void SoundController::OnCreated() {

@@ -181,7 +181,10 @@ void SetHue(Button& button, const Hue& hue) {
 
 Button& AddPriceButton(Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite,
                        const std::string& price) {
-  return AddCaptioned(parent, name, layout, Hue::Leaf, price, sprite + "!", {0.58f, 0.72f});
+  Button& button = AddCaptioned(parent, name, layout, Hue::Leaf, price, sprite + "!", {0.58f, 0.72f});
+  Label& digits = *button.Object().FindBelow<Label>();
+  digits.SetStyle(Grouped(digits.Style()));
+  return button;
 }
 Button& AddCloseButton(Rect& panel) {
   const Layout corner{{1, 1}, {1, 1}, {0.5f, 0.5f}, {-26, -26}, {112, 112}};

@@ -28,9 +28,6 @@ void AddOffer(ReviveViewSimple& view, Rect& screen) {
   view.heartFill = kit::AddPicture(beating, "Full", Layout::Fill(), "icons/red-heart");
   view.heartFill->SetFilling(Picture::Filling::Clockwise);
   view.timerText = kit::AddText(heart, "Seconds", Layout::Center({160, 130}, {0, 6}), kit::Title(100, Hue::Coral));
-  TextStyle over = kit::Title(100);
-  over.outlineColor = over.dropColor = Hue::Milk.lip;
-  view.heartGreyStyle = over;
   view.isTimerLimited = true;
 
   view.reviveButton =

@@ -214,12 +214,17 @@ Kind& AddWay(SkinButtonHolder& holder, Button& button) {
   return way;
 }
 
+// Above the button: what it gives.
+void AddGain(Button& button, const std::string& text) {
+  kit::AddText(button.Area(), "What", Layout::Top({800, 46}, -48), kit::Plain(38), text, kit::Soft);
+}
+
 void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   Button& buy = kit::AddButton(place, "Buy", Layout::Center({460, 140}, {-205, -12}), Hue::Leaf, "0", "icons/coin!");
   CurrencySkinBuyButton& way = AddWay<CurrencySkinBuyButton>(holder, buy);
   way.currencyData = Prices::All().Of(holder.m_SkinType);
   way.buyButtonTxt->SetStyle(kit::Grouped(way.buyButtonTxt->Style()));
-  kit::AddText(buy.Area(), "What", Layout::Top({440, 46}, -48), kit::Plain(38), Say("SKINS_RANDOM"), kit::Soft);
+  AddGain(buy, Say("SKINS_RANDOM"));
   if (holder.m_SkinType == ESkinType::CURRENCY) {
     const Layout above = Layout::At({0.5f, 1}, {640, 100}, {40, -160});  // not at the edge of the screen
     const Label& why = kit::AddTip(buy.Area(), "Why", above, Say("SKINS_FIRST"), {0.44f, 0});
@@ -232,7 +237,8 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
 
 void AddVideoWay(SkinButtonHolder& holder, Rect& place) {
   constexpr float height = 140;
-  Button& button = kit::AddButton(place, "Watch", Layout::Center({560, height}), Hue::Grape, "");
+  Button& button = kit::AddButton(place, "Watch", Layout::Center({560, height}, {0, -12}), Hue::Grape, "");
+  AddGain(button, Say("SKINS_VIDEO"));
   RVSkinBuyButton& way = AddWay<RVSkinBuyButton>(holder, button);
   way.buyButtonTxt = nullptr;
   Rect& face = *button.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
@@ -241,7 +247,7 @@ void AddVideoWay(SkinButtonHolder& holder, Rect& place) {
   kit::AddSpark(ready, {232, 30}, 56);
   kit::AddSpark(ready, {-238, -22}, 40);
   Rect& waiting = face.AddPanel("Waiting", Layout::Fill());
-  way.rVTimeText = kit::AddCaption(waiting, height, Hue::Grape, "", "glyphs/clock");
+  way.rVTimeText = kit::AddCaption(waiting, height, Hue::Milk, "", "glyphs/clock");
   way.ready = ready.Object();
   way.waiting = waiting.Object();
 }

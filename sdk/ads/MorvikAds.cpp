@@ -236,6 +236,8 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
       Uncover();
     }
     if (manager) OnEnded(how, format, done);
+    base::LogInfo("{} '{}': {}", isRewarded ? "Rewarded video" : "Interstitial", placement,
+                  done ? "watched" : "not watched, no reward");
     call(done);
   };
   Slot& slot = manager->SlotOf(format);
@@ -421,7 +423,6 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
   }
   if (!IsReady(AdFormat::RewardedVideo)) return completed(false);
   ShowAdvert(AdFormat::RewardedVideo, true, placement, [completed = std::move(completed), placement](bool watched) {
-    base::LogInfo("Rewarded video '{}': {}", placement, watched ? "watched" : "not watched, no reward");
     if (watched) CountWatched(placement);
     completed(watched);
   });

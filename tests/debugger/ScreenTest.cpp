@@ -99,10 +99,19 @@ TEST_F(DebugScreen, FieldsPassOnWholeNumbersOnly) {
 }
 
 TEST_F(DebugScreen, OneValueThatCannotBeReadLeavesTheOthersAlone) {
-  bool isGone = false;
+  bool isGone = true;
   int timesRead = 0;
-  screen_.Label("Player", [&] { return isGone ? throw std::runtime_error("nobody is signed in") : "anna"; });
+  const auto player = [&]() -> std::string {
+    return isGone ? throw std::runtime_error("nobody is signed in") : "anna";
+  };
+  screen_.Label("Player", player);
+  screen_.CopyToClipboard("Name", player);
+  screen_.Stepper(player, nullptr);
+  screen_.InputField("Friend", "who...", nullptr, player);
   screen_.Label("Value", [&] { return std::to_string(++timesRead); });
+  isGone = false;
+  screen_.RefreshWidgets();
+  EXPECT_TRUE(Find("anna"));
   isGone = true;
   timesRead = 0;
   const base::LogCapture log;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
@@ -17,6 +16,7 @@
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/ui/Formatter.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/texts/PercentText.h"
 #include "game/ui/kits/Parts.h"
 
 namespace game {
@@ -63,7 +63,7 @@ void PanelBaseController::OnTowerInfoChanged() {
   const float progress = Player().GetTowerProgress(Player().currentTowerSegmentLevels);
   if (slider) slider->SetValue(progress);
   const int percent = static_cast<int>(std::nearbyint(progress * 100));
-  SetText(txtTitle, Format("{} : {}%", Dioramas::Instance().At(currentTowerLevel_).Name(), percent));
+  SetText(txtTitle, Format("{} : {}", Dioramas::Instance().At(currentTowerLevel_).Name(), PercentText(percent)));
   OnCashChange(Player().cashResource.amount);
 }
 
@@ -95,15 +95,8 @@ void PanelBaseController::Move(int slot, float seconds) {
 }
 
 void PanelBaseController::FlyReward(const std::string& kind, const std::string& amount, const std::string& place) {
-  float squares = 0;
-  const char* from = place.c_str();
-  for (int i = 0; i < 3; ++i) {
-    char* end = nullptr;
-    const float part = std::strtof(from, &end);
-    squares += part * part;
-    from = *end == ';' ? end + 1 : end;
-  }
-  const bool isOnCanvas = squares < 1e-10f;
+  const Vec3 from = GSEvents::Place(place);
+  const bool isOnCanvas = Dot(from, from) < 1e-10f;
   std::string start = place;
   if (isOnCanvas) {
     const Vec2 middle = Place().Parent()->Get<Rect>()->Center();

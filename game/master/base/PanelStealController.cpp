@@ -120,7 +120,7 @@ bool PanelStealController::IsJackpot(int cash) const {
 }
 
 void PanelStealController::OpenCash(int index, RewardType content, int cash) {
-  safes[static_cast<std::size_t>(index)]->OpenSafe(content, secondsToOpen, cash);
+  SafeAt(index).OpenSafe(content, secondsToOpen, cash);
   actualCollectCash_ = std::min(actualCollectCash_ + cash, maxRewardCash_);
   Owe();
   CallAfter(this, RealSeconds(secondsToOpen), [this, index, cash] {
@@ -144,7 +144,7 @@ void PanelStealController::OpenJackpot(int index) {
   const int missing = maxRewardCash_ - actualCollectCash_;
   actualCollectCash_ = maxRewardCash_;
   Owe();
-  safes[static_cast<std::size_t>(index)]->OpenSafe(RewardType::Jackpot, secondsToOpen, missing);
+  SafeAt(index).OpenSafe(RewardType::Jackpot, secondsToOpen, missing);
   CallAfter(this, RealSeconds(secondsToOpen), [this, index, missing] { ShowJackpot(index, missing); });
 }
 
@@ -175,7 +175,7 @@ void PanelStealController::OpenBomb(int index) {
   isDone_ = true;
   Send("UI", "FRONT_BLOCKER", "SHOW");
   Owe();
-  safes[static_cast<std::size_t>(index)]->OpenSafe(RewardType::Bomb, secondsToOpen);
+  SafeAt(index).OpenSafe(RewardType::Bomb, secondsToOpen);
   CallAfter(this, RealSeconds(secondsToOpen), [this, index] {
     Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
     ShowPrize("icons/bomb!", index, 0.3f);
@@ -194,7 +194,7 @@ void PanelStealController::SetData(const std::vector<std::string>& arguments) {
   if (arguments.at(0) != "RV_DONE") return;
   isRvWatched_ = GSEvents::IsTrue(arguments.at(1));
   Send("UI", "FRONT_BLOCKER", "SHOW");
-  safes[static_cast<std::size_t>(tempSafeImageIndex_)]->HideBomb();
+  SafeAt(tempSafeImageIndex_).HideBomb();
   if (!isRvWatched_) return Explode();
   Send("SOUND", "PLAY_SFX", "SAFE_OPEN");  // the same one once more
   OpenJackpot(tempSafeImageIndex_);
@@ -221,7 +221,7 @@ static Vec2 MiddleIn(const Component& panel, const Component& thing) {
 
 void PanelStealController::ShowPrize(const std::string& sprite, int index, float seconds) {
   if (!prize) return;
-  const Vec2 from = MiddleIn(*this, *safes[static_cast<std::size_t>(index)]);
+  const Vec2 from = MiddleIn(*this, SafeAt(index));
   Transform& place = prize->Place();
   StopTweens(place);
   prize->SetSprite(sprite);
@@ -263,7 +263,7 @@ void PanelStealController::ThrowPrize() {
 }
 
 void PanelStealController::FlyCoins(int index, int cash) {
-  const Vec2 from = MiddleIn(*this, *safes[static_cast<std::size_t>(index)]), to = MiddleIn(*this, *slider);
+  const Vec2 from = MiddleIn(*this, SafeAt(index)), to = MiddleIn(*this, *slider);
   const int count = std::min(cash, 10);
   for (int i = 0; i < count; ++i) {
     Picture& coin = Get<Rect>()->AddChild<Picture>("Coin", Layout::Center({84, 84}, from));
@@ -287,9 +287,8 @@ void PanelStealController::FlyCoins(int index, int cash) {
 // ---- the end ----
 
 void PanelStealController::OnRewardEnd(const std::string& result) {
-  const PlayerInfo& player = Player();
   const int collected = std::min(actualCollectCash_, maxRewardCash_);
-  const int bet = player.betMultiplier.GetActualMultiplier(), payment = collected * bet;
+  const int bet = Player().betMultiplier.GetActualMultiplier(), payment = collected * bet;
   const Vec2 bar = slider->Area().Center();
   slider->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(*slider);  // the counter shows the sum there
   OwedRound::Settle();
@@ -298,25 +297,15 @@ void PanelStealController::OnRewardEnd(const std::string& result) {
   Send("UI", "COLLECT_COUNTER", bet == 1 ? Format("{}", collected) : Format("{}|{}", collected, bet));
   Analytics::CurrencyTransactionEvent(payment, TransactionPlacementID::STEAL, result);
   const bool isContinued = isStartRv_ && isRvWatched_;
-  Analytics::CustomEvent("steal",
-                         {{"diorama_id", player.currentTowerLevel},
-                          {"round_id", player.playCount},
-                          {"user_stars", player.starResource.amount},
-                          {"steal_type", "attack"},
-                          {"opponent_type", "bot"},
-                          {"opponent_id", "NULL"},
-                          {"steal_result", result},
-                          {"cash_amount", collected},
-                          {"safe_open_count", OpenSafes()},
-                          {"cash_fill_bar", static_cast<float>(collected) / static_cast<float>(maxRewardCash_)},
-                          {"cash_earned", payment},
-                          {"cash_balance", player.cashResource.amount},
-                          {"battery_balance", player.energyResource.amount},
-                          {"shield_balance", player.shieldResource.amount},
-                          {"diorama_percentage", player.GetTowerProgress(player.currentTowerSegmentLevels)},
-                          {"battery_multiplier ", bet},  // these names end with a blank wherever they are read
-                          {"continued_with_ad ", isContinued ? "true" : "false"},
-                          {"before_ad_earned_cash ", isContinued ? collectedBeforeRv_ * bet : payment}});
+  Analytics::FightEvent("steal", {{"steal_type", "attack"},
+                                  {"steal_result", result},
+                                  {"cash_amount", collected},
+                                  {"safe_open_count", OpenSafes()},
+                                  {"cash_fill_bar", static_cast<float>(collected) / static_cast<float>(maxRewardCash_)},
+                                  {"cash_earned", payment},
+                                  {"battery_multiplier ", bet},  // these names end with a blank wherever they are read
+                                  {"continued_with_ad ", isContinued ? "true" : "false"},
+                                  {"before_ad_earned_cash ", isContinued ? collectedBeforeRv_ * bet : payment}});
   CallAfter(this, RealSeconds(RewardCounter::SecondsFor(bet)), [collected, payment] {
     Send("CORE", "SET", Format("steal|{}|{}", collected, payment));
     Send("CORE", "MODE", "ingame_resume_steal");

@@ -45,6 +45,7 @@ class PanelStealController : public GSUIPanelController {
   void ThrowPrize();
   void FlyCoins(int index, int cash);
   void OnRewardEnd(const std::string& result);
+  Safe& SafeAt(int index) const { return *safes.at(static_cast<std::size_t>(index)); }
   int OpenSafes() const;
   void Owe() const;  // also when the game is closed now
 

@@ -43,8 +43,9 @@ void Safe::OpenSafe(RewardType content, float wait, int cash) {
 }
 
 void Safe::SetImage(RewardType content, int cash) {
-  const char* const pictures[] = {"safe-open1", "safe-open1", "safe-open2", "safe-open3", "safe-open3"};
-  SetSprite(image, std::string("sprites/moulded/") + pictures[static_cast<std::size_t>(content)]);
+  const std::string* const pictures[] = {&spriteCashLow, &spriteCashLow, &spriteCashMid, &spriteCashHigh,
+                                         &spriteTreasure};
+  SetSprite(image, *pictures[static_cast<std::size_t>(content)]);
   Show(bombInit, content == RewardType::Bomb);
   Show(glow, true);
   if (!amount) return;

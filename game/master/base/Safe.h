@@ -22,6 +22,9 @@ class Safe : public Component {
   Ref<Picture> glow;               // behind it, when it is open
   Ref<Label> amount;               // of the cash in it
   int index = 0;
+  // The open safe, by what is in it.
+  std::string spriteCashLow = "sprites/moulded/safe-open1", spriteCashMid = "sprites/moulded/safe-open2";
+  std::string spriteCashHigh = "sprites/moulded/safe-open3", spriteTreasure = spriteCashHigh;
 
   Event<int> OnTrySafeOpen;  // it is closed, and was tapped
   bool IsSafeOpen = false;

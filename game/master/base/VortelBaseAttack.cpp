@@ -83,15 +83,8 @@ void VortelBase::Attack(int segmentIndex) {
   const PlayerInfo& player = Player();
   const Economy& economy = Economy::Current();
   const int level = currentEnemyTowerSegmentLevels_.at(static_cast<std::size_t>(segmentIndex));
-  tempAttackEventParam_ = {{"diorama_id", player.currentTowerLevel},
-                           {"round_id", player.playCount},
-                           {"user_stars", player.starResource.amount},
-                           {"attack_type", "attack"},
-                           {"opponent_type", "bot"},
-                           {"opponent_id", "NULL"},
-                           {"attacked_part_id", segmentIndex},
-                           {"attacked_part_level", level},
-                           {"shield_balance", player.shieldResource.amount}};
+  tempAttackEventParam_ = {
+      {"attack_type", "attack"}, {"attacked_part_id", segmentIndex}, {"attacked_part_level", level}};
   const bool isScripted =
       player.currentTowerLevel == 0 && player.fixedRewardCount < static_cast<int>(economy.fixedDiskLuckReward.size());
   isShield_ = isScripted ? economy.IsForceAttackFail(player.currentTowerLevel, player.fixedRewardCount)
@@ -255,14 +248,10 @@ void VortelBase::OnReward(bool isHit) {
   sdk::Properties& properties = tempAttackEventParam_;
   properties["before_ad_earned_cash"] = bet * (isRvWatched_ ? RewardOf(false) : base);
   properties["cash_earned"] = payment;
-  properties["cash_balance"] = player.cashResource.amount;
-  properties["battery_balance"] = player.energyResource.amount;
-  properties["shield_balance"] = player.shieldResource.amount;
-  properties["diorama_percentage"] = player.GetTowerProgress(player.currentTowerSegmentLevels);
   properties["battery_multiplier "] = bet;  // its name ends with a blank wherever it is read
   properties["user_level"] = PlayerInfo::GetSagaMaxPlayedLevel();
   properties["diorama_name"] = Dioramas::Instance().At(player.currentTowerLevel).dioramaName;
-  Analytics::CustomEvent("attack", properties);
+  Analytics::FightEvent("attack", properties);
   CallAfter(this, RealSeconds(RewardCounter::SecondsFor(bet)), [this] { Send("CORE", "MODE", "ingame_resume"); });
 }
 

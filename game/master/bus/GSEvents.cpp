@@ -92,6 +92,12 @@ float GSEvents::Number(const std::string& field) {
   if (!number || !std::isfinite(static_cast<float>(*number))) throw NoNumber(field);
   return static_cast<float>(*number);
 }
+Vec3 GSEvents::Place(const std::string& field, char separator) {
+  const std::size_t second = field.find(separator), third = field.find(separator, second + 1);
+  if (second == std::string::npos || third == std::string::npos) throw std::runtime_error("a place has three numbers");
+  return {Number(field.substr(0, second)), Number(field.substr(second + 1, third - second - 1)),
+          Number(field.substr(third + 1))};
+}
 
 bool GSEvents::IsTrue(const std::string& field) { return base::ToUpper(field) == "TRUE"; }
 

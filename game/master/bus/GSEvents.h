@@ -42,6 +42,7 @@ class GSEvents {
   // Throw when the field is no number, which ends the command with a line in the log.
   static int WholeNumber(const std::string& field);
   static float Number(const std::string& field);
+  static Vec3 Place(const std::string& field, char separator = ';');  // "x;y;z"
 
  private:
   void Dispatch(const std::string& channel, const std::string& action, const std::string& parameter);

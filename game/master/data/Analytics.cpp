@@ -167,25 +167,25 @@ Properties Analytics::RoundContext() {
   return Merge(Progress(), {{"battery_multiplier", Player().betMultiplier.GetActualMultiplier()}});
 }
 
-// ---- a rival's raid ----
+// ---- rivals ----
 
-static Properties Raid() {
+void Analytics::FightEvent(const std::string& key, const Properties& properties) {
   const PlayerInfo& player = Player();
-  return Merge(Merge(Progress(), Balances()),
-               {{"opponent_type", "bot"},
-                {"opponent_id", "NULL"},
-                {"diorama_percentage", player.GetTowerProgress(player.currentTowerSegmentLevels)},
-                {"battery_multiplier ", 0}});  // known by this name, with its blank
+  const Properties fight = {{"opponent_type", "bot"},
+                            {"opponent_id", "NULL"},
+                            {"diorama_percentage", player.GetTowerProgress(player.currentTowerSegmentLevels)}};
+  CustomEvent(key, Merge(Merge(Merge(Progress(), Balances()), fight), properties));
 }
 
 void Analytics::ReceivedSteal(int cash) {
   CurrencyTransactionEvent(-cash, TransactionPlacementID::STEAL);
-  CustomEvent("steal", Merge(Raid(), {{"steal_type", "defend"},
-                                      {"steal_result", "NULL"},
-                                      {"cash_amount", cash},
-                                      {"safe_open_count", 0},
-                                      {"cash_fill_bar", 0.0f},
-                                      {"cash_earned", cash}}));
+  FightEvent("steal", {{"steal_type", "defend"},
+                       {"steal_result", "NULL"},
+                       {"cash_amount", cash},
+                       {"safe_open_count", 0},
+                       {"cash_fill_bar", 0.0f},
+                       {"cash_earned", cash},
+                       {"battery_multiplier ", 0}});  // known by this name, with its blank
 }
 
 void Analytics::ReceivedAttack(int segmentIndex, bool isShielded) {
@@ -197,13 +197,14 @@ void Analytics::ReceivedAttack(int segmentIndex, bool isShielded) {
   const auto& segments = Economy::Current().SegmentsOf(player.currentTowerLevel);
   const int price =
       segment < segments.size() ? RaidData::Current().GetRepairCost(level, damage, segments[segment].costs) : 0;
-  CustomEvent("attack", Merge(Raid(), {{"attack_type", "defend"},
-                                       {"attacked_part_id", segmentIndex},
-                                       {"attacked_part_level", level},
-                                       {"attack_result", isShielded ? "true" : "false"},
-                                       {"cash_earned", 0},
-                                       {"broken_shield_count", isShielded ? 1 : 0},
-                                       {"part_repair_cost", price}}));
+  FightEvent("attack", {{"attack_type", "defend"},
+                        {"attacked_part_id", segmentIndex},
+                        {"attacked_part_level", level},
+                        {"attack_result", isShielded ? "true" : "false"},
+                        {"cash_earned", 0},
+                        {"broken_shield_count", isShielded ? 1 : 0},
+                        {"part_repair_cost", price},
+                        {"battery_multiplier ", 0}});
 }
 
 // ---- the symbol event ----

@@ -95,7 +95,9 @@ class Analytics {
   static void WheelTransactionEvent(TransactionItemID item, int amount, TransactionPlacementID placement);
   static sdk::Properties RoundContext();  // how far the player is in the second mode
 
-  // ---- a rival's raid ----
+  // ---- rivals ----
+  // "attack" or "steal", whoever began it; adds how far the player is, and what he has.
+  static void FightEvent(const std::string& key, const sdk::Properties& properties);
   static void ReceivedSteal(int cash);
   static void ReceivedAttack(int segmentIndex, bool isShielded);
 

@@ -129,14 +129,6 @@ Vec2 GSUIEffectManager::GetCanvasPosition(Vec3 worldPosition) {
   return camera ? PointOnCanvas(*camera, worldPosition) : Canvas::ScreenSize() * 0.5f;
 }
 
-static Vec3 PlaceOf(const std::string& source, char separator) {
-  const std::size_t second = source.find(separator), third = source.find(separator, second + 1);
-  if (second == std::string::npos || third == std::string::npos) throw std::runtime_error("a place has three numbers");
-  const auto number = [&](std::size_t from, std::size_t to) {
-    return GSEvents::Number(source.substr(from, to - from));
-  };
-  return {number(0, second), number(second + 1, third), number(third + 1, source.size())};
-}
 static Vec2 PointOf(Vec3 place, bool onCanvas) {
   return onCanvas ? Vec2{place.x, place.y} : GSUIEffectManager::GetCanvasPosition(place);
 }
@@ -145,8 +137,8 @@ void GSUIEffectManager::ShowItem(const std::string& key, const std::string& sour
                                  float seconds, bool onCanvas, char separator) {
   const CollectItem* const item = GetItem(key);
   if (!item) return;
-  const Vec2 from = PointOf(PlaceOf(source, separator), onCanvas);
-  const Vec2 to = PointOf(PlaceOf(target, separator), onCanvas);
+  const Vec2 from = PointOf(GSEvents::Place(source, separator), onCanvas);
+  const Vec2 to = PointOf(GSEvents::Place(target, separator), onCanvas);
   constexpr Vec2 size = {90, 90};
   Picture& picture = container->Get<Rect>()->AddChild<Picture>(key, Layout::Center(size));
   picture.SetSprite(item->sprite);
@@ -163,7 +155,8 @@ void GSUIEffectManager::ShowItem(const std::string& key, const std::string& sour
 
 void GSUIEffectManager::CollectItems(const std::string& source, Ref<GameObject> target, const std::string& key,
                                      int amount, bool onCanvas, bool scatter, bool pop, char separator) {
-  if (!source.empty()) return CollectItems(PlaceOf(source, separator), target, key, amount, onCanvas, scatter, pop);
+  if (!source.empty())
+    return CollectItems(GSEvents::Place(source, separator), target, key, amount, onCanvas, scatter, pop);
   const Vec2 middle = counter ? counter->Get<Rect>()->Center() : Canvas::ScreenSize() * 0.5f;
   CollectItems(Vec3{middle.x, middle.y, 0}, target, key, amount, true, scatter, pop);
 }

@@ -20,6 +20,7 @@
 #include "game/meta/worldmap/WorldV3OpponentLabelView.h"
 #include "game/save/CurrencyManager.h"
 #include "game/texts/AbbrevationUtility.h"
+#include "game/texts/PercentText.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
 
 namespace game {
@@ -80,7 +81,7 @@ bool CountryMilestonesCountryFillScreen::OffersPaintbucket(const WorldV3CountryF
   return how.allowPaintbucket && WorldV3CountryFillScreen::OffersPaintbucket(how);
 }
 std::string CountryMilestonesCountryFillScreen::PointsText(float points) const {
-  return std::to_string(RoundToInt(points * 100.0)) + "%";
+  return PercentText(RoundToInt(points * 100.0));
 }
 
 // ---- the flag ----
@@ -90,7 +91,7 @@ void CountryMilestonesCountryFillScreen::UpdateCountryFillTextValue(float countr
   if (instantly) fillIndicatorView->SetPosition(indicatorPlace_);
   const int percent = RoundToInt(countryFillValue * 100.0);
   if (std::exchange(lastFillPercentage_, percent) == percent) return;
-  fillIndicatorView->SetText(std::to_string(percent) + "%");
+  fillIndicatorView->SetText(PercentText(percent));
   if (!instantly) fillIndicatorView->PlayTickAnimation();
 }
 // Where the coast is steep, it glides.

@@ -10,6 +10,7 @@
 #include "engine/ui/Picture.h"
 #include "game/meta/worldmap/CountryShapesController.h"
 #include "game/meta/worldmap/WorldV3HapticsController.h"
+#include "game/texts/PercentText.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -32,9 +33,7 @@ void PaintBucketInMainMenuButtonView::OnButtonClicked() {
   if (!isBusy_) Click.Raise();
 }
 
-void PaintBucketInMainMenuButtonView::SetFillAmount(int percent) {
-  fillText->SetText("+" + std::to_string(percent) + "%");
-}
+void PaintBucketInMainMenuButtonView::SetFillAmount(int percent) { fillText->SetText("+" + PercentText(percent)); }
 
 void PaintBucketInMainMenuButtonView::SetEnabled(bool isEnabled, bool instantly) {
   Initialize();

@@ -29,6 +29,7 @@
 #include "game/meta/worldmap/WorldV3PersistenceController.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/texts/PercentText.h"
 #include "game/ui/hud/Confetti.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -272,7 +273,7 @@ void WorldV3CountryFillScreen::UpdatePercent(float share) {
   sound->SetPitch(1);
 }
 void WorldV3CountryFillScreen::UpdateCountryFillTextValue(float countryFillValue, bool /*instantly*/) {
-  if (countryFillText) countryFillText->SetText(std::to_string(Percent(countryFillValue)) + "%");
+  if (countryFillText) countryFillText->SetText(PercentText(Percent(countryFillValue)));
 }
 void WorldV3CountryFillScreen::HideText() {
   if (countryFillText) countryFillText->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(this);

@@ -14,6 +14,7 @@
 #include "game/meta/worldmap/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/WorldV3HapticsController.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/texts/PercentText.h"
 
 namespace game {
 
@@ -92,7 +93,7 @@ void WorldV3HomeView::TryUpdateIndicatorTargetPosition() {
   Initialize();
   if (!countryTextureModel_) return;
   const float progress = currentAnimatedProgress_;
-  fillIndicatorView->SetText(std::to_string(RoundToInt(progress * 100.0)) + "%");
+  fillIndicatorView->SetText(PercentText(RoundToInt(progress * 100.0)));
   const Vec2 size = countryFillView->Area().Size(), edge = countryTextureModel_->EdgeAt(progress);
   targetPosition_ = {size.x * edge.x, size.y * edge.y};
   targetPosition_.y = std::max(HeightBelowBall(targetPosition_), LowestIndicatorAt(targetPosition_.x));

@@ -102,6 +102,9 @@ void WorldV3SaveFile::CopyToFiles() {
     base::LogError("the world map could not be stored: {}", error.what());
   }
 }
-void WorldV3SaveFile::Forget() { known.reset(); }
+void WorldV3SaveFile::Forget() {
+  known.reset();
+  isCopied = false;
+}
 
 }  // namespace game

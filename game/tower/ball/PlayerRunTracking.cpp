@@ -175,7 +175,8 @@ void PlayerRunTracking::LevelFinishTracking(bool win) {
   if (!game->TryCompleteAnalyticsAttempt()) return;
   DynamicDifficulty::Record(game->AttemptLevelNumber(), win, static_cast<float>(completion) / 100,
                             ring ? ring->ringIndex : -1);
-  LogInfo("Level {}: {}, {} points", level, win ? "won" : "lost", PlayerScoreSystem::Total());
+  LogInfo("Level {} ({}): {}, {} points", level, base::NameOf(LevelManager::CurrentType()), win ? "won" : "lost",
+          PlayerScoreSystem::Total());
   sdk::MorvikTevla::OnGameFinished(win, static_cast<float>(PlayerScoreSystem::Total()), level, properties);
 }
 

@@ -16,6 +16,7 @@
 #include "game/meta/saga/run/LifeSystemView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/texts/PercentText.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/ball/mc.h"
@@ -185,7 +186,7 @@ void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t v
     Change(0, share, 0.5f, fill).Ease(Ease::OutCubic).Play(wayDone);
   }
   if (restartPercentage && hasEnd) {
-    restartPercentage->SetText(Format("{}% {}", percentage, LocalizationManager::GetString("COMPLETED")));
+    restartPercentage->SetText(PercentText(percentage) + " " + LocalizationManager::GetString("COMPLETED"));
     SpringUp(restartPercentage->Place(), 0.22f, 0.3f).Play(&restartPercentage->Place());
   }
   if (!isNewRecord || !newRecord) return;

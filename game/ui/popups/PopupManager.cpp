@@ -218,6 +218,7 @@ void PopupManager::NotifyOpened(Request request) {
   if (!IsOurs(request) || request->State != PopupState::Opening) return;
   request->State = PopupState::Open;
   request->WasShown = true;
+  LogInfo("Popup: {}", request->Id);
   RefreshLayers();
   if (IsOurs(request)) request->NotifyOpened();
   ProcessNextRequest(true);

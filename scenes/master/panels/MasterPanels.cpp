@@ -57,6 +57,9 @@ class TallScreen : public Element {
     screen->SetSize(size * (1 / std::max(scale, 0.1f)));
     screen->Place().SetScale(scale);
   }
+
+ private:
+  void OnEnabled() override { Arranges(Area().Size()); }  // what opens asks for places before its first frame
 };
 }  // namespace
 
@@ -66,7 +69,6 @@ Rect& AddTallScreen(Rect& parent, float height) {
   TallScreen& tall = place.Object().Add<TallScreen>();
   tall.screen = screen;
   tall.height = height;
-  tall.Arranges(place.Size());  // what opens asks for places before its first frame
   return screen;
 }
 

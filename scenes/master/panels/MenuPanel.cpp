@@ -148,7 +148,7 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
   });
   kit::AddPicture(purse, "Icon", Layout::At({0, 0.5f}, {76, 76}, {-26, 0}), "icons/high-voltage!");
   auto& energy = purse.Object().Add<PlayButton>();
-  TextStyle digits = kit::Plain(36);
+  TextStyle digits = kit::Grouped(kit::Plain(36));
   digits.align.x = 1;
   const Layout left{{0, 0}, {0.6f, 1}, {0.5f, 0.5f}, {23, 0}, {-50, 0}},
       right{{0.6f, 0}, {1, 1}, {0.5f, 0.5f}, {}, {-8, 0}};
@@ -170,7 +170,7 @@ static Rect& AddEnergyTab(Rect& bar) {
   const Color pale = Color::Hex("E2D5FF");
   kit::AddPicture(area, "Icon", Layout::TopLeft({176, 176}, {-4, 24}), "icons/high-voltage!");
   auto& energy = area.Object().Add<PlayButton>();
-  TextStyle large = kit::Title(92), most = kit::Left(kit::Title(52)), note = kit::Note(40);
+  TextStyle large = kit::Grouped(kit::Title(92)), most = kit::Left(kit::Title(52)), note = kit::Note(40);
   large.align.x = 1;
   note.wraps = false;
   note.smallestSize = 28;

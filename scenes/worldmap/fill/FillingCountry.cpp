@@ -93,7 +93,8 @@ WorldV3CountryFillIndicatorView& AddFillIndicator(Rect& country) {
   WorldV3CountryFillIndicatorView& view = country.Object().Add<WorldV3CountryFillIndicatorView>();
   view.target = flag;
   view.scaleParent = body.Place();
-  view.text = kit::AddText(body, "Percent", Layout::Center({size.x, 110}, {0, -tip * 0.3f}), ShareStyle(86));
+  const Layout inside = Layout::Center({size.x - 32, 110}, {0, -tip * 0.3f});
+  view.text = kit::AddText(body, "Percent", inside, ShareStyle(86));
   flag.Object().SetActive(false);
   return view;
 }

@@ -121,7 +121,7 @@ WorldV3CameraController& AddCamera(GameObject& map) {
   WorldV3TouchCamera& touch = object.Add<WorldV3TouchCamera>();
   touch.boundaryMin = {-540, -190};
   touch.boundaryMax = {540, 300};
-  touch.zoomMinMax = {90, 1150};
+  touch.zoomMinMax = {60, 1150};
   WorldV3CameraController& camera = object.Add<WorldV3CameraController>();
   using enum WorldV3CameraZoomLevels;
   camera.zoomLevels = {{Close, 90}, {Mid, 260}, {Far, 800}};
@@ -184,7 +184,7 @@ WorldV3ContinentHudView& AddContinentHud(Rect& screen) {
   hud.fill = kit::AddBar(area, "Countries", Layout::At({0, 0}, {520, 48}, {34, 14}), 6);
   hud.countText = kit::AddText(hud.fill->Area(), "Count", Layout::Fill(), kit::Title(34));
   const Layout end = Layout::Center({116, 116}, {276, 6});
-  kit::AddPicture(area, "Prize", end, "icons/treasure-chest!");
+  kit::AddPicture(area, "World", end, "icons/globe-showing-americas!");
   hud.checkmark = kit::AddPicture(area, "Done", Layout::Center({92, 92}, {300, -20}), "icons/check-mark-button!");
   hud.checkmark->Object().SetActive(false);
   hud.flagParticle = kit::AddPicture(screen, "Flying flag", {.from = {0, 0}, .to = {0, 0}, .size = {132, 95}}, "");
@@ -255,7 +255,7 @@ GameObject& AddClouds(GameObject& map) {
 WorldV3PlayerSkinView& AddPlayerSkin(GameObject& map) {
   GameObject& place = map.AddChild("Ball's place", {.rotation = Rotation::Euler(-90, 0, 0), .scale = {7, 7, 7}});
   WorldV3PlayerSkinView& skin = place.Add<WorldV3PlayerSkinView>();
-  GameObject& container = place.AddChild("Ball's container");
+  GameObject& container = place.AddChild("Ball's container", {.position = {0, 0.86f, 0}});  // over the land
   skin.skinContainer = container.Place();
   skin.skinInstance = AddWorldBall(container);
   skin.sound = map.Get<Sound>();

@@ -13,6 +13,7 @@
 #include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/WorldV3Outlines.h"
 #include "game/meta/worldmap/WorldV3StateModel.h"
+#include "game/texts/PercentText.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/worldmap/fill/FillingCountry.h"
 #include "scenes/worldmap/map/MapLands.h"
@@ -75,8 +76,7 @@ std::optional<Vec2> SouthOfSmall(const WorldV3CountryModel& country, float heigh
 
 // Below the flag, or beside it where the number would lie across the border. None when it lies across everywhere.
 std::optional<Vec2> NumberPlace(const WorldV3CountryModel& country, Vec2 flag, float width) {
-  const Vec2 below{0, -1.22f * width}, right{1.45f * width, -0.42f * width}, left{-right.x, right.y},
-      over{0, -0.9f * width};
+  const Vec2 below{0, -1.22f * width}, right{1.45f * width, -0.42f * width}, left{-right.x, right.y};
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
   const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
   const Vec3 at{flag.x, flag.y, 0};
@@ -91,7 +91,7 @@ std::optional<Vec2> NumberPlace(const WorldV3CountryModel& country, Vec2 flag, f
     return contains(-0.7f, -0.3f) && contains(0.7f, -0.3f) && contains(-0.7f, 0.3f) && contains(0.7f, 0.3f);
   };
   if (!outline || perUnit.x <= 0 || perUnit.y <= 0) return std::nullopt;
-  for (const Vec2 place : {below, right, left, over}) {
+  for (const Vec2 place : {below, right, left}) {
     if (isInside(place)) return place;
   }
   return std::nullopt;
@@ -164,7 +164,8 @@ void MapMarks::ShowProgress(const Country& country, float progress) {
   if (const std::optional<Vec2> coast = SouthOfSmall(country, 2.5f * width)) {
     mark.place = *coast;
   } else {
-    for (float smaller = width; !number && smaller >= smallest; smaller *= 0.9f) {
+    constexpr float readable = 70;
+    for (float smaller = width; !number && smaller >= readable; smaller *= 0.9f) {
       number = NumberPlace(country, mark.place, smaller);
       if (number) width = smaller;
     }
@@ -175,7 +176,7 @@ void MapMarks::ShowProgress(const Country& country, float progress) {
   area.SetSize({2 * std::abs(numberAt.x) + 1.4f * width, 1.7f * width});
   AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.42f * width}), width);  // the ball hops on it
   kit::AddText(area, "Progress", Layout::Center({500, 160}, numberAt), ShareStyle(width * 0.76f),
-               std::to_string(RoundToInt(progress * 100.0)) + "%");
+               PercentText(RoundToInt(progress * 100.0)));
 }
 
 WorldV3AbstractIndicatorView& MapMarks::AddCrown() {
@@ -285,15 +286,11 @@ void MapMarks::LiftPick(const Country& country) {
   if (found == picks_.end() || !found->second) return;
   Mark& mark = *found->second;
   if (mark.leader) mark.leader->Destroy();
-  const auto move = [&mark, from = mark.offset](double part) {
-    constexpr float ballHeight = 6;  // over the map
-    const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
-    const float risen = PointOnCanvas(eye, {mark.place.x, mark.place.y, -ballHeight}).y - mark.OnCanvas().y;
-    const Vec2 overBall{0, 155 + risen};
+  constexpr Vec2 overBall{0, 170};
+  const auto move = [&mark, from = mark.offset, overBall](double part) {
     mark.offset = from + (overBall - from) * static_cast<float>(part);
   };
-  constexpr float cameraComes = 1;  // nearer: the ball is then seen higher over its place
-  Sequence().Then(Change(0, 1, 0.5f, move).Ease(Ease::OutBack)).Then(Change(1, 1, cameraComes, move)).Play(mark);
+  Change(0, 1, 0.5f, move).Ease(Ease::OutBack).Play(mark);
 }
 
 // On the screen and beside the other countries that are offered, as near to its own as can be.

@@ -1,6 +1,6 @@
 #include "scenes/worldmap/panels/ClaimPanel.h"
 
-#include <algorithm>
+#include <cmath>
 
 #include "base/Text.h"
 #include "engine/scene/Transform.h"
@@ -27,7 +27,7 @@ void WorldV3ClaimPanelView::OnStart() {
 
 void WorldV3ClaimPanelView::OnFrame() {
   const auto economy = WorldV3EconomyController::Instance();
-  const int second = economy ? static_cast<int>(economy->SecondsToClaim()) : 0;
+  const int second = economy ? static_cast<int>(std::ceil(economy->SecondsToClaim())) : 0;
   if (std::exchange(lastSecond_, second) != second) UpdateView();
 }
 
@@ -45,7 +45,7 @@ void WorldV3ClaimPanelView::ToggleShow(bool isShown, bool instantly) {
 void WorldV3ClaimPanelView::UpdateView() {
   const auto economy = WorldV3EconomyController::Instance();
   if (!economy) return;
-  const double left = economy->SecondsToClaim();
+  const double left = std::ceil(economy->SecondsToClaim());  // one that has begun still counts
   const int amount = economy->ClaimableAmount();
   fillText->SetText(Format("+{} {}", AbbrevationUtility::AbbreviateCoins(economy->YieldPerHour()), Say("PER_HOUR")));
   fill->SetValue(static_cast<float>(left / (WorldV3EconomyController::claimTimeInHours * 3600)));

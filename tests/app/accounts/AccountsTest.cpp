@@ -392,6 +392,35 @@ TEST_P(TakenOver, HeKeepsWhatHeHasReachedIfHeWants) {
   });
 }
 
+// His daughter has signed in with hers on his phone, and then he is back.
+TEST(Accounts, WhoComesBackToHisPhoneFindsHisIsland) {
+  Play("daughter", [] {
+    Phone phone;
+    const auto& people = game::SimulatedGoogleSignIn::People();
+    const std::string hers = phone.accounts.SignIn("her phone").UserId;
+    phone.accounts.LinkGoogle(hers, people[1].googleId);
+    phone.PutIntoCloud(hers, 30, 4000);
+    engine::Preferences::Set("VM_PLAYER", R"({"attackTutorial":"DONE"})");
+    const auto hasIsland = [] { return engine::Preferences::GetText("VM_PLAYER").find("DONE") != std::string::npos; };
+    const auto level = [] { return engine::Preferences::GetInt("currentMaxLevel"); };
+    MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
+    phone.game.RunFrames(10);  // until his progress is in the cloud
+
+    game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::SecondPerson;
+    MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
+    MUST(phone.Reach([&] { return level() == 30; }, {"Use the account", "Google", "Profile"}));
+    phone.game.RunFrames(5);
+    MUST(!hasIsland());
+
+    game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
+    MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
+    MUST(phone.Reach([&] { return level() == Phone::FirstLevel; }, {"Use the account", "Google", "Profile"}));
+    phone.game.RunFrames(5);
+    MUST(hasIsland());
+    return std::string();
+  });
+}
+
 // His account was merged into a stranger's elsewhere, and he is asked while he looks at his profile.
 TEST(Accounts, TheProfileUnderTheQuestionShowsTheAccountThatHeHasThen) {
   Play("under", [] {

@@ -159,6 +159,12 @@ TEST_F(PictureTest, Fever) {
   Save("fever");
   ExpectColor(0.03f, 0.02f, "501AA0");
   ExpectColor(0.5f, 0.44f, "FFE060", 0.3f);
+
+  Overrides& look = ball.Get<Renderer>()->overrides;
+  look.SetColor("_MidColor", Color::Hex("00FF00"));
+  look.SetNumber("_GlobalLightIntensity", 1.5f);
+  Save("fever-lit");
+  ExpectColor(0.5f, 0.44f, "00FF00", 0.3f);  // one that is lit up burns in its own colour
 }
 
 TEST_F(PictureTest, RingGivesWayUnderTheBall) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <filesystem>
+#include <set>
 #include <string>
 
 #include "engine/platform/Files.h"
@@ -17,9 +18,17 @@ class AnalyticsEvents {
   ~AnalyticsEvents() { sdk::MorvikAnalyticsManager::Close(); }
 
   std::string SoFar() const {
+    const std::filesystem::directory_iterator files(Folder());
+    const std::set<std::filesystem::path> inOrder(begin(files), end(files));  // their names begin with the time
     std::string all;
-    for (const auto& file : std::filesystem::directory_iterator(Folder())) all += engine::Files::Read(file.path());
+    for (const auto& file : inOrder) all += engine::Files::Read(file);
     return all;
+  }
+  // The last one of this name; empty when there is none.
+  std::string Last(const std::string& name) const {
+    const std::string all = SoFar();
+    const std::size_t start = all.rfind("\"name\":\"" + name + '"');
+    return start == all.npos ? "" : all.substr(start, all.find('\n', start) - start);
   }
 
  private:

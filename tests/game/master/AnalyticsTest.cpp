@@ -19,12 +19,7 @@ class MasterAnalytics : public KitTest {
     player_.shieldResource.amount = 2;
   }
 
-  // What was sent with the last event of this name.
-  std::string Last(const std::string& name) const {
-    const std::string all = sent_.SoFar();
-    const std::size_t start = all.rfind(Format(R"("name":"{}")", name));
-    return start == all.npos ? "" : all.substr(start, all.find('\n', start) - start);
-  }
+  std::string Last(const std::string& name) const { return sent_.Last(name); }
 
   const AnalyticsEvents sent_;
   PlayerInfo& player_ = PlayerInfo::Instance();

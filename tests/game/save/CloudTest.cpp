@@ -527,6 +527,8 @@ TEST_F(CloudTest, NothingThatIsThePlayersOutlivesHisAccount) {
                                               "Morvik_DynamicLeaderboard_CountryCode",
                                               "MissionsDebug",
                                               "MissionsForced",
+                                              "Vortel_Debug_ChestLevelInterval",
+                                              "Morvik_Debug_LeagueRankIncrease",
                                               "ArcadeCrossPromo.LastSession",
                                               "ArcadeCrossPromo.LastTime"};
   const std::string header = Files::Read("game/kits/PlayerPrefsKeys.h");
@@ -540,7 +542,8 @@ TEST_F(CloudTest, NothingThatIsThePlayersOutlivesHisAccount) {
   for (const std::string& key : keys) Preferences::Set(key, 1);
   LocalProgressWipe::Run();
   std::erase_if(keys, [](const std::string& key) { return !Preferences::Has(key); });
-  EXPECT_THAT(keys, testing::IsEmpty()) << "belongs into a section of the save, or into LocalProgressWipe.cpp";
+  EXPECT_THAT(keys, testing::IsEmpty())
+      << "belongs into a section of the save, into LocalProgressWipe.cpp or DeviceProgress.cpp";
 }
 
 // Nobody is sure that the account is gone, and the player finds it again.

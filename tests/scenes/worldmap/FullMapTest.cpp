@@ -205,7 +205,7 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
     const Vec3 eye = Eye().Place().Position(), toTop = Eye().Get<Camera>()->Toward({270, height - 1});
     EXPECT_TRUE(Eye().Get<Camera>()->Seen().Sees(eye - toTop * (eye.z / toTop.z), 0)) << "the map ends below the top";
     Frames(1.5f);
-    EXPECT_NEAR(-Eye().Place().Position().z, spread > 1 ? 90 : 1150, 2);
+    EXPECT_NEAR(-Eye().Place().Position().z, spread > 1 ? 60 : 1150, 2);
     Look(spread > 1 ? "map-near" : "map-far");
   }
 }
@@ -917,6 +917,21 @@ TEST_F(FullMap, TheBallBouncesOnOneSpotHoweverItSpins) {
   }
   EXPECT_GT(turned, 0.5f);
   EXPECT_LT(away, 0.2f * (skin.ToWorld({0, 0.25f, 0}) - skin.Position()).Length()) << "a fifth of its radius";
+}
+
+TEST_F(FullMap, TheBallStandsOverItsCountryHoweverNearTheEyeIs) {
+  using enum WorldV3CameraZoomLevels;
+  map_->Show({});
+  const WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
+  const Camera& eye = *Eye().Get<Camera>();
+  for (const WorldV3CameraZoomLevels level : {Close, Mid}) {
+    Eye().SetLookAt(ball.PlaceOnMap(), {.zoomLevel = level, .duration = 0});
+    Frames(0.05f);
+    const Vec2 place = PointOnCanvas(eye, {ball.PlaceOnMap().x, ball.PlaceOnMap().y, 0});
+    const float risen = PointOnCanvas(eye, ball.skinContainer->Position()).y - place.y;
+    EXPECT_GT(risen, 5);
+    EXPECT_LT(risen, 50);
+  }
 }
 
 TEST_F(FullMap, ABallThatIsNotThereDoesNotHop) {

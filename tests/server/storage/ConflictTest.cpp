@@ -483,6 +483,8 @@ TEST_F(Conflict, OfASynchronizationThatFailsNobodyHears) {
   EXPECT_EQ(resolver->asked.size(), 1u);
   time.Finish(device->EnsureSyncedAsync({}));
   EXPECT_EQ(resolver->told, "");
+  Disagree(UseLocal);
+  EXPECT_EQ(resolver->told, "purse UseLocal. ") << "it holds up nothing that comes later";
 }
 
 TEST_F(Conflict, OfASynchronizationTheGameHearsOnceItCanRelyOnIt) {

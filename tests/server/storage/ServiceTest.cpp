@@ -66,12 +66,17 @@ TEST_F(Service, TellsWhatTheServerHasChanged) {
   time.Finish(a->FlushDirty({}));
   std::vector<StorageType> adopted;
   b->OnRemoteDataAdopted().Add("Broken", [](const auto&) { throw std::runtime_error("broken"); });
-  b->OnRemoteDataAdopted().Add("Test", [&](const auto& types) { adopted = types; });
+  base::SharedTask<LoadResult<Purse>> loading;
+  b->OnRemoteDataAdopted().Add("Test", [&](const auto& types) {
+    adopted = types;
+    loading = b->LoadWithOriginAsync<Purse>();
+  });
   time.Finish(b->LoadAsync<Purse>());
   const base::LogCapture log;
   Sync(b);
   time.Pass(0);
   EXPECT_EQ(adopted, std::vector{purse});
+  EXPECT_EQ(time.Finish(loading).Object->coins, 5) << "whoever hears of it may load";
   EXPECT_TRUE(log.Has("OnRemoteDataAdopted subscriber threw")) << log.text;
 }
 
@@ -104,6 +109,32 @@ TEST_F(Service, WhoeverWaitsForASynchronizationHearsOfItsEnd) {
   EXPECT_TRUE(overEnd.WasCancelled());
   EXPECT_TRUE(a->WaitUntilSyncedAsync({}).WasCancelled());
   EXPECT_THROW(time.Finish(a->SynchronizeAsync({})), base::ObjectDisposed);
+}
+
+TEST_F(Service, WhoeverSubscribesHearsOfASynchronizationHoweverLateUntilASignOut) {
+  int told = 0;
+  a->AddOnSynced([] { throw std::runtime_error("broken"); });
+  a->AddOnSynced([&] { ++told; });
+  const base::LogCapture log;
+  Sync(a);
+  EXPECT_EQ(told, 1);
+  EXPECT_TRUE(log.Has("OnSynced subscriber threw")) << log.text;
+  a->AddOnSynced([&] { ++told; });
+  EXPECT_EQ(told, 2);
+  a->OnStorageInvalidated().Add("Test", [&](const auto&) { ++told; });
+  time.Finish(a->ShutdownAsync(true));
+  Sync(a);
+  EXPECT_EQ(told, 2);
+}
+
+TEST_F(Service, NobodyIsSynchronizedWithoutAnId) {
+  Sync(a);
+  a.player->Forget();
+  EXPECT_THROW(Sync(a), base::InvalidOperation);
+  EXPECT_EQ(a->TryMarkDirty(purse), MarkDirtyStatus::ShutDown) << "no save waits for a new lock";
+  time.Finish(a.player->SignIn(" "));
+  EXPECT_THROW(Sync(a), base::InvalidOperation);
+  EXPECT_THROW(time.Finish(a->InvalidatePreviousUserDataAsync({})), base::InvalidOperation);
 }
 
 TEST_F(Service, ASynchronizationThatASignOutOvertakesIsCancelled) {

@@ -46,6 +46,7 @@ void LetterCollectionManager::CompleteLevelPreparation() {
   if (!RemoteConfigsLoader::IsInitialized() || !words) return;
   words->PrepareForNewLevel();
   if (!words->IsLetterSpawnLevel(Base::currentLevel())) return;
+  LogInfo("Letters: {} of {}", words->CurrentLetters(), words->CurrentWord());
   pending_ = CallAfter(this, Seconds(0.5), [this] { SpawnLetter(); });
 }
 

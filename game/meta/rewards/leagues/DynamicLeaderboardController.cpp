@@ -18,7 +18,6 @@
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
-static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankIncrease";
 
 void DynamicLeaderboardController::OnCreated() {
   isLeague_ = Config<KWZLeagueConfig>().Enabled;
@@ -79,7 +78,7 @@ static int DrawRanks(const LeaderboardClimb& way) {
   const int toTheTop = way.startPosition;
   if (way.league && Config<KWZLeagueConfig>().TestProgress) return toTheTop;
   const RankRange range = way.settings->scrollRanksMinMax;
-  const int forced = std::min(Preferences::GetInt(DEBUG_RANK_INCREASE_KEY), toTheTop);
+  const int forced = std::min(Preferences::GetInt(PlayerPrefsKeys::DEBUG_RANK_INCREASE_KEY), toTheTop);
   const int ranks = forced > 0 ? forced + 1 : std::max(Random::Shared().Between(range.x, range.y), 0);
   const int enough = way.league ? toTheTop - 1 : toTheTop;  // the first two of a league are promoted
   return ranks < enough ? ranks : toTheTop;

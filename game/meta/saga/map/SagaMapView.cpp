@@ -21,7 +21,6 @@
 #include "game/meta/saga/map/SagaMapZoningManager.h"
 
 namespace game {
-constexpr const char* DEBUG_CHEST_INTERVAL_KEY = "Vortel_Debug_ChestLevelInterval";
 
 // ---- start ----
 
@@ -31,7 +30,7 @@ void SagaMapView::OnCreated() {
 }
 
 void SagaMapView::OnStart() {
-  const int chestInterval = Preferences::GetInt(DEBUG_CHEST_INTERVAL_KEY, 0);
+  const int chestInterval = Preferences::GetInt(PlayerPrefsKeys::DEBUG_CHEST_INTERVAL_KEY);
   if (chestInterval > 0) levelCountBetweenChest = chestInterval;
   SetupLevelObjects();
   if (playButton) playButton->SetActive(false);

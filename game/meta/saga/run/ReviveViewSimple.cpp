@@ -137,9 +137,7 @@ void ReviveViewSimple::ShowRevive() {
     }
     if (isTimerLimited) StartCountdown();
     const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
-    float delay = pace.ANIM_NO_THANKS_DELAY_TIME;
-    if (isTimerLimited) delay = std::min(delay, FILL_DELAY + FILL_TIME);  // then it is the only way on
-    if (noThanksButton) BringIn(*noThanksButton, delay, pace.ANIM_NO_THANKS_APPEAR_TIME);
+    if (noThanksButton) BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
   });
 }
 
@@ -158,8 +156,7 @@ void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::
 
 void ReviveViewSimple::StartCountdown() {
   const Tween count = Change(FILL_TIME, 0, FILL_TIME, [this](double left) { ShowSeconds(static_cast<float>(left)); });
-  timerTween_ =
-      Sequence().Pause(FILL_DELAY).Then(count.Ease(Ease::Linear)).Call([this] { OnReviveFinishedTimer(); }).Play(this);
+  timerTween_ = Sequence().Pause(FILL_DELAY).Then(count.Ease(Ease::Linear)).Call([this] { EndOffer(); }).Play(this);
 }
 
 void ReviveViewSimple::ShowHeart(float fill, const std::string& seconds) {
@@ -183,6 +180,12 @@ void ReviveViewSimple::ShowSeconds(float left) {
   timerText->SetText(seconds);
 }
 
+void ReviveViewSimple::EndOffer() {
+  StopTweens(this);  // the countdown may still be to come
+  OnReviveFinishedTimer();
+  ShowPanel(false);
+}
+
 // There is no offer, or no longer: what is left is to start again.
 void ReviveViewSimple::OnReviveFinishedTimer() {
   timerTween_.Stop();
@@ -203,11 +206,7 @@ static std::shared_ptr<PopupHandle> RequestOf(const ReviveViewSimple& view) {
 void ReviveViewSimple::OnReviveButton() {
   const Ref<GameManager> game = GameManager::Instance();
   if (!game) return;
-  if (!IsVideoReady()) {  // there was one when the offer came
-    StopTweens(this);     // its countdown may still be to come
-    OnReviveFinishedTimer();
-    return ShowPanel(false);
-  }
+  if (!IsVideoReady()) return EndOffer();  // there was one when the offer came
   const auto end = [this, game, attempt = game->AttemptGeneration(), request = RequestOf(*this)](bool watched) {
     if (!game || !game->IsAttemptCurrent(attempt) || RequestOf(*this) != request) return;
     timerTween_.Stop();

@@ -25,7 +25,7 @@ class ReviveViewSimple : public Window {
   std::optional<TextStyle> heartGreyStyle, reviveGreyStyle;  // of these two, when the offer has ended
   Ref<GameObject> rvEnabled, rvDisabled;                     // signs that there is a video, or none
   Ref<Button> reviveButton, noThanksButton;
-  Ref<GameObject> lostPanel;  // when nothing can be offered
+  Ref<GameObject> lostPanel;  // when nothing can be offered, or no longer
   Ref<Label> lostTitle;       // names the level
   Ref<Button> againButton;
   Ref<Label> againText;
@@ -46,6 +46,7 @@ class ReviveViewSimple : public Window {
   void ShowPanel(bool offers);
   void ShowRevive();
   void StartCountdown();
+  void EndOffer();
   void OnReviveFinishedTimer();
   void OnReviveButton();
   void OnNoThanksButton();

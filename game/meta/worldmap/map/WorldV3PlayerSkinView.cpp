@@ -20,7 +20,7 @@ void WorldV3PlayerSkinView::SetEnabled(bool isEnabled) {
 Vec2 WorldV3PlayerSkinView::PlaceOnMap() const { return {Place().Position().x, Place().Position().y}; }
 Vec3 WorldV3PlayerSkinView::PlaceAt(const WorldV3CountryView& country) const {
   const Vec2 middle = WorldV3Outlines::OnMap(country.CountryModel().position);
-  return {middle.x, middle.y, -height};
+  return {middle.x, middle.y, 0};
 }
 void WorldV3PlayerSkinView::SetCountry(const WorldV3CountryView& country) {
   StopTweens(this);
@@ -39,7 +39,7 @@ void WorldV3PlayerSkinView::SetCrownEnabled(bool isEnabled) {
 void WorldV3PlayerSkinView::OnLateFrame() {
   const auto camera = WorldV3CameraController::Instance();
   const float distance = camera ? -camera->Place().Position().z : 260;
-  Place().SetScale(7 * std::clamp(distance / 260, 0.42f, 1.6f));
+  Place().SetScale(7 * std::clamp(distance / 260, 0.23f, 1.6f));
   if (crown) MoveCrown();
   if (shadow) MoveShadow();
 }

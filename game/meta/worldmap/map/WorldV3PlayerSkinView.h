@@ -18,7 +18,6 @@ class WorldV3PlayerSkinView : public Component {
   Ref<Sound> sound;
   Ref<Transform> shadow;  // below the ball; may be missing
   Curve shadowCurve;      // its way from country to country, by the seconds of the hop
-  float height = 6;       // of the place over the map
 
   void SetEnabled(bool isEnabled);
   void SetCountry(const WorldV3CountryView& country);

@@ -1,6 +1,9 @@
 // The panels of island, attack, steal, raids and islands, in the running scene.
+#include <gmock/gmock.h>
+
 #include "BaseTest.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/ScrollList.h"
@@ -22,6 +25,7 @@
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
+#include "tests/game/flow/AnalyticsEvents.h"
 
 namespace game {
 namespace {
@@ -55,6 +59,13 @@ TEST_F(PanelsTest, CardsBuildAndRepair) {
   Send("UI", "EFFECT", "TowerCompleted|1");
   Run(0.5);
   Look("complete");
+}
+
+TEST_F(PanelsTest, ARewardWithoutAPlaceFliesFromTheMiddle) {
+  Send("UI", "SET_DATA_TO", "PanelBase|REWARD|CASH|5|0;0;0");
+  Send("UI", "SET_DATA_TO", "PanelBase|REWARD|STAR|1|1.5;0;-3");
+  EXPECT_EQ(rounds->Count("UI COLLECT_ITEM CASH|5|540;960;0|true|true|true"), 1);
+  EXPECT_EQ(rounds->Count("UI COLLECT_ITEM STAR|1|1.5;0;-3|false|true|true"), 1);
 }
 
 TEST_F(PanelsTest, AHammerStandsWhereTheNextBuildingBelongs) {
@@ -100,17 +111,20 @@ TEST_F(PanelsTest, ATargetIsChosenOnceAndARevengeCounts) {
 
 TEST_F(PanelsTest, EachRivalIsIntroducedInTheSamePlace) {
   std::vector<Vec2> places;
-  for (int attack = 0; attack < 2; ++attack) {
+  for (const int height : {1920, 1920, 2400}) {
+    Window::Pretend(1080, height);  // the last time the phone was folded meanwhile
     base->ShowEnemy(false);
     Send("UI", "OPEN", "PanelAttack");
     Run(0.7);  // his card is in the middle
-    places.push_back(First<PanelAttackController>()->enemyProfile->Get<Rect>()->Center());
+    places.push_back(First<PanelAttackController>()->enemyProfile->Get<Rect>()->Center() - Canvas::ScreenSize() * 0.5f);
     Run(1);
     First<PanelAttackController>()->OnButton(0);
     Run(1);
     Send("UI", "CLOSE", "PanelAttack");
   }
+  Window::Pretend(1080, 1920);
   EXPECT_LT((places[1] - places[0]).Length(), 1);
+  EXPECT_LT((places[2] - places[0]).Length(), 1);
 }
 
 TEST_F(PanelsTest, SafesFillTheBarUntilTheJackpotOrABomb) {
@@ -191,6 +205,24 @@ TEST_F(PanelsTest, AFightGoesOnWhoeverClosesItsOffer) {
   EXPECT_EQ(rounds->Count("BASE RV_DONE false"), 1);
   EXPECT_EQ(rounds->Count("CORE MODE ingame_resume"), 1);
   sdk::MorvikAds::Close();
+}
+
+TEST_F(PanelsTest, AFightIsReportedWithTheCashThatItBrought) {
+  const AnalyticsEvents sent;
+  const auto hasBalance = [&] {
+    return testing::HasSubstr(Format(R"("cash_balance":{},)", player.cashResource.amount));
+  };
+  player.currentTowerLevel = 1;  // past the scripted first rounds
+  Economy::Current().attackFailRate = -1;
+  base->ShowEnemy(true);
+  base->Attack(2);
+  Run(4);
+  EXPECT_THAT(sent.Last("attack"), hasBalance());
+  Send("UI", "OPEN", "PanelSteal");
+  Run(1.5);
+  for (const Ref<Safe>& safe : First<PanelStealController>()->safes) safe->button->Clicked.Raise();
+  Run(6);
+  EXPECT_THAT(sent.Last("steal"), hasBalance());
 }
 
 TEST_F(PanelsTest, RaidsAreListedTheLatestFirst) {
