@@ -28,7 +28,6 @@ class WorldPopup : public PopupView {
 
 void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
-  kit::AddBackground(screen);
   Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({920, 1180}), Say("WORLD_NEW"), Hue::Mango);
   Rect& stage = kit::AddShowcase(panel, Layout::Top({804, 560}, 104), Hue::Lagoon);
   kit::AddPicture(stage, "Island", Layout::Center({270, 240}, {-272, -120}), "sprites/islands/island-a");
