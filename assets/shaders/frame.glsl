@@ -23,7 +23,7 @@ layout(std140) uniform Frame {
   vec3 hit;  // where the ball has pressed a ring down
   float pressed;  // by how much
   vec3 pressReach;
-  float unused3;
+  float fatal;  // how brightly studs flash there, where the ball has died
   vec2 screen;  // in pixels
   vec2 ballShadow;  // its middle, at height 0
   vec4 groundArea;  // the low corner of its picture, and 1 / size

@@ -31,6 +31,7 @@ void main() {
     inlay = mix(inlay, vec3(1.0), 0.25 * settings.w + 0.45 * Struck());
     color = mix(color, inlay, inside) * (1.0 - (0.12 + 0.2 * fever) * Below(0.0, 0.16, abs(outside)) * (1.0 - inside));
   }
+  if (fatal * settings.z > 0.0) color = mix(color, vec3(1.0), fatal * Below(5.0, 12.0, distance(place, hit)));
 
   Ring above = Ring(shaded.a, highlight.a - ringThickness - place.y);  // the same for the whole piece
   float roof = above.row < 0.0 ? 0.0 : IsSolid(above, place.xz);

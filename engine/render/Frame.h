@@ -30,7 +30,7 @@ struct Frame {
   base::Vec3 hit;
   float pressed = 0;
   base::Vec3 pressReach = {1, 1, 1};
-  float unused3 = 0;
+  float fatal = 0;
   base::Vec2 screen;
   base::Vec2 ballShadow;
   std::array<float, 4> ground{};  // see DrawList::GroundArea

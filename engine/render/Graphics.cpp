@@ -24,7 +24,7 @@ namespace {
 // How rings give way under the ball.
 struct Bounce {
   std::array<float, 4> hit{}, parameters{0, 1, 1, 1};
-  std::array<float, 4> time{}, speed{};  // only the first
+  std::array<float, 4> time{}, speed{}, flash{};  // only the first
 };
 
 // The picture that dissolves.
@@ -108,6 +108,8 @@ void SetRun(Frame& frame, const RunLight& run, const RingShadows& rings) {
 }
 
 void SetBounce(Frame& frame, const Bounce& bounce) {
+  frame.hit = {bounce.hit[0], bounce.hit[1], bounce.hit[2]};
+  frame.fatal = bounce.flash[0];
   const auto [amount, x, y, z] = bounce.parameters;
   if (amount == 0 || x <= 0 || y <= 0 || z <= 0) return;
   // The amount follows the speed of the ball, which has half of it left when the ring should be back in its place, at
@@ -118,7 +120,6 @@ void SetBounce(Frame& frame, const Bounce& bounce) {
   frame.pressed = deepest * std::min(strength, 3.0f) *
                   std::pow(std::min(strength, 1.0f), std::max(bounce.speed[0], 1.0f)) *
                   std::exp(-since * bounce.speed[0] / 3);
-  frame.hit = {bounce.hit[0], bounce.hit[1], bounce.hit[2]};
   frame.pressReach = {x, y, z};
 }
 
@@ -270,6 +271,7 @@ void Graphics::SetGlobal(std::string_view property, const std::array<float, 4>& 
   if (property == "_PlatformBounceParameters") bounce.parameters = values;
   if (property == "_PlatformHitTime") bounce.time = values;
   if (property == "_BounceSpeed") bounce.speed = values;
+  if (property == "_PlatformFlash") bounce.flash = values;
 }
 
 void Graphics::Portray(const std::string& sprite, const Template& thing, float reach, int pixels, float turned) {

@@ -49,7 +49,8 @@ class Graphics {
   static void Portray(const std::string& sprite, const Template& thing, float reach, int pixels, float turned = 0);
 
   // Values that belong to no material. Rings give way under the ball by "_PlatformHitPosition", "_PlatformHitTime" in
-  // game time, "_PlatformBounceParameters" (how much, and how far to each side) and "_BounceSpeed". Others are ignored.
+  // game time, "_PlatformBounceParameters" (how much, and how far to each side) and "_BounceSpeed". By
+  // "_PlatformFlash", from 0 to 1, deadly pieces flash there. Others are ignored.
   static void SetGlobal(std::string_view property, const std::array<float, 4>& values);
   static void SetGlobal(std::string_view property, float number) { SetGlobal(property, {number, 0, 0, 0}); }
 

@@ -43,7 +43,8 @@ void PlatformBounceController::OnLateFrame() {
     Graphics::SetGlobal("_PlatformHitPosition", {hit.x, hit.y, hit.z, 0});
     Graphics::SetGlobal("_PlatformHitTime", static_cast<float>(Clock::GameTime()));
   }
-  const float amplitude = std::abs(amplitudeMult * Amplitude()), force = GetForceFactor();
+  const float strength = Amplitude(), amplitude = std::abs(amplitudeMult * strength), force = GetForceFactor();
+  Graphics::SetGlobal("_PlatformFlash", failedAt_ < 0 ? 0 : strength);
   Graphics::SetGlobal("_PlatformBounceParameters",
                       {-amplitude * force, xRadius * force, yRadius * force, zRadius * force});
   Graphics::SetGlobal("_BounceSpeed", bounceSpeed);
@@ -63,12 +64,12 @@ Vec3 PlatformBounceController::HitPlace(const Transform& piece) const {
 
 // From 0 to 1.
 float PlatformBounceController::Amplitude() const {
-  constexpr float blinkSeconds = 0.22f, blinks = 3;
+  constexpr float blinkSeconds = 0.18f, blinks = 2;
   if (failedAt_ < 0) {
     return std::clamp(mc_->m_rigidbody().Velocity().y / Config<KWGameplayTweaksConfig>().mcUpVelocity, 0.0f, 1.0f);
   }
   const float blink = static_cast<float>(Clock::GameTime() - failedAt_) / blinkSeconds;
-  return blink < blinks - 0.5f ? std::sqrt(std::abs(std::cos(blink * std::numbers::pi_v<float>))) : 0;
+  return blink < blinks ? std::sqrt(std::abs(std::sin(blink * std::numbers::pi_v<float>))) : 0;
 }
 
 float PlatformBounceController::GetForceFactor() {

@@ -10,9 +10,9 @@ using namespace game;
 SingularMissionsConfiguration& SmallMissions() {
   static SingularMissionsConfiguration missions{{{"BREAK_PLATFORMS", "Break {0} rings"},
                                                  {"COMPLETE_LEVELS", "Complete {0} levels"},
-                                                 {"ACTIVATE_FEVER", "Catch fire {0} times", 3},
+                                                 {"ACTIVATE_FEVER", "Reach fever {0} times", 3},
                                                  {"SCORE_POINTS", "Score {0} points"},
-                                                 {"FEVER_PLATFORMS", "Smash {0} rings on fire", 15}}};
+                                                 {"FEVER_PLATFORMS", "Smash {0} rings in fever", 15}}};
   return missions;
 }
 

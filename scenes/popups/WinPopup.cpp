@@ -127,22 +127,27 @@ void AddButtons(NewWinPanel& panel, Rect& frame) {
   panel.nextButton = kit::AddButton(frame, "Next", Layout::Top({470, 150}, 1480), Hue::Mango, Say("NEXT"));
 }
 
-// In the upper right corner: above the mission, or below it where that is at the top.
-class WalletPlace : public Element {
+// What keeps to the edges of the screen. The wallet is in the upper right corner: above the mission, or below it where
+// that is at the top. NEXT is where the climb that follows has its own: who taps on must not hit the video there.
+class EdgePlaces : public Element {
  public:
-  Ref<Rect> wallet;
+  Ref<Rect> wallet, buttons;
 
  private:
   void Arranges(Vec2 size) override {
-    const float mission = (size.y - frameSize.y) / 2 + missionTop, above = mission - 84;
+    constexpr float belowNext = 20, belowNextOfClimb = 92;
+    const float edge = (size.y - frameSize.y) / 2, mission = edge + missionTop, above = mission - 84;
     wallet->SetPosition({-40, above < 10 ? -mission - 218 : -std::clamp(above - 16, 10.0f, 60.0f)});
+    buttons->SetPosition({0, std::min(belowNextOfClimb - belowNext - edge, 0.0f)});
   }
 };
 
-void AddWallet(NewWinPanel& panel, Rect& content) {
+void AddWallet(NewWinPanel& panel, Rect& content, Rect& buttons) {
   panel.walletText = kit::AddPurse(content, "Wallet", Layout::TopRight({290, 72}, {}), "icons/coin");
   Rect& purse = *panel.walletText->Place().Parent()->Get<Rect>();
-  content.Object().Add<WalletPlace>().wallet = purse;
+  EdgePlaces& places = content.Object().Add<EdgePlaces>();
+  places.wallet = purse;
+  places.buttons = buttons;
   panel.wallet = purse.Object();
   panel.walletIcon = purse.Object().FindBelow<Picture>()->Area();
   panel.coinFly = AddCurrencyFly(content);
@@ -200,11 +205,12 @@ void Build(GameObject& object) {
   panel.missionView = mission;
   panel.missionSlideOffset = 1100;
   panel.missionCoinGroupShift = 0;  // the ball makes room
-  AddButtons(panel, reward);
+  Rect& buttons = reward.AddPanel("Buttons", Layout::Fill());
+  AddButtons(panel, buttons);
   panel.rewardSkipButton = AddSkipArea(reward, "Skip reward");
 
   AddConfetti(panel, content, 50);
-  AddWallet(panel, content);
+  AddWallet(panel, content, buttons);
   object.Add<BoundPopupView>().backButton = panel.nextButton;
 }
 }  // namespace

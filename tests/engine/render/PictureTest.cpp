@@ -194,6 +194,31 @@ TEST_F(PictureTest, RingGivesWayUnderTheBall) {
   EXPECT_NEAR(findEdge(), still, 0.0001f);
 }
 
+TEST_F(PictureTest, OnlyDeadlyPiecesFlashWhereTheBallHasDied) {
+  Open(540, 960);
+  tower::AddCamera(1.7f);
+  tower::AddRings();
+  const auto count = [&](const Color& color) {  // in the upper ring
+    int found = 0;
+    for (float y = 0.36f; y < 0.5f; y += 0.01f) {
+      for (float x = 0.05f; x < 1; x += 0.01f) {
+        const Color at = At(x, y);
+        found += std::abs(at.r - color.r) + std::abs(at.g - color.g) + std::abs(at.b - color.b) < 0.5f;
+      }
+    }
+    return found;
+  };
+  const Color deadly = Color::Hex("A80F48"), safe = Color::Hex("2FD6C3");
+  Save("alive");
+  const int wasDeadly = count(deadly), wasSafe = count(safe);
+  ASSERT_GT(wasDeadly, 50);
+  Graphics::SetGlobal("_PlatformHitPosition", {-6.8f, 0, -5.3f, 0});
+  Graphics::SetGlobal("_PlatformFlash", 1);
+  Save("dead");
+  EXPECT_LT(count(deadly), wasDeadly / 2);
+  EXPECT_GE(count(safe), wasSafe);
+}
+
 // What stands on land throws its shadow there, also from outside the picture, and takes it along.
 TEST_F(PictureTest, ShadowsOnLand) {
   Open(256, 256);

@@ -114,6 +114,27 @@ TEST_F(FitScreens, Popups) {
   }
 }
 
+TEST_F(FitScreens, WhoTapsOnAfterAWinHitsNoVideo) {
+  TryScreens("climb", [](GameObject& parent) -> GameObject& {
+    GameObject& screen = parent.Add<Canvas>().SafeArea().Object();
+    const auto build = [&](const char* popup, std::string_view name) {  // and the lower and upper edge of its button
+      GameObject& built = Template::Named(popup).Copy(screen.Place());
+      RunFrames(1);
+      base::Vec2 edges;
+      for (const auto& button : built.FindAllBelow<Button>()) {
+        const Rect& area = button->Area();
+        if (button->Object().Name() == name) edges = {area.ToCanvas({}).y, area.ToCanvas(area.Size()).y};
+      }
+      built.SetActive(false);
+      return edges;
+    };
+    const base::Vec2 next = build("Win popup", "Next"), video = build("League leaderboard popup", "Climb again");
+    EXPECT_GT(next.y, next.x);
+    EXPECT_LE(next.y, video.x);
+    return screen;
+  });
+}
+
 // With everything that a player who is signed in may see at once, and the longest of the texts about it.
 TEST_F(FitScreens, ProfileOfAPlayerWithAnAccount) {
   TryScreens("account", [](GameObject& parent) -> GameObject& {
