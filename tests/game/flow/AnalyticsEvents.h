@@ -1,5 +1,6 @@
 #pragma once
 #include <filesystem>
+#include <set>
 #include <string>
 
 #include "engine/platform/Files.h"
@@ -18,7 +19,9 @@ class AnalyticsEvents {
 
   std::string SoFar() const {
     std::string all;
-    for (const auto& file : std::filesystem::directory_iterator(Folder())) all += engine::Files::Read(file.path());
+    const std::filesystem::directory_iterator files(Folder());
+    const std::set<std::filesystem::path> oldestFirst(begin(files), end(files));  // their names begin with the time
+    for (const auto& file : oldestFirst) all += engine::Files::Read(file);
     return all;
   }
   // The last one of this name; empty when there is none.
