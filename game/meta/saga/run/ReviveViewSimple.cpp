@@ -125,7 +125,7 @@ void ReviveViewSimple::ShowPanel(bool offers) {
 
 void ReviveViewSimple::ShowRevive() {
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
-  ShowHeart(1, "3");
+  ShowHeart(FILL_TIME);
   ShowWhetherOver(false);
   if (noThanksButton) noThanksButton->Place().SetScale(0);
   SetInteractable(noThanksButton, false);
@@ -159,10 +159,12 @@ void ReviveViewSimple::StartCountdown() {
   timerTween_ = Sequence().Pause(FILL_DELAY).Then(count.Ease(Ease::Linear)).Call([this] { EndOffer(); }).Play(this);
 }
 
-void ReviveViewSimple::ShowHeart(float fill, const std::string& seconds) {
+static std::string InSeconds(float left) { return Format("{}", static_cast<int>(std::ceil(left))); }
+
+void ReviveViewSimple::ShowHeart(float left) {
   if (heart) heart->SetScale(heartScale_);
-  SetFill(heartFill, fill);
-  SetText(timerText, isTimerLimited ? seconds : "");
+  SetFill(heartFill, left / FILL_TIME);
+  SetText(timerText, isTimerLimited ? InSeconds(left) : "");
 }
 
 void ReviveViewSimple::ShowWhetherOver(bool isOver) {
@@ -175,7 +177,7 @@ void ReviveViewSimple::ShowWhetherOver(bool isOver) {
 void ReviveViewSimple::ShowSeconds(float left) {
   SetFill(heartFill, left / FILL_TIME);
   if (!timerText) return;
-  const std::string seconds = Format("{}", static_cast<int>(std::ceil(left)));
+  const std::string seconds = InSeconds(left);
   if (seconds != timerText->Text() && left > 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.8f);
   timerText->SetText(seconds);
 }
@@ -190,7 +192,7 @@ void ReviveViewSimple::EndOffer() {
 void ReviveViewSimple::OnReviveFinishedTimer() {
   timerTween_.Stop();
   heartBeat_.Stop();
-  ShowHeart(0, "0");
+  ShowHeart(0);
   ShowWhetherOver(true);
   if (reviveButton) reviveButton->Place().SetScale(1);
   SetInteractable(reviveButton, false);

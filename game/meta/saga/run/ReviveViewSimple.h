@@ -54,7 +54,7 @@ class ReviveViewSimple : public Window {
   static void PrepareRestart();  // what was done of the level, or the mission, is not lost
   static std::optional<float> ProgressForCountry();
   void BringIn(Button& button, float delay, float seconds, std::function<void()> then = {});
-  void ShowHeart(float fill, const std::string& seconds);
+  void ShowHeart(float left);  // in seconds
   void ShowWhetherOver(bool isOver);
   void ShowSeconds(float left);
   void Leave();
