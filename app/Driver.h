@@ -18,8 +18,8 @@ namespace app {
 //     data DIR        the player's files; a fresh folder when nothing is said. A mere name is a folder of this run
 //     photo FILE      what the player chooses when he is asked for a picture of his own
 //     reached N       the player has come to level N, and closed what came with it: the game opens at home
-//     level N         the same, and opens level N. The next touch begins the run. Without either a new player begins in
-//                     level 1, in the same way
+//     level N         the same, and starts the game with level N open, so it comes last. The next touch begins the run.
+//                     Without either a new player begins in level 1, in the same way
 //   Time:
 //     frames MS       from now on a frame takes so many milliseconds, as on a slower phone; also before the first frame
 //     frames 8 50     each takes as long as chance will have it, between these two, and now and then one 300

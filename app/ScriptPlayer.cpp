@@ -45,6 +45,11 @@ class ScriptPlayer {
   static const std::map<std::string, Command>& Commands();
 
  private:
+  static std::string FileIn(const Line& line) {
+    Files::Read(line.words[1]);  // throws when there is none: the game would play on without it
+    return line.words[1];
+  }
+
   void Size(const Line& line) { game_.SetSize(Fraction(line, 1), Fraction(line, 2)); }
   void Notch(const Line& line) { Device::PretendInsets({.bottom = Fraction(line, 2), .top = Fraction(line, 1)}); }
   void Seed(const Line& line) { game_.seed = static_cast<int>(line.Number(1)); }
@@ -52,8 +57,8 @@ class ScriptPlayer {
   void Language(const Line& line) { game_.language = line.words[1]; }
   void Net(const Line& line) { game_.SetOnline(IsOn(line.words[1])); }
   void Adverts(const Line& line) { sdk::SimulatedAds::Debug::delay = line.Number(1); }
-  void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : line.words[1]); }
-  void World(const Line& line) { game::RemoteConfigsLoader::WorldTable = "../" + line.words[1]; }
+  void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : FileIn(line)); }
+  void World(const Line& line) { game::RemoteConfigsLoader::WorldTable = "../" + FileIn(line); }
   void Photo(const Line& line) { game_.photo = line.words[1]; }
   void Data(const Line& line) {
     const std::filesystem::path folder = line.words[1];

@@ -127,6 +127,7 @@ TEST_F(DriverTest, FailuresNameTheLineAndTheReason) {
       {"wait 1\nlevel 3", "too late"},
       {"tap \"Play\"", "cannot be seen"},
       {"wait 1\nexpect state luck 1", "no state 'luck'"},
+      {"tuning tests/play/misspelt.json", "tests/play/misspelt.json: cannot open"},
       {"wait soon", "'soon' is no number"},
       {"wait 1\njump", ":2: jump\n  there is no command"},
       {"set pref coins int 999\nwait 1\ntap 0.5 0.5\nwait 1", ":3: tap 0.5 0.5\n  the game crashed: Aborted"},
