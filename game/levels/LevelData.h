@@ -18,7 +18,7 @@ struct SegmentData {
   float start = 0;
   float arc = 0;
   SegmentType type = SegmentType::Safe;
-  std::string style;  // a variant of the piece: "", "slim", "boss" or "unbreakable"
+  std::string style;  // a variant of the piece, as "slim"; scenes/gameplay/Segments.cpp has them all
   static const base::Record& Fields();
 };
 
