@@ -98,9 +98,7 @@ void VortelMasterCore::SetBetterSkin(int id) {
 void VortelMasterCore::Reset() {
   isGameStarted_ = isGameFinishing_ = false;
   player->SetAutoPlay(false);
-  player->maxSpeed = chunkSetting->autoPlayMaxSpeed;
-  player->startDrag = chunkSetting->autoPlayStartDrag;
-  player->finalDrag = chunkSetting->autoPlayStopDrag;
+  player->SetMaxSpeed(chunkSetting->autoPlayMaxSpeed, chunkSetting->autoPlayStartDrag, chunkSetting->autoPlayStopDrag);
   tower->Reset();
   ResetPosition();
 }
@@ -137,9 +135,7 @@ void VortelMasterCore::Light() {
 // ---- a round ----
 
 void VortelMasterCore::Play() {
-  player->maxSpeed = chunkSetting->autoPlayMaxSpeed;
-  player->startDrag = chunkSetting->autoPlayStartDrag;
-  player->finalDrag = chunkSetting->autoPlayStopDrag;
+  player->SetMaxSpeed(chunkSetting->autoPlayMaxSpeed, chunkSetting->autoPlayStartDrag, chunkSetting->autoPlayStopDrag);
   isGameStarted_ = true;
   player->Play();
   ForceDiskDestroy();
