@@ -592,7 +592,8 @@ void VortelMasterCore::CloseRound() {
 }
 
 void VortelMasterCore::GoOn(bool eventChanged) {
-  if (!tower->IsStay() && !eventChanged) {  // on into the next chunk
+  const bool isBelow = tower->GetCurrentDiskDragValue() >= 1;  // what an earlier start owed is paid at the top
+  if (!tower->IsStay() && isBelow && !eventChanged) {          // on into the next chunk
     ForceDiskDestroy();
     if (playerInfo_->IsAutoPlayRequested) {
       player->SetAutoPlay(false);
