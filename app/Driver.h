@@ -14,7 +14,7 @@ namespace app {
 //   Before the first frame, and again after `restart` and `kill`:
 //     seed 1    date "2026-03-01 10:00"    lang en    net on     these are the defaults
 //     tuning FILE     the remote configuration: assets/tuning/live.json; `none` for the built-in values
-//     world FILE      the numbers of the world map: assets/tables/world.json
+//     world FILE      all numbers of the world map, in place of assets/tables/world.json
 //     data DIR        the player's files; a fresh folder when nothing is said. A mere name is a folder of this run
 //     photo FILE      what the player chooses when he is asked for a picture of his own
 //     reached N       the player has come to level N, and closed what came with it: the game opens at home

@@ -58,7 +58,9 @@ class ScriptPlayer {
   void Net(const Line& line) { game_.SetOnline(IsOn(line.words[1])); }
   void Adverts(const Line& line) { sdk::SimulatedAds::Debug::delay = line.Number(1); }
   void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : FileIn(line)); }
-  void World(const Line& line) { game::RemoteConfigsLoader::WorldTable = "../" + FileIn(line); }
+  void World(const Line& line) {
+    game::RemoteConfigsLoader::WorldTable = std::filesystem::relative(FileIn(line), "assets");
+  }
   void Photo(const Line& line) { game_.photo = line.words[1]; }
   void Data(const Line& line) {
     const std::filesystem::path folder = line.words[1];

@@ -1,5 +1,7 @@
 #include <SDL_main.h>  // a phone starts the game by another name
 
+#include <cstdlib>
+
 #include "app/Program.h"
 #include "engine/platform/CountMemory.h"
 #ifdef WITH_DEBUGGER
@@ -14,5 +16,6 @@ int main(int argumentCount, char** arguments) {
 #else
   sdk::PlatformUtils::IsForStores = true;
 #endif
-  return app::Run(argumentCount, arguments);
+  // Android would keep the process, and begin the next game in what is left of this one.
+  std::exit(app::Run(argumentCount, arguments));
 }

@@ -159,6 +159,8 @@ void SetTo(Resource& resource, int amount) {
 }
 
 void ForceMode(const char* mode) {
+  const auto flow = SceneLoader::Instance();
+  if (!flow || !flow->IsInTower()) return LogWarning("There is nothing to {} outside the second mode.", mode);
   CheatsManager::CloseDebugger();
   GSEvents::Tower().TriggerEvent("CORE", "MODE", mode);
 }

@@ -9,8 +9,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Slider.h"
-#include "game/config/FeatureManager.h"
-#include "game/config/LeagueConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/meta/rewards/chests/TrophiesRoadManager.h"
@@ -142,9 +140,7 @@ void SuccessView::OnRewardedVideoTimerEnd() {
 // ---- the climb, and for a video another one ----
 
 static Ref<DynamicLeaderboardController> Leaderboard() {
-  const bool isOn = FeatureManager::Config().WorldLeaderboard && Config<KWZLeagueConfig>().Enabled &&
-                    DynamicLeaderboardController::HasAppeared();
-  return isOn ? DynamicLeaderboardController::Instance() : nullptr;
+  return DynamicLeaderboardController::HasAppeared() ? DynamicLeaderboardController::Instance() : nullptr;
 }
 
 void SuccessView::CountInLeague() {

@@ -54,6 +54,7 @@ void CloudSyncState::NoteOwner(const std::string& accountId) {
 // A stamp of nothing that the device has ever held: all of it has changed since.
 static std::string Kept(const std::string& accountId) { return accountId + "|kept"; }
 void CloudSyncState::NoteKept(const std::string& accountId) {
+  ForgetChoice();
   SetReplacePendingFor("");
   for (const auto& section : SaveData::All()) {
     if (section->CloudWinsUnlessLocalChanged()) Preferences::Set(StampPrefix + section->Name(), Kept(accountId));

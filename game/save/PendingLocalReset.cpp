@@ -79,13 +79,12 @@ void PendingLocalReset::ApplyIfPending() {
   for (const auto& section : sections) {
     Try([&] { SaveData::Replace(*section); });  // on a full disk it counts all the same, and the others must follow
   }
-  std::error_code error;
-  std::filesystem::remove_all(PendingFolder(), error);
-  if (error) base::LogWarning("[PendingLocalReset] Could not delete pending: {}", error.message());
   if (mode == ModeApplyAlone) DeviceProgress::BringBack(CloudSyncState::Owner());
   Preferences::Delete(FormerOwner);
   Preferences::Delete(Key);
-  Preferences::Save();
+  std::error_code error;
+  if (Preferences::Save()) std::filesystem::remove_all(PendingFolder(), error);  // else the next start needs it again
+  if (error) base::LogWarning("[PendingLocalReset] Could not delete pending: {}", error.message());
   SaveData::Unload();
   base::LogInfo("[PendingLocalReset] Applied {} at launch", mode == ModeWipe ? "wipe" : "restored save");
 }

@@ -66,7 +66,8 @@ LeaderboardSheet::Line AddLine(Rect& sheet, float distance) {
   Picture& face = kit::AddAvatar(area, "Face", Layout::At({0, 0.5f}, {120, 120}, {30, 0}), "avatars/fox");
   Label& name =
       kit::AddText(area, "Name", Layout::At({0, 0.5f}, {430, 64}, {186, 0}), kit::Left(kit::Plain(48)), "", kit::Ink);
-  Label& score = kit::AddText(area, "Score", Layout::At({1, 0.5f}, {230, 64}, {30, 0}), kit::Plain(48), "", kit::Soft);
+  const TextStyle digits = kit::Grouped(kit::Plain(48));
+  Label& score = kit::AddText(area, "Score", Layout::At({1, 0.5f}, {230, 64}, {30, 0}), digits, "", kit::Soft);
   return {ground, face, name, score};
 }
 

@@ -67,7 +67,7 @@ void AddNewBest(ReviveViewSimple& view, Rect& screen) {
   panel.Object().SetActive(false);
 }
 
-void AddQuest(Rect& screen) {
+void AddQuest(ReviveViewSimple& view, Rect& screen) {
   Rect& card = screen.AddPanel("Quest", Layout::Center({820, 128}, {0, -626}));
   kit::AddGround(card, [](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   WorldMapQuestGameOver& quest = screen.Object().Add<WorldMapQuestGameOver>();
@@ -80,9 +80,9 @@ void AddQuest(Rect& screen) {
   quest.ProgressFillUp = kit::AddBar(card, "Progress", Layout::At({1, 0}, {620, 44}, {30, 20}));
   TextStyle small = kit::Title(32);
   small.smallestSize = 18;
-  Label& hint = kit::AddText(quest.ProgressFillUp->Area(), "Hint", Layout::At({0, 0.5f}, {440, 40}, {16, 0}), small,
-                             Say("QUEST_REVIVE"));
-  quest.GOReviveToCompleteText = hint.Object();
+  Rect& offer = quest.ProgressFillUp->Area().AddPanel("Offer", Layout::At({0, 0.5f}, {440, 40}, {16, 0}));
+  view.rvEnabled = offer.Object();
+  quest.GOReviveToCompleteText = kit::AddText(offer, "Hint", Layout::Fill(), small, Say("QUEST_REVIVE")).Object();
   quest.TXTProgress =
       kit::AddText(quest.ProgressFillUp->Area(), "Count", Layout::At({1, 0.5f}, {130, 40}, {12, 0}), small);
   quest.GOThickWhenCompleted =
@@ -110,7 +110,7 @@ void Build(GameObject& object) {
   AddNoOffer(view, content);
   AddScore(view, content);
   AddNewBest(view, content);
-  AddQuest(content);
+  AddQuest(view, content);
 }
 }  // namespace
 

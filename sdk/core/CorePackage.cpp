@@ -96,7 +96,7 @@ void CorePackage::Initialize() {
       TrustedTimeService::Sources{settings.timeHeaderUrls, settings.timeServerUrl}));
   Services::Add<LocaleService>(std::make_shared<LocaleService>(*lifecycle));
 
-  PersistenceRoots::Configure(settings.enablePersistenceShadowCopy);
+  if (asset) PersistenceRoots::Configure(asset->enablePersistenceShadowCopy);  // else nobody knows, and copies stay
   const std::shared_ptr<IKeychainService> keychain = OpenKeychain();
   Services::Add<IKeychainService>(keychain);
   Services::Add<CompressedFileSystem>(

@@ -44,15 +44,15 @@ std::string PersistenceRoots::Shadow() {
 void PersistenceRoots::Configure(bool enableShadowCopy) {
   isResolved = true;  // told below
   hasShadow = enableShadowCopy;
+  const fs::path copies = Primary() + "/" + ShadowDirectoryName;
+  const fs::path earlier = Primary() + "/copies";  // as releases before had it
   std::error_code failed;
+  if (fs::exists(earlier, failed) && !fs::exists(copies, failed)) fs::rename(earlier, copies, failed);
   if (enableShadowCopy) {
-    const fs::path earlier = Primary() + "/copies";  // as releases before had it
-    if (fs::exists(earlier, failed) && !fs::exists(Shadow(), failed)) fs::rename(earlier, Shadow(), failed);
-    fs::create_directories(Shadow(), failed);
-    if (failed) CoreLog().Warn("No second copies in {}: {}", Shadow(), failed.message());
+    fs::create_directories(copies, failed);
+    if (failed) CoreLog().Warn("No second copies in {}: {}", copies.string(), failed.message());
   } else {
-    // Once there are copies again, what was deleted meanwhile would come back.
-    fs::remove_all(Primary() + "/" + ShadowDirectoryName, failed);
+    fs::remove_all(copies, failed);  // once there are some again, what was deleted meanwhile would come back
   }
   TellOfRoots(Primary(), Shadow());
 }

@@ -3,6 +3,7 @@
 #include "base/Letters.h"
 #include "base/Text.h"
 #include "base/Time.h"
+#include "sdk/core/OstraLifecycleService.h"
 #include "sdk/identity/IdentityLogger.h"
 #include "sdk/identity/JwtTokenExpiry.h"
 
@@ -212,10 +213,11 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
   }
   latestCall_ = call;
   callStart_ = base::Uptime();
-  co_await base::EndsWithin(call, patienceMs, token);
+  // Under the sheet on which the player chooses the game is paused, and soon sleeps: that time does not count.
+  const auto lifecycle = sdk::MorvikTevlaServices::TryGet<sdk::OstraLifecycleService>();
+  while (!co_await base::EndsWithin(call, patienceMs, token) && lifecycle && lifecycle->PauseState()) continue;
   token.ThrowIfCancelled();
-  // Asked only now: the game may have slept meanwhile, under the sheet on which the player chooses.
-  if (!call.HasEnded()) {
+  if (!call.HasEnded()) {  // by now
     Log().Warn(
         "[GoogleSignInUserAuthProvider] Sign-in timed out (phase={0}, nativeCompleted=False). Lock auto-clears after "
         "35s if native task never completes.",

@@ -5,7 +5,7 @@
 namespace game {
 
 // Signs the player in with his Google account: silently when the phone knows him, else by asking him. An id token is
-// used again until it expires. A phone that does not answer costs half a minute, never more, and until it has answered
+// used again until it expires. A phone that does not answer costs half a minute of play, and until it has answered
 // or given up nobody else gets through. Main thread.
 class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
                                      public std::enable_shared_from_this<GoogleSignInUserAuthProvider> {

@@ -11,7 +11,7 @@ enum class DeletedAccountState { NotDeleted = 0, Unconfirmed = 1, Confirmed = 2 
 class DeletedAccountMarker {
  public:
   void Note(std::string userId, bool confirmed) { mark_ = Mark{std::move(userId), confirmed}; }
-  // Once; another user's sign-out leaves it there.
+  // Once, and for this user only.
   DeletedAccountState Consume(const std::string& signingOutUserId) {
     if (!mark_ || mark_->userId != signingOutUserId) return DeletedAccountState::NotDeleted;
     return std::exchange(mark_, std::nullopt)->isConfirmed ? DeletedAccountState::Confirmed

@@ -41,9 +41,10 @@ bool CloudSaveCopy::HasOtherProgress() const {
 }
 
 CloudSaveCopy::Outcome CloudSaveCopy::Restore(const CloudSaveWork& work) const {
-  const bool replaces = CloudSyncState::IsReplacePendingFor(work.account);
+  const bool isOthers = CloudSyncState::IsTakenOverBy(work.account);  // also when a kill cost the mark to replace it
+  const bool replaces = isOthers || CloudSyncState::IsReplacePendingFor(work.account);
   // Whoever uses his account on another one's phone finds nothing of that person's, and gets nothing of it for good.
-  const bool isTakenOver = replaces && CloudSyncState::IsTakenOverBy(work.account) && Progress();
+  const bool isTakenOver = isOthers && Progress();
   Outcome outcome{.isChanged = isTakenOver, .isTakenOver = isTakenOver};
   for (const auto& [cluster, cloud] : sections_) {
     SaveDataBase& local = *SaveData::Find(cluster->Name);

@@ -277,8 +277,8 @@ SharedTask<> RestoreAsync(CloudSaveWork work) {
   const CloudSaveCopy::Outcome outcome = cloud->Restore(work);
   Now().account.cloudDirty = outcome.uploads;
   if (outcome.isChanged) KeepForRestart(outcome.isTakenOver);  // first: only the marks below tell what is left to do
+  CloudSyncState::NoteOwner(work.account);                     // next: a restart gives back what this one has left here
   CloudSyncState::SetReplacePendingFor("");  // whatever becomes of the uploads: never again over what he wins now
-  CloudSyncState::NoteOwner(work.account);
   Now().account.stage = Stage::InStep;
   CloudSaveSync::Restored.Raise();
   // The old game must not go on with what it remembers. The uploads come after it.

@@ -132,8 +132,9 @@ void SymbolCollectionEvent::StartNextEvent() {
 
 void SymbolCollectionEvent::Unlock() {
   if (IsUnlocked) return;
-  UpdateEventData();  // nobody may have looked at its clock for days
   IsUnlocked = true;
+  UpdateEventData();
+  if (IsShouldEventEnd) NextTheme();  // nobody may have looked at its clock for days
   StartNextEvent();
 }
 

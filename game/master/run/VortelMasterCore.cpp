@@ -70,6 +70,10 @@ void VortelMasterCore::Send(const char* channel, const char* action, const std::
 void VortelMasterCore::FlyIn(const std::string& kind, int amount, const std::string& place) {
   Send("UI", "COLLECT_ITEM", Format("{}|{}|{}|false|true|true", kind, amount, place));
 }
+void VortelMasterCore::Pay(const std::string& resource, int amount, const std::string& place) {
+  Send("SYSTEM", "ADD", Format("{}|{}", resource, amount));
+  FlyIn(resource == "TOKEN" ? "AUTOPLAY_REWARD" : resource, amount, place);
+}
 
 void VortelMasterCore::OnCreated() {
   PrepareRingBreaks();
@@ -98,9 +102,7 @@ void VortelMasterCore::SetBetterSkin(int id) {
 void VortelMasterCore::Reset() {
   isGameStarted_ = isGameFinishing_ = false;
   player->SetAutoPlay(false);
-  player->maxSpeed = chunkSetting->autoPlayMaxSpeed;
-  player->startDrag = chunkSetting->autoPlayStartDrag;
-  player->finalDrag = chunkSetting->autoPlayStopDrag;
+  player->SetMaxSpeed(chunkSetting->autoPlayMaxSpeed, chunkSetting->autoPlayStartDrag, chunkSetting->autoPlayStopDrag);
   tower->Reset();
   ResetPosition();
 }
@@ -137,9 +139,7 @@ void VortelMasterCore::Light() {
 // ---- a round ----
 
 void VortelMasterCore::Play() {
-  player->maxSpeed = chunkSetting->autoPlayMaxSpeed;
-  player->startDrag = chunkSetting->autoPlayStartDrag;
-  player->finalDrag = chunkSetting->autoPlayStopDrag;
+  player->SetMaxSpeed(chunkSetting->autoPlayMaxSpeed, chunkSetting->autoPlayStartDrag, chunkSetting->autoPlayStopDrag);
   isGameStarted_ = true;
   player->Play();
   ForceDiskDestroy();
@@ -335,8 +335,7 @@ void VortelMasterCore::OnCollectible(CollectibleItem& item) {
   const int coins = item.collectibleType == COIN ? 5 : item.collectibleType == COINS ? 15 : 0;
   const int amount = coins * playerInfo_->betMultiplier.GetActualMultiplier();
   if (isGameStarted_ && amount > 0) {
-    Send("SYSTEM", "ADD", Format("CASH|{}", amount));
-    FlyIn("CASH", amount, PlaceText(player->Place().Position()));
+    Pay("CASH", amount, PlaceText(player->Place().Position()));
     Analytics::CurrencyTransactionEvent(amount, Placement::GAME_FINISH);
     round_.cashEarned += amount;
   }
@@ -390,8 +389,7 @@ void VortelMasterCore::PayOwed(const OwedRound& owed) {
   }
   const int amount = owed.reward.amount * owed.bet;
   OwedRound::Settle();
-  Send("SYSTEM", "ADD", Format("CASH|{}", amount));
-  FlyIn("CASH", amount, PlaceText(player->Place().Position()));
+  Pay("CASH", amount, PlaceText(player->Place().Position()));
   Send("UI", "COLLECT_COUNTER", Format("{}", amount));
   Analytics::CurrencyTransactionEvent(amount, owed.from == "steal" ? Placement::STEAL : Placement::ATTACK, owed.from);
   if (owed.from != "revenge") playerInfo_->IncreaseFixedRewardCount();  // it ends a round
@@ -432,8 +430,7 @@ bool VortelMasterCore::OnHitDiskLuckItem(const DiskLuckReward& reward) {
       return false;
     case RewardType::CASH:
       if (steal == "steal_7") Send("TUTORIAL", "PLAY", "DONE");
-      Send("SYSTEM", "ADD", Format("CASH|{}", amount));
-      FlyIn("CASH", amount, place);
+      Pay("CASH", amount, place);
       Analytics::WheelTransactionEvent(TransactionItemID::CASH, amount, Placement::GAME_FINISH);
       round_.cashEarned += amount;
       Send("UI", "COLLECT_COUNTER", Format("{}", amount));
@@ -441,8 +438,7 @@ bool VortelMasterCore::OnHitDiskLuckItem(const DiskLuckReward& reward) {
       return false;
     case RewardType::TOKEN:
       if (steal == "steal_7") Send("TUTORIAL", "PLAY", "DONE");
-      Send("SYSTEM", "ADD", Format("TOKEN|{}", amount));
-      FlyIn("AUTOPLAY_REWARD", amount, place);
+      Pay("TOKEN", amount, place);
       round_.lightningEarned += amount;
       Send("UI", "COLLECT_COUNTER", Format("{}", amount));
       if (!playerInfo_->autoPlayTutorial.empty()) return false;
@@ -461,8 +457,7 @@ bool VortelMasterCore::OnHitDiskLuckItem(const DiskLuckReward& reward) {
 }
 
 void VortelMasterCore::PayEnergy(int amount, const std::string& place, Placement placement) {
-  Send("SYSTEM", "ADD", Format("ENERGY|{}", amount));
-  FlyIn("ENERGY", amount, place);
+  Pay("ENERGY", amount, place);
   Analytics::WheelTransactionEvent(TransactionItemID::ENERGY, amount, placement);
   round_.batteryEarned += amount;
   Send("UI", "COLLECT_COUNTER", Format("{}", amount));
@@ -473,8 +468,7 @@ void VortelMasterCore::PayShields(int amount, const std::string& place) {
   const int room = std::max(mostShields - playerInfo_->shieldResource.amount, 0);
   const int shields = std::min(amount, room), energy = amount - shields;
   if (shields > 0) {
-    Send("SYSTEM", "ADD", Format("SHIELD|{}", shields));
-    FlyIn("SHIELD", shields, place);
+    Pay("SHIELD", shields, place);
     Analytics::WheelTransactionEvent(TransactionItemID::SHIELD, shields, Placement::GAME_FINISH);
     round_.shieldEarned += shields;
     if (energy == 0) Send("UI", "COLLECT_COUNTER", Format("{}", shields));
@@ -495,18 +489,15 @@ bool VortelMasterCore::OnHitDiskSkillItem(const DiskSkillItemData& item) {
       Send("CORE", "MODE", item.category == ATTACK ? "attack" : "steal");
       return true;
     case ENERGY:
-      Send("SYSTEM", "ADD", Format("ENERGY|{}", item.amount));
-      FlyIn("ENERGY", item.amount, place);
+      Pay("ENERGY", item.amount, place);
       Analytics::EnergyTransactionEvent(item.amount, Placement::GAME_FINISH);
       return false;
     case COIN:
-      Send("SYSTEM", "ADD", Format("CASH|{}", item.amount));
-      FlyIn("CASH", item.amount, place);
+      Pay("CASH", item.amount, place);
       Analytics::CurrencyTransactionEvent(item.amount, Placement::GAME_FINISH);
       return false;
     case TOKEN:
-      Send("SYSTEM", "ADD", Format("TOKEN|{}", item.amount));
-      FlyIn("AUTOPLAY_REWARD", item.amount, place);
+      Pay("TOKEN", item.amount, place);
       return false;
   }
   return false;
@@ -596,7 +587,8 @@ void VortelMasterCore::CloseRound() {
 }
 
 void VortelMasterCore::GoOn(bool eventChanged) {
-  if (!tower->IsStay() && !eventChanged) {  // on into the next chunk
+  const bool isBelow = tower->GetCurrentDiskDragValue() >= 1;  // what an earlier start owed is paid at the top
+  if (!tower->IsStay() && isBelow && !eventChanged) {          // on into the next chunk
     ForceDiskDestroy();
     if (playerInfo_->IsAutoPlayRequested) {
       player->SetAutoPlay(false);

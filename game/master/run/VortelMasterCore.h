@@ -110,6 +110,7 @@ class VortelMasterCore : public Component {
   void Send(const char* channel, const char* action, const std::string& parameter = "");
   void PlaySound(const std::string& sound) { Send("SOUND", "PLAY_SFX", sound); }
   void FlyIn(const std::string& kind, int amount, const std::string& place);
+  void Pay(const std::string& resource, int amount, const std::string& place);  // "CASH", which flies in from there
 
   GSEvents* events_ = &GSEvents::Tower();
   PlayerInfo* playerInfo_ = &PlayerInfo::Instance();

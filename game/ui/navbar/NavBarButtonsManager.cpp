@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "engine/scene/GameObject.h"
-#include "game/config/LeagueConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
@@ -16,8 +15,7 @@ static std::optional<bool> IsWanted(NavBarButtonType tab) {
   const KWZCasualUIConfig& menus = Config<KWZCasualUIConfig>();
   switch (tab) {
     case NavBarButtonType::League:
-      return Config<KWZLeagueConfig>().Enabled && Config<WorldLeaderboardConfig>().IsEnabled &&
-             DynamicLeaderboardController::HasAppeared();
+      return DynamicLeaderboardController::HasAppeared();
     case NavBarButtonType::Skins:
       return menus.SkinShop;
     case NavBarButtonType::Center:

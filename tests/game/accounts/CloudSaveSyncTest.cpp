@@ -442,6 +442,31 @@ TEST_F(CloudSaveSyncTest, WhoUsesHisAccountFindsNothingOfTheOneBefore) {
   }
 }
 
+// The game is killed just when his session has become that of the account that he has chosen.
+TEST_F(CloudSaveSyncTest, AKillDuringTheSwitchMixesNoProgress) {
+  CloudSaveSync::OnAccountLinked(false);
+  WinUpTo(50);
+  Run(20);
+  PutIntoCloud(AtLevel(3), "8");
+  CloudSyncState::NoteChoiceOf("");
+  device_->OnStorageInvalidated().RemoveAll();
+  SignIn("8");
+  Launch();
+  Run(20);
+  EXPECT_EQ(Level(), 3);
+  EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 3);
+}
+
+// A kill has cut the first one short, and he has thought better of it.
+TEST_F(CloudSaveSyncTest, TheLatestChoiceCounts) {
+  WinUpTo(50);
+  CloudSyncState::NoteChoiceOf("");
+  CloudSyncState::NoteKept("7");
+  PutIntoCloud(AtLevel(3));
+  Run(20);
+  EXPECT_EQ(Level(), 50);
+}
+
 // The game may be killed at any moment. Once nothing says any more that the account is new here, the next start must
 // know by itself that the former player's things are to go.
 TEST_F(CloudSaveSyncTest, TheRestartIsKeptBeforeTheSwitchCountsAsDone) {

@@ -546,7 +546,11 @@ TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {
   EXPECT_EQ(symbols_.Collect(first).size(), 1u);  // a wheel may bring them although the event is switched off
   EXPECT_EQ(symbols_.currentRewardIndex, 1);      // no step pays twice
   Pass(60 * 48 * 3);                              // in which nobody looks
+  int starts = 0;
+  const base::Subscription heard = symbols_.OnEventStarted.Add([&starts] { ++starts; });
   symbols_.Unlock();
+  symbols_.OnEventStarted.Remove(heard);
+  EXPECT_EQ(starts, 1);
   EXPECT_EQ(symbols_.currentEventIndex, 3);
   EXPECT_EQ(symbols_.actualEventID, 0);
   EXPECT_EQ(symbols_.Collect(first + 3).size(), 1u);

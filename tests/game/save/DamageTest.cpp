@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "SaveTest.h"
+#include "game/save/LocalProgressWipe.h"
 #include "game/save/MissionsData.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/ProgressData.h"
@@ -128,6 +129,19 @@ TEST_F(DamageTest, AFullDiskBringsNoOlderProgressBackAtTheNextStart) {
   FailingDisk::isFull = true;
   EXPECT_ANY_THROW(PendingLocalReset::RequestApplyCurrent(true));
   FailingDisk::Work();
+  PendingLocalReset::ApplyIfPending();
+  EXPECT_EQ(Owned(), all);
+}
+
+TEST_F(DamageTest, ADiskThatFillsUpBetweenErasingAndRestoringCostsNoProgress) {
+  Play();
+  PendingLocalReset::RequestApplyCurrent(true);
+  const LogCapture quiet;
+  FailingDisk::writes = 100;
+  PendingLocalReset::ApplyIfPending();
+  FailingDisk::Work();
+  LocalProgressWipe::Run();  // what is on the disk when the game is killed then
+  Preferences::Set("VTL_PendingLocalReset", 3);
   PendingLocalReset::ApplyIfPending();
   EXPECT_EQ(Owned(), all);
 }

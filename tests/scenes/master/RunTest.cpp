@@ -172,6 +172,16 @@ TEST_F(RunTest, ABallThatWaitsFurtherDownComesToANewTower) {
   EXPECT_TRUE(PlayToTheWheel());
 }
 
+TEST_F(RunTest, ARewardOfTheLastStartBringsNoRoundForNothing) {
+  ChunkSetting setting = ChunkSetting::Instance();
+  setting.IsEndChunkStay = false;
+  First<Tower>()->chunkGenerator->chunkSetting = &setting;
+  rounds->run->Reset();
+  rounds->run->PayOwed({.from = "luck", .isDrawn = true, .reward = {.amount = 5}});
+  EXPECT_FALSE(rounds->run->IsRunning());
+  EXPECT_EQ(rounds->Count("CORE MODE lobby"), 1);
+}
+
 TEST_F(RunTest, ShieldsWithoutRoomBecomeEnergy) {
   PlayerInfo& player = PlayerInfo::Instance();
   player.shieldResource.Add(2, true);

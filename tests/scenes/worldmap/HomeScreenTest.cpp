@@ -50,6 +50,11 @@ class HomeScreen : public testing::Test {
     world.SetActive(false);
     return scenes::AddHomeScreen(world);
   }
+  static WorldV3HomeView& AddHome() {
+    WorldV3HomeView& home = AddUnseenHome();
+    home.Place().Parent()->Object().SetActive(true);
+    return home;
+  }
   void Show(WorldV3HomeView& home, const char* code) const {
     shapes_->ShowShape(WorldV3Atlas::Find(code));
     home.SetTextureDetails(*shapes_->CountryTextureModelBottom());
@@ -83,7 +88,7 @@ TEST_F(HomeScreen, TheBallHidesNothingOfHowFullACountryIs) {
 // Otherwise a phone that was put down would draw until its battery is empty.
 TEST_F(HomeScreen, TheBallRestsOnTheCoastWhileNobodyTouchesTheScreen) {
   Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
-  WorldV3HomeView& home = scenes::AddHomeScreen(Scenes::Active().AddObject("World"));
+  WorldV3HomeView& home = AddHome();
   home.Object().SetActive(true);
   const Transform& ball = *home.playerAvatar->Place().Children().back();
   const auto highest = [&](int seconds) {
@@ -118,7 +123,7 @@ TEST_F(HomeScreen, TheFlagMovesOnTheEdgeThatItWasGiven) {
 
 TEST_F(HomeScreen, SaysNoShareOfAFullWorld) {
   Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
-  WorldV3HomeView& home = scenes::AddHomeScreen(Scenes::Active().AddObject("World"));
+  WorldV3HomeView& home = AddHome();
   WorldV3PersistenceController().SetCurrentCountryProgress(0.8f);
   Show(home, "FR");
   home.DoReset();
@@ -234,7 +239,7 @@ TEST_F(HomeScreen, IsNotShownWhileThereIsNoWorld) {
 TEST_F(HomeScreen, TheFlagFollowsAShapeThatSomebodyElseHasBuilt) {
   GameObject& rules = Scenes::Active().AddObject("Rules");
   rules.Add<WorldV3Controller>();
-  WorldV3HomeView& home = scenes::AddHomeScreen(Scenes::Active().AddObject("World"));
+  WorldV3HomeView& home = AddHome();
   rules.Add<WorldV3HomeController>().homeView = home;
   WorldV3PersistenceController().SetCurrentCountryProgress(0.3f);
   Loop::RunFrame(0.01);
@@ -254,7 +259,7 @@ TEST_F(HomeScreen, ALevelLiesOnTheCountryOfItsQuestAndNotOnThatOfHome) {
   rules.Add<WorldV3Controller>();
   WorldV3QuestController& quests = rules.Add<WorldV3QuestController>();
   rules.Add<WorldMapQuestManager>();
-  rules.Add<WorldV3HomeController>().homeView = scenes::AddHomeScreen(Scenes::Active().AddObject("World"));
+  rules.Add<WorldV3HomeController>().homeView = AddHome();
   Loop::RunFrame(0.01);
   world.SetCountryOwner(*WorldV3Atlas::Find("CL"), &world.ChangeState().localPlayer);
   quests.TrySetQuestAvailable(true);

@@ -253,6 +253,7 @@ TEST_F(ProtectedFiles, WhatWasDeletedWithoutCopiesDoesNotComeBackWithThem) {
   start(true).Write(path, "old");
   fs::remove(path);
   EXPECT_TRUE(start(true).ExistsWithRecovery(path));
+  fs::rename(PersistenceRoots::Shadow(), folder + "/copies");  // where an earlier release had them
   start(false).Delete(path);
   EXPECT_FALSE(start(true).ExistsWithRecovery(path));
   start(false);

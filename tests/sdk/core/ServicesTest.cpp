@@ -822,6 +822,21 @@ TEST(Packages, DoNotStartAfterTheirEnd) {
   EXPECT_EQ(started, "a-a-bab");
 }
 
+TEST_F(Core, SettingsThatCannotBeReadCostNoSecondCopies) {
+  const std::string folder = testing::TempDir() + "nosettings" + std::to_string(getpid());
+  std::filesystem::create_directories(folder + "/MorvikShadow/save");
+  engine::Files::SetPlayerFolder(folder);
+  engine::Files::SetAssetFolder("/nowhere");
+  SettingsAsset::ClearCache();
+  CorePackage::Bootstrap();
+  CorePackage::InitializePackages();
+  EXPECT_TRUE(std::filesystem::exists(folder + "/MorvikShadow/save"));
+  AppEvents::Quit.Raise();
+  MorvikTevlaServices::Clear();
+  engine::Files::SetAssetFolder("assets");
+  SettingsAsset::ClearCache();
+}
+
 TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   CoreSettings settings = SettingsAsset::LoadOrDefault<CoreSettings>();
   settings.timeHeaderUrls.clear();  // tests ask nobody outside

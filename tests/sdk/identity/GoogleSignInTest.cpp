@@ -4,6 +4,8 @@
 
 #include "base/Log.h"
 #include "base/Task.h"
+#include "engine/platform/AppEvents.h"
+#include "sdk/core/OstraLifecycleService.h"
 #include "sdk/identity/GoogleSignInUserAuthProvider.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
 #include "tests/server/support/TestDevice.h"
@@ -211,13 +213,18 @@ TEST_F(GoogleSignInTest, APhoneThatNeverAnswersHoldsNobodyUpForLong) {
 }
 
 // The phone's own sheet lies over the game, and the player may first have to make an account.
-TEST_F(GoogleSignInTest, AnAnswerThatCameWhileTheGameSleptIsNotTooLate) {
+TEST_F(GoogleSignInTest, AnAnswerThatCameWhileTheGameWasPausedIsNotTooLate) {
+  sdk::MorvikTevlaServices::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
   const base::SharedCompletion<GoogleSignInUser> answer;
   phone->next = answer.Task();
   const auto signingIn = provider->AuthenticateAsync();
+  engine::AppEvents::Pause.Raise(true);
+  time.Pass(31);  // in which the game still works
   base::StepTasks(120);
   answer.TrySucceed({"7", "token", ""});
+  engine::AppEvents::Pause.Raise(false);
   EXPECT_EQ(Told(time.Finish(signingIn)), "7");
+  sdk::MorvikTevlaServices::Remove<sdk::OstraLifecycleService>();
 }
 
 TEST_F(GoogleSignInTest, AnAnswerThatComesTooLateLetsTheNextOneThroughAtOnce) {

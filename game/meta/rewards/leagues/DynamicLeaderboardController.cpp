@@ -6,6 +6,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
 #include "game/config/Config.h"
+#include "game/config/FeatureManager.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/flow/VortelAdsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -38,7 +39,8 @@ void DynamicLeaderboardController::OnStart() {
 
 bool DynamicLeaderboardController::HasAppeared() {
   const int reached = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
-  return reached >= Config<WorldLeaderboardConfig>().AppearLevel;
+  return FeatureManager::Config().WorldLeaderboard && Config<KWZLeagueConfig>().Enabled &&
+         reached >= Config<WorldLeaderboardConfig>().AppearLevel;
 }
 
 // ---- where the player is ----

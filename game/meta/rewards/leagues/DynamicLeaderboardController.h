@@ -36,7 +36,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   Event<> OnHighlightArrow;  // after that, with leagues
   Event<> Next;              // he goes on
 
-  static bool HasAppeared();  // the player has come as far as the configuration wants
+  static bool HasAppeared();  // it is switched on, with leagues, and the player has come far enough
 
   // For a won level, and again when he has watched the video. It counts from then on, whenever he sees the climb.
   void CountLevel(std::int64_t levelScore);
