@@ -366,8 +366,8 @@ bool VortelMaster::IsAtRest() const { return currentSubMenu == "lobby" && userId
 void VortelMaster::CheckStartPopups() {
   const PlayerInfo& player = Info();
   const Ref<PanelTimelineController> timeline = First<PanelTimelineController>();
-  const bool isLearning = player.attackTutorial != "DONE" || player.stealTutorial != "DONE" ||
-                          player.betTutorial != "bet" || player.autoPlayTutorial != "autoPlay";
+  const bool isLearning =
+      !player.HasLearnedToFight() || player.betTutorial != "bet" || player.autoPlayTutorial != "autoPlay";
   const bool isBusy =
       player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV()) || base->IsCelebrating();
   const bool isLeaving = !First<PanelMenuController>();  // for the map: all panels are closed
@@ -417,7 +417,7 @@ void VortelMaster::TeachInLobby() {
 void VortelMaster::ResumeTutorial() {
   isResumeChecked_ = true;
   const PlayerInfo& player = Info();
-  if (player.attackTutorial == "DONE" && player.stealTutorial == "DONE") return ResumeOwedRound();
+  if (player.HasLearnedToFight()) return ResumeOwedRound();
   const bool isStealOwed = OwedRound::Load().from == "steal";
   OwedRound::Settle();  // the lesson brings it again
   player.attackTutorial == "DONE" ? ResumeStealLessons(isStealOwed) : ResumeAttackLessons();

@@ -192,49 +192,59 @@ void VortelBase::ReportBuild(int segmentIndex, bool isRepair, int repairedDamage
 
 // ---- rewards ----
 
-// A repair pays nothing, but it may be all that was missing to the next island. The last one stays, and is repaired
-// again and again: its reward comes once.
 Routine VortelBase::FocusSegment(int segmentIndex, bool isRepair) {
-  const Economy& economy = Economy::Current();
-  const int island = Player().currentTowerLevel;
-  const bool isLastIsland = island + 1 >= static_cast<int>(economy.towers.size());
-  const bool isFinished = LevelOf(segmentIndex) == static_cast<int>(CostsOf(segmentIndex).size());
-  TowerRewardInfo reward;
-  if (!isRepair) {
-    reward = isFinished ? economy.GetSegmentFinishReward(island) : economy.GetSegmentReward(island);
-    UpdateReward(reward, false);
-    const auto place = static_cast<std::size_t>(segmentIndex);
-    if (place < diorama_->targets.size()) justBuilt_ = diorama_->targets[place];
-    Send("UI", "EFFECT", "SegmentUpgrade|2");
-    justBuilt_ = nullptr;
-  }
-  bool& isOwed = Player().isTowerRewardOwed;
-  if (IsAllBuilt() && !(isRepair && isLastIsland)) isOwed = true;
-  const bool isComplete = isOwed && ShouldUpgradeTower();
-  if (isComplete) isOwed = false;
-  Player().SaveData(false);
-  const TowerRewardInfo towerReward = economy.GetTowerReward(island);
-  if (isComplete) {
-    Send("UI", "FRONT_BLOCKER", "SHOW");
-    Send("WORLD", "SHOW", "false");
-    UpdateReward(towerReward, true);
-    const PlayerInfo& player = Player();
-    Analytics::CustomEvent("diorama_completed", {{"user_level", PlayerInfo::GetSagaMaxPlayedLevel()},
-                                                 {"diorama_id", island},
-                                                 {"diorama_name", Dioramas::Instance().At(island).dioramaName},
-                                                 {"cash_balance", player.cashResource.amount},
-                                                 {"battery_balance", player.energyResource.amount},
-                                                 {"shield_balance", player.shieldResource.amount},
-                                                 {"user_star", player.starResource.amount},
-                                                 {"round_id", player.playCount}});
-    Player().UpgradeTower();
-  }
+  const TowerRewardInfo reward = isRepair ? TowerRewardInfo() : PaySegment(segmentIndex);
+  const TowerRewardInfo towerReward = Economy::Current().GetTowerReward(Player().currentTowerLevel);
+  const bool isComplete = TakeTowerReward(isRepair);
+  if (isComplete) CompleteTower(towerReward);
   StartRoutine(StartRewardCoroutine(reward, diorama_->MiddleOf(segmentIndex)));
   co_await Seconds(1);
   if (!isComplete) co_return;
   celebration_ = StartRoutine(CelebrateTower(towerReward));
   co_await celebration_.Ended();
   Send("CORE", "CHECK_EVENT");
+}
+
+TowerRewardInfo VortelBase::PaySegment(int segmentIndex) {
+  const Economy& economy = Economy::Current();
+  const int island = Player().currentTowerLevel;
+  const bool isFinished = LevelOf(segmentIndex) == static_cast<int>(CostsOf(segmentIndex).size());
+  const TowerRewardInfo reward = isFinished ? economy.GetSegmentFinishReward(island) : economy.GetSegmentReward(island);
+  UpdateReward(reward, false);
+  const auto place = static_cast<std::size_t>(segmentIndex);
+  if (place < diorama_->targets.size()) justBuilt_ = diorama_->targets[place];
+  Send("UI", "EFFECT", "SegmentUpgrade|2");
+  justBuilt_ = nullptr;
+  return reward;
+}
+
+// A repair may be all that was missing to the next island. The last one stays, and is repaired again and again: its
+// reward comes once.
+bool VortelBase::TakeTowerReward(bool isRepair) {
+  const bool isLastIsland = Player().currentTowerLevel + 1 >= static_cast<int>(Economy::Current().towers.size());
+  bool& isOwed = Player().isTowerRewardOwed;
+  if (IsAllBuilt() && !(isRepair && isLastIsland)) isOwed = true;
+  const bool isComplete = isOwed && ShouldUpgradeTower();
+  if (isComplete) isOwed = false;
+  Player().SaveData(false);
+  return isComplete;
+}
+
+void VortelBase::CompleteTower(const TowerRewardInfo& reward) {
+  Send("UI", "FRONT_BLOCKER", "SHOW");
+  Send("WORLD", "SHOW", "false");
+  UpdateReward(reward, true);
+  PlayerInfo& player = Player();
+  const int island = player.currentTowerLevel;
+  Analytics::CustomEvent("diorama_completed", {{"user_level", PlayerInfo::GetSagaMaxPlayedLevel()},
+                                               {"diorama_id", island},
+                                               {"diorama_name", Dioramas::Instance().At(island).dioramaName},
+                                               {"cash_balance", player.cashResource.amount},
+                                               {"battery_balance", player.energyResource.amount},
+                                               {"shield_balance", player.shieldResource.amount},
+                                               {"user_star", player.starResource.amount},
+                                               {"round_id", player.playCount}});
+  player.UpgradeTower();
 }
 
 Routine VortelBase::CelebrateTower(TowerRewardInfo reward) {

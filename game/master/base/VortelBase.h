@@ -75,6 +75,9 @@ class VortelBase : public Component {
   void UpgradeSegment(int segmentIndex, bool isRepair, int repairedDamage, int paid);
   void ReportBuild(int segmentIndex, bool isRepair, int repairedDamage, int paid) const;
   Routine FocusSegment(int segmentIndex, bool isRepair);
+  TowerRewardInfo PaySegment(int segmentIndex);
+  bool TakeTowerReward(bool isRepair);                // true once, when the island is complete
+  void CompleteTower(const TowerRewardInfo& reward);  // and on to the next one
   Routine CelebrateTower(TowerRewardInfo reward);
   void UpdateReward(const TowerRewardInfo& reward, bool isCompletion);
   Routine StartRewardCoroutine(TowerRewardInfo reward, Vec3 position);

@@ -142,8 +142,7 @@ void VortelBase::FlyUp() {
     shield->Play("Base Layer.Init");
   }
   const char* const offer = "PanelAttackRV";
-  const bool hasLearned = Player().attackTutorial == "DONE" && Player().stealTutorial == "DONE";
-  isStartRv_ = isShield_ && !isRevengeAttack_ && hasLearned && GSUIEventHandler::HasPanel(offer);
+  isStartRv_ = isShield_ && !isRevengeAttack_ && Player().HasLearnedToFight() && GSUIEventHandler::HasPanel(offer);
   isRvWatched_ = false;
   if (!isStartRv_) return ContinueAttack();
   CallAfter(this, RealSeconds(0.7), [this, offer] { Send("UI", "OPEN", offer); });

@@ -34,6 +34,7 @@ class PlayerInfo : public Referable {
   // How far each row of lessons is; "DONE" when it is over.
   std::string towerTutorial, attackTutorial, betTutorial, autoPlayTutorial, stealTutorial;
   const std::string& GetAttackTutorial() const { return attackTutorial; }
+  bool HasLearnedToFight() const { return attackTutorial == "DONE" && stealTutorial == "DONE"; }
 
   // ---- what belongs to it ----
   const Economy& economy() const;  // the tables that count now

@@ -94,7 +94,7 @@ void PanelStartController::SetInGame(bool isInGame) {
   SetLook(*btnAutoPlay, look);
   SetLook(*btnAutoPlay2, look);
   SetLook(*btnBuild, look);
-  const bool canBuild = isInGame && player.attackTutorial == "DONE" && player.stealTutorial == "DONE";
+  const bool canBuild = isInGame && player.HasLearnedToFight();
   btnBuild->Object().SetActive(canBuild);
   if (canBuild) OnIndicatorChanged(BuildNotifier::GetCurrentNotifierCount());
   btnBuild->Place().SetLocalPosition({0, RoomForBanner(), 0});  // seen in rounds only

@@ -68,8 +68,7 @@ void TopHud::SetCollectionBar(const std::string& state) {
 
 void TopHud::SetNavButton(const std::string& state) {
   const PlayerInfo& player = PlayerInfo::Instance();
-  const bool hasLearned =
-      player.attackTutorial == "DONE" && player.stealTutorial == "DONE" && player.autoPlayTutorial == "autoPlay";
+  const bool hasLearned = player.HasLearnedToFight() && player.autoPlayTutorial == "autoPlay";
   const bool isComing =
       Config<VortelMasterConfig>().IsSymbolEventEnabled && !SymbolCollectionEvent::Instance().IsUnlocked;
   const bool isSeen = hasLearned && isComing && !player.IsAutoPlayRequested;

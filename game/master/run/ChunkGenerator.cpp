@@ -27,11 +27,6 @@ constexpr float asmrTop = 10;           // higher than other towers
 constexpr float collectibleHeight = 5;  // above its disk
 constexpr int luckTemplate = 1, skillTemplate = 0;
 
-bool IsLearning() {
-  const PlayerInfo& player = PlayerInfo::Instance();
-  return player.attackTutorial != "DONE" || player.stealTutorial != "DONE";
-}
-
 float AsmrStart(int type) {
   constexpr float angles[] = {130, 30, 30, 320, 320};
   return type < static_cast<int>(std::size(angles)) ? angles[type] : 0;
@@ -162,7 +157,8 @@ void ChunkGenerator::TakeColours() {
 
 // Of the pools from Begin to Hard.
 std::array<int, 4> ChunkGenerator::CountDisks(int total) const {
-  if (IsLearning() || chunkSetting->GetTotalDiskAmountSet() <= 0) return {total, 0, 0, 0};
+  const bool isEasy = !PlayerInfo::Instance().HasLearnedToFight() || chunkSetting->GetTotalDiskAmountSet() <= 0;
+  if (isEasy) return {total, 0, 0, 0};
   return {chunkSetting->GetBeginDiskAmount(total), chunkSetting->GetEasyDiskAmount(total),
           chunkSetting->GetMidDiskAmount(total), chunkSetting->GetHardDiskAmount(total)};
 }

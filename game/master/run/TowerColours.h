@@ -9,8 +9,7 @@ class Player;
 struct ColorSchemeAsset;
 
 // Gives the second mode's tower and its ball the colours of the player's island, others with each step that he builds.
-// The sky has those of the island that
-// is in view, his own or a rival's.
+// The sky has those of the island that is in view, his own or a rival's.
 class TowerColours : public Component {
  public:
   std::vector<const ColorSchemeAsset*> themes;  // of the levels; an island names one of them

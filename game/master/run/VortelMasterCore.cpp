@@ -397,9 +397,7 @@ void VortelMasterCore::PayOwed(const OwedRound& owed) {
 
 void VortelMasterCore::OnLuckDiskStop(const DiskLuckReward& reward) {
   if (OnHitDiskLuckItem(reward)) return;
-  const bool isLearning = playerInfo_->attackTutorial != "DONE" || playerInfo_->stealTutorial != "DONE" ||
-                          playerInfo_->autoPlayTutorial.empty();
-  if (isLearning) return ProcessFinish();
+  if (!playerInfo_->HasLearnedToFight() || playerInfo_->autoPlayTutorial.empty()) return ProcessFinish();
   Send("SYSTEM", "AD_IS", "FSOnMasterMode|CORE|AFTER_ISAD|AFTER_LUCK_DISK");
 }
 

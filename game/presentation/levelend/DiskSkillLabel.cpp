@@ -133,9 +133,8 @@ DiskSkillLabel::Pictures DiskSkillLabel::ReelOf(RewardType kind) const {
   return mine;
 }
 
-Routine DiskSkillLabel::Shuffle(RewardType kind) {
-  const Pictures mine = ReelOf(kind);
-  for (const Picture& picture : spriteRenderers_) Show(picture.look, false);
+// One above the other, in any order.
+std::vector<Ref<Renderer>> DiskSkillLabel::LayOutReel() {
   std::vector<Ref<Renderer>> order;
   for (const Picture& picture : fakeSprites_) order.push_back(picture.look);
   for (int i = static_cast<int>(order.size()) - 1; i > 0; --i) {
@@ -147,6 +146,25 @@ Routine DiskSkillLabel::Shuffle(RewardType kind) {
     look->Place().SetLocalPosition({0, yOffset * place++, 0});
     SetFadeSprite(*look, look->Place().LocalPosition().y);
   }
+  return order;
+}
+
+void DiskSkillLabel::ShowRealPictures(const Pictures& reel, RewardType kind) {
+  for (const Picture& picture : fakeSprites_) Show(picture.look, false);
+  int index = 0;
+  for (const Picture& picture : reel) {
+    const Picture* const real = PictureAt(spriteRenderers_, kind, index++);
+    if (!real || !picture.look) continue;
+    picture.look->overrides.SetNumber("_Picture", real->look->overrides.Number("_Picture"));
+    picture.look->overrides.SetNumber("_Blur", 0);
+    Show(picture.look, true);
+  }
+}
+
+Routine DiskSkillLabel::Shuffle(RewardType kind) {
+  const Pictures mine = ReelOf(kind);
+  for (const Picture& picture : spriteRenderers_) Show(picture.look, false);
+  const std::vector<Ref<Renderer>> order = LayOutReel();
   co_await Seconds(reelDelay);
 
   const bool four = order.size() == 4;
@@ -159,16 +177,8 @@ Routine DiskSkillLabel::Shuffle(RewardType kind) {
     }
     co_await NextFrame();
     if (isReset || left >= (four ? 0.35f : 0.5f)) continue;
-    isReset = true;  // it is slow enough for the real pictures
-    for (const Ref<Renderer>& look : order) Show(look, false);
-    int index = 0;
-    for (const Picture& picture : mine) {
-      const Picture* const real = PictureAt(spriteRenderers_, kind, index++);
-      if (!real || !picture.look) continue;
-      picture.look->overrides.SetNumber("_Picture", real->look->overrides.Number("_Picture"));
-      picture.look->overrides.SetNumber("_Blur", 0);
-      Show(picture.look, true);
-    }
+    isReset = true;
+    ShowRealPictures(mine, kind);  // it is slow enough for them
   }
 }
 

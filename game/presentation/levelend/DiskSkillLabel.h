@@ -48,6 +48,8 @@ class DiskSkillLabel : public Component {
   void AddText(Renderer& picture, const std::string& text);
   void AddReel(const Entry& entry);
   Routine Shuffle(RewardType kind);
+  std::vector<Ref<Renderer>> LayOutReel();
+  void ShowRealPictures(const Pictures& reel, RewardType kind);
   Pictures ReelOf(RewardType kind) const;
 
   Pictures spriteRenderers_, fakeSprites_;  // the pictures, and the blurred ones of the reel
