@@ -139,9 +139,7 @@ Routine DiskSkillLabel::Shuffle(RewardType kind) {
   for (const Picture& picture : spriteRenderers_) Show(picture.look, false);
   std::vector<Ref<Renderer>> order;
   for (const Picture& picture : fakeSprites_) order.push_back(picture.look);
-  for (int i = static_cast<int>(order.size()) - 1; i > 0; --i) {
-    std::swap(order[static_cast<std::size_t>(i)], order[static_cast<std::size_t>(Random::OfDecoration().Below(i + 1))]);
-  }
+  order = GetRandoms(order, Random::OfDecoration());
   float place = 0;
   for (const Ref<Renderer>& look : order) {
     Show(look, true);
