@@ -3,6 +3,7 @@
 #include <array>
 #include <numeric>
 
+#include "game/kits/collections/Collections.h"
 #include "game/levels/LevelDataGenerator.h"
 #include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/levels/RingGaps.h"
@@ -132,7 +133,7 @@ std::vector<int> LevelDataGenerator::SplitSolid(int total, int parts, Random& ra
     for (int length = 1; length <= total; ++length) {
       if (normalPieces_.Fits(length) && normalPieces_.CanSplit(total - length, left)) possible.push_back(length);
     }
-    split.push_back(possible[static_cast<std::size_t>(random.Below(static_cast<int>(possible.size())))]);
+    split.push_back(GetRandom(possible, random));
     total -= split.back();
   }
   split.push_back(total);
@@ -175,7 +176,7 @@ float LevelDataGenerator::SearchTurn(const RingContext& context, const Layout& l
   std::vector<int> best = Closest(allowed, miss, gaps, context.unplannedFall);
   if (best.empty()) best = Closest(all, miss, gaps, context.unplannedFall);
   if (best.empty()) best = Closest(allowed, miss, gaps, nullptr);
-  return static_cast<float>(best[static_cast<std::size_t>(context.random.Below(static_cast<int>(best.size())))]);
+  return static_cast<float>(GetRandom(best, context.random));
 }
 
 // ---- what kills ----
@@ -209,7 +210,7 @@ void LevelDataGenerator::PaintRed(const RingContext& context, Layout& layout, fl
       if (candidates[static_cast<std::size_t>(cell)]) left.push_back(cell);
     }
     if (left.empty()) break;
-    const int cell = left[static_cast<std::size_t>(context.random.Below(static_cast<int>(left.size())))];
+    const int cell = GetRandom(left, context.random);
     const int length = SpikeLength(layout, candidates, cell, budget, context.random);
     candidates[static_cast<std::size_t>(cell)] = false;
     for (int i = 0; i < length; ++i) {
@@ -236,7 +237,7 @@ int LevelDataGenerator::SpikeLength(const Layout& layout, const std::vector<bool
     fitting.push_back(length);
     if (length <= budget) within.push_back(length);
   }
-  if (!within.empty()) return within[static_cast<std::size_t>(random.Below(static_cast<int>(within.size())))];
+  if (!within.empty()) return GetRandom(within, random);
   return !fitting.empty() && fitting.front() <= 2 * budget ? fitting.front() : 0;
 }
 

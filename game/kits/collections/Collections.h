@@ -27,12 +27,13 @@ auto ToVector(Sequence&& sequence) {
 // ---- picks ----
 
 template <class T>
-const T& GetRandom(const std::vector<T>& list) {
-  return list.at(static_cast<std::size_t>(base::Random::Shared().Below(static_cast<int>(list.size()))));
+const T& GetRandom(const std::vector<T>& list, base::Random& random = base::Random::Shared()) {
+  return list.at(static_cast<std::size_t>(random.Below(static_cast<int>(list.size()))));
 }
 template <class T>
 const T& GetRandom(const std::vector<T>& list, std::int32_t seed) {  // the same one for the same seed
-  return list.at(static_cast<std::size_t>(base::Random(seed).Below(static_cast<int>(list.size()))));
+  base::Random random(seed);
+  return GetRandom(list, random);
 }
 
 template <class T>

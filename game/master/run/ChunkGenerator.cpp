@@ -13,6 +13,7 @@
 #include "engine/tween/Motion.h"
 #include "game/config/BallConfigs.h"
 #include "game/config/MasterConfigs.h"
+#include "game/kits/collections/Collections.h"
 #include "game/master/data/Dioramas.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
@@ -278,9 +279,7 @@ Vec2 ChunkGenerator::RandomPositionOnDisk(float inner, float outer) {
 }
 
 void ChunkGenerator::CreateCollectible(ChunkData& data) {
-  Random& random = Random::Shared();
-  const Template& source =
-      collectiblePrefabs[static_cast<std::size_t>(random.Below(static_cast<int>(collectiblePrefabs.size())))];
+  const Template& source = GetRandom(collectiblePrefabs);
   auto pool = std::ranges::find(collectiblePools_, source, &CollectiblePool::source);
   if (pool == collectiblePools_.end()) pool = collectiblePools_.insert(pool, {source, {}});
   while (!pool->free.empty() && !data.collectible) {

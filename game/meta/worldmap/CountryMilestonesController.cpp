@@ -4,9 +4,9 @@
 #include <map>
 #include <utility>
 
-#include "base/Random.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
+#include "game/kits/collections/Collections.h"
 #include "game/meta/worldmap/CountryMilestonesCountryFillScreen.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
@@ -47,8 +47,7 @@ const CountryMilestonesGiftPrizeModel& CountryMilestonesGiftContentModel::Draw(i
     if (sum >= at) return one;
   }
   static const CountryMilestonesGiftPrizeModel nothing{.prize = {CurrencyTarnel::Vortel_COIN, 0}};
-  const int any = prizes.empty() ? 0 : Random::Shared().Below(static_cast<int>(prizes.size()));
-  return prizes.empty() ? nothing : prizes[static_cast<std::size_t>(any)];
+  return prizes.empty() ? nothing : GetRandom(prizes);
 }
 
 // ---- where they stand ----

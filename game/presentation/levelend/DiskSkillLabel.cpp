@@ -12,6 +12,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/config/MasterConfigs.h"
+#include "game/kits/collections/Collections.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 
 namespace game {
@@ -128,7 +129,7 @@ DiskSkillLabel::Pictures DiskSkillLabel::ReelOf(RewardType kind) const {
   for (const Picture& picture : fakeSprites_) (picture.kind == kind ? mine : others).push_back(picture);
   if (mine.size() < static_cast<std::size_t>(std::ranges::count(spriteRenderers_, kind, &Picture::kind)) &&
       !others.empty()) {
-    mine.push_back(others[static_cast<std::size_t>(Random::OfDecoration().Below(static_cast<int>(others.size())))]);
+    mine.push_back(GetRandom(others, Random::OfDecoration()));
   }
   return mine;
 }
@@ -137,9 +138,7 @@ DiskSkillLabel::Pictures DiskSkillLabel::ReelOf(RewardType kind) const {
 std::vector<Ref<Renderer>> DiskSkillLabel::LayOutReel() {
   std::vector<Ref<Renderer>> order;
   for (const Picture& picture : fakeSprites_) order.push_back(picture.look);
-  for (int i = static_cast<int>(order.size()) - 1; i > 0; --i) {
-    std::swap(order[static_cast<std::size_t>(i)], order[static_cast<std::size_t>(Random::OfDecoration().Below(i + 1))]);
-  }
+  order = GetRandoms(order, Random::OfDecoration());
   float place = 0;
   for (const Ref<Renderer>& look : order) {
     Show(look, true);

@@ -10,6 +10,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
+#include "game/kits/collections/Collections.h"
 #include "game/meta/rewards/skins/Skin.h"
 #include "game/meta/rewards/skins/SkinButtonHolder.h"
 #include "game/meta/rewards/skins/SkinManager.h"
@@ -215,15 +216,11 @@ void CasualUIManager::SetLotteryRunning(bool running) {
   OnSkinShopLotteryStatusChanged.Raise(running);
 }
 
-static const Ref<Skin>& AnyOf(const std::vector<Ref<Skin>>& skins, Random& random) {
-  return skins[static_cast<std::size_t>(random.Below(static_cast<int>(skins.size())))];
-}
-
 void CasualUIManager::StartSkinShopLottery(ESkinType type) {
   const Ref<SkinManager> skins = SkinManager::Instance();
   const std::vector<Ref<Skin>> locked = skins ? skins->GetLockedSkinByType(type) : std::vector<Ref<Skin>>();
   if (locked.empty()) return;
-  const Ref<Skin> winner = AnyOf(locked, Random::Shared());
+  const Ref<Skin> winner = GetRandom(locked);
   winner->KeepPrize();  // in the frame in which it is paid
   const auto show = [this, type, locked, winner] {
     if (view) view->ShowPageOf(type);  // he may have looked at others while the video came
@@ -249,7 +246,7 @@ Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> win
   while (std::ssize(lights) < flashes) {
     std::vector<Ref<Skin>> others = locked;
     std::erase(others, lights.back());
-    lights.push_back(AnyOf(others, random));
+    lights.push_back(GetRandom(others, random));
   }
   Ref<Skin> lit;
   for (int flash = 1; flash <= flashes; ++flash) {
