@@ -42,11 +42,9 @@ double Value::ToReal() const {
   if (const auto* const number = std::get_if<double>(this)) return *number;
   const auto* const text = std::get_if<std::string>(this);
   if (!text) return static_cast<double>(ToWhole());
-  const std::string digits(Trim(*text));
-  char* end = nullptr;
-  const double number = std::strtod(digits.c_str(), &end);
-  if (digits.empty() || *end) Refuse(*this, "number");
-  return number;
+  const auto number = base::ParseNumber(*text);
+  if (!number) Refuse(*this, "number");
+  return *number;
 }
 
 std::string Value::ToString() const {

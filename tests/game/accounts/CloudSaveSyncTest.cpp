@@ -392,7 +392,7 @@ TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
   EXPECT_EQ(Level(), 4);
   EXPECT_EQ(InCloud<ProgressData>("7").MaxLevel, 50);
   server_->CalmDown();
-  Run(120);  // the pauses between its tries have grown
+  Run(150);  // the pause between its tries may have grown to 120
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 4);
 }
 

@@ -133,7 +133,7 @@ void ReviveViewSimple::ShowRevive() {
     if (isAnswered_) return;
     if (heart) {
       const Tween beat = heart->ScaleTo(0.12f, 0.4f).Relative().Ease(Ease::InOutSine);
-      heartBeat_ = beat.BackAndForth(Tween::Forever).Play(this);
+      beat.BackAndForth(Tween::Forever).Play(this);
     }
     if (isTimerLimited) StartCountdown();
     const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
@@ -183,15 +183,13 @@ void ReviveViewSimple::ShowSeconds(float left) {
 }
 
 void ReviveViewSimple::EndOffer() {
-  StopTweens(this);  // the countdown may still be to come
+  StopTweens(this);  // the heart beats, and the countdown may still be to come
   OnReviveFinishedTimer();
   ShowPanel(false);
 }
 
 // There is no offer, or no longer: what is left is to start again.
 void ReviveViewSimple::OnReviveFinishedTimer() {
-  timerTween_.Stop();
-  heartBeat_.Stop();
   ShowHeart(0);
   ShowWhetherOver(true);
   if (reviveButton) reviveButton->Place().SetScale(1);

@@ -59,7 +59,7 @@ class ReviveViewSimple : public Window {
   void ShowSeconds(float left);
   void Leave();
 
-  Playback timerTween_, heartBeat_;
+  Playback timerTween_;
   Vec3 heartScale_ = {1, 1, 1};  // this and the styles are those of the author
   TextStyle timerStyle_, reviveStyle_;
   bool isAnswered_ = false;  // the video is on its way
