@@ -7,7 +7,8 @@
 #include <thread>
 
 #include "base/Log.h"
-#include "engine/Loop.h"
+#include "engine/platform/AppEvents.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/SoundDevice.h"
 
 using namespace engine;
@@ -20,7 +21,8 @@ TEST(SoundDeviceTest, IsReplacedWhenItIsLost) {
   const auto runUntil = [](const std::function<bool()>& isSo) {
     for (int frames = 0; frames < 600 && !isSo(); ++frames) {
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
-      Loop::RunFrame(1.0 / 60);
+      Clock::BeginFrame(1.0 / 60);
+      AppEvents::Frame.Raise();
     }
     return isSo();
   };
