@@ -5,7 +5,6 @@
 #include <map>
 #include <optional>
 #include <string_view>
-#include <utility>
 
 #include "base/Log.h"
 #include "base/Record.h"
@@ -94,10 +93,11 @@ void WorldV3SaveFile::Delete(const std::string& key) {
 // Both files have everything, so that damage to one costs nothing.
 void WorldV3SaveFile::CopyToFiles() {
   const std::string text = engine::Preferences::GetText(stored);
-  if (text.empty() || std::exchange(isCopied, true)) return;
+  if (text.empty() || isCopied) return;
   try {
     Files::Write(Path(), text);
     Files::Write(Path() + ".bak", text);
+    isCopied = true;
   } catch (const std::exception& error) {
     base::LogError("the world map could not be stored: {}", error.what());
   }

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <set>
 
@@ -605,6 +606,19 @@ TEST_F(World, NoDamagedByteCostsACountryAlsoWhenThePreferencesAreLost) {
     }
   }
   EXPECT_EQ(Files::Read(path + ".bak"), whole);
+}
+
+TEST_F(World, ACopyThatTheDiskRefusedIsMadeTheNextTime) {
+  Create("FR");
+  const std::string path = Files::PlayerFolder() + "/WorldMap.json";
+  std::filesystem::remove_all(path);
+  std::filesystem::create_directories(path + "/full");
+  const LogCapture log;
+  engine::World::Pause(true);
+  EXPECT_TRUE(log.Has("the world map could not be stored"));
+  std::filesystem::remove_all(path);
+  engine::World::Pause(true);
+  EXPECT_TRUE(std::filesystem::exists(path));
 }
 
 TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
