@@ -60,6 +60,14 @@ void SkinDatabase::SetScriptableSkinData() {
   if (!sorted_.empty()) HasUnlockedNewSkin();
 }
 
+void SkinDatabase::Choose(SkinData& skin) {
+  Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, skin.m_ID);
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin.m_SkinName);
+  skin.hasBeenSelectedSinceUnlock = true;
+  skin.SetScriptablePlayerPrefs();
+  SetScriptableSkinData();
+}
+
 // ---- looking ----
 
 const std::vector<SkinData*>& SkinDatabase::Skins() {

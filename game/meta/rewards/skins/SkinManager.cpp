@@ -75,11 +75,7 @@ void SkinManager::ChooseStartingSkin() {
   Preferences::Set(startingKey, skin ? wanted : 0);
   if (!skin) return;
   skin->Unlock();
-  skin->hasBeenSelectedSinceUnlock = true;
-  skin->SetScriptablePlayerPrefs();
-  Preferences::Set(selectedKey, wanted);
-  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
-  skins->SetScriptableSkinData();
+  skins->Choose(*skin);
 }
 
 // ---- the ball ----
@@ -143,17 +139,13 @@ bool SkinManager::EquipRewardSkin(SkinData* skin) {
   if (!skins || !skin || !skin->isUnlocked) return false;
   StopSkinSelection();
   PreviousSelectedSkin = std::exchange(CurrentSelectedSkin, nullptr);
-  Preferences::Set(selectedKey, skin->m_ID);
-  skin->hasBeenSelectedSinceUnlock = true;
-  skin->SetScriptablePlayerPrefs();
-  skins->SetScriptableSkinData();
+  skins->Choose(*skin);
   skinAutoSelected = false;
   if (skinContainerInitialized_) CheckSelectedSkin();
   UpdateAllSkinDatas();
   SetBetterSkin(skin->m_ID);
   if (const Ref<mc> ball = mc::Instance()) ball->RemoveDecals();
   if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->RefreshSkinShopCurrentTabNotification();
-  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
   return true;
 }
