@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/UtilsPlayerPrefs.h"
 #include "game/kits/collections/Collections.h"
@@ -66,6 +67,10 @@ void SkinDatabase::Choose(SkinData& skin) {
   skin.hasBeenSelectedSinceUnlock = true;
   skin.SetScriptablePlayerPrefs();
   SetScriptableSkinData();
+}
+
+int SkinDatabase::WornId() {
+  return Config<KWZCasualUIConfig>().SkinShop ? Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED) : 0;
 }
 
 // ---- looking ----

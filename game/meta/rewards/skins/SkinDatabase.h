@@ -23,6 +23,7 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
   void SetScriptableSkinData();  // reads the flags again, also for badges; call it when the preferences have changed
 
   void Choose(SkinData& skin);  // the player wears it from now on; who shows the ball has to look again
+  static int WornId();          // the chosen one, or the first while the shop is switched off
 
   bool IsUnlocked(int id);
   SkinData* GetSkinData(int id);  // logs when there is none
