@@ -139,9 +139,9 @@ void SkinsData::ImportFromPlayerPrefs() {
 }
 
 void SkinsData::RefreshFromPlayerPrefs() {
-  const bool isFirst = SelectedSkin == NoSkin;  // the one that every new installation begins with
+  const bool isGift = StartingSkinId == NoSkin;  // a new player has not chosen yet
   bool changed = PrefsIO::Pull(selected, SelectedSkin);
-  if (changed && !isFirst) SelectionTime = MomentAfter(SelectionTime);
+  if (changed && !isGift) SelectionTime = MomentAfter(SelectionTime);
   changed |= PrefsIO::Pull(starting, StartingSkinId);
   changed |= PrefsIO::Pull(priceFactor, PriceFactor);
   changed |= PrefsDates::PullTimer(timer, ClickedRvTimerUtc);

@@ -3,10 +3,8 @@
 #include <algorithm>
 #include <cctype>
 
-#include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Transform.h"
-#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/collections/SeasonalSkinPreview.h"
 #include "game/meta/rewards/skins/RVSkin.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
@@ -120,7 +118,7 @@ void TakeSkinPictures() {
 const SkinData* WornSkin() {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   if (!skins) return nullptr;
-  const SkinData* const chosen = skins->GetSkinDataByID(Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED));
+  const SkinData* const chosen = skins->GetSkinDataByID(SkinDatabase::WornId());
   return chosen ? chosen : skins->GetSkinDataByID(0);
 }
 

@@ -311,6 +311,20 @@ TEST_F(Sections, RefreshTakesWhatThePreferencesSay) {
   EXPECT_TRUE(onboarding.DidFirstMissionLevel);
 }
 
+// Else it would take the place of the one that he has chosen on his other phone.
+TEST_F(Sections, TheBallThatANewPlayerIsGivenIsNoChoice) {
+  SkinsData skins;
+  const auto wear = [&skins](int ball) {
+    Preferences::Set("SkinSelected", ball);
+    skins.RefreshFromPlayerPrefs();
+    return skins.SelectionTime;
+  };
+  EXPECT_EQ(wear(0), 0);
+  Preferences::Set("VTL_StartingSkinId", 7);
+  EXPECT_EQ(wear(7), 0);
+  EXPECT_GT(wear(3), 0);
+}
+
 // Its preference would else hold 0, as when the player asks for one.
 TEST_F(Sections, AMissionEndedOnAnotherPhoneIsNotAskedForHere) {
   Preferences::Set("Mission", 1);

@@ -243,13 +243,9 @@ bool TrophiesRoadManager::EquipRewardSkin(SkinData* skin) {
   if (!skin || !skin->isUnlocked) return false;
   if (const Ref<SkinManager> skins = SkinManager::Instance()) {
     if (!skins->EquipRewardSkin(skin)) return false;
-  } else {  // no level has been loaded yet
-    Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, skin->m_ID);
-    Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
+  } else if (const Ref<SkinDatabase> database = SkinDatabase::Instance()) {  // no level has been loaded yet
+    database->Choose(*skin);
     Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
-    skin->hasBeenSelectedSinceUnlock = true;
-    skin->SetScriptablePlayerPrefs();
-    if (const Ref<SkinDatabase> database = SkinDatabase::Instance()) database->SetScriptableSkinData();
   }
   if (const Ref<SagaMapPlayerAvatar> ball = First<SagaMapPlayerAvatar>()) ball->UpdateSkin();
   return true;

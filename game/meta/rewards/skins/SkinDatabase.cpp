@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/UtilsPlayerPrefs.h"
 #include "game/kits/collections/Collections.h"
@@ -58,6 +59,18 @@ void SkinDatabase::SetScriptableSkinData() {
     skin->hasBeenSelectedSinceUnlock = UtilsPlayerPrefs::GetBool(SkinsData::SelectedUnlockedKey(skin->m_ID));
   }
   if (!sorted_.empty()) HasUnlockedNewSkin();
+}
+
+void SkinDatabase::Choose(SkinData& skin) {
+  Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, skin.m_ID);
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin.m_SkinName);
+  skin.hasBeenSelectedSinceUnlock = true;
+  skin.SetScriptablePlayerPrefs();
+  SetScriptableSkinData();
+}
+
+int SkinDatabase::WornId() {
+  return Config<KWZCasualUIConfig>().SkinShop ? Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED) : 0;
 }
 
 // ---- looking ----

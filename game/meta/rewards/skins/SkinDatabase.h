@@ -22,6 +22,9 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
   Routine LoadRoutine();         // the same for the start screen, which then draws a frame
   void SetScriptableSkinData();  // reads the flags again, also for badges; call it when the preferences have changed
 
+  void Choose(SkinData& skin);  // the player wears it from now on; who shows the ball has to look again
+  static int WornId();          // the chosen one, or the first while the shop is switched off
+
   bool IsUnlocked(int id);
   SkinData* GetSkinData(int id);  // logs when there is none
   SkinData* GetSkinDataByID(int id);

@@ -4,7 +4,6 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/config/RemoteConfigsLoader.h"
-#include "game/config/ServiceConfigs.h"
 #include "game/config/SkinConfigs.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -18,7 +17,6 @@
 #include "game/tower/colorSchemen.h"
 
 namespace game {
-static constexpr const char* selectedKey = PlayerPrefsKeys::SKIN_SELECTED;
 static constexpr const char* startingKey = PlayerPrefsKeys::SKIN_STARTING;
 static constexpr const char* formerFeatsKey = Constants::ABTests::Skin::c_NEW_SKIN_FIRST_SELECTION;
 
@@ -53,8 +51,7 @@ void SkinManager::OnStart() {
   if (!skins) return;
   skins->Skins();
   if (std::exchange(isFirstLaunch_, false)) ChooseStartingSkin();
-  const bool hasChoice = Config<KWZCasualUIConfig>().SkinShop && Preferences::Has(selectedKey);
-  SetBetterSkin(hasChoice ? Preferences::GetInt(selectedKey) : 0);
+  SetBetterSkin(SkinDatabase::WornId());
   const SkinData* const worn = GetSkinData();  // he may have chosen it on another phone
   if (worn && (worn->m_ID != 0 || Preferences::Has(PlayerPrefsKeys::VORTEL_SKIN_CURRENT))) {
     Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, worn->m_SkinName);
@@ -75,11 +72,7 @@ void SkinManager::ChooseStartingSkin() {
   Preferences::Set(startingKey, skin ? wanted : 0);
   if (!skin) return;
   skin->Unlock();
-  skin->hasBeenSelectedSinceUnlock = true;
-  skin->SetScriptablePlayerPrefs();
-  Preferences::Set(selectedKey, wanted);
-  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
-  skins->SetScriptableSkinData();
+  skins->Choose(*skin);
 }
 
 // ---- the ball ----
@@ -102,7 +95,7 @@ void SkinManager::SetBetterSkin(int id) {
   if (!skins) return;
   const SkinData* skin = skins->GetSkinDataByID(id);
   if (!skin) {
-    Preferences::Set(selectedKey, 0);
+    Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, 0);
     skins->SetScriptableSkinData();
     skin = skins->GetSkinData(0);
     if (!skin) return;
@@ -143,17 +136,13 @@ bool SkinManager::EquipRewardSkin(SkinData* skin) {
   if (!skins || !skin || !skin->isUnlocked) return false;
   StopSkinSelection();
   PreviousSelectedSkin = std::exchange(CurrentSelectedSkin, nullptr);
-  Preferences::Set(selectedKey, skin->m_ID);
-  skin->hasBeenSelectedSinceUnlock = true;
-  skin->SetScriptablePlayerPrefs();
-  skins->SetScriptableSkinData();
+  skins->Choose(*skin);
   skinAutoSelected = false;
   if (skinContainerInitialized_) CheckSelectedSkin();
   UpdateAllSkinDatas();
   SetBetterSkin(skin->m_ID);
   if (const Ref<mc> ball = mc::Instance()) ball->RemoveDecals();
   if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->RefreshSkinShopCurrentTabNotification();
-  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin->m_SkinName);
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
   return true;
 }

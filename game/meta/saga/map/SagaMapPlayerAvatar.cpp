@@ -5,7 +5,6 @@
 #include "base/Log.h"
 #include "base/Random.h"
 #include "engine/platform/Clock.h"
-#include "engine/platform/Preferences.h"
 #include "engine/render/Material.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
@@ -18,7 +17,6 @@
 #include "game/config/Config.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
-#include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinVisual.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
@@ -66,7 +64,7 @@ void SagaMapPlayerAvatar::LoadSkinsDatas() {
 }
 
 void SagaMapPlayerAvatar::UpdateSkin() {
-  const int selected = Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED, 0);
+  const int selected = SkinDatabase::WornId();
   if (selected == lastSkinId_) return;
   lastSkinId_ = selected;
   const SkinData* const skin = GetSkinData(selected);

@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "game/config/RemoteConfigsLoader.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/config/SkinConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/meta/rewards/chests/spare/SkinsNotification.h"
@@ -167,6 +168,15 @@ TEST_F(SkinsTest, TheBallWearsTheChosenOne) {
   manager.skinMeshRoot = nullptr;
   manager.SetBetterSkin(7);
   EXPECT_EQ(manager.currentSkin, 7) << "its splats and effects need no body";
+}
+
+TEST_F(SkinsTest, WithoutAShopEverybodyWearsTheFirstOne) {
+  const ConfigOverride noShop(KWZCasualUIConfig{.SkinShop = false});
+  Preferences::Set("SkinSelected", 7);
+  AddSkins();
+  EXPECT_EQ(AddManager().currentSkin, 0);
+  EXPECT_EQ(SkinDatabase::WornId(), 0) << "on the map, too";
+  EXPECT_EQ(Preferences::GetInt("SkinSelected"), 7) << "until there is one again";
 }
 
 TEST_F(SkinsTest, ANewPlayerMayBeginWithAnotherOne) {
