@@ -45,8 +45,8 @@ std::string CloudSyncState::Owner() { return Preferences::GetText(ownerKey); }
 bool CloudSyncState::IsOwner(const std::string& accountId) { return Owner() == accountId; }
 bool CloudSyncState::IsTakenOverBy(const std::string& accountId) { return IsChosen(accountId) && !IsOwner(accountId); }
 void CloudSyncState::NoteOwner(const std::string& accountId) {
-  if (!Preferences::Has(chosenKey) && IsOwner(accountId)) return;
   Preferences::Delete(chosenKey);
+  Preferences::Delete(ReplaceKey);
   Preferences::Set(ownerKey, accountId);
   Preferences::Save();
 }

@@ -23,7 +23,7 @@ class CloudSyncState {
   static void ForgetChoice();  // nothing has come of it
   static bool IsChosen(const std::string& accountId);
   static bool IsTakenOverBy(const std::string& accountId);
-  static void NoteOwner(const std::string& accountId);  // what is on this device is his
+  static void NoteOwner(const std::string& accountId);  // what is on this device is his, and nothing replaces it
   static std::string Owner();                           // none while only guests have played here
   static bool IsOwner(const std::string& accountId);
 

@@ -276,9 +276,8 @@ SharedTask<> RestoreAsync(CloudSaveWork work) {
   if (IsUnchosen(work) && !SaveData::IsFresh() && cloud->HasOtherProgress()) co_return co_await AskAsync(work, *cloud);
   const CloudSaveCopy::Outcome outcome = cloud->Restore(work);
   Now().account.cloudDirty = outcome.uploads;
-  if (outcome.isChanged) KeepForRestart(outcome.isTakenOver);  // first: only the marks below tell what is left to do
-  CloudSyncState::NoteOwner(work.account);                     // next: a restart gives back what this one has left here
-  CloudSyncState::SetReplacePendingFor("");  // whatever becomes of the uploads: never again over what he wins now
+  if (outcome.isChanged) KeepForRestart(outcome.isTakenOver);  // first: only its marks tell what is left to do
+  CloudSyncState::NoteOwner(work.account);  // whatever becomes of the uploads: never again over what he wins now
   Now().account.stage = Stage::InStep;
   CloudSaveSync::Restored.Raise();
   // The old game must not go on with what it remembers. The uploads come after it.

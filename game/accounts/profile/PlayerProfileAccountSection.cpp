@@ -286,7 +286,7 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   if (isAwaited) CloudSyncState::NoteChoiceOf(account);
   if (!isAwaited && !isSwitched) CloudSyncState::ForgetChoice();
   if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // he may have chosen the wrong one
-  if ((isLinked && !isAwaited) || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched);
+  if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched || isAwaited);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   const bool isAway = flow && flow->IsAway();  // he has begun a level meanwhile, and the progress comes after it
   if (isSwitched && CloudSaveSync::IsActive() && !isAway) {

@@ -10,6 +10,7 @@
 #include "engine/scene/World.h"
 #include "game/flow/FSMManager.h"
 #include "game/master/VortelMaster.h"
+#include "game/save/CloudSyncState.h"
 #include "sdk/core/AndroidKeychainService.h"
 #include "tests/app/accounts/Phone.h"
 
@@ -417,6 +418,20 @@ TEST(Accounts, WhoComesBackToHisPhoneFindsHisIsland) {
     MUST(phone.Reach([&] { return level() == Phone::FirstLevel; }, {"Use the account", "Google", "Profile"}));
     phone.game.RunFrames(5);
     MUST(hasIsland());
+    return std::string();
+  });
+}
+
+// He has chosen another account's progress, and a kill came before the server heard of it.
+TEST(Accounts, AnOldChoiceDoesNotKeepHisProgressFromTheCloud) {
+  Play("old choice", [] {
+    Phone phone;
+    MUST(phone.Reach(Phone::Invitation, {"Profile"}));
+    MUST(phone.Until([] { return !game::CloudSyncState::ReplacePendingFor().empty(); }, 30));
+    game::CloudSyncState::NoteChoiceOf("");
+    MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
+    MUST(phone.Until([&] { return phone.cloud.Find(Phone::SignedIn(), "vtlsaveprogress").has_value(); }, 30));
+    MUST(engine::Preferences::GetInt("currentMaxLevel") == Phone::FirstLevel);
     return std::string();
   });
 }

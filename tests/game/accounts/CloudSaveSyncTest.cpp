@@ -457,6 +457,20 @@ TEST_F(CloudSaveSyncTest, AKillDuringTheSwitchMixesNoProgress) {
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 3);
 }
 
+// The game is killed as soon as what is here counts as his.
+TEST_F(CloudSaveSyncTest, WhoHasSwitchedIsNotAskedForHisOwnProgressAgain) {
+  PutIntoCloud(AtLevel(3), "8");
+  SignIn("8");
+  CloudSyncState::NoteChoiceOf("8");
+  CloudSyncState::SetReplacePendingFor("8");
+  CloudSyncState::NoteOwner("8");
+  Launch();
+  WinUpTo(4);
+  Run(20);
+  EXPECT_EQ(WhichProgress::asked, 0);
+  EXPECT_EQ(Level(), 4);
+}
+
 // A kill has cut the first one short, and he has thought better of it.
 TEST_F(CloudSaveSyncTest, TheLatestChoiceCounts) {
   WinUpTo(50);
