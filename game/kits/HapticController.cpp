@@ -1,6 +1,7 @@
 #include "game/kits/HapticController.h"
 
 #include "engine/platform/Clock.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Vibration.h"
 #include "engine/scene/GameObject.h"
 #include "game/config/RemoteConfigsLoader.h"
@@ -24,11 +25,8 @@ void HapticController::OnInitialized() {
   PlayerPrefsKeys::VORTEL_HAPTICS_STATE.Invalidate();  // who asked before the configuration was there was told off
   if (Config<HapticConfig>().FORCE_ON) TapticManager::SetHapticsEnabled(true);
   TapticManager::HapticsEnabled();  // from now on the switch remembers what the configuration says
-#ifdef __ANDROID__
-  hapticInterval_ = std::max(Config<HapticsV1Config>().AndroidHapticCooldown, 0.0f);
-#else
-  hapticInterval_ = minHapticIntervaliOS;
-#endif
+  const bool isAndroid = Device::PlatformName() == "Android";
+  hapticInterval_ = isAndroid ? std::max(Config<HapticsV1Config>().AndroidHapticCooldown, 0.0f) : minHapticIntervaliOS;
 }
 
 const HapticConfig& HapticController::config() const { return Config<HapticConfig>(); }

@@ -24,7 +24,7 @@ class Haptics : public KitTest {
 
 TEST_F(Haptics, KeepTheirDistance) {
   HapticController& haptics = AddObject("Haptics").Add<HapticController>();
-  haptics.minHapticIntervaliOS = 0.25f;
+  const ConfigOverride slow(HapticsV1Config{.AndroidHapticCooldown = 0.25f});
   RemoteConfigsLoader::OnInitialized.Raise();
   haptics.DoHapticLight();
   Run(0.1);
@@ -38,7 +38,7 @@ TEST_F(Haptics, KeepTheirDistance) {
 
 TEST_F(Haptics, InAPauseComeOnceUnlessRealTimeCounts) {
   HapticController& haptics = AddObject("Haptics").Add<HapticController>();
-  haptics.minHapticIntervaliOS = 0.1f;
+  const ConfigOverride quick(HapticsV1Config{.AndroidHapticCooldown = 0.1f});
   RemoteConfigsLoader::OnInitialized.Raise();
   TapticManager::SetHapticsEnabled(true);
   Clock::SetTimeScale(0);
@@ -56,7 +56,7 @@ TEST_F(Haptics, InAPauseComeOnceUnlessRealTimeCounts) {
 
 TEST_F(Haptics, FollowThePlayerThenTheConfiguration) {
   HapticController& haptics = AddObject("Haptics").Add<HapticController>();
-  haptics.minHapticIntervaliOS = 0;
+  const ConfigOverride atOnce(HapticsV1Config{.AndroidHapticCooldown = 0});
   {
     const ConfigOverride off(HapticConfig{.ON = false});
     RemoteConfigsLoader::OnInitialized.Raise();

@@ -5,6 +5,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/platform/SoundDevice.h"
 #include "game/config/RemoteConfigsLoader.h"
+#include "game/config/SoundConfigs.h"
 #include "game/kits/GamePause.h"
 #include "game/kits/HapticController.h"
 #include "game/master/ui/GSSound.h"
@@ -15,8 +16,8 @@ namespace game {
 namespace {
 
 TEST_F(KitTest, PulsesCountTheEndOfTheirDurationWhateverTheFrames) {
-  HapticController& haptics = AddObject("Haptics").Add<HapticController>();
-  haptics.minHapticIntervaliOS = 0;
+  AddObject("Haptics").Add<HapticController>();
+  const ConfigOverride atOnce(HapticsV1Config{.AndroidHapticCooldown = 0});
   RemoteConfigsLoader::OnInitialized.Raise();
   TapticManager::SetHapticsEnabled(true);
   GameObject& object = AddObject("Sound");
@@ -41,8 +42,8 @@ TEST_F(KitTest, PulsesCountTheEndOfTheirDurationWhateverTheFrames) {
 }
 
 TEST_F(KitTest, ASilentEffectIsFelt) {
-  HapticController& haptics = AddObject("Haptics").Add<HapticController>();
-  haptics.minHapticIntervaliOS = 0;
+  AddObject("Haptics").Add<HapticController>();
+  const ConfigOverride atOnce(HapticsV1Config{.AndroidHapticCooldown = 0});
   RemoteConfigsLoader::OnInitialized.Raise();
   TapticManager::SetHapticsEnabled(true);
   const GSSoundDatas sounds = {{{.key = "QUIET",
