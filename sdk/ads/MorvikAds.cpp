@@ -236,8 +236,8 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
       Uncover();
     }
     if (manager) OnEnded(how, format, done);
-    base::LogInfo("{} '{}': {}", isRewarded ? "Rewarded video" : "Interstitial", placement,
-                  done ? "watched" : "not watched, no reward");
+    const char* const missed = isRewarded ? "not watched, no reward" : "not watched";
+    base::LogInfo("{} '{}': {}", isRewarded ? "Rewarded video" : "Interstitial", placement, done ? "watched" : missed);
     call(done);
   };
   Slot& slot = manager->SlotOf(format);

@@ -2,7 +2,6 @@
 
 #include <curl/curl.h>
 
-#include <cmath>
 #include <ctime>
 
 #include "base/Errors.h"
