@@ -1,12 +1,16 @@
 #include "app/Program.h"
 
+#include <fcntl.h>
 #include <malloc.h>
+#include <sys/file.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <exception>
 #include <random>
+#include <stdexcept>
 #include <string>
 #include <thread>
 #include <utility>
@@ -93,6 +97,17 @@ static void Open() {
   Vibration::Prepare();
 }
 
+// Two games would write over each other's progress. One that is just ending is waited for.
+static void HoldPlayerFolder() {
+  constexpr int tries = 50;
+  const std::string path = Files::PlayerFolder();
+  const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // until the program ends
+  for (int i = 0; folder >= 0 && flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) {
+    if (i == tries) throw std::runtime_error("the game is open already, with the progress in " + path);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  }
+}
+
 static void Play() {
   constexpr double hurry = 3;  // seconds in which frames behind the loading screen follow each other at once
   base::MainThread::Adopt();
@@ -100,7 +115,11 @@ static void Play() {
       base::Random(static_cast<std::int32_t>(std::random_device()()));
   Open();
   Rest rest;
-  while (Window::HandleEvents()) {
+  for (int context = Window::Context(); Window::HandleEvents();) {
+    if (std::exchange(context, Window::Context()) != Window::Context()) {
+      Graphics::Close();
+      Graphics::Open(true);
+    }
     Graphics::SetDrawing(!Scenes::Loaded().empty());
     RunFrame();
     if (Window::IsHidden()) {
@@ -126,12 +145,13 @@ int Run(int argumentCount, char** arguments) {
   try {
     if (first == "--drive" && argumentCount == 3) return Drive(arguments[2], StartGame);
     const bool hasServer = first == "--server" && argumentCount == 3, hasData = first == "--data" && argumentCount == 3;
-    if (hasServer) {
-      const std::string server = arguments[2];
-      server::NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger(server == "none" ? "" : server);
-    }
     if (hasData) Files::SetPlayerFolder(arguments[2]);
     if (argumentCount == 1 || hasServer || hasData) {
+      HoldPlayerFolder();
+      if (hasServer) {
+        const std::string server = arguments[2];
+        server::NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger(server == "none" ? "" : server);
+      }
       Play();
       return 0;
     }

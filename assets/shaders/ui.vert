@@ -9,7 +9,7 @@ layout(location = 6) in vec4 rims;     // light, shade, where the colours of top
 layout(location = 7) in uvec2 kindAndPlace;
 
 uniform vec2 canvas, view;  // their sizes, in units and in pixels
-uniform sampler2D places;
+uniform highp sampler2D places;  // else phones round them to whole units
 
 out vec2 at;       // from the centre
 out vec2 part;     // of the area, from its upper left

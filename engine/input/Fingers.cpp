@@ -48,13 +48,20 @@ bool Fingers::Apply(const Reported& report) {
   return true;
 }
 
+// Where a hand touches the screen that only holds the phone.
+static bool IsAtSide(base::Vec2 pixel) {
+  const float width = Device::ScreenSize().x;
+  return std::min(pixel.x, width - pixel.x) < 0.03f * width;
+}
+
 void Fingers::ComeDown(Known& finger) {
   finger.isOnUi = Interface::TakesTouchAt(finger.position);
   if (finger.isOnUi) tapping_ = &finger;
   const bool isFree = !playing_->isHeld || playing_->isOnUi || (makesRoom_ && !finger.isOnUi);
   if (!isFree) return;
   playing_ = &finger;
-  makesRoom_ = false;
+  finger.rested = finger.position;
+  makesRoom_ = !finger.isOnUi && IsAtSide(finger.position);
 }
 
 void Fingers::LetAnotherTakeOver() {

@@ -11,9 +11,9 @@ namespace engine {
 // lower left.
 //
 // One of them plays: the first one that comes down. While that one rests on the interface, the next one takes its
-// place. When it goes, one that is still down beside the interface takes over as soon as it moves: it counts as pressed
-// then, where it rested, and as long as it has hardly moved it makes room for a new one. Any other can only tap the
-// interface.
+// place; so it does while that one lies at the side of the screen and has hardly moved. When it goes, one that is still
+// down beside the interface takes over as soon as it moves: it counts as pressed then, where it rested, and as long as
+// it has hardly moved it makes room for a new one. Any other can only tap the interface.
 class Fingers {
  public:
   enum class Touch { Press, Move, Release, Cancel };
@@ -60,7 +60,7 @@ class Fingers {
   Known* changed_ = nullptr;       // came down, took over or went up in this frame
   bool tookOver_ = false;
   bool hasLeft_ = false;    // the one that played, and nobody has taken its place
-  bool makesRoom_ = false;  // the one that plays took over, but may still only rest
+  bool makesRoom_ = false;  // the one that plays took over, or lies at the side, and may still only rest
 };
 
 }  // namespace engine

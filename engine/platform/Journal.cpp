@@ -71,14 +71,16 @@ Found Split(std::string_view file) {
   return found;
 }
 
-std::string ReadIfThere(const std::string& path) {
-  if (!std::filesystem::exists(path)) return "";
+std::string ReadIfThere(const std::string& path, bool& isRefused) {
+  std::error_code unsure;
+  if (!std::filesystem::exists(path, unsure) && !unsure) return "";
   try {
     std::string content = Files::Read(path);
     if (content.empty()) base::LogWarning("{} is empty", path);  // as a loss of power may leave it
     return content;
   } catch (const std::exception& error) {
     base::LogError("{}", error.what());
+    isRefused = true;
     return "";
   }
 }
@@ -97,8 +99,9 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
   std::array<Found, 2> found;
   std::map<std::uint32_t, std::string_view> records;
   const Entry* latest = nullptr;  // of the two beginnings
+  bool isRefused = false;
   for (std::size_t i = 0; i < copies_.size(); ++i) {
-    files[i] = ReadIfThere(copies_[i].path);
+    files[i] = ReadIfThere(copies_[i].path, isRefused);
     found[i] = Split(files[i]);
     for (const Entry& entry : found[i].entries) records.emplace(entry.number, entry.record);
     if (!found[i].hasBeginning) continue;
@@ -106,6 +109,8 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
     const Entry& beginning = found[i].entries.front();
     if (!latest || beginning.number > latest->number) latest = &beginning;
   }
+  // It may be readable at the next start; whoever went on without it would write over it.
+  if (!latest && isRefused) throw std::runtime_error(path + " is there, but cannot be read now");
   if (latest) {
     records.erase(records.begin(), records.upper_bound(latest->number));
     records.emplace(latest->number, latest->record);

@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <atomic>
 
 #include "base/Log.h"
@@ -24,6 +25,7 @@ void Play(void*, Uint8* bytes, int size) {
 void SoundDevice::SetFill(Fill fill) { mixer = fill; }
 
 static SDL_AudioDeviceID OpenDefault() {
+  if (SDL_WasInit(SDL_INIT_AUDIO) == 0 && SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return 0;
   SDL_AudioSpec wanted{};
   wanted.freq = SoundDevice::Rate;
   wanted.format = AUDIO_F32SYS;
@@ -35,26 +37,26 @@ static SDL_AudioDeviceID OpenDefault() {
   return opened;
 }
 
-// Headphones that are taken off may end the device. The game goes on over what the phone has now.
+// Headphones that are taken off may end the device, and a phone in a call refuses it. The game goes on over what there
+// is now, or in silence.
 static void ReplaceLost() {
-  constexpr double pause = 2;  // seconds between two tries
-  static double lastTry = -pause;
-  const bool isLost = isWanted && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED;
+  constexpr double shortest = 2, longest = 60;  // seconds between two tries
+  static double pause = shortest, lastTry = -shortest;
+  if (!isWanted) return;
+  if (device == 0) SoundDevice::Step(Clock::RealFrameTime());  // unheard, but sounds end when they should
+  const bool isLost = SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED;
   if (!isLost || Clock::ForegroundTime() < lastTry + pause) return;
   lastTry = Clock::ForegroundTime();
   const bool wasThere = device != 0;
   SDL_CloseAudioDevice(device);
   device = OpenDefault();
+  pause = device == 0 ? std::min(2 * pause, longest) : shortest;
   if (device == 0 && wasThere) base::LogWarning("no sound until there is a device again: {}", SDL_GetError());
 }
 
 void SoundDevice::Open() {
-  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = OpenDefault();
-  if (device == 0) {
-    base::LogWarning("no sound: {}", SDL_GetError());
-    AppEvents::Frame.Add([] { Step(Clock::RealFrameTime()); });  // unheard, but sounds end when they should
-    return;
-  }
+  device = OpenDefault();
+  if (device == 0) base::LogWarning("no sound: {}", SDL_GetError());
   isWanted = true;
   AppEvents::Frame.Add(ReplaceLost);
   AppEvents::Pause.Add([](bool paused) { SDL_PauseAudioDevice(device, paused); });

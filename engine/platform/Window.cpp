@@ -11,8 +11,10 @@
 #include <stdexcept>
 #include <utility>
 
+#include "base/MainThread.h"
 #include "engine/input/Input.h"
 #include "engine/platform/AppEvents.h"
+#include "engine/platform/Preferences.h"
 #include "engine/scene/World.h"
 
 namespace engine {
@@ -82,6 +84,7 @@ void HandleMouse(Input::Touch touch, Sint32 x, Sint32 y) {
 // it, and lasts until the last one is up.
 struct TouchScreen {
   std::map<SDL_FingerID, base::Vec2> down;
+  std::map<SDL_FingerID, float> atEdge;  // how high those were that came down at the lower edge
   bool pinches = false;
 
   struct Reach {
@@ -96,7 +99,19 @@ struct TouchScreen {
   void Cancel() const {
     for (const auto& [id, place] : down) Input::Report(Input::Touch::Cancel, place, id);
   }
+  // Who leaves the game swipes up from there. The phone then takes the finger away, which SDL tells as if it had gone
+  // up: nothing below it is meant.
+  bool IsTaken(Input::Touch touch, const SDL_TouchFingerEvent& event) {
+    constexpr float edge = 0.03f, way = 0.01f;  // in heights of the screen
+    if (touch == Input::Touch::Press && event.y > 1 - edge) atEdge[event.fingerId] = event.y;
+    const auto began = atEdge.find(event.fingerId);
+    if (touch != Input::Touch::Release || began == atEdge.end()) return false;
+    const float from = began->second;
+    atEdge.erase(began);
+    return event.y < from - way;
+  }
   void Handle(Input::Touch touch, const SDL_TouchFingerEvent& event) {
+    const bool isTaken = IsTaken(touch, event);
     if (touch != Input::Touch::Press && !down.contains(event.fingerId)) return;  // it was cancelled
     int width = 0, height = 0;
     SDL_GetWindowSize(window, &width, &height);
@@ -111,7 +126,7 @@ struct TouchScreen {
       if (touch == Input::Touch::Move) Pinch(before);
       pinches = !down.empty();
     } else {
-      Input::Report(touch, place, event.fingerId);
+      Input::Report(isTaken ? Input::Touch::Cancel : touch, place, event.fingerId);
     }
   }
   void Pinch(const Reach& before) const {
@@ -139,6 +154,15 @@ void HandleWheel(const SDL_MouseWheelEvent& event) {
 
 void SetHidden(bool isHidden) {
   if (std::exchange(hidden, isHidden) != isHidden) World::Pause(isHidden);
+}
+
+// An iPhone may stop or kill the game as soon as SDL has told it this, before it comes to the other events.
+int HearAtOnce(void*, SDL_Event* event) {
+  if (event->type != SDL_APP_WILLENTERBACKGROUND || !base::MainThread::IsCurrent()) return 0;
+  LetGo();
+  SetHidden(true);
+  Preferences::EndFrame();
+  return 0;
 }
 
 void HandleWindow(const SDL_WindowEvent& event) {
@@ -171,10 +195,13 @@ void FitInto(const SDL_Rect& screen, int& width, int& height) {
 
 void Window::Prepare(bool offScreen) {
   if (offScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait PortraitUpsideDown");      // else the game turns with the phone
+  SDL_SetHint(SDL_HINT_AUDIO_CATEGORY, "AVAudioSessionCategoryAmbient");  // else it lowers the player's own music
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // else the first finger is also a mouse, and a mouse a finger
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // else the phone ends the game with it, wherever the player is
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // until KeepScreenOn
+  SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");       // the other way ends the program when there is no OpenGL
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no video");
   const std::string system = SDL_GetCurrentVideoDriver();
   if (!offScreen && (system == "offscreen" || system == "dummy")) throw std::runtime_error("no display");
@@ -203,12 +230,14 @@ void Window::Open(const std::string& title, int width, int height, bool offScree
   ++contexts;
   SDL_GL_SetSwapInterval(offScreen ? 0 : 1);
   if (!offScreen) OpenGyroscope();
+  SDL_AddEventWatch(HearAtOnce, nullptr);
 }
 
 bool Window::IsOpen() { return context != nullptr; }
 int Window::Context() { return contexts; }
 
 void Window::Close() {
+  SDL_DelEventWatch(HearAtOnce, nullptr);
   if (context) SDL_GL_DeleteContext(context);
   if (window) SDL_DestroyWindow(window);
   context = nullptr;
@@ -242,8 +271,18 @@ void Window::PutAway() {
 }
 
 bool Window::IsHidden() { return hidden; }
+
+// SDL's own wait asks for them a thousand times a second on phones, which keeps the processor awake.
 bool Window::WaitForEvents(double seconds) {
-  return SDL_WaitEventTimeout(nullptr, static_cast<int>(seconds * 1000)) != 0;
+  constexpr Uint64 longest = 16;  // ms between two looks
+  const Uint64 end = SDL_GetTicks64() + static_cast<Uint64>(seconds * 1000);
+  for (;;) {
+    SDL_PumpEvents();
+    if (SDL_HasEvents(SDL_FIRSTEVENT, SDL_LASTEVENT)) return true;
+    const Uint64 now = SDL_GetTicks64();
+    if (now >= end) return false;
+    SDL_Delay(static_cast<Uint32>(std::min(end - now, longest)));
+  }
 }
 
 bool Window::HandleEvents() {
@@ -252,6 +291,10 @@ bool Window::HandleEvents() {
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) return false;
     if (event.type == SDL_APP_LOWMEMORY) AppEvents::LowMemory.Raise();
+    if (event.type == SDL_RENDER_DEVICE_RESET) {  // Android has dropped all that the graphics card had
+      context = SDL_GL_GetCurrentContext();
+      ++contexts;
+    }
     if (event.type == SDL_WINDOWEVENT) HandleWindow(event.window);
     if (event.type == SDL_KEYDOWN) HandleKey(event.key.keysym.sym, event.key.repeat != 0);
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) HandleArrows();

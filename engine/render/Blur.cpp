@@ -30,7 +30,7 @@ void Blur::Begin(const Target& frame) {
 void Blur::Soften(GLuint from, const Target& to, const gl::Program& program, float x, float y) const {
   program.Use();
   glUniform2f(program.Place("reach"), x / static_cast<float>(to.Width()), y / static_cast<float>(to.Height()));
-  to.Draw();
+  to.DrawAnew();
   Draw(program, from);
 }
 

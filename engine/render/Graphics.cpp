@@ -179,7 +179,8 @@ void Prepare(State& state) {
   state.frame.eye = view.eye;
   state.frame.right = view.right;
   state.frame.up = view.up;
-  state.frame.seconds = static_cast<float>(std::fmod(Clock::GameTime(), 1000));
+  constexpr double period = 40 * std::numbers::pi;  // all that sways does so in whole turns: nothing jumps
+  state.frame.seconds = static_cast<float>(std::fmod(Clock::GameTime(), period));
   state.frame.skyTop = ToVec3(state.sky.top);
   state.frame.skyBottom = ToVec3(state.sky.bottom);
   state.frame.ringColor = ToVec3(Material::Named("ring").Color("_MidColor"));
@@ -296,7 +297,7 @@ void Graphics::DrawFrame() {
   if (!isCalm) state.changed = Clock::RealTime();
   constexpr double shortest = 1.0 / 61;
   const bool isEarly = state.hidesWorld && Clock::RealTime() - state.painted < shortest;
-  if (!state.painter || !state.draws || isEarly) return;
+  if (!state.painter || !state.draws || isEarly || Window::IsHidden()) return;  // an iPhone ends who draws there
   Stopwatch::Enter(Stopwatch::Phase::OpenGl);
   Paint(state, Painter::Quality::Quick);
   state.painted = Clock::RealTime();

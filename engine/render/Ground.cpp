@@ -56,7 +56,7 @@ void Ground::Paint(const Things& things) {
   glDisable(GL_BLEND);
 
   Target soft(Width(), Height());
-  soft.Draw();
+  soft.DrawAnew();
   soften_.Use();
   glBindTexture(GL_TEXTURE_2D, picture_.Texture());
   glDrawArrays(GL_TRIANGLES, 0, 3);

@@ -113,10 +113,18 @@ GLuint LoadSkins() {
   glBufferData(GL_UNIFORM_BUFFER, sizeof all, all.data(), GL_STATIC_DRAW);
   return buffer;
 }
+
+// What the window shows: 0, but not on iPhones. Nothing else is bound before the first picture, and after each one.
+GLuint FindWindow() {
+  GLint bound = 0;
+  glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &bound);
+  return static_cast<GLuint>(bound);
+}
 }  // namespace
 
 Painter::Painter()
-    : copy_("screen.vert", "copy.frag"),
+    : window_(FindWindow()),
+      copy_("screen.vert", "copy.frag"),
       ribbon_("trail.vert", "trail.frag", SetUp),
       sprite_("sprite.vert", "sprite.frag", SetUp),
       fire_("fire.vert", "fire.frag"),
@@ -254,7 +262,7 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
 void Painter::PaintNothing() {
   Fit(target_, static_cast<int>(Window::Size().x), static_cast<int>(Window::Size().y));
   glDisable(GL_SCISSOR_TEST);
-  target_.Draw();
+  target_.DrawAnew();
 }
 
 // Without a sky it is transparent around its things. Rows below `from` stay empty.
@@ -381,7 +389,7 @@ void Painter::KeepPicture() {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, kept_.Readable());
   glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glBindFramebuffer(GL_FRAMEBUFFER, window_);
 }
 
 void Painter::ShowKept(float alpha) {
@@ -413,12 +421,12 @@ void Painter::Finish() {
   const int left = (static_cast<int>(room.x) - width) / 2, low = (static_cast<int>(room.y) - height) / 2;
   if (left > 0) {
     glBindVertexArray(emptyLayout_);
-    sky_.ShowBeside(left);
+    sky_.ShowBeside(left, window_);
   }
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, window_);
   glBlitFramebuffer(0, 0, width, height, left, low, left + width, low + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glBindFramebuffer(GL_FRAMEBUFFER, window_);
 }
 
 void Painter::Wait() const { glFinish(); }
@@ -437,7 +445,7 @@ static gl::Pixels ReadPixels(int width, int height) {
 gl::Pixels Painter::Read() const {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
   gl::Pixels pixels = ReadPixels(target_.Width(), target_.Height());
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, window_);
   for (std::size_t alpha = 3; alpha < pixels.bytes.size(); alpha += 4) pixels.bytes[alpha] = '\xff';
   return pixels;
 }
@@ -454,7 +462,7 @@ gl::Pixels Painter::Portray(const DrawList& list, const Frame& frame) {
   world_.CopyInto(world_);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, world_.Readable());
   gl::Pixels pixels = ReadPixels(width, height);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, window_);
   if (!fits) std::swap(world_, portrait_);
   return pixels;
 }

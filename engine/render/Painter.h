@@ -47,6 +47,7 @@ class Painter {
   void DrawFire();
   void TryFlames();
 
+  const GLuint window_;                       // its frame buffer
   std::vector<gl::Program> programs_, calm_;  // in the order of Shader::All; calm: while there is no fever
   gl::Program copy_, ribbon_, sprite_, fire_;
   Album splats_, pictures_, patterns_, stickers_;

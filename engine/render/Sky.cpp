@@ -32,7 +32,7 @@ void Sky::Paint(const Look& look, int width, int height) {
 }
 
 void Sky::PaintInto(const Target& target, int height, float front) const {
-  target.Draw();
+  target.DrawAnew();
   glViewport(0, 0, target.Width(), height);
   glUniform1f(paint_.Place("front"), front);
   glDrawArrays(GL_TRIANGLES, 0, 3);
@@ -72,18 +72,18 @@ void Sky::ShowClouds(const Target& on) {
 }
 
 // Mirrored at the edges of the picture, so that no seam is seen, as often as there is room.
-void Sky::ShowBeside(int left) {
+void Sky::ShowBeside(int left, GLuint window) {
   const int width = behind_.Width(), height = behind_.Height();
   if (width == 0) return;  // no sky yet
   if (whole_.Width() != width || whole_.Height() != height) whole_ = Target(width, height);
-  whole_.Draw();
+  whole_.DrawAnew();
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
   glDisable(GL_BLEND);
   Copy(behind_);
   ShowClouds(whole_);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, whole_.Readable());
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, window);
   for (int copy = 1; left - copy * width > -width; ++copy) {
     for (const int from : {left - copy * width, left + copy * width}) {
       const int to = from + width;

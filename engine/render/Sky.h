@@ -20,7 +20,7 @@ class Sky {
   void Paint(const Look& look, int width, int height);  // does nothing when nothing has changed
   void Show() const;                                    // behind all that is there, as its depth says
   void ShowClouds(const Target& on);                    // over it, at the foot of the tower
-  void ShowBeside(int left);                            // in the window, on both sides of a picture that begins there
+  void ShowBeside(int left, GLuint window);             // in the window, on both sides of a picture that begins there
   GLuint Texture() const { return behind_.Texture(); }  // what is seen at each pixel; alpha: how many rows of clouds
 
  private:

@@ -51,6 +51,7 @@ Target::Target(int width, int height) : width_(width), height_(height) {
 }
 
 Target::Target(int width, int height, int samples) : Target(width, height) {
+  samples_ = samples;
   const bool smooth = samples > 1;
   if (smooth) {
     glGenFramebuffers(1, &smoothFrame_);
@@ -71,6 +72,8 @@ Target::Target(int width, int height, int samples) : Target(width, height) {
   if (smooth) add(color_, GL_RGBA8, GL_COLOR_ATTACHMENT0, glRenderbufferStorageMultisample);
   add(depth_, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, glRenderbufferStorageMultisample);
   Check(width, height);
+  const bool isComplete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+  if (smooth && !isComplete) *this = Target(width, height, 1);  // such as without memory: rough edges, but a picture
 }
 
 Target::~Target() {
@@ -90,6 +93,7 @@ Target& Target::operator=(Target&& other) noexcept {
   std::swap(smoothFrame_, other.smoothFrame_);
   std::swap(color_, other.color_);
   std::swap(depth_, other.depth_);
+  std::swap(samples_, other.samples_);
   return *this;
 }
 
@@ -98,18 +102,28 @@ void Target::Draw() const {
   glViewport(0, 0, width_, height_);
 }
 
-void Target::CopyInto(const Target& to) const {
+void Target::DrawAnew() const {
+  constexpr GLenum all = GL_COLOR_ATTACHMENT0;
+  Draw();
+  glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &all);
+}
+
+void Target::CopyInto(Target& to) {
   constexpr GLenum needless[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};  // cards with tiles need not store them
   const bool smoothsItself = smoothFrame_ && !color_;                         // its texture has the smooth picture
   if (smoothsItself) {
     glBindFramebuffer(GL_FRAMEBUFFER, smoothFrame_);
     glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, needless);
     if (&to == this) return;
+    std::swap(texture_, to.texture_);  // it need not be copied
+    std::swap(frame_, to.frame_);
+    FindSmoothTiles().attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, 0, samples_);
+    return;
   }
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ && !smoothsItself ? smoothFrame_ : frame_);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ ? smoothFrame_ : frame_);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame_);
   glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  if (!smoothsItself) glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ ? 2 : 1, needless);
+  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ ? 2 : 1, needless);
 }
 
 }  // namespace engine

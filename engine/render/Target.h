@@ -15,9 +15,10 @@ class Target {
 
   int Width() const { return width_; }
   int Height() const { return height_; }
-  void Draw() const;  // what follows goes here
-  void CopyInto(
-      const Target& to) const;  // as large; a smooth one can only be read where it was copied, also into itself
+  void Draw() const;      // what follows goes here
+  void DrawAnew() const;  // the same, and covers all that is there: cards with tiles need not load it
+  // As large; a smooth one can only be read where it was copied, also into itself. It may be empty afterwards.
+  void CopyInto(Target& to);
   GLuint Texture() const { return texture_; }
   GLuint Readable() const { return frame_; }
 
@@ -26,6 +27,7 @@ class Target {
   GLuint frame_ = 0, texture_ = 0;
   GLuint smoothFrame_ = 0, color_ = 0;  // only of a smooth one
   GLuint depth_ = 0;
+  int samples_ = 1;
 };
 
 }  // namespace engine

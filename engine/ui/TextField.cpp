@@ -1,6 +1,5 @@
 #include "engine/ui/TextField.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "base/Letters.h"
@@ -17,10 +16,19 @@ void TakeLastLetter(std::string& text) {
   while (!text.empty() && !base::BeginsLetter(text.back())) text.pop_back();
   if (!text.empty()) text.pop_back();
 }
+
+std::string FirstLetters(const std::string& text, int count) {
+  std::string first;
+  for (const char byte : text) {
+    if (base::BeginsLetter(byte) && count-- == 0) break;
+    first += byte;
+  }
+  return first;
+}
 }  // namespace
 
 void TextField::SetText(const std::string& text) {
-  text_ = text;
+  text_ = written_ = text;
   Repaint();
 }
 void TextField::SetHint(const std::string& hint) {
@@ -35,6 +43,7 @@ void TextField::SetStyle(const TextStyle& style, base::Color color) {
 
 void TextField::SetWriting(bool writing) {
   if (std::exchange(writing_, writing) == writing) return;
+  written_ = text_;
   Window::ShowKeyboard(writing);
   Repaint();
   if (writing) {
@@ -58,29 +67,27 @@ void TextField::HearBackKey() {
 
 void TextField::OnFrame() {
   if (!writing_) return;
-  if (!Input::Typed().empty()) Write(TextBlock::Writable(Input::Typed()));
+  if (!Input::Typed().empty()) Write(Input::Typed());
   const bool isElsewhere = Pointer::WasPressed() && !pressed_;
   if (isElsewhere || !Window::HasKeyboard()) SetWriting(false);
 }
 
 void TextField::Write(const std::string& typed) {
   const std::string before = text_;
-  bool ends = false, fits = true;  // the letter whose bytes are coming
-  for (const char byte : typed) {
-    ends = byte == '\n';
-    if (ends) break;
+  const std::size_t end = typed.find('\n');
+  for (const char byte : typed.substr(0, end)) {
     if (byte == '\b') {
-      TakeLastLetter(text_);
-      continue;
+      TakeLastLetter(written_);
+    } else {
+      written_ += byte;
     }
-    if (base::BeginsLetter(byte)) fits = std::ranges::count_if(text_, base::BeginsLetter) < longest_;
-    if (fits) text_ += byte;
   }
+  text_ = FirstLetters(TextBlock::Writable(written_), longest_);
   if (text_ != before) {
     Repaint();
     Changed.Raise(text_);
   }
-  if (ends) SetWriting(false);
+  if (end != std::string::npos) SetWriting(false);
 }
 
 // Spaces at the end of a line count for nothing; here they move the caret.

@@ -57,6 +57,8 @@ TEST_F(TextFieldTest, TakesWhatIsTyped) {
       {"Mi", "a and Tom", "Mia a", 5},
       {"", "ボールボール", "ボールボ", 4},               // characters, not bytes
       {"", "Mia \U0001F98A\u2764\uFE0F!", "Mia !", 16},  // nobody could read the others
+      {"Mia", "\U0001F98A\b", "Mia", 16},                // a keyboard takes back what it wrote, also what nobody sees
+      {"", "Mia and Tom\b\b\b\b\b\b\b\b", "Mia", 5},
   };
   for (const auto& [had, typed, has, longest] : cases) {
     field.SetLongest(longest);

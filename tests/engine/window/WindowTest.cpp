@@ -2,6 +2,7 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include "base/MainThread.h"
 #include "engine/input/Input.h"
 #include "engine/input/Pointer.h"
 #include "engine/platform/AppEvents.h"
@@ -103,6 +104,21 @@ TEST_F(WindowTest, AFingerThatIsStillDownGoesOnForTheOneThatPlayed) {
   EXPECT_EQ(Pointer::Position(), (base::Vec2{160, 300}));
 }
 
+TEST_F(WindowTest, AFingerThatOnlyHoldsThePhoneMakesRoom) {
+  Finger(SDL_FINGERDOWN, 1, 2, 200);
+  Finger(SDL_FINGERDOWN, 2, 100, 200);
+  EXPECT_EQ(Pointer::Position(), (base::Vec2{100, 200}));
+  for (const SDL_FingerID id : {1, 2}) Finger(SDL_FINGERUP, id, 100, 200);
+}
+
+TEST_F(WindowTest, ASwipeFromTheLowerEdgeIsThePhonesOwn) {
+  for (const float up : {0.0f, 10.0f}) {
+    Finger(SDL_FINGERDOWN, 1, 50, 395);
+    Finger(SDL_FINGERUP, 1, 50, 395 - up);
+    EXPECT_EQ(Pointer::WasCancelled(), up > 0);
+  }
+}
+
 TEST_F(WindowTest, TheMouseIsNoFinger) {
   Mouse(SDL_MOUSEBUTTONDOWN, 50, 100);
   Finger(SDL_FINGERDOWN, 0, 150, 100);
@@ -142,5 +158,15 @@ TEST_F(WindowTest, PausesOnceUntilItIsSeenAgain) {
   EXPECT_FALSE(Window::IsHidden());
   AppEvents::Pause.Remove(heard);
   EXPECT_EQ(pauses, "hidden seen ");
+}
+
+TEST_F(WindowTest, PausesBeforeAPhoneCanStopTheProgram) {
+  base::MainThread::Adopt();
+  SDL_Event event{};
+  event.type = SDL_APP_WILLENTERBACKGROUND;
+  SDL_PushEvent(&event);
+  EXPECT_TRUE(Window::IsHidden());
+  Happens(SDL_WINDOWEVENT_RESTORED);
+  base::MainThread::Abandon();
 }
 }  // namespace
