@@ -44,7 +44,9 @@ class Network : public server::ICallInterceptor {
   std::shared_ptr<server::ICall> Intercept(server::CallContext context, server::Message request,
                                            const std::shared_ptr<server::ICallInvoker>& next) override {
     if (isThere) return next->Start(std::move(context), std::move(request));
-    throw base::RpcError(static_cast<int>(server::StatusCode::Unavailable), "the device has no network");
+    constexpr int networkUnreachable = 10051;
+    throw base::RpcError(static_cast<int>(server::StatusCode::Unavailable), "the device has no network",
+                         std::make_exception_ptr(base::SocketError("Network is unreachable", networkUnreachable)));
   }
 };
 }  // namespace

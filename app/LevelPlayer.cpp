@@ -48,7 +48,7 @@ void GoToLevel(DrivenGame& game, int level) {
   const base::Date start = game.date;
   for (int ready = 0; ready < game.FramesIn(settled); ready = Phase() == "MAIN_MENU" ? ready + 1 : 0) {
     if (game.date.SecondsSince(start) > patience) throw std::runtime_error("there is no way into the level");
-    if (!TapOneOf(game, {"Play"})) game.RunFrame();
+    if (!TapOneOf(game, {"Close", "Play"})) game.RunFrame();
   }
 }
 

@@ -1,6 +1,7 @@
 #include "base/Time.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
@@ -39,10 +40,23 @@ std::int64_t Date::UnixSeconds() const {
 
 void Date::Pretend(Date now) { pretended = now; }
 
+static std::int64_t DeviceTicks() {
+  if (pretended) return pretended->Ticks();
+  return unixStart + duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count() / 100;
+}
+
+// After an empty battery the device begins in the past: time goes on from where the game has been.
+static std::atomic<std::int64_t> reached = 0, missing = 0;
+void Date::HasBeen(Date moment) { reached = moment.Ticks(); }
+
 Date Date::UtcNow() {
-  if (pretended) return {pretended->ticks_, Zone::Utc};
-  const auto since = duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count();
-  return {unixStart + since / 100, Zone::Utc};
+  const std::int64_t device = DeviceTicks();
+  if (device >= reached) {
+    missing = 0;
+  } else if (missing == 0) {
+    missing = reached - device;
+  }
+  return {device + missing, Zone::Utc};
 }
 
 bool Date::IsKnown() { return UtcNow().Year() >= 2025; }

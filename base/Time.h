@@ -17,8 +17,10 @@ class Date {
 
   static Date Now();  // in the device's time zone
   static Date UtcNow();
-  // False after an empty battery: the device begins in 1970 or so, until it is online. Nothing is concluded from that.
+  // False after an empty battery: the device begins in 1970, or when its system was built, until it is online. Nothing
+  // is concluded from that.
   static bool IsKnown();
+  static void HasBeen(Date moment);  // an earlier one is none
   // From now on the device's clock is the given one in both time zones. For driven runs and tests.
   static void Pretend(Date now);
 

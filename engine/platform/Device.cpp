@@ -5,6 +5,7 @@
 #include <net/if.h>
 #include <sys/utsname.h>
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <cstdio>
@@ -23,13 +24,17 @@ struct Phone {
 std::optional<Phone> pretended;
 Device::Insets insets;
 
+// Of the fastest core: a phone's first ones are its slow ones.
 int ReadMegahertz() {
-  int kilohertz = 0;
-  if (std::FILE* file = std::fopen("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq", "r")) {
-    if (std::fscanf(file, "%d", &kilohertz) != 1) kilohertz = 0;
-    std::fclose(file);
+  int fastest = 0;  // kilohertz
+  for (int core = 0; core < SDL_GetCPUCount(); ++core) {
+    const std::string path = base::Format("/sys/devices/system/cpu/cpu{}/cpufreq/cpuinfo_max_freq", core);
+    std::FILE* const file = std::fopen(path.c_str(), "r");
+    int kilohertz = 0;
+    if (file && std::fscanf(file, "%d", &kilohertz) == 1) fastest = std::max(fastest, kilohertz);
+    if (file) std::fclose(file);
   }
-  return kilohertz / 1000;
+  return fastest / 1000;
 }
 
 // Machines without a language are in "C", which SDL leaves out, or "POSIX".

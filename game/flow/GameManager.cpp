@@ -230,6 +230,7 @@ void GameManager::RestartGame() {
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (wasOffered || !ChestRoomAdapter::IsInAB() || !keys || !keys->CanOpenChestRoom()) return BeginRestart();
   restartPending_ = true;
+  if (ball) ball->LevelFinishTracking(false);  // the game may be closed in there
   keys->TryOpenChestRoom(attempt_.turn.Only([this] {
     restartPending_ = false;
     ManualRestartGame();  // also when the room could not open, and the keys are still there

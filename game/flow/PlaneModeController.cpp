@@ -15,6 +15,8 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/GamePause.h"
 #include "game/kits/KeepFirst.h"
 #include "game/texts/LocalizationManager.h"
@@ -43,9 +45,14 @@ void PlaneModeController::OnDestroyed() {
   if (instance == this) GamePause::Release(GamePause::Reason::Offline);  // its popup goes, too
 }
 
-// It would answer a question that the popup covers.
+// It would answer a question that the popup covers. Before a run it leads home, where the player needs no connection.
 void PlaneModeController::KeepBackKey() {
-  if (popUpBlocker && popUpBlocker->IsActive()) Input::TakeBackPress();
+  if (!popUpBlocker || !popUpBlocker->IsActive() || !Input::TakeBackPress()) return;
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (!scenes || !phases || phases->CurrentPhase != GamePhase::MAIN_MENU || SceneLoader::WillSkipSagaMapOnStart()) return;
+  ShowPopup(false);
+  scenes->LevelOver(true, false, true);
 }
 
 Routine PlaneModeController::ReadConfigLater() {
@@ -155,7 +162,9 @@ Routine PlaneModeController::WatchConnection() {
   for (;;) {
     const bool wasOnline = std::exchange(isCurrentlyOnline_, Device::IsOnline());
     if (!wasOnline && isCurrentlyOnline_ && isInGamePopupOpen_) HideInGamePopup(true);
-    if (!wasOnline && !isCurrentlyOnline_ && !isInGamePopupOpen_) ShowInGamePopup();
+    const Ref<SceneLoader> scenes = SceneLoader::Instance();
+    const bool onlyLooks = scenes && scenes->IsForScreenOnly();  // at a screen that was opened at home
+    if (!wasOnline && !isCurrentlyOnline_ && !isInGamePopupOpen_ && !onlyLooks) ShowInGamePopup();
     const bool isSettled = wasOnline || isCurrentlyOnline_;
     co_await ForegroundSeconds(isSettled ? config_.CheckConnectionInterval : config_.AutoReconnectInterval);
   }

@@ -14,11 +14,13 @@
 namespace game {
 
 static constexpr const char *installTime = "VortelWorldMap_InstallTime", *playTime = "VortelWorldMap_PlayTime";
+static constexpr const char* reachedDate = "ReachedDate";
 static constexpr double day = 86400;
 
 void PlayTimeCounter::OnCreated() {
   Object().KeepBetweenScenes();
   playTime_ = Preferences::GetFloat(playTime);  // already now: the game may be left before its first frame
+  if (Preferences::Has(reachedDate)) Date::HasBeen(Date::Parse(Preferences::GetText(reachedDate)));
 }
 
 static double StoodStill() { return Clock::ForegroundTime() - Clock::RealTime(); }
@@ -94,6 +96,9 @@ std::string PlayTimeCounter::UserDay() const {
 void PlayTimeCounter::OnPause(bool paused) {
   if (paused) StorePlayTime();
 }
-void PlayTimeCounter::StorePlayTime() const { Preferences::Set(playTime, playTime_); }
+void PlayTimeCounter::StorePlayTime() const {
+  Preferences::Set(playTime, playTime_);
+  if (Date::IsKnown()) Preferences::Set(reachedDate, Date::UtcNow().ToText());
+}
 
 }  // namespace game

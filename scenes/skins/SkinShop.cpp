@@ -367,7 +367,7 @@ void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
 // The ways to win a ball lie where NEXT or the tabs of home were: a finger that still taps there buys nothing.
 class HastyTaps : public Picture {
   void OnEnabled() override {
-    constexpr double timeToSee = 0.6;
+    constexpr double timeToSee = 1.2;
     SetTakesTouches(true);
     CallAfter(this, RealSeconds(timeToSee), [this] { SetTakesTouches(false); });
   }

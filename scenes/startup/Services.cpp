@@ -125,13 +125,13 @@ void AddServices(Scene& scene) {
   services.Add<StartServices>();
   AddSounds(services);
   AddAmbience(services);
-  AddOfflineGate(scene);
   GameObject& panels = scene.AddObject("Panels");
   panels.KeepBetweenScenes();
   AddBreakPanel(panels);
   AddAdPlaceholder(scene);
   AddGoogleSheet(scene);
   AddLeaderboardSheet(scene);
+  AddOfflineGate(scene);  // after what lies above it: they hear of the back key one after another
 }
 
 }  // namespace scenes

@@ -24,7 +24,9 @@ static void SendWhenStarted(
 
 void AdjustWrapper::TrackEvent(const std::string& token, const Properties& values) {
   if (token.empty()) return;
-  SendWhenStarted(token, "Adjust", [=] { StartState::Get().vendors.attribution->TrackEvent(token, values); });
+  SendWhenStarted(
+      token, "Adjust", [=] { StartState::Get().vendors.attribution->TrackEvent(token, values); },
+      [] { return StartState::Get().vendors.MayShareUsage(); });
 }
 
 void AdjustWrapper::TrackAudioAdRevenue(double amount) {

@@ -39,7 +39,7 @@ struct Transfer {
     Set(CURLOPT_REDIR_PROTOCOLS_STR, r.url.starts_with("https:") ? "https" : "http,https");  // never less safe
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 10L);
-    Set(CURLOPT_POSTREDIR, CURL_REDIR_POST_301 | CURL_REDIR_POST_302);  // or an empty request would arrive there
+    Set(CURLOPT_POSTREDIR, long{CURL_REDIR_POST_301 | CURL_REDIR_POST_302});  // or an empty request would arrive there
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(r.timeoutSeconds * 1000));
     if (!r.proxy.empty()) {
       Set(CURLOPT_PROXY, r.proxy.c_str());

@@ -24,11 +24,20 @@ bool IsConvertible(base::Date date) {
   return date >= first && date <= last;
 }
 
+// Without gmtime: on a phone with 32 bits it knows neither the year 1, from which remaining time counts, nor 2040.
 std::string FormatDate(std::int64_t unixSeconds, const std::string& format) {
-  const auto time = static_cast<std::time_t>(unixSeconds);
+  const base::Date date = base::Date::FromUnixSeconds(unixSeconds);
+  const auto second = static_cast<int>(date.SecondsSince(date.Midnight()));
   std::tm parts{};
+  parts.tm_year = date.Year() - 1900;
+  parts.tm_mon = date.Month() - 1;
+  parts.tm_mday = date.Day();
+  parts.tm_hour = second / 3600;
+  parts.tm_min = second / 60 % 60;
+  parts.tm_sec = second % 60;
+  parts.tm_wday = date.DayOfWeek();
+  parts.tm_yday = date.DayOfYear() - 1;
   char text[256];
-  if (!gmtime_r(&time, &parts)) return "";
   return std::string(text, std::strftime(text, sizeof text, format.c_str(), &parts));
 }
 

@@ -19,6 +19,13 @@ StorageLocalPersistence::StorageLocalPersistence(std::shared_ptr<sdk::Compressed
   if (!files_) throw base::ArgumentNullError("compressedFileSystem");
   files_->CreateDirectory(folder_);
   if (!keysOfAllAccounts_.empty()) files_->CreateDirectory(folderOfAllAccounts_);
+  for (const std::string& key : keysOfAllAccounts_) {  // earlier releases had them among the others
+    const std::string name = sdk::ToSha1(key) + ".dat";
+    std::error_code ignored;
+    if (!std::filesystem::exists(folderOfAllAccounts_ + name, ignored)) {
+      std::filesystem::rename(folder_ + name, folderOfAllAccounts_ + name, ignored);
+    }
+  }
 }
 
 std::string StorageLocalPersistence::GetLocalPath(const std::string& key) {

@@ -67,10 +67,11 @@ void WorldV3QuestController::Load() {
   if (std::exchange(isLoaded_, true)) return;
   WorldV3ActiveQuestModel quest;
   History history;
+  bool isEarlier = false;
   if (const std::string json = WorldV3SaveFile::Get(questKey); !json.empty() && FromJson(json, quest)) {
     activeQuest_ = quest;
     if (quest.taskInstance.Task == WorldMapQuestTasks::Undefined) {  // of an earlier release
-      activeQuest_->isStarted = true;
+      isEarlier = activeQuest_->isStarted = true;
       activeQuest_->taskInstance = DrawTask();
     }
     activeQuest_->taskModel = activeQuest_->taskInstance.Task;
@@ -80,6 +81,7 @@ void WorldV3QuestController::Load() {
   if (const std::string json = WorldV3SaveFile::Get(historyKey); !json.empty() && FromJson(json, history)) {
     questCountryHistory_ = history.countries;
   }
+  if (isEarlier) Save();  // or the next start draws another task
 }
 void WorldV3QuestController::Save() const {
   if (!isLoaded_) return;

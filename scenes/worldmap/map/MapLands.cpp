@@ -68,7 +68,7 @@ Mesh& OutlineMesh(const WorldV3ContinentModel& continent) {
       outlines.push_back(outline);
   }
   const LandBorders borders = BordersOf(outlines);
-  constexpr float height = 7;
+  constexpr float height = 7, fall = 0.3f;  // where two lie over each other, the nearer coast's is seen
   constexpr std::pair<float, float> across[] = {{-1, 1}, {1, 1}, {8, 0}};  // how far from the coast, and how bright
   Mesh& mesh = Mesh::Create(continent.id + " outline");
   mesh.parts.resize(1);
@@ -86,8 +86,10 @@ Mesh& OutlineMesh(const WorldV3ContinentModel& continent) {
         for (const std::size_t end : {i, next}) {
           for (const auto& [distance, bright] : across) {
             const Vec2 point = land[end] + outward(end) * distance;
-            mesh.vertices.push_back(
-                {.position = {point.x, point.y, -height}, .normal = {}, .uv = {}, .color = {1, 1, 1, bright}});
+            mesh.vertices.push_back({.position = {point.x, point.y, fall * distance - height},
+                                     .normal = {},
+                                     .uv = {},
+                                     .color = {1, 1, 1, bright}});
           }
         }
         for (const int a : {first, first + 1}) {

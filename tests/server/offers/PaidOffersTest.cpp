@@ -557,6 +557,31 @@ TEST_F(PaidOffersOfSeveral, ReachWhoeverHasPaidAlsoWhenHeSignsOutMeanwhile) {
   EXPECT_TRUE(discarded.empty());
 }
 
+// The file of an earlier release, which had all of them in one folder.
+TEST_F(PaidOffersOfSeveral, ThrowawayEarlierFolder) {
+  namespace fs = std::filesystem;
+  shop->answer = Shop::Answer::IsLost;
+  ComeBack();
+  EXPECT_EQ(Claim(gift), "RequestFailed");  // paid, and not known yet
+  const std::string folder = engine::Files::PlayerFolder();
+  Stop();
+  time.WaitFor(StorageModule::Shutdown());
+  client.player->Forget();
+  int moved = 0;
+  for (const auto& entry : fs::directory_iterator(folder + "/DeviceStorage")) {
+    fs::rename(entry.path(), folder + "/CloudStorage/" + entry.path().filename().string());
+    ++moved;
+  }
+  fs::remove_all(folder + "/copies");
+  EXPECT_GT(moved, 0);
+  StorageModule::Initialize();
+  Start();
+  Open();
+  SignIn("7");
+  time.Pass(10);
+  EXPECT_EQ(shop->delivered, 100);
+}
+
 TEST_F(PaidOffersOfSeveral, FollowThePlayerIntoAnotherAccountAndEndWithADeletedOne) {
   shop->answer = Shop::Answer::IsLost;
   ComeBack();

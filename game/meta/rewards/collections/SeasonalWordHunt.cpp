@@ -75,12 +75,16 @@ void Remember(const std::string& eventKey, int found) {
   Preferences::Set(KeyFound, Format("{}{}{}:{}", others, others.empty() ? "" : ",", eventKey, found));
 }
 
+// On another phone, where its chest may be left behind: whoever has opened that has the ball.
+void OweMissedPrize(const std::string& eventKey, int found);
+
 // He has found more words on another phone.
 void CatchUp(const std::string& eventKey) {
   const int all = static_cast<int>(Hunt::Words().size()), found = std::min(FoundIn(eventKey), all);
   if (found <= Preferences::GetInt(Hunt::KeyWordIndex)) return;
   Preferences::Set(Hunt::KeyWordIndex, found);
   found < all ? Preferences::Set(Hunt::KeyLetters, 0) : TakePlainWordUp();
+  OweMissedPrize(eventKey, found);
 }
 
 // Without letters in the tower there is no hunt either.
@@ -218,6 +222,7 @@ void SeasonalWordHunt::Enter(const std::string& eventKey, const std::vector<std:
     Preferences::Delete(key);
   }
   if (StoredWord()) PutPlainWordAside();
+  OweMissedPrize(eventKey, FoundIn(eventKey));
   Track("word_hunt_started", {{"words_total", static_cast<int>(words.size())},
                               {"seconds_remaining", static_cast<std::int64_t>(RemainingTime())}});
   Changed.Raise();
@@ -288,6 +293,14 @@ static void MarkPrizePending(const std::string& eventKey) {
   Preferences::Set(Hunt::KeyPrizeCoins, earlier.coins + data.grandPrizeCoins);
   Preferences::Set(Hunt::KeyPrizePending, 1);
 }
+
+namespace {
+void OweMissedPrize(const std::string& eventKey, int found) {
+  const auto* const entry = Hunt::Data().Get(Hunt::ActiveEvent());
+  if (!entry || found < static_cast<int>(Hunt::Words().size()) || Hunt::IsSkinOwned(entry->skinId)) return;
+  if (!Hunt::HasPendingPrize()) MarkPrizePending(eventKey);
+}
+}  // namespace
 
 bool SeasonalWordHunt::AdvanceWord(const std::string& eventKey, int index, bool payCoins) {
   return Advance(TryGetCurrentWord(), eventKey, index, payCoins);

@@ -85,13 +85,13 @@ void Skin::KeepPrize() {
   CurrentSkinData->isUnlocked = true;  // nobody wins it again
   Preferences::Set(SkinsData::UnlockedKey(CurrentSkinData->m_ID), 1);
   Preferences::Set(SkinsData::SelectedUnlockedKey(CurrentSkinData->m_ID), 0);
+  TrackUnlock(*CurrentSkinData);
 }
 
 void Skin::UnlockSkin() {
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   CurrentSkinData->Unlock();
   CheckSkinStatus();
-  TrackUnlock(*CurrentSkinData);
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->skinAutoSelected = true;
 }
 

@@ -53,6 +53,7 @@ void MissionReviveScreen::LetLeave(bool may) {
 
 void MissionReviveScreen::ContinueClicked() {
   LetLeave(false);
+  SetInteractable(reviveButton, false);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!Config<KWZMissionConfig>().OnFailFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {
     return ContinueAction();

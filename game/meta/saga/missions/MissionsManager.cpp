@@ -43,6 +43,9 @@ static void ForgetRequest() {
   }
 }
 
+// Its time stands still while the player is away.
+void MissionsManager::OnPause(bool paused) { paused ? GameTimer().Pause() : GameTimer().Resume(); }
+
 // ---- what there is ----
 
 void MissionsManager::OnCreated() {

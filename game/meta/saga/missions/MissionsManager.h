@@ -66,6 +66,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   void OnCreated() override;
   void OnStart() override;
   void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
+  void OnPause(bool paused) override;
   Mission* Selected() const;
   void Select(Mission& mission);  // also one that is not on offer
   bool IsDebug(const Mission& mission) const;
