@@ -27,8 +27,8 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/TrustedTimeService.h"
 #include "server/core/INakamaServer.h"
-#include "server/core/InFlightRequestGate.h"
-#include "server/core/NakamaSettings.h"
+#include "server/core/calls/InFlightRequestGate.h"
+#include "server/core/settings/NakamaSettings.h"
 
 namespace app {
 using namespace engine;

@@ -28,7 +28,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "scenes/Authored.h"
-#include "server/core/NakamaDebuggerEnvironmentOverrides.h"
+#include "server/core/settings/NakamaDebuggerEnvironmentOverrides.h"
 
 namespace app {
 using namespace engine;

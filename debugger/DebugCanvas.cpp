@@ -5,8 +5,8 @@
 #include "debugger/DebugCommands.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
-#include "game/levels/LevelManager.h"
 #include "game/levels/LevelScriptableObject.h"
+#include "game/tower/LevelManager.h"
 #include "game/tower/ball/mc.h"
 #include "scenes/kit/Kit.h"
 

@@ -5,7 +5,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/meta/saga/missions/MissionReviveScreen.h"
-#include "game/meta/saga/run/ReviveManager.h"
+#include "game/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/AutoPlayer.h"
 #include "game/tower/ball/mc.h"

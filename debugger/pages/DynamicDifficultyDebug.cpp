@@ -12,7 +12,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
-#include "game/levels/DynamicDifficulty.h"
+#include "game/tower/DynamicDifficulty.h"
 
 namespace debugger {
 

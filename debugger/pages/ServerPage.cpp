@@ -11,9 +11,9 @@
 #include "sdk/core/TextExtensions.h"
 #include "server/auth/SessionRecoveryDiagnostics.h"
 #include "server/core/INakamaApiService.h"
-#include "server/core/NakamaDebuggerEnvironmentOverrides.h"
-#include "server/core/NakamaProfiler.h"
-#include "server/core/NakamaSettings.h"
+#include "server/core/settings/NakamaDebuggerEnvironmentOverrides.h"
+#include "server/core/settings/NakamaSettings.h"
+#include "server/core/tracking/NakamaProfiler.h"
 #include "server/presence/PresenceDebugView.h"
 
 namespace debugger {

@@ -8,11 +8,11 @@
 #include "game/config/WorldConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/meta/worldmap/WorldMapController.h"
-#include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
 #include "game/meta/worldmap/WorldV3DebugOptions.h"
-#include "game/meta/worldmap/WorldV3PersistenceController.h"
-#include "game/meta/worldmap/WorldV3QuestController.h"
-#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/quests/WorldV3QuestController.h"
+#include "game/meta/worldmap/rules/WorldV3ContinentSegmentationController.h"
+#include "game/meta/worldmap/rules/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 
 namespace debugger {
 

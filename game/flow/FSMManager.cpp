@@ -3,7 +3,7 @@
 #include "game/flow/MainMenuView.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/SuccessView.h"
-#include "game/meta/saga/run/ReviveManager.h"
+#include "game/run/ReviveManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/ball/mc.h"
 

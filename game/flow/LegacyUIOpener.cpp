@@ -4,12 +4,12 @@
 
 #include "base/Log.h"
 #include "game/flow/SceneLoader.h"
-#include "game/flow/VortelAdsManager.h"
 #include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsTab.h"
+#include "game/services/VortelAdsManager.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/popups/PopupManager.h"

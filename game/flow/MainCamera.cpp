@@ -19,7 +19,7 @@
 #include "game/config/BallConfigs.h"
 #include "game/config/LookConfigs.h"
 #include "game/kits/PerlinNoise.h"
-#include "game/meta/saga/run/ReviveManager.h"
+#include "game/run/ReviveManager.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/ball/BallVisualMotion.h"
 #include "game/tower/ball/mc.h"

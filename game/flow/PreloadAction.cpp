@@ -10,13 +10,13 @@
 #include "game/config/Config.h"
 #include "game/config/MasterConfigs.h"
 #include "game/config/RemoteConfigsLoader.h"
-#include "game/flow/NotificationManager.h"
 #include "game/master/data/EconomyAdaptor.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidDataAdaptor.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/presentation/ParticleEffects.h"
+#include "game/services/NotificationManager.h"
 
 namespace game {
 

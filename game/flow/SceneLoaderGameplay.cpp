@@ -19,7 +19,7 @@
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
-#include "game/levels/LevelManager.h"
+#include "game/tower/LevelManager.h"
 #include "game/ui/navbar/NavBarManager.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/levels/LevelDataGenerator.h"
 #include "game/levels/LevelDataGeneratorSettings.h"
-#include "game/tower/GamePlatformView.h"
+#include "game/levels/rings/GamePlatformView.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/GameObject.h"
-#include "game/tower/GamePlatformView.h"
-#include "game/tower/Tags.h"
+#include "game/levels/rings/GamePlatformView.h"
+#include "game/levels/rings/Tags.h"
 
 namespace game {
 ENUM_NAMES(FeatureKind, SlimNormal, SlimSpike, BossSpike, Unbreakable, Glass, Cracked, GroupBreak, Moving, Switch,

@@ -6,7 +6,7 @@
 #include "engine/scene/Template.h"
 #include "game/Game.h"
 #include "game/levels/BoostData.h"
-#include "game/tower/PlatformType.h"
+#include "game/levels/rings/PlatformType.h"
 
 // A level as data: rings of arc segments round the tower, from the top down. Angles are degrees.
 namespace game {

@@ -13,9 +13,9 @@
 #include "game/config/TowerConfigs.h"
 #include "game/levels/LevelData.h"
 #include "game/levels/LevelDataSettings.h"
-#include "game/levels/LevelManager.h"
-#include "game/tower/GamePlatformView.h"
-#include "game/tower/PlatformGap.h"
+#include "game/levels/rings/GamePlatformView.h"
+#include "game/levels/rings/PlatformGap.h"
+#include "game/tower/LevelManager.h"
 #include "game/tower/mesh/PlatformMesh.h"
 
 namespace game {

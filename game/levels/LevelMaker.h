@@ -5,7 +5,7 @@
 
 #include "game/levels/LevelScriptableObject.h"
 #include "game/levels/LevelTemplateScriptableObject.h"
-#include "game/tower/PlatformType.h"
+#include "game/levels/rings/PlatformType.h"
 
 namespace game {
 struct PlatformsPoolScriptableObject;

@@ -2,7 +2,7 @@
 
 #include "base/Random.h"
 #include "game/Game.h"
-#include "game/tower/TowerConfig.h"
+#include "game/levels/rings/TowerConfig.h"
 
 namespace game {
 static constexpr int Divider = 3;  // of the numbers on the curve

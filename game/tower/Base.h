@@ -4,7 +4,7 @@
 #include "base/Event.h"
 #include "game/Game.h"
 #include "game/kits/BaseSceneManager.h"
-#include "game/tower/PlatformType.h"
+#include "game/levels/rings/PlatformType.h"
 
 namespace game {
 class BonusEndControllerBase;

@@ -7,7 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "game/kits/HapticController.h"
-#include "game/tower/GamePlatformView.h"
+#include "game/levels/rings/GamePlatformView.h"
 #include "game/tower/GroupBreakTrigger.h"
 #include "game/tower/PlatformGlassReaction.h"
 #include "game/tower/ball/mc.h"

@@ -9,9 +9,9 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "game/kits/HapticController.h"
+#include "game/levels/rings/Tags.h"
 #include "game/presentation/PlayerDecalController.h"
 #include "game/tower/Base.h"
-#include "game/tower/Tags.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {

@@ -8,8 +8,8 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/levels/rings/GamePlatformView.h"
 #include "game/tower/Base.h"
-#include "game/tower/GamePlatformView.h"
 #include "game/tower/TurnBy.h"
 #include "game/tower/ball/mc.h"
 

@@ -15,10 +15,10 @@
 #include "engine/tween/Animator.h"
 #include "engine/tween/Tween.h"
 #include "game/config/TowerConfigs.h"
+#include "game/levels/rings/Tags.h"
 #include "game/tower/Base.h"
 #include "game/tower/PlatformGlassReaction.h"
 #include "game/tower/RingDebris.h"
-#include "game/tower/Tags.h"
 #include "game/tower/mesh/PlatformMesh.h"
 #include "game/tower/mesh/PlatformShape.h"
 

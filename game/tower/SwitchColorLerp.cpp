@@ -5,7 +5,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
-#include "game/levels/ThemeManager.h"
+#include "game/tower/ThemeManager.h"
 
 namespace game {
 

@@ -17,10 +17,10 @@
 #include "game/config/BallConfigs.h"
 #include "game/config/LookConfigs.h"
 #include "game/config/ModeConfigs.h"
-#include "game/levels/ThemeManager.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
+#include "game/tower/ThemeManager.h"
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/mc.h"
 

@@ -8,7 +8,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
-#include "game/tower/Tags.h"
+#include "game/levels/rings/Tags.h"
 #include "game/tower/ball/TrailEmitSpaceController.h"
 #include "game/tower/ball/mc.h"
 #include "scenes/ball/BallLooks.h"

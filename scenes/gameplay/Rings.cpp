@@ -10,9 +10,9 @@
 #include "engine/scene/Transform.h"
 #include "game/levels/ASMRPlatform.h"
 #include "game/levels/LevelGeneratorSettings.h"
-#include "game/tower/GamePlatformView.h"
-#include "game/tower/PlatformGap.h"
-#include "game/tower/TowerConfig.h"
+#include "game/levels/rings/GamePlatformView.h"
+#include "game/levels/rings/PlatformGap.h"
+#include "game/levels/rings/TowerConfig.h"
 #include "scenes/gameplay/Segments.h"
 
 namespace scenes {

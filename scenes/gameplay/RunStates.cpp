@@ -7,13 +7,13 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/MainCamera.h"
-#include "game/levels/DynamicDifficulty.h"
-#include "game/levels/LevelManager.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/saga/missions/MissionLevelScreenManager.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
+#include "game/tower/DynamicDifficulty.h"
+#include "game/tower/LevelManager.h"
 #include "game/tower/ball/mc.h"
 
 namespace scenes {

@@ -10,7 +10,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
 #include "game/levels/LevelDataSettings.h"
-#include "game/tower/Tags.h"
+#include "game/levels/rings/Tags.h"
 #include "game/tower/mesh/PlatformMesh.h"
 #include "game/tower/mesh/PlatformMeshRegistry.h"
 #include "game/tower/mesh/PlatformShape.h"

@@ -5,7 +5,7 @@
 #include "engine/ui/Group.h"
 #include "game/config/ModeConfigs.h"
 #include "game/flow/FSMManager.h"
-#include "game/meta/saga/run/LifeSystemView.h"
+#include "game/run/LifeSystemView.h"
 #include "game/ui/hud/AudioRvButton.h"
 #include "game/ui/hud/LifeReviveCountdown.h"
 #include "scenes/kit/Kit.h"

@@ -1,6 +1,6 @@
 #include "scenes/hud/QuestBar.h"
 
-#include "game/meta/worldmap/WorldMapQuestGameUI.h"
+#include "game/meta/worldmap/quests/WorldMapQuestGameUI.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

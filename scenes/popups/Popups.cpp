@@ -1,7 +1,7 @@
 #include "scenes/popups/Popups.h"
 
 #include "game/flow/PopupBootstrap.h"
-#include "game/flow/VortelAdsManager.h"
+#include "game/services/VortelAdsManager.h"
 #include "scenes/chests/ChestPopup.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/kit/Cover.h"

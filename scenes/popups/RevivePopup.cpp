@@ -2,8 +2,8 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "game/meta/saga/run/ReviveViewSimple.h"
-#include "game/meta/worldmap/WorldMapQuestGameOver.h"
+#include "game/meta/worldmap/quests/WorldMapQuestGameOver.h"
+#include "game/run/ReviveViewSimple.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/popups/PopupContentScale.h"
 #include "scenes/kit/Kit.h"

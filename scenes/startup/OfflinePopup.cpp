@@ -2,8 +2,8 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Canvas.h"
-#include "game/flow/PlaneModeController.h"
 #include "game/kits/Orders.h"
+#include "game/services/PlaneModeController.h"
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"

@@ -2,7 +2,7 @@
 #include <set>
 #include <string>
 
-#include "server/core/Account.h"
+#include "server/core/session/Account.h"
 
 namespace server {
 

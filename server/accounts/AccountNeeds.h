@@ -4,7 +4,7 @@
 #include <string>
 
 #include "server/auth/NakamaAuthenticationHandler.h"
-#include "server/core/Account.h"
+#include "server/core/session/Account.h"
 
 namespace server {
 

@@ -2,8 +2,8 @@
 
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/ReadyClient.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

@@ -5,11 +5,11 @@
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/AccountLoginMethods.h"
-#include "server/core/NakamaDeviceId.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/NetworkFailure.h"
-#include "server/core/RpcStatus.h"
-#include "server/core/SecretLogFormat.h"
+#include "server/core/calls/NetworkFailure.h"
+#include "server/core/calls/RpcStatus.h"
+#include "server/core/session/NakamaDeviceId.h"
+#include "server/core/tracking/NakamaLogger.h"
+#include "server/core/tracking/SecretLogFormat.h"
 
 namespace server {
 using Outcome = DeviceLinkOutcome;

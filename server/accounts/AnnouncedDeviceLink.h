@@ -4,8 +4,8 @@
 
 #include "sdk/identity/IIdentityService.h"
 #include "server/accounts/IAccountClient.h"
-#include "server/core/AnnouncedAccount.h"
-#include "server/core/NakamaSettingsAsset.h"
+#include "server/core/session/AnnouncedAccount.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 
 namespace server {
 

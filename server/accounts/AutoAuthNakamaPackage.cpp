@@ -4,7 +4,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using Services = sdk::MorvikTevlaServices;

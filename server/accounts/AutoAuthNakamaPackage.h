@@ -1,6 +1,6 @@
 #pragma once
 #include "sdk/core/PackageRegistry.h"
-#include "server/core/PackageInfo.h"
+#include "server/core/settings/PackageInfo.h"
 
 namespace server {
 class NakamaApiService;

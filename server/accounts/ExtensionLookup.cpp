@@ -1,6 +1,6 @@
 #include "server/accounts/ExtensionLookup.h"
 
-#include "server/core/NakamaSettings.h"
+#include "server/core/settings/NakamaSettings.h"
 
 namespace server {
 

@@ -2,10 +2,10 @@
 #include <memory>
 #include <string>
 
-#include "server/core/AccountConflict.h"
-#include "server/core/LegacyMigration.h"
-#include "server/core/NakamaSettingsAsset.h"
-#include "server/core/PlatformAccount.h"
+#include "server/core/session/AccountConflict.h"
+#include "server/core/session/LegacyMigration.h"
+#include "server/core/session/PlatformAccount.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 
 namespace server {
 

@@ -1,9 +1,9 @@
 #include "server/accounts/GrpcAccountClient.h"
 
 #include "base/Errors.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/NetworkFailure.h"
-#include "server/core/RpcStatus.h"
+#include "server/core/calls/NetworkFailure.h"
+#include "server/core/calls/RpcStatus.h"
+#include "server/core/tracking/NakamaLogger.h"
 #include "server/wire/accounts.pb.h"
 
 namespace server {

@@ -1,6 +1,6 @@
 #pragma once
 #include "server/accounts/IAccountClient.h"
-#include "server/core/GrpcNakamaClientBase.h"
+#include "server/core/calls/GrpcNakamaClientBase.h"
 
 namespace server {
 

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "base/SharedTask.h"
-#include "server/core/Account.h"
-#include "server/core/INakamaClient.h"
+#include "server/core/calls/INakamaClient.h"
+#include "server/core/session/Account.h"
 
 namespace server {
 

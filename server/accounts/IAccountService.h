@@ -1,6 +1,6 @@
 #pragma once
 #include "base/SharedTask.h"
-#include "server/core/Account.h"
+#include "server/core/session/Account.h"
 
 namespace server {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "sdk/identity/IIdentityService.h"
 #include "server/core/DebugServices.h"
-#include "server/core/GrpcInventoryClient.h"
+#include "server/core/clients/GrpcInventoryClient.h"
 
 namespace server {
 

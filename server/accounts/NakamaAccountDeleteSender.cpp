@@ -7,9 +7,9 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/IAccountClient.h"
 #include "server/accounts/NakamaAccountLifecycle.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/ReadyClient.h"
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/calls/TimeLimit.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 namespace {

@@ -3,7 +3,7 @@
 
 #include "server/accounts/IAccountService.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
-#include "server/core/LogoutResult.h"
+#include "server/core/session/LogoutResult.h"
 
 namespace server {
 

@@ -2,7 +2,7 @@
 
 #include "base/Errors.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using Status = DeleteAccountAndSignOutStatus;

@@ -4,7 +4,7 @@
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/NakamaAccountDeletion.h"
 #include "server/accounts/ThisDeviceIds.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 namespace {

@@ -6,7 +6,7 @@
 
 #include "server/accounts/IAccountService.h"
 #include "server/accounts/NakamaLogout.h"
-#include "server/core/LogoutResult.h"
+#include "server/core/session/LogoutResult.h"
 
 namespace server {
 class NakamaAccountDeletion;

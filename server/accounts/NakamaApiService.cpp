@@ -2,7 +2,7 @@
 
 #include "base/Errors.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/ReadyClient.h"
+#include "server/core/calls/ReadyClient.h"
 
 namespace server {
 

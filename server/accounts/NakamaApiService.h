@@ -3,10 +3,10 @@
 #include "server/accounts/NakamaAccountLifecycle.h"
 #include "server/accounts/linking/AccountLinking.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
-#include "server/core/AnnouncedSessionScope.h"
 #include "server/core/DebugServices.h"
 #include "server/core/INakamaApiService.h"
-#include "server/core/LinkOrMergeResult.h"
+#include "server/core/session/AnnouncedSessionScope.h"
+#include "server/core/session/LinkOrMergeResult.h"
 
 namespace server {
 

@@ -7,11 +7,11 @@
 #include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
-#include "server/core/FormerAccounts.h"
-#include "server/core/NakamaDeviceId.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/ReadyClient.h"
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/calls/TimeLimit.h"
+#include "server/core/session/FormerAccounts.h"
+#include "server/core/session/NakamaDeviceId.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "server/accounts/AnnouncedDeviceLink.h"
 #include "server/core/DebugServices.h"
-#include "server/core/GrpcQDRemoteConfigClient.h"
+#include "server/core/clients/GrpcQDRemoteConfigClient.h"
 
 namespace server {
 

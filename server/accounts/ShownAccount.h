@@ -1,6 +1,6 @@
 #pragma once
-#include "server/core/Account.h"
-#include "server/core/AccountConflict.h"
+#include "server/core/session/Account.h"
+#include "server/core/session/AccountConflict.h"
 
 namespace server {
 

@@ -4,9 +4,9 @@
 #include "base/Letters.h"
 #include "server/accounts/legacy/MigratedGameLegacyDeviceId.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
-#include "server/core/LegacyMigration.h"
-#include "server/core/NakamaDeviceId.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/session/LegacyMigration.h"
+#include "server/core/session/NakamaDeviceId.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "sdk/identity/IIdentityService.h"
-#include "server/core/NakamaSettingsAsset.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 
 namespace server {
 

@@ -1,8 +1,8 @@
 #include "server/accounts/UnsyncedChangesBeforeLogout.h"
 
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/IUnsyncedChangesSource.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/session/IUnsyncedChangesSource.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

@@ -6,11 +6,11 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CancelLogged.h"
 #include "server/auth/PostAuthenticationHandlerScope.h"
-#include "server/core/NakamaAnalyticsTracker.h"
-#include "server/core/NakamaLogger.h"
 #include "server/core/NakamaMainThread.h"
-#include "server/core/NetworkFailure.h"
-#include "server/core/RaiseLogged.h"
+#include "server/core/calls/NetworkFailure.h"
+#include "server/core/tracking/NakamaAnalyticsTracker.h"
+#include "server/core/tracking/NakamaLogger.h"
+#include "server/core/tracking/RaiseLogged.h"
 
 namespace server {
 

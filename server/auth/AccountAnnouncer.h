@@ -7,8 +7,8 @@
 
 #include "base/MainThread.h"
 #include "server/auth/NakamaSessionRecoveryCoordinator.h"
-#include "server/core/AnnouncedAccount.h"
 #include "server/core/INakamaApiEvents.h"
+#include "server/core/session/AnnouncedAccount.h"
 
 namespace server {
 

@@ -4,8 +4,8 @@
 
 #include "base/Letters.h"
 #include "base/Text.h"
-#include "server/core/NetworkFailure.h"
-#include "server/core/RpcStatus.h"
+#include "server/core/calls/NetworkFailure.h"
+#include "server/core/calls/RpcStatus.h"
 
 namespace server {
 

@@ -1,6 +1,6 @@
 #include "server/auth/AuthRetryFailureFunnel.h"
 
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

@@ -3,7 +3,7 @@
 
 #include "server/auth/AuthFailure.h"
 #include "server/core/INakamaApiEvents.h"
-#include "server/core/NakamaTrackerRegistry.h"
+#include "server/core/tracking/NakamaTrackerRegistry.h"
 
 namespace server {
 

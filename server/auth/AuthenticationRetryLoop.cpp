@@ -2,8 +2,8 @@
 
 #include "sdk/core/BackOff.h"
 #include "server/auth/NakamaSessionTokenStore.h"
-#include "server/core/ConnectivityAwaiter.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/calls/ConnectivityAwaiter.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using sdk::NetworkState;

@@ -5,9 +5,9 @@
 #include "base/SharedTask.h"
 #include "server/auth/AuthRetryFailureFunnel.h"
 #include "server/auth/NakamaReconnectRetryCoordinator.h"
-#include "server/core/NakamaSettingsAsset.h"
-#include "server/core/RpcStatus.h"
-#include "server/core/Session.h"
+#include "server/core/calls/RpcStatus.h"
+#include "server/core/session/Session.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 
 namespace server {
 

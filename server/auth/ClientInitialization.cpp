@@ -8,11 +8,11 @@
 #include "server/auth/DeviceIdReadinessGate.h"
 #include "server/auth/INakamaApiClient.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
-#include "server/core/ConnectivityAwaiter.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/RaiseLogged.h"
-#include "server/core/ReadyClient.h"
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/ConnectivityAwaiter.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/calls/TimeLimit.h"
+#include "server/core/tracking/NakamaLogger.h"
+#include "server/core/tracking/RaiseLogged.h"
 
 namespace server {
 using sdk::NetworkState;

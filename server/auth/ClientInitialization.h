@@ -5,8 +5,8 @@
 #include "server/auth/NakamaReconnectRetryCoordinator.h"
 #include "server/auth/NakamaSessionRecoveryCoordinator.h"
 #include "server/core/INakamaServer.h"
-#include "server/core/NakamaSettingsAsset.h"
-#include "server/core/NakamaUpdateCheckRunner.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
+#include "server/core/updates/NakamaUpdateCheckRunner.h"
 
 namespace server {
 

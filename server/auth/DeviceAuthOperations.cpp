@@ -4,8 +4,8 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "server/auth/AuthFailure.h"
 #include "server/auth/NakamaSessionTokenStore.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/TimeLimit.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

@@ -6,8 +6,8 @@
 
 #include "base/Errors.h"
 #include "base/SharedTask.h"
-#include "server/core/NakamaSettingsAsset.h"
-#include "server/core/Session.h"
+#include "server/core/session/Session.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 
 namespace server {
 

@@ -1,7 +1,7 @@
 #include "server/auth/DeviceIdModeGuard.h"
 
 #include "engine/platform/Preferences.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

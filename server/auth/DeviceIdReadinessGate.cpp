@@ -4,8 +4,8 @@
 
 #include "base/Letters.h"
 #include "base/Time.h"
-#include "server/core/NakamaDeviceId.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/session/NakamaDeviceId.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

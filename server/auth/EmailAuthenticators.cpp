@@ -2,8 +2,8 @@
 
 #include "base/Errors.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/RpcStatus.h"
+#include "server/core/calls/RpcStatus.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

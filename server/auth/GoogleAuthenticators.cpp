@@ -3,8 +3,8 @@
 #include "base/Errors.h"
 #include "server/auth/IdentityPlatformAccount.h"
 #include "server/auth/NakamaAuthProviderManager.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/RpcStatus.h"
+#include "server/core/calls/RpcStatus.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

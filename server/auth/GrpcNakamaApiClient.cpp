@@ -1,7 +1,7 @@
 #include "server/auth/GrpcNakamaApiClient.h"
 
 #include "sdk/core/PlatformUtils.h"
-#include "server/core/QdParamsMapper.h"
+#include "server/core/clients/QdParamsMapper.h"
 #include "server/wire/nakama.pb.h"
 
 namespace server {

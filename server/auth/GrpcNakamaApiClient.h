@@ -1,6 +1,6 @@
 #pragma once
 #include "server/auth/INakamaApiClient.h"
-#include "server/core/GrpcNakamaClientBase.h"
+#include "server/core/calls/GrpcNakamaClientBase.h"
 
 namespace server {
 

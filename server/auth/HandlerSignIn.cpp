@@ -6,9 +6,9 @@
 #include "server/auth/DeviceIdModeGuard.h"
 #include "server/auth/NakamaAuthenticationHandler.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
-#include "server/core/NakamaDeviceId.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/RaiseLogged.h"
+#include "server/core/session/NakamaDeviceId.h"
+#include "server/core/tracking/NakamaLogger.h"
+#include "server/core/tracking/RaiseLogged.h"
 
 namespace server {
 

@@ -2,9 +2,9 @@
 #include <string>
 
 #include "base/SharedTask.h"
-#include "server/core/Account.h"
-#include "server/core/INakamaClient.h"
-#include "server/core/Session.h"
+#include "server/core/calls/INakamaClient.h"
+#include "server/core/session/Account.h"
+#include "server/core/session/Session.h"
 
 namespace server {
 

@@ -6,7 +6,7 @@
 #include "sdk/identity/IIdentityService.h"
 #include "server/accounts/IAccountClient.h"
 #include "server/auth/INakamaApiClient.h"
-#include "server/core/NakamaLoginType.h"
+#include "server/core/session/NakamaLoginType.h"
 
 namespace server {
 

@@ -1,7 +1,7 @@
 #include "server/auth/LoginProviders.h"
 
-#include "server/core/NakamaDeviceId.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/session/NakamaDeviceId.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

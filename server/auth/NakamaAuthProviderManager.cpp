@@ -6,7 +6,7 @@
 #include "base/Letters.h"
 #include "server/auth/NakamaAuthenticatorBase.h"
 #include "server/auth/NakamaAuthenticatorBuilder.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using Type = NakamaLoginType;

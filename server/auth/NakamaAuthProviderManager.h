@@ -6,7 +6,7 @@
 
 #include "sdk/identity/IIdentityService.h"
 #include "server/auth/INakamaAuthenticator.h"
-#include "server/core/NakamaSettingsAsset.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 
 namespace server {
 

@@ -6,8 +6,8 @@
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/auth/SessionInitSender.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/ReadyClient.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

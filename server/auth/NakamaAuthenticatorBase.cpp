@@ -1,7 +1,7 @@
 #include "server/auth/NakamaAuthenticatorBase.h"
 
-#include "server/core/NakamaLogger.h"
-#include "server/core/SecretLogFormat.h"
+#include "server/core/tracking/NakamaLogger.h"
+#include "server/core/tracking/SecretLogFormat.h"
 
 namespace server {
 

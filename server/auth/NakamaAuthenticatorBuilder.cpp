@@ -3,7 +3,7 @@
 #include "base/Errors.h"
 #include "server/auth/DeviceNakamaAuthenticator.h"
 #include "server/auth/GoogleAuthenticators.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using Builder = NakamaAuthenticatorBuilder;

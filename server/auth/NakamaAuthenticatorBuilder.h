@@ -3,7 +3,7 @@
 
 #include "sdk/identity/IIdentityService.h"
 #include "server/auth/EmailAuthenticators.h"
-#include "server/core/NakamaLoginType.h"
+#include "server/core/session/NakamaLoginType.h"
 
 namespace server {
 

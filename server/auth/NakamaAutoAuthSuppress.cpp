@@ -3,7 +3,7 @@
 #include "base/Errors.h"
 #include "base/MainThread.h"
 #include "engine/platform/Preferences.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using engine::Preferences;

@@ -1,7 +1,7 @@
 #include "server/auth/NakamaDeviceLogin.h"
 
 #include "server/auth/PreferredIdStore.h"
-#include "server/core/NakamaDeviceId.h"
+#include "server/core/session/NakamaDeviceId.h"
 
 namespace server {
 

@@ -4,7 +4,7 @@
 
 #include "sdk/identity/IIdentityService.h"
 #include "server/auth/INakamaApiClient.h"
-#include "server/core/NakamaSettingsAsset.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 
 namespace server {
 

@@ -2,8 +2,8 @@
 
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
-#include "server/core/NakamaLogger.h"
 #include "server/core/NakamaMainThread.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using sdk::NetworkState;

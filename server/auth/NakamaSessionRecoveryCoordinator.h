@@ -9,7 +9,7 @@
 #include "base/SharedSlot.h"
 #include "server/auth/NakamaSessionTokenStore.h"
 #include "server/auth/SessionRecoveryDiagnostics.h"
-#include "server/core/Session.h"
+#include "server/core/session/Session.h"
 
 namespace server {
 

@@ -6,9 +6,9 @@
 #include "server/auth/NakamaAuthenticatorBuilder.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/RaiseLogged.h"
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/TimeLimit.h"
+#include "server/core/tracking/NakamaLogger.h"
+#include "server/core/tracking/RaiseLogged.h"
 
 namespace server {
 static thread_local int failureNotifyDepth = 0;  // of notices that are being given on this thread

@@ -9,7 +9,7 @@
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/INakamaAuthenticator.h"
 #include "server/auth/SessionRefresher.h"
-#include "server/core/NakamaTrackerRegistry.h"
+#include "server/core/tracking/NakamaTrackerRegistry.h"
 #include "server/profiles/IPlayerProfileService.h"
 
 namespace server {

@@ -4,7 +4,7 @@
 
 #include "base/Errors.h"
 #include "sdk/identity/JwtTokenExpiry.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 namespace {

@@ -7,7 +7,7 @@
 
 #include "base/Time.h"
 #include "sdk/core/IKeychainService.h"
-#include "server/core/Session.h"
+#include "server/core/session/Session.h"
 
 namespace server {
 

@@ -12,7 +12,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/core/Crypto.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using engine::Preferences;

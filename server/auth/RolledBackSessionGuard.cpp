@@ -5,9 +5,9 @@
 #include "base/Time.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/auth/NakamaAuthenticatorBuilder.h"
-#include "server/core/NakamaDeviceId.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/TimeLimit.h"
+#include "server/core/session/NakamaDeviceId.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using sdk::NetworkState;

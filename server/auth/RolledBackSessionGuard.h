@@ -6,9 +6,9 @@
 #include "sdk/core/ConnectivityService.h"
 #include "sdk/identity/IIdentityService.h"
 #include "server/auth/NakamaSessionTokenStore.h"
-#include "server/core/Account.h"
-#include "server/core/NakamaSettingsAsset.h"
-#include "server/core/NakamaTrackerRegistry.h"
+#include "server/core/session/Account.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
+#include "server/core/tracking/NakamaTrackerRegistry.h"
 
 namespace server {
 

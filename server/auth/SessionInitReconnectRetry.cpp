@@ -1,8 +1,8 @@
 #include "server/auth/SessionInitReconnectRetry.h"
 
 #include "sdk/core/AsyncExtensions.h"
-#include "server/core/NakamaLogger.h"
 #include "server/core/NakamaMainThread.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using sdk::NetworkState;

@@ -4,7 +4,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/BackOff.h"
 #include "server/auth/AuthFailure.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <string>
 
-#include "server/core/Calls.h"
-#include "server/core/Session.h"
+#include "server/core/calls/Calls.h"
+#include "server/core/session/Session.h"
 
 namespace server {
 

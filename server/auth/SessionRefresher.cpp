@@ -1,8 +1,8 @@
 #include "server/auth/SessionRefresher.h"
 
 #include "server/auth/INakamaApiClient.h"
-#include "server/core/ReadyClient.h"
-#include "server/core/RpcStatus.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/calls/RpcStatus.h"
 
 namespace server {
 

@@ -1,6 +1,6 @@
 #include "server/auth/SessionReplayDiagnosticsReporter.h"
 
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

@@ -2,9 +2,9 @@
 
 #include "server/accounts/IAccountClient.h"
 #include "server/auth/NakamaAuthenticatorBuilder.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/ReadyClient.h"
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/calls/TimeLimit.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

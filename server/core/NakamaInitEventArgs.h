@@ -2,7 +2,7 @@
 #include <string>
 
 #include "base/Record.h"
-#include "server/core/NakamaEnvironment.h"
+#include "server/core/settings/NakamaEnvironment.h"
 
 namespace server {
 

@@ -6,9 +6,9 @@
 #include "base/Errors.h"
 #include "base/Time.h"
 #include "engine/platform/AppEvents.h"
-#include "server/core/InFlightRequestGate.h"
-#include "server/core/NakamaLogger.h"
 #include "server/core/NakamaQuitWork.h"
+#include "server/core/calls/InFlightRequestGate.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

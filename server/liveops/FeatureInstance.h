@@ -9,7 +9,7 @@
 #include "base/Record.h"
 #include "base/Time.h"
 #include "sdk/core/UptimeWithSleep.h"
-#include "server/core/TimingData.h"
+#include "server/core/clients/TimingData.h"
 
 // Which live features (battle pass, daily rewards, quests and others) the server has for the player. A feature keeps
 // the player's state in containers; a module learns of its containers here, and not from its own service.

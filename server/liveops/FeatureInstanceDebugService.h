@@ -1,5 +1,5 @@
 #pragma once
-#include "server/core/GrpcNakamaClientBase.h"
+#include "server/core/calls/GrpcNakamaClientBase.h"
 
 // For tools of testers, which change on the server what is scheduled. What they need is found in the service registry
 // while the module runs.

@@ -2,7 +2,7 @@
 
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/LogCategory.h"
-#include "server/core/ReadyClient.h"
+#include "server/core/calls/ReadyClient.h"
 
 namespace server {
 ENUM_NAMES(FeatureInstanceError, Success, NotReady, Cancelled, RequestFailed, InvalidArgument)

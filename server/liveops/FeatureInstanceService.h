@@ -1,7 +1,7 @@
 #pragma once
 #include <mutex>
 
-#include "server/core/GrpcUserClient.h"
+#include "server/core/clients/GrpcUserClient.h"
 #include "server/liveops/IFeatureInstanceClient.h"
 #include "server/liveops/IFeatureInstanceService.h"
 

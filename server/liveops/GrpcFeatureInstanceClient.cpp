@@ -1,6 +1,6 @@
 #include "server/liveops/GrpcFeatureInstanceClient.h"
 
-#include "server/core/QdParamsMapper.h"
+#include "server/core/clients/QdParamsMapper.h"
 #include "server/liveops/LiveOpsWire.h"
 #include "server/wire/feature_instance.pb.h"
 

@@ -2,7 +2,7 @@
 #include <atomic>
 
 #include "base/SharedSlot.h"
-#include "server/core/RaiseLogged.h"
+#include "server/core/tracking/RaiseLogged.h"
 #include "server/liveops/KeptMoments.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/LiveOpsRetry.h"

@@ -2,7 +2,7 @@
 #include <mutex>
 
 #include "sdk/core/ITrustedTimeService.h"
-#include "server/core/RaiseLogged.h"
+#include "server/core/tracking/RaiseLogged.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/PostAuthInitialization.h"
 

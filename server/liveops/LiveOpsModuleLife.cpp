@@ -2,8 +2,8 @@
 
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/AnnouncedSessionScope.h"
 #include "server/core/INakamaApiService.h"
+#include "server/core/session/AnnouncedSessionScope.h"
 
 namespace server {
 using Services = sdk::MorvikTevlaServices;

@@ -4,7 +4,7 @@
 
 #include "sdk/core/LogCategory.h"
 #include "sdk/core/Result.h"
-#include "server/core/RpcStatus.h"
+#include "server/core/calls/RpcStatus.h"
 
 // How live features treat calls that fail. From any thread.
 namespace server {

@@ -2,7 +2,7 @@
 #include <map>
 #include <string>
 
-#include "server/core/TimingData.h"
+#include "server/core/clients/TimingData.h"
 
 // What the messages of several live features have in common, as ours. Only for .cpp files that know the messages.
 namespace server {

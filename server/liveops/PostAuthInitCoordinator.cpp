@@ -5,7 +5,7 @@
 
 #include "base/Letters.h"
 #include "base/Log.h"
-#include "server/core/InFlightTaskGuard.h"
+#include "server/core/calls/InFlightTaskGuard.h"
 
 namespace server {
 

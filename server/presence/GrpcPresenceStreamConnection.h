@@ -1,5 +1,5 @@
 #pragma once
-#include "server/core/Calls.h"
+#include "server/core/calls/Calls.h"
 #include "server/presence/IPresenceStreamClient.h"
 
 namespace server {

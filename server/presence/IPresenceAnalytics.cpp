@@ -1,6 +1,6 @@
 #include "server/presence/IPresenceAnalytics.h"
 
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 ENUM_NAMES(PresenceTransport, None, Heartbeat, Stream, HeartbeatFallback)

@@ -2,7 +2,7 @@
 #include <functional>
 #include <memory>
 
-#include "server/core/NakamaSettingsAsset.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 
 namespace server {
 

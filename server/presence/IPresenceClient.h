@@ -3,7 +3,7 @@
 #include <string>
 
 #include "base/SharedTask.h"
-#include "server/core/INakamaClient.h"
+#include "server/core/calls/INakamaClient.h"
 #include "server/presence/PlayerPresence.h"
 
 namespace server {

@@ -1,7 +1,7 @@
 #include "server/presence/PresenceHeartbeatBridge.h"
 
 #include "sdk/core/AsyncExtensions.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

@@ -1,6 +1,6 @@
 #include "server/presence/PresenceKelEventTracker.h"
 
-#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/tracking/NakamaAnalyticsTracker.h"
 
 namespace server {
 

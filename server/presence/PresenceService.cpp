@@ -4,8 +4,8 @@
 
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/ReadyClient.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/tracking/NakamaLogger.h"
 #include "server/presence/PresenceKelEventTracker.h"
 
 namespace server {

@@ -4,7 +4,7 @@
 #include "base/Letters.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/PersistenceRoots.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 namespace {

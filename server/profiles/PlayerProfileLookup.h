@@ -3,7 +3,7 @@
 #include <string>
 
 #include "sdk/core/LruCache.h"
-#include "server/core/NakamaSettingsAsset.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 #include "server/profiles/PlayerData.h"
 
 namespace server {

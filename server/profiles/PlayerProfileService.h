@@ -2,7 +2,7 @@
 #include <atomic>
 
 #include "server/core/DebugServices.h"
-#include "server/core/GrpcPlayerProfileClient.h"
+#include "server/core/clients/GrpcPlayerProfileClient.h"
 #include "server/profiles/IPlayerProfileService.h"
 #include "server/profiles/OwnPlayerProfileCache.h"
 #include "server/profiles/PlayerProfileLookup.h"

@@ -8,8 +8,8 @@
 #include "sdk/core/OstraLifecycleService.h"
 #include "sdk/identity/IIdentityService.h"
 #include "server/core/INakamaApiService.h"
-#include "server/core/INakamaChannelFactory.h"
-#include "server/core/NakamaSettingsAsset.h"
+#include "server/core/calls/INakamaChannelFactory.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 #include "server/start/NakamaServiceRegistrar.h"
 
 namespace server {

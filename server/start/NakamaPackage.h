@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "sdk/core/PackageRegistry.h"
-#include "server/core/INakamaChannelFactory.h"
-#include "server/core/NakamaSettings.h"
-#include "server/core/PackageInfo.h"
+#include "server/core/calls/INakamaChannelFactory.h"
+#include "server/core/settings/NakamaSettings.h"
+#include "server/core/settings/PackageInfo.h"
 
 namespace server {
 class INakamaAuthenticator;

@@ -3,7 +3,7 @@
 #include <ranges>
 #include <utility>
 
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

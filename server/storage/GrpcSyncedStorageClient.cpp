@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "base/Errors.h"
-#include "server/core/JsonStruct.h"
+#include "server/core/calls/JsonStruct.h"
 #include "server/wire/synced_storage.pb.h"
 
 namespace server {

@@ -2,7 +2,7 @@
 #include <map>
 #include <optional>
 
-#include "server/core/INakamaClient.h"
+#include "server/core/calls/INakamaClient.h"
 #include "server/storage/SyncedStorageSerializer.h"
 
 namespace server {

@@ -3,7 +3,7 @@
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/ReaderWriterLockExecutor.h"
-#include "server/core/ReadyClient.h"
+#include "server/core/calls/ReadyClient.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageObjectNotes.h"
 

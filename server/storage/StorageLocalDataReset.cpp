@@ -1,7 +1,7 @@
 #include "server/storage/StorageLocalDataReset.h"
 
 #include "base/Errors.h"
-#include "server/core/NetworkFailure.h"
+#include "server/core/calls/NetworkFailure.h"
 #include "server/storage/CloudStorageLogger.h"
 
 namespace server {

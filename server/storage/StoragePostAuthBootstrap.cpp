@@ -2,7 +2,7 @@
 
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/NetworkFailure.h"
+#include "server/core/calls/NetworkFailure.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageService.h"
 #include "server/storage/sync/StorageRemoteFailures.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "sdk/core/ReaderWriterLockExecutor.h"
-#include "server/core/IUnsyncedChangesSource.h"
+#include "server/core/session/IUnsyncedChangesSource.h"
 #include "server/storage/IAutomaticFlushNotifier.h"
 #include "server/storage/StorageLoadOriginResolver.h"
 #include "server/storage/StorageObjectLoader.h"

@@ -1,7 +1,7 @@
 #include "base/Letters.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/core/AsyncExtensions.h"
-#include "server/core/RaiseLogged.h"
+#include "server/core/tracking/RaiseLogged.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageService.h"
 

@@ -1,7 +1,7 @@
 #include "server/storage/StorageTrackerRegistry.h"
 
 #include "base/Errors.h"
-#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/tracking/NakamaAnalyticsTracker.h"
 #include "server/storage/CloudStorageLogger.h"
 
 namespace server {

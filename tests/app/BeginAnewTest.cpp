@@ -23,7 +23,7 @@
 #include "game/meta/rewards/chests/TrophiesRoadManager.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/worldmap/ServiceLocator.h"
-#include "game/meta/worldmap/WorldV3SaveFile.h"
+#include "game/meta/worldmap/rules/WorldV3SaveFile.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/SaveData.h"
 #include "game/tower/Base.h"

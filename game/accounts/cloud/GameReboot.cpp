@@ -24,7 +24,7 @@
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/WorldV3AnalyticsController.h"
-#include "game/meta/worldmap/WorldV3SaveFile.h"
+#include "game/meta/worldmap/rules/WorldV3SaveFile.h"
 #include "game/presentation/levelend/ScoreStreak.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"

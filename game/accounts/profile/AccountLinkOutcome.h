@@ -1,5 +1,5 @@
 #pragma once
-#include "server/core/LinkOrMergeResult.h"
+#include "server/core/session/LinkOrMergeResult.h"
 
 namespace game {
 

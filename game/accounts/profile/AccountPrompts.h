@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-#include "server/core/AccountConflict.h"
+#include "server/core/session/AccountConflict.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 
 #include "base/Errors.h"
 #include "server/core/INakamaApiService.h"
-#include "server/core/LinkOrMergeResult.h"
+#include "server/core/session/LinkOrMergeResult.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "game/config/Config.h"
 #include "game/config/MasterConfigs.h"
-#include "game/flow/VortelAdsManager.h"
+#include "game/services/VortelAdsManager.h"
 
 namespace game {
 

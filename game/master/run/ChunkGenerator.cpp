@@ -14,12 +14,12 @@
 #include "game/config/BallConfigs.h"
 #include "game/config/MasterConfigs.h"
 #include "game/kits/collections/Collections.h"
+#include "game/levels/rings/Tags.h"
 #include "game/master/data/Dioramas.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/meta/rewards/skins/SkinData.h"
-#include "game/tower/Tags.h"
 
 namespace game {
 namespace {

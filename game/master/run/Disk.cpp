@@ -9,8 +9,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "game/kits/collections/Objects.h"
+#include "game/levels/rings/Tags.h"
 #include "game/tower/RingBreak.h"
-#include "game/tower/Tags.h"
 
 namespace game {
 

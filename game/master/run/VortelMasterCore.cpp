@@ -16,6 +16,7 @@
 #include "game/config/BallConfigs.h"
 #include "game/config/LookConfigs.h"
 #include "game/config/MasterConfigs.h"
+#include "game/levels/rings/Tags.h"
 #include "game/master/data/OwedRound.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/run/CollectibleItem.h"
@@ -31,7 +32,6 @@
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/RingBreak.h"
-#include "game/tower/Tags.h"
 #include "game/tower/ball/BallVisualMotion.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 
 #include "game/meta/worldmap/WorldMapController.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
-#include "game/meta/worldmap/WorldV3HomeController.h"
-#include "game/meta/worldmap/WorldV3QuestController.h"
+#include "game/meta/worldmap/fill/WorldV3HomeController.h"
+#include "game/meta/worldmap/quests/WorldV3QuestController.h"
 
 namespace game {
 

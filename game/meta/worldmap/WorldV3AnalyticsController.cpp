@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
-#include "game/meta/worldmap/WorldV3QuestController.h"
-#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/quests/WorldV3QuestController.h"
+#include "game/meta/worldmap/rules/WorldV3ContinentSegmentationController.h"
+#include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -5,10 +5,10 @@
 #include "base/Routine.h"
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
-#include "game/meta/worldmap/WorldV3AbstractCountryFillScreen.h"
-#include "game/meta/worldmap/WorldV3PersistenceController.h"
-#include "game/meta/worldmap/WorldV3PickableCountries.h"
 #include "game/meta/worldmap/WorldV3WorldOpenModel.h"
+#include "game/meta/worldmap/fill/WorldV3AbstractCountryFillScreen.h"
+#include "game/meta/worldmap/rules/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/rules/WorldV3PickableCountries.h"
 
 namespace game {
 

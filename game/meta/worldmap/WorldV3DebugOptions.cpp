@@ -1,6 +1,6 @@
 #include "game/meta/worldmap/WorldV3DebugOptions.h"
 
-#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 
 namespace game {
 

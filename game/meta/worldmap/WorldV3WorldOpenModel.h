@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
+#include "game/meta/worldmap/rules/WorldV3ContinentSegmentationController.h"
 
 namespace game {
 

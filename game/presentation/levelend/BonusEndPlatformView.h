@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "game/tower/GamePlatformView.h"
+#include "game/levels/rings/GamePlatformView.h"
 
 namespace game {
 

@@ -4,10 +4,10 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/flow/FSMManager.h"
-#include "game/levels/LevelManager.h"
+#include "game/levels/rings/GamePlatformView.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/tower/Base.h"
-#include "game/tower/GamePlatformView.h"
+#include "game/tower/LevelManager.h"
 #include "game/tower/RingBreak.h"
 #include "game/tower/mesh/PlatformMesh.h"
 

@@ -6,8 +6,8 @@
 #include "engine/ui/Picture.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
-#include "game/flow/VortelAdsManager.h"
 #include "game/kits/collections/Objects.h"
+#include "game/services/VortelAdsManager.h"
 #include "game/ui/popups/PopupManager.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
-#include "game/meta/saga/run/ReviveManager.h"
+#include "game/run/ReviveManager.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SceneLoader.h"
-#include "game/flow/VortelAdsManager.h"
+#include "game/services/VortelAdsManager.h"
 #include "game/ui/kits/RectEdgeExtensions.h"
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"

@@ -10,7 +10,6 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/IWorldMap.h"
 #include "game/flow/SceneLoader.h"
-#include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
@@ -18,6 +17,7 @@
 #include "game/meta/saga/map/SagaMapShopButton.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsTab.h"
+#include "game/services/VortelAnalyticsManager.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/navbar/NavBarManager.h"
 

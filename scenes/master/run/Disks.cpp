@@ -6,8 +6,8 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
+#include "game/levels/rings/Tags.h"
 #include "game/master/run/Disk.h"
-#include "game/tower/Tags.h"
 #include "scenes/gameplay/Rings.h"
 
 namespace scenes {

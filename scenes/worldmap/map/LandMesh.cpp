@@ -5,7 +5,7 @@
 #include <unordered_map>
 #include <utility>
 
-#include "game/meta/worldmap/Triangulator.h"
+#include "game/meta/worldmap/map/Triangulator.h"
 
 namespace scenes {
 using namespace base;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/render/Mesh.h"
-#include "game/meta/worldmap/WorldV3Outlines.h"
+#include "game/meta/worldmap/map/WorldV3Outlines.h"
 
 namespace scenes {
 

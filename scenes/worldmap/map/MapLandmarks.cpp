@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "engine/render/Mesh.h"
-#include "game/meta/worldmap/WorldV3CountryModel.h"
-#include "game/meta/worldmap/WorldV3Outlines.h"
+#include "game/meta/worldmap/map/WorldV3Outlines.h"
+#include "game/meta/worldmap/rules/WorldV3CountryModel.h"
 #include "scenes/map/MapSculptor.h"
 
 namespace scenes {

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "game/Game.h"
-#include "game/meta/worldmap/WorldV3MapSights.h"
+#include "game/meta/worldmap/map/WorldV3MapSights.h"
 
 namespace scenes {
 

@@ -10,7 +10,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "game/meta/worldmap/WorldV3StateModel.h"
+#include "game/meta/worldmap/rules/WorldV3StateModel.h"
 #include "scenes/worldmap/map/MapLandmarks.h"
 
 namespace scenes {

@@ -2,7 +2,7 @@
 #include <map>
 
 #include "game/Game.h"
-#include "game/meta/worldmap/WorldV3MapSights.h"
+#include "game/meta/worldmap/map/WorldV3MapSights.h"
 #include "scenes/worldmap/map/LandMesh.h"
 
 namespace scenes {

@@ -4,7 +4,7 @@
 #include "base/Event.h"
 #include "engine/ui/ScrollList.h"
 #include "game/Game.h"
-#include "game/meta/worldmap/WorldV3StateModel.h"
+#include "game/meta/worldmap/rules/WorldV3StateModel.h"
 
 namespace game {
 class Confetti;

@@ -4,7 +4,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "game/meta/worldmap/WorldV3StateModel.h"
+#include "game/meta/worldmap/rules/WorldV3StateModel.h"
 #include "scenes/worldmap/panels/AttackScene.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 

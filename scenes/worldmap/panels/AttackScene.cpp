@@ -7,7 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/kits/HapticController.h"
-#include "game/meta/worldmap/WorldV3StateModel.h"
+#include "game/meta/worldmap/rules/WorldV3StateModel.h"
 #include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 

@@ -5,7 +5,7 @@
 #include "base/Text.h"
 #include "engine/scene/Transform.h"
 #include "game/master/ui/Formatter.h"
-#include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/rules/WorldV3EconomyController.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/ui/hud/ResourceCounter.h"
 #include "game/ui/kits/CurrencyFlyFx.h"

@@ -5,7 +5,7 @@
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
-#include "game/meta/worldmap/WorldV3CameraController.h"
+#include "game/meta/worldmap/map/WorldV3CameraController.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace scenes {

@@ -4,7 +4,7 @@
 #include "base/Event.h"
 #include "engine/ui/Button.h"
 #include "game/Game.h"
-#include "game/meta/worldmap/WorldV3CountryModel.h"
+#include "game/meta/worldmap/rules/WorldV3CountryModel.h"
 
 namespace scenes {
 

@@ -3,8 +3,8 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/ShownAccount.h"
-#include "server/core/FormerAccounts.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/session/FormerAccounts.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using Choice = LegacyMigrationChoice;

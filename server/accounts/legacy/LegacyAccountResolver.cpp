@@ -1,8 +1,8 @@
 #include "server/accounts/legacy/LegacyAccountResolver.h"
 
 #include "server/accounts/AccountLoginMethods.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/SecretLogFormat.h"
+#include "server/core/tracking/NakamaLogger.h"
+#include "server/core/tracking/SecretLogFormat.h"
 
 namespace server {
 using Decision = LegacyMigrationDecision;

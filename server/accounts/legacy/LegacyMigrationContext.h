@@ -3,9 +3,9 @@
 #include "server/auth/DeviceAuthOperations.h"
 #include "server/auth/INakamaApiClient.h"
 #include "server/core/INakamaServer.h"
-#include "server/core/LegacyMigration.h"
-#include "server/core/NakamaDeviceId.h"
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/TimeLimit.h"
+#include "server/core/session/LegacyMigration.h"
+#include "server/core/session/NakamaDeviceId.h"
 
 namespace server {
 

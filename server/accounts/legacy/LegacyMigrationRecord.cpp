@@ -2,7 +2,7 @@
 
 #include "server/accounts/legacy/LegacyStickyIdUnlinker.h"
 #include "server/accounts/legacy/MigratedGameLegacyDeviceId.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using Result = LegacyMigrationResult;

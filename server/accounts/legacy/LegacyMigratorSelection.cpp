@@ -4,7 +4,7 @@
 
 #include "base/Letters.h"
 #include "server/accounts/ExtensionLookup.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

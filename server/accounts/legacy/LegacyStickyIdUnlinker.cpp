@@ -2,8 +2,8 @@
 
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/SecretLogFormat.h"
+#include "server/core/tracking/NakamaLogger.h"
+#include "server/core/tracking/SecretLogFormat.h"
 
 namespace server {
 using Migrator = StickyIdDeviceMigrator;

@@ -3,9 +3,9 @@
 #include <charconv>
 
 #include "base/Letters.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/NetworkFailure.h"
-#include "server/core/RpcStatus.h"
+#include "server/core/calls/NetworkFailure.h"
+#include "server/core/calls/RpcStatus.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using Support = PreviousDeviceIdServerSupport;

@@ -3,8 +3,8 @@
 #include "base/Letters.h"
 #include "engine/platform/Preferences.h"
 #include "server/accounts/legacy/StickyIdBlockState.h"
-#include "server/core/NakamaDeviceId.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/session/NakamaDeviceId.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using engine::Preferences;

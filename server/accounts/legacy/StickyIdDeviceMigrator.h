@@ -3,8 +3,8 @@
 #include <string>
 
 #include "sdk/identity/IIdentityService.h"
-#include "server/core/LegacyMigration.h"
-#include "server/core/NakamaSettingsAsset.h"
+#include "server/core/session/LegacyMigration.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 
 namespace server {
 

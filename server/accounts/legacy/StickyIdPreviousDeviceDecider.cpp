@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/TimeLimit.h"
 
 namespace server {
 using Decider = StickyIdPreviousDeviceDecider;

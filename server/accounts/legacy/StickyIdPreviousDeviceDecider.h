@@ -1,6 +1,6 @@
 #pragma once
 #include "server/accounts/legacy/PreviousDeviceIdServerSupport.h"
-#include "server/core/NakamaSettingsAsset.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 
 namespace server {
 

@@ -4,7 +4,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CancelLogged.h"
 #include "server/auth/NakamaAuthenticatorBuilder.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 #include "server/profiles/IPlayerProfileService.h"
 
 namespace server {

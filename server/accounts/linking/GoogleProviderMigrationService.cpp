@@ -3,8 +3,8 @@
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/linking/NakamaPlatformLinkInfoFetcher.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/ReadyClient.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using base::SharedTask;

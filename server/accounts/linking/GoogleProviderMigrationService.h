@@ -8,7 +8,7 @@
 #include "server/accounts/AccountNeeds.h"
 #include "server/accounts/linking/LinkedProvidersService.h"
 #include "server/accounts/platform/PlatformAccountSwitchAccountCallGuard.h"
-#include "server/core/PlatformAccount.h"
+#include "server/core/session/PlatformAccount.h"
 
 namespace server {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "server/auth/NakamaAuthProviderManager.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using Group = AuthIdentityGroup;

@@ -2,8 +2,8 @@
 #include <string>
 #include <vector>
 
-#include "server/core/Account.h"
-#include "server/core/NakamaLoginType.h"
+#include "server/core/session/Account.h"
+#include "server/core/session/NakamaLoginType.h"
 #include "server/storage/StorageObject.h"
 
 namespace server {

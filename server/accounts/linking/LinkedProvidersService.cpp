@@ -5,8 +5,8 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/IAccountClient.h"
 #include "server/auth/NakamaAuthProviderManager.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/ReadyClient.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using base::SharedTask;

@@ -5,12 +5,12 @@
 #include "sdk/core/BackOff.h"
 #include "server/accounts/ThisDeviceIds.h"
 #include "server/auth/NakamaAuthProviderManager.h"
-#include "server/core/FormerAccounts.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/NetworkFailure.h"
-#include "server/core/ReadyClient.h"
-#include "server/core/RpcStatus.h"
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/NetworkFailure.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/calls/RpcStatus.h"
+#include "server/core/calls/TimeLimit.h"
+#include "server/core/session/FormerAccounts.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using base::SharedTask;

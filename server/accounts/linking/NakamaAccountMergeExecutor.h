@@ -5,7 +5,7 @@
 
 #include "base/Errors.h"
 #include "server/accounts/linking/NakamaLinkingHandler.h"
-#include "server/core/LinkOrMergeResult.h"
+#include "server/core/session/LinkOrMergeResult.h"
 
 namespace server {
 

@@ -3,8 +3,8 @@
 #include "base/Errors.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CancelLogged.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/RpcStatus.h"
+#include "server/core/calls/RpcStatus.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using base::SharedTask;

@@ -4,7 +4,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/ExtensionLookup.h"
 #include "server/accounts/ShownAccount.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using base::SharedTask;

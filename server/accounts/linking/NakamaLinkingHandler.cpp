@@ -4,8 +4,8 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CancelLogged.h"
 #include "server/auth/EmailAuthenticators.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/ReadyClient.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using base::SharedTask;

@@ -2,10 +2,10 @@
 
 #include "base/Errors.h"
 #include "server/accounts/ShownAccount.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/ReadyClient.h"
-#include "server/core/RpcStatus.h"
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/calls/RpcStatus.h"
+#include "server/core/calls/TimeLimit.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using base::SharedTask;

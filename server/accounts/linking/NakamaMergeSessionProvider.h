@@ -4,7 +4,7 @@
 #include <string>
 
 #include "server/accounts/linking/NakamaLinkingHandler.h"
-#include "server/core/AccountConflict.h"
+#include "server/core/session/AccountConflict.h"
 
 namespace server {
 

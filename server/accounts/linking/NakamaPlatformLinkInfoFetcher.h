@@ -4,7 +4,7 @@
 
 #include "sdk/identity/IIdentityService.h"
 #include "server/auth/INakamaAuthenticator.h"
-#include "server/core/AccountLinkFailure.h"
+#include "server/core/session/AccountLinkFailure.h"
 
 namespace server {
 

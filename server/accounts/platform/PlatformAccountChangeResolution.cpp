@@ -3,7 +3,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CancelLogged.h"
 #include "server/accounts/ExtensionLookup.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

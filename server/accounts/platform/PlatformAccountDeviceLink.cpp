@@ -1,8 +1,8 @@
 #include "server/accounts/platform/PlatformAccountDeviceLink.h"
 
 #include "server/accounts/NakamaLogout.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/TimeLimit.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using Token = base::CancellationToken;

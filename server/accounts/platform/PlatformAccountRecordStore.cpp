@@ -1,7 +1,7 @@
 #include "server/accounts/platform/PlatformAccountRecordStore.h"
 
 #include "base/Errors.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 namespace {

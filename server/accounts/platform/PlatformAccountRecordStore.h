@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "sdk/core/IKeychainService.h"
-#include "server/core/NakamaLoginType.h"
+#include "server/core/session/NakamaLoginType.h"
 
 namespace server {
 

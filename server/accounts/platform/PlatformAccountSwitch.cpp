@@ -5,9 +5,9 @@
 #include "server/accounts/NakamaLogout.h"
 #include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/accounts/platform/PlatformAccountDeviceLink.h"
-#include "server/core/NakamaDeviceId.h"
-#include "server/core/NakamaLogger.h"
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/TimeLimit.h"
+#include "server/core/session/NakamaDeviceId.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 namespace {

@@ -1,6 +1,6 @@
 #include "server/accounts/platform/PlatformAccountSwitchAccountCallGuard.h"
 
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

@@ -3,7 +3,7 @@
 #include "base/Errors.h"
 #include "base/Text.h"
 #include "server/auth/PostAuthenticationHandlerScope.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 namespace {

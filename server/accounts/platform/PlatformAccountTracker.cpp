@@ -5,8 +5,8 @@
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/CancelLogged.h"
-#include "server/core/NakamaLogger.h"
 #include "server/core/NakamaMainThread.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using base::SharedTask;

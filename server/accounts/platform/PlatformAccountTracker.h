@@ -6,8 +6,8 @@
 #include "base/Errors.h"
 #include "server/accounts/platform/PlatformAccountRecordStore.h"
 #include "server/auth/INakamaAuthenticator.h"
-#include "server/core/NakamaSettingsAsset.h"
-#include "server/core/PlatformAccount.h"
+#include "server/core/session/PlatformAccount.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 
 namespace server {
 

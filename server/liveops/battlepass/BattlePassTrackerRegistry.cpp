@@ -1,6 +1,6 @@
 #include "server/liveops/battlepass/BattlePassTrackerRegistry.h"
 
-#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/tracking/NakamaAnalyticsTracker.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
 
 namespace server {

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "server/core/INakamaClient.h"
+#include "server/core/calls/INakamaClient.h"
 #include "server/liveops/battlepass/BattlePassData.h"
 
 namespace server {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/Record.h"
-#include "server/core/TimingData.h"
+#include "server/core/clients/TimingData.h"
 #include "server/storage/StorageObject.h"
 
 // What the server tells about the rewards for players who come back day after day. The names of the fields are in

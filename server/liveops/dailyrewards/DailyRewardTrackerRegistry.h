@@ -1,5 +1,5 @@
 #pragma once
-#include "server/core/TrackerRegistryBase.h"
+#include "server/core/tracking/TrackerRegistryBase.h"
 #include "server/liveops/dailyrewards/DailyRewardsLogger.h"
 
 // For whoever tracks what happens in the daily rewards. So far they have nothing to tell the analytics.

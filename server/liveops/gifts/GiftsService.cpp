@@ -1,8 +1,8 @@
 #include "server/liveops/gifts/GiftsService.h"
 
 #include "server/core/NakamaMainThread.h"
-#include "server/core/RaiseLogged.h"
-#include "server/core/ReadyClient.h"
+#include "server/core/calls/ReadyClient.h"
+#include "server/core/tracking/RaiseLogged.h"
 #include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/gifts/GiftsLogger.h"
 

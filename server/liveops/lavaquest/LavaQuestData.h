@@ -6,7 +6,7 @@
 
 #include "base/Record.h"
 #include "base/Time.h"
-#include "server/core/TimingData.h"
+#include "server/core/clients/TimingData.h"
 #include "server/storage/StorageObject.h"
 
 // What the server tells about a lava quest, a run through several levels after each of which fewer participants are

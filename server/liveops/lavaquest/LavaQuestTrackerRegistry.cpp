@@ -1,6 +1,6 @@
 #include "server/liveops/lavaquest/LavaQuestTrackerRegistry.h"
 
-#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/tracking/NakamaAnalyticsTracker.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
 
 namespace server {

@@ -1,5 +1,5 @@
 #pragma once
-#include "server/core/TrackerRegistryBase.h"
+#include "server/core/tracking/TrackerRegistryBase.h"
 #include "server/liveops/lavaquest/LavaQuestStepReached.h"
 
 namespace server {

@@ -1,5 +1,5 @@
 #pragma once
-#include "server/core/INakamaClient.h"
+#include "server/core/calls/INakamaClient.h"
 #include "server/liveops/streaktournament/StreakTournamentData.h"
 
 namespace server {

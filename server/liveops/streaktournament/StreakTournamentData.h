@@ -6,7 +6,7 @@
 
 #include "base/Record.h"
 #include "base/Time.h"
-#include "server/core/TimingData.h"
+#include "server/core/clients/TimingData.h"
 #include "server/profiles/PlayerData.h"
 #include "server/storage/StorageObject.h"
 

@@ -1,7 +1,7 @@
 #include "server/liveops/streaktournament/StreakTournamentTrackerRegistry.h"
 
 #include "base/Cancellation.h"
-#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/tracking/NakamaAnalyticsTracker.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
 
 namespace server {

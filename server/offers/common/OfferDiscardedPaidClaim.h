@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "server/core/FormerAccounts.h"
+#include "server/core/session/FormerAccounts.h"
 #include "server/storage/StorageObject.h"
 
 namespace server {

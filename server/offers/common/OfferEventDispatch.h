@@ -1,5 +1,5 @@
 #pragma once
-#include "server/core/RaiseLogged.h"
+#include "server/core/tracking/RaiseLogged.h"
 #include "server/offers/common/OffersLogger.h"
 
 namespace server {

@@ -1,5 +1,5 @@
 #pragma once
-#include "server/core/GrpcNakamaClientBase.h"
+#include "server/core/calls/GrpcNakamaClientBase.h"
 #include "server/offers/endless/EndlessOfferServerConfig.h"
 
 // For tools of testers, which change endless offers on the server. Found in the service registry while the module runs.

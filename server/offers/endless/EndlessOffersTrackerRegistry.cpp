@@ -1,6 +1,6 @@
 #include "server/offers/endless/EndlessOffersTrackerRegistry.h"
 
-#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/tracking/NakamaAnalyticsTracker.h"
 #include "server/offers/endless/EndlessOffersLogger.h"
 
 namespace server {

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Record.h"
 #include "sdk/analytics/Properties.h"
-#include "server/core/TrackerRegistryBase.h"
+#include "server/core/tracking/TrackerRegistryBase.h"
 
 namespace server {
 

@@ -1,6 +1,6 @@
 #include "server/offers/remoteconfig/GrpcRemoteConfigClient.h"
 
-#include "server/core/RefreshSignals.h"
+#include "server/core/calls/RefreshSignals.h"
 #include "server/wire/remote_configs.pb.h"
 
 namespace server {

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "server/core/INakamaClient.h"
+#include "server/core/calls/INakamaClient.h"
 
 namespace server {
 

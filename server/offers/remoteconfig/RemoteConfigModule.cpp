@@ -7,7 +7,7 @@
 #include "server/core/INakamaApiService.h"
 #include "server/core/INakamaServer.h"
 #include "server/core/NakamaModuleApi.h"
-#include "server/core/RefreshSignals.h"
+#include "server/core/calls/RefreshSignals.h"
 #include "server/offers/remoteconfig/GrpcRemoteConfigClient.h"
 #include "server/offers/remoteconfig/RemoteConfigLogger.h"
 #include "server/offers/remoteconfig/RemoteConfigRefreshTrigger.h"

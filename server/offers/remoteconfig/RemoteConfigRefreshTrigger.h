@@ -8,7 +8,7 @@
 
 #include "base/SharedTask.h"
 #include "base/Time.h"
-#include "server/core/RefreshSignals.h"
+#include "server/core/calls/RefreshSignals.h"
 #include "server/offers/remoteconfig/RemoteConfigSettingsAsset.h"
 
 namespace server {

@@ -4,9 +4,9 @@
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/BackOff.h"
-#include "server/core/ConnectivityAwaiter.h"
-#include "server/core/NetworkFailure.h"
-#include "server/core/ReadyClient.h"
+#include "server/core/calls/ConnectivityAwaiter.h"
+#include "server/core/calls/NetworkFailure.h"
+#include "server/core/calls/ReadyClient.h"
 #include "server/offers/remoteconfig/RemoteConfigLogger.h"
 #include "server/offers/remoteconfig/RemoteConfigMerge.h"
 

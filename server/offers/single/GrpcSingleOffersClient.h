@@ -1,5 +1,5 @@
 #pragma once
-#include "server/core/GrpcNakamaClientBase.h"
+#include "server/core/calls/GrpcNakamaClientBase.h"
 #include "server/offers/single/ISingleOffersClient.h"
 
 namespace server {

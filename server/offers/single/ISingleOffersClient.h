@@ -1,6 +1,6 @@
 #pragma once
 #include "base/SharedTask.h"
-#include "server/core/INakamaClient.h"
+#include "server/core/calls/INakamaClient.h"
 #include "server/offers/single/SingleOfferProtoMapper.h"
 
 namespace server {

@@ -1,7 +1,7 @@
 #include "server/offers/single/SingleOffersTrackerRegistry.h"
 
 #include "base/Letters.h"
-#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/tracking/NakamaAnalyticsTracker.h"
 #include "server/offers/common/OffersLogger.h"
 
 namespace server {

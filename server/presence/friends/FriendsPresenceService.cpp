@@ -2,7 +2,7 @@
 
 #include "base/Errors.h"
 #include "base/Text.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 using Changes = FriendPresenceChanges;

@@ -1,6 +1,6 @@
 #include "server/presence/stream/PresenceFriendsDelivery.h"
 
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
 

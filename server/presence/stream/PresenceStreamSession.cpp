@@ -1,7 +1,7 @@
 #include "server/presence/stream/PresenceStreamSession.h"
 
 #include "sdk/core/AsyncExtensions.h"
-#include "server/core/NakamaLogger.h"
+#include "server/core/tracking/NakamaLogger.h"
 #include "server/presence/stream/PresenceReconnectBackoff.h"
 #include "server/presence/stream/PresenceStreamTeardown.h"
 

@@ -5,8 +5,8 @@
 #include <mutex>
 
 #include "server/core/NakamaQuitWork.h"
-#include "server/core/NetworkFailure.h"
-#include "server/core/RpcStatus.h"
+#include "server/core/calls/NetworkFailure.h"
+#include "server/core/calls/RpcStatus.h"
 #include "server/storage/CloudStorageLogger.h"
 
 namespace server {

@@ -1,7 +1,7 @@
 #include "server/storage/sync/StorageRetryPause.h"
 
 #include "sdk/core/ConnectivityService.h"
-#include "server/core/ConnectivityAwaiter.h"
+#include "server/core/calls/ConnectivityAwaiter.h"
 #include "server/storage/CloudStorageLogger.h"
 
 namespace server {

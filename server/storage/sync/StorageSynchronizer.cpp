@@ -6,7 +6,7 @@
 #include "sdk/core/BackOff.h"
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/NetworkFailure.h"
+#include "server/core/calls/NetworkFailure.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
 #include "server/storage/sync/StorageRetryPause.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/Letters.h"
-#include "server/core/NetworkFailure.h"
+#include "server/core/calls/NetworkFailure.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageObjectNotes.h"
 #include "server/storage/sync/StorageRemoteFailures.h"

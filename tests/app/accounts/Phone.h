@@ -18,7 +18,7 @@
 #include "sdk/identity/SimulatedGoogleSignIn.h"
 #include "sdk/identity/stickyid/StickyIdWrapper.h"
 #include "server/core/INakamaApiService.h"
-#include "server/core/NakamaSettings.h"
+#include "server/core/settings/NakamaSettings.h"
 #include "tests/app/OwnProcess.h"
 #include "tests/server/support/StandInAccounts.h"
 #include "tests/server/support/StandInNetwork.h"

@@ -5,8 +5,8 @@
 #include "app/Seen.h"
 #include "engine/platform/Preferences.h"
 #include "game/flow/FSMManager.h"
-#include "game/levels/DynamicDifficulty.h"
-#include "game/levels/LevelManager.h"
+#include "game/tower/DynamicDifficulty.h"
+#include "game/tower/LevelManager.h"
 
 using game::GamePhase;
 

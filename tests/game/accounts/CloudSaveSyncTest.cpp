@@ -40,7 +40,7 @@
 #include "server/accounts/IAccountService.h"
 #include "server/storage/StorageSignals.h"
 #include "tests/game/accounts/StoredSections.h"
-#include "tests/game/flow/AdNetwork.h"
+#include "tests/game/services/AdNetwork.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"

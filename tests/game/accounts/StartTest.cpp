@@ -10,7 +10,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/facade/StartState.h"
 #include "server/core/NakamaInitEventArgs.h"
-#include "server/core/NakamaSettings.h"
+#include "server/core/settings/NakamaSettings.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 #include "tests/server/support/TestIdentity.h"

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "../kits/KitTest.h"
-#include "AdNetwork.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Window.h"
@@ -24,16 +23,17 @@
 #include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
-#include "game/flow/VortelAdsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/meta/rewards/leagues/LeaguesManager.h"
+#include "game/services/VortelAdsManager.h"
 #include "game/tower/AutoPlayer.h"
 #include "game/ui/popups/PopupManager.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
+#include "tests/game/services/AdNetwork.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,5 @@
 // What lies over the game while it loads, and scenes that follow its phases.
 #include "../kits/KitTest.h"
-#include "AdNetwork.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
 #include "engine/tween/Animator.h"
@@ -20,6 +19,7 @@
 #include "game/flow/spare/SplashScreenHandler.h"
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/popups/PopupHandle.h"
+#include "tests/game/services/AdNetwork.h"
 
 namespace game {
 namespace {

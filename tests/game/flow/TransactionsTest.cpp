@@ -1,11 +1,11 @@
 #include "../kits/KitTest.h"
-#include "AnalyticsEvents.h"
 #include "base/Text.h"
 #include "game/flow/GameManager.h"
-#include "game/flow/ScenePerformanceTracker.h"
-#include "game/flow/VortelAnalyticsManager.h"
 #include "game/master/data/Analytics.h"
+#include "game/services/ScenePerformanceTracker.h"
+#include "game/services/VortelAnalyticsManager.h"
 #include "game/tower/Base.h"
+#include "tests/game/services/AnalyticsEvents.h"
 
 namespace game {
 namespace {

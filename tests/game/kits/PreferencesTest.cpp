@@ -4,7 +4,7 @@
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/kits/Property.h"
 #include "game/kits/UtilsPlayerPrefs.h"
-#include "game/meta/worldmap/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/rules/WorldV3PersistenceController.h"
 
 namespace game {
 namespace {

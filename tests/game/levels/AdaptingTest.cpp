@@ -9,14 +9,14 @@
 #include "engine/scene/Scene.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
-#include "game/levels/DynamicDifficulty.h"
 #include "game/levels/LevelDataGenerator.h"
 #include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/LevelFile.h"
-#include "game/levels/LevelManager.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/levels/RingGaps.h"
+#include "game/tower/DynamicDifficulty.h"
+#include "game/tower/LevelManager.h"
 
 namespace game {
 namespace {

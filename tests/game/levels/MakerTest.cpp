@@ -9,8 +9,8 @@
 #include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/levels/LevelFile.h"
 #include "game/levels/RingGaps.h"
-#include "game/tower/GamePlatformView.h"
-#include "game/tower/Tags.h"
+#include "game/levels/rings/GamePlatformView.h"
+#include "game/levels/rings/Tags.h"
 
 namespace game {
 namespace {

@@ -2,8 +2,8 @@
 #include "base/Text.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/data/SymbolCollectionEvent.h"
-#include "tests/game/flow/AnalyticsEvents.h"
 #include "tests/game/kits/KitTest.h"
+#include "tests/game/services/AnalyticsEvents.h"
 
 namespace game {
 namespace {

@@ -4,11 +4,11 @@
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "game/kits/HapticController.h"
+#include "game/levels/rings/Tags.h"
 #include "game/tower/FlippingObstacle.h"
 #include "game/tower/PlatformCracked.h"
 #include "game/tower/PlatformGlassReaction.h"
 #include "game/tower/PlatformMovementReaction.h"
-#include "game/tower/Tags.h"
 
 namespace game {
 namespace {

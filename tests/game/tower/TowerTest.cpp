@@ -4,9 +4,9 @@
 #include "game/config/TowerConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/rings/GamePlatformView.h"
+#include "game/levels/rings/TowerConfig.h"
 #include "game/tower/Base.h"
-#include "game/tower/GamePlatformView.h"
-#include "game/tower/TowerConfig.h"
 #include "tests/game/presentation/BallTest.h"
 
 namespace game {

@@ -5,19 +5,19 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/ServiceConfigs.h"
-#include "game/flow/VortelAdsManager.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/meta/saga/missions/SingularMissionProgressView.h"
 #include "game/meta/saga/missions/SingularMissionsConfiguration.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
 #include "game/save/CurrencyManager.h"
+#include "game/services/VortelAdsManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/ball/PlayerRunFlow.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
-#include "tests/game/flow/AdNetwork.h"
 #include "tests/game/kits/KitTest.h"
+#include "tests/game/services/AdNetwork.h"
 
 namespace game {
 namespace {

@@ -10,13 +10,13 @@
 #include "engine/scene/Scene.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
-#include "game/levels/ClassicPoolsRuntimeLevelRandomizer.h"
 #include "game/levels/LevelChoice.h"
-#include "game/levels/LevelGenerator.h"
 #include "game/levels/LevelLibrary.h"
-#include "game/levels/LevelManager.h"
+#include "game/levels/rings/TowerConfig.h"
 #include "game/tower/Base.h"
-#include "game/tower/TowerConfig.h"
+#include "game/tower/ClassicPoolsRuntimeLevelRandomizer.h"
+#include "game/tower/LevelGenerator.h"
+#include "game/tower/LevelManager.h"
 #include "tests/scenes/levels/AddAllOnce.h"
 
 namespace game {

@@ -8,13 +8,13 @@
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/tween/Animator.h"
+#include "game/levels/rings/Tags.h"
 #include "game/master/data/OwedRound.h"
 #include "game/master/run/ChunkSetting.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
 #include "game/master/run/InputControl.h"
 #include "game/presentation/levelend/FinalDiskLuck.h"
-#include "game/tower/Tags.h"
 
 namespace game {
 namespace {

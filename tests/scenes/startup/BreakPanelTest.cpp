@@ -1,17 +1,17 @@
-#include "../../game/flow/AdNetwork.h"
-#include "../../game/flow/AnalyticsEvents.h"
 #include "../../game/kits/KitTest.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/ui/Interface.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
-#include "game/flow/InterstitialManager.h"
-#include "game/flow/UIPanelInsterstitialBreakController.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/save/CurrencyManager.h"
+#include "game/services/InterstitialManager.h"
+#include "game/services/UIPanelInsterstitialBreakController.h"
 #include "game/tower/Base.h"
 #include "scenes/startup/BreakPanel.h"
+#include "tests/game/services/AdNetwork.h"
+#include "tests/game/services/AnalyticsEvents.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/identity/IdentityPackage.h"
 #include "sdk/identity/MockUserAuthProvider.h"
-#include "server/core/NakamaSettings.h"
+#include "server/core/settings/NakamaSettings.h"
 
 namespace game {
 namespace {

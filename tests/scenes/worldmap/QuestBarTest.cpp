@@ -11,12 +11,12 @@
 #include "engine/ui/Label.h"
 #include "game/flow/FSMManager.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
-#include "game/meta/worldmap/WorldMapQuestGameUI.h"
-#include "game/meta/worldmap/WorldV3QuestController.h"
-#include "game/meta/worldmap/WorldV3SaveFile.h"
-#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/quests/WorldMapQuestGameUI.h"
 #include "game/meta/worldmap/quests/WorldMapQuestManager.h"
 #include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
+#include "game/meta/worldmap/quests/WorldV3QuestController.h"
+#include "game/meta/worldmap/rules/WorldV3SaveFile.h"
+#include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 #include "scenes/hud/QuestBar.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "base/Log.h"
 #include "server/accounts/GrpcAccountClient.h"
 #include "server/accounts/ShownAccount.h"
-#include "server/core/RpcStatus.h"
+#include "server/core/calls/RpcStatus.h"
 #include "server/wire/accounts.pb.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInAccounts.h"

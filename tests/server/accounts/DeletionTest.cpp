@@ -5,8 +5,8 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
-#include "server/core/FormerAccounts.h"
-#include "server/core/IUnsyncedChangesSource.h"
+#include "server/core/session/FormerAccounts.h"
+#include "server/core/session/IUnsyncedChangesSource.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;

@@ -6,7 +6,7 @@
 #include "server/accounts/ThisDeviceIds.h"
 #include "server/accounts/legacy/PreviousDeviceIdServerSupport.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
-#include "server/core/FormerAccounts.h"
+#include "server/core/session/FormerAccounts.h"
 #include "server/wire/accounts.pb.h"
 #include "server/wire/nakama.pb.h"
 #include "tests/server/support/TestDevice.h"

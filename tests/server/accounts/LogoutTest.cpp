@@ -5,8 +5,8 @@
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/NakamaApiService.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
-#include "server/core/IUnsyncedChangesSource.h"
-#include "server/core/LegacyMigration.h"
+#include "server/core/session/IUnsyncedChangesSource.h"
+#include "server/core/session/LegacyMigration.h"
 #include "server/profiles/PlayerProfileService.h"
 #include "tests/server/support/TestDevice.h"
 

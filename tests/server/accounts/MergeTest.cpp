@@ -4,7 +4,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
 #include "server/accounts/linking/NakamaAccountMergeHandler.h"
-#include "server/core/FormerAccounts.h"
+#include "server/core/session/FormerAccounts.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;

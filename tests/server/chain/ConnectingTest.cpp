@@ -4,8 +4,8 @@
 
 #include "base/Errors.h"
 #include "base/Log.h"
-#include "server/core/ConnectivityAwaiter.h"
-#include "server/core/InFlightTaskGuard.h"
+#include "server/core/calls/ConnectivityAwaiter.h"
+#include "server/core/calls/InFlightTaskGuard.h"
 #include "tests/server/support/FakeTime.h"
 #include "tests/server/support/GrpcPostcardsClient.h"
 #include "tests/server/support/TestClient.h"

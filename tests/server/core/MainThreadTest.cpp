@@ -9,7 +9,7 @@
 #include "sdk/facade/MtParamsBridge.h"
 #include "server/core/NakamaMainThread.h"
 #include "server/core/PackageRegistryExtensions.h"
-#include "server/core/QdParams.h"
+#include "server/core/clients/QdParams.h"
 
 using namespace server;
 using base::MainThread;

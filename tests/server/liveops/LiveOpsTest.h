@@ -5,7 +5,7 @@
 
 #include "base/Log.h"
 #include "engine/platform/Files.h"
-#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/tracking/NakamaAnalyticsTracker.h"
 #include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/PostAuthInitCoordinator.h"
 #include "tests/server/support/FakeTime.h"

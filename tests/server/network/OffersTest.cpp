@@ -5,7 +5,7 @@
 
 #include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/GrpcChannelFactory.h"
+#include "server/core/calls/GrpcChannelFactory.h"
 #include "server/liveops/FeatureInstanceModule.h"
 #include "server/offers/endless/EndlessOffersCache.h"
 #include "server/offers/endless/EndlessOffersModule.h"

@@ -6,8 +6,8 @@
 #include <thread>
 
 #include "base/Time.h"
-#include "server/core/GrpcChannelFactory.h"
-#include "server/core/InFlightRequestGate.h"
+#include "server/core/calls/GrpcChannelFactory.h"
+#include "server/core/calls/InFlightRequestGate.h"
 #include "server/presence/GrpcPresenceClient.h"
 #include "server/presence/PresenceService.h"
 #include "tests/server/support/StandInNetwork.h"

@@ -6,9 +6,9 @@
 
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/facade/StartState.h"
-#include "server/core/GrpcChannelFactory.h"
-#include "server/core/NakamaAnalyticsTracker.h"
-#include "server/core/QdParams.h"
+#include "server/core/calls/GrpcChannelFactory.h"
+#include "server/core/clients/QdParams.h"
+#include "server/core/tracking/NakamaAnalyticsTracker.h"
 #include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/lavaquest/LavaQuestModule.h"
 #include "server/liveops/streaktournament/StreakTournamentModule.h"

@@ -6,7 +6,7 @@
 #include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PersistenceRoots.h"
-#include "server/core/RefreshSignals.h"
+#include "server/core/calls/RefreshSignals.h"
 #include "server/offers/remoteconfig/RemoteConfigCacheStore.h"
 #include "server/offers/remoteconfig/RemoteConfigMerge.h"
 #include "server/offers/remoteconfig/RemoteConfigModule.h"

@@ -6,7 +6,7 @@
 
 #include "engine/platform/AppEvents.h"
 #include "server/accounts/NakamaApiService.h"
-#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/tracking/NakamaAnalyticsTracker.h"
 #include "server/presence/GrpcPresenceClient.h"
 #include "server/presence/PresenceService.h"
 #include "tests/server/support/StandInPresence.h"

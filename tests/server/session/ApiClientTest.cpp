@@ -4,7 +4,7 @@
 
 #include "base/Errors.h"
 #include "server/auth/GrpcNakamaApiClient.h"
-#include "server/core/GrpcUpdateCheckClient.h"
+#include "server/core/updates/GrpcUpdateCheckClient.h"
 #include "server/wire/nakama.pb.h"
 #include "server/wire/updatecheck.pb.h"
 #include "tests/server/support/FakeTime.h"

@@ -13,7 +13,7 @@
 #include "server/auth/IdentityPlatformAccount.h"
 #include "server/auth/NakamaAuthenticatorBuilder.h"
 #include "server/auth/PreferredIdStore.h"
-#include "server/core/NakamaDeviceId.h"
+#include "server/core/session/NakamaDeviceId.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;

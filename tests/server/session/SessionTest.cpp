@@ -15,7 +15,7 @@
 #include "server/auth/PreferredIdStore.h"
 #include "server/auth/SessionInitReconnectRetry.h"
 #include "server/auth/SessionInitSender.h"
-#include "server/core/TimeLimit.h"
+#include "server/core/calls/TimeLimit.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;

@@ -3,7 +3,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
-#include "server/core/GrpcUpdateCheckClient.h"
+#include "server/core/updates/GrpcUpdateCheckClient.h"
 #include "tests/server/support/TestDevice.h"
 
 using namespace server;

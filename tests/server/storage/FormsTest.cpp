@@ -6,8 +6,8 @@
 
 #include "base/RecordSet.h"
 #include "base/Time.h"
-#include "server/core/JsonStruct.h"
-#include "server/core/NakamaLoginType.h"
+#include "server/core/calls/JsonStruct.h"
+#include "server/core/session/NakamaLoginType.h"
 #include "server/liveops/dailyrewards/DailyRewardData.h"
 #include "server/offers/common/OfferDiscardedPaidClaim.h"
 #include "server/storage/StorageAncestorHash.h"

@@ -4,7 +4,7 @@
 #include <fstream>
 
 #include "base/Log.h"
-#include "server/core/JsonStruct.h"
+#include "server/core/calls/JsonStruct.h"
 #include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/wire/synced_storage.pb.h"

@@ -5,7 +5,7 @@
 
 #include "base/Log.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/NakamaAnalyticsTracker.h"
+#include "server/core/tracking/NakamaAnalyticsTracker.h"
 #include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
 #include "server/wire/synced_storage.pb.h"

@@ -6,9 +6,9 @@
 #include <string>
 
 #include "base/Time.h"
-#include "server/core/Account.h"
-#include "server/core/Session.h"
-#include "server/core/UpdateCheck.h"
+#include "server/core/session/Account.h"
+#include "server/core/session/Session.h"
+#include "server/core/updates/UpdateCheck.h"
 #include "tests/server/support/StandInServer.h"
 
 namespace nakama::api {

@@ -1,7 +1,7 @@
 #include "tests/server/support/StandInStorage.h"
 
 #include "base/Time.h"
-#include "server/core/JsonStruct.h"
+#include "server/core/calls/JsonStruct.h"
 #include "server/wire/synced_storage.pb.h"
 
 namespace api = nakama::api;

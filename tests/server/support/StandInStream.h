@@ -3,7 +3,7 @@
 #include <mutex>
 #include <string>
 
-#include "server/core/RpcStatus.h"
+#include "server/core/calls/RpcStatus.h"
 
 // One stream that a client has opened, as the stand-in server sees it. Whoever answers such streams sets the two
 // functions when it is opened. From any thread.

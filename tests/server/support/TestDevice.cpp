@@ -7,7 +7,7 @@
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
 #include "server/auth/SessionRecoveryInterceptor.h"
-#include "server/core/GrpcUpdateCheckClient.h"
+#include "server/core/updates/GrpcUpdateCheckClient.h"
 
 using namespace server;
 

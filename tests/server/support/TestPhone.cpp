@@ -7,8 +7,8 @@
 #include "engine/platform/Preferences.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/auth/PreferredIdStore.h"
-#include "server/core/GrpcChannelFactory.h"
-#include "server/core/QdParams.h"
+#include "server/core/calls/GrpcChannelFactory.h"
+#include "server/core/clients/QdParams.h"
 
 using namespace server;
 

@@ -2,7 +2,7 @@
 #include <functional>
 #include <optional>
 
-#include "server/core/PlatformAccount.h"
+#include "server/core/session/PlatformAccount.h"
 
 // How a game decides when another person is signed in on the platform. Without a decision it is never asked.
 class TestPlatformChange {

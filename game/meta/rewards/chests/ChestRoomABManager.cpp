@@ -7,11 +7,11 @@
 #include "game/flow/FSMManager.h"
 #include "game/kits/collections/Objects.h"
 #include "game/levels/LevelChoice.h"
-#include "game/levels/LevelManager.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/collections/PickUpPlace.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
+#include "game/tower/LevelManager.h"
 
 namespace game {
 

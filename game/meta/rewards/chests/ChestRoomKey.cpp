@@ -4,12 +4,12 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/HapticController.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
 #include "game/meta/rewards/collections/PickupMissedTrigger.h"
+#include "game/services/VortelAnalyticsManager.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/tower/Base.h"
 

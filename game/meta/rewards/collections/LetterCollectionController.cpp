@@ -7,7 +7,6 @@
 #include "engine/scene/GameObject.h"
 #include "game/config/CollectionConfigs.h"
 #include "game/config/FeatureManager.h"
-#include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -17,6 +16,7 @@
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/CurrencyManager.h"
+#include "game/services/VortelAnalyticsManager.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {

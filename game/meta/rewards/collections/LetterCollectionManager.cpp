@@ -6,11 +6,11 @@
 #include "engine/scene/GameObject.h"
 #include "game/config/FeatureManager.h"
 #include "game/config/RemoteConfigsLoader.h"
-#include "game/levels/LevelManager.h"
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 #include "game/meta/rewards/collections/PickUpPlace.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
+#include "game/tower/LevelManager.h"
 
 namespace game {
 

@@ -10,9 +10,9 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/levels/LevelData.h"
+#include "game/levels/rings/Tags.h"
 #include "game/meta/rewards/collections/PickupMissedTrigger.h"
 #include "game/tower/Base.h"
-#include "game/tower/Tags.h"
 
 namespace game {
 

@@ -10,7 +10,6 @@
 #include "game/config/LeagueConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/SuccessView.h"
-#include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -18,6 +17,7 @@
 #include "game/meta/rewards/leagues/LeagueRewardPanel.h"
 #include "game/meta/rewards/leagues/LeagueTab.h"
 #include "game/meta/rewards/leagues/RankUpPanel.h"
+#include "game/services/VortelAnalyticsManager.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 

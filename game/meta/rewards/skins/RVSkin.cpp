@@ -3,12 +3,12 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
-#include "game/flow/VortelAnalyticsManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/SkinData.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/save/SkinsData.h"
+#include "game/services/VortelAnalyticsManager.h"
 
 namespace game {
 

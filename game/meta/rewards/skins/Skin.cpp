@@ -5,7 +5,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Picture.h"
-#include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/UtilsPlayerPrefs.h"
@@ -15,6 +14,7 @@
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/rewards/skins/SkinParent.h"
 #include "game/save/SkinsData.h"
+#include "game/services/VortelAnalyticsManager.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {

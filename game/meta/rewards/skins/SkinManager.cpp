@@ -8,11 +8,11 @@
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/collections/Collections.h"
-#include "game/levels/ThemeManager.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinVisual.h"
+#include "game/tower/ThemeManager.h"
 #include "game/tower/ball/mc.h"
 #include "game/tower/colorSchemen.h"
 

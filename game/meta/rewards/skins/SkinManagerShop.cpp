@@ -5,7 +5,6 @@
 #include "base/Time.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
-#include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/Constants.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -16,6 +15,7 @@
 #include "game/meta/rewards/skins/SkinParent.h"
 #include "game/meta/saga/missions/SingularMissionProgressView.h"
 #include "game/save/PrefsDates.h"
+#include "game/services/VortelAnalyticsManager.h"
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/UI.h"
 

@@ -7,7 +7,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/flow/SceneLoader.h"
-#include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/SkinButtonHolder.h"
@@ -15,6 +14,7 @@
 #include "game/meta/rewards/skins/SkinParent.h"
 #include "game/meta/rewards/skins/SkinShopTabNotificationWidget.h"
 #include "game/save/CurrencyManager.h"
+#include "game/services/VortelAnalyticsManager.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/facade/MorvikTevla.h"
 

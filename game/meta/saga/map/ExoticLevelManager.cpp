@@ -11,12 +11,12 @@
 #include "game/flow/GameManager.h"
 #include "game/flow/IWorldMap.h"
 #include "game/flow/SceneLoader.h"
-#include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/collections/Objects.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/saga/race/RaceModeManager.h"
+#include "game/services/VortelAnalyticsManager.h"
 #include "game/tower/Base.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 

@@ -4,7 +4,7 @@
 #include "game/config/FeatureManager.h"
 #include "game/config/LevelConfigs.h"
 #include "game/flow/SceneLoader.h"
-#include "game/flow/VortelAnalyticsManager.h"
+#include "game/services/VortelAnalyticsManager.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/meta/saga/missions/Mission.h"
 #include "game/meta/saga/missions/MissionsManager.h"
-#include "game/meta/saga/run/BoostersManager.h"
+#include "game/run/BoostersManager.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/kits/Parts.h"
 

@@ -3,7 +3,7 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "game/meta/saga/missions/Mission.h"
-#include "game/meta/saga/run/BoostersManager.h"
+#include "game/run/BoostersManager.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/kits/Parts.h"
 #include "game/ui/popups/PopupView.h"

@@ -13,7 +13,7 @@
 #include "game/meta/saga/missions/MissionsTab.h"
 #include "game/meta/saga/race/RaceModePopupEnd.h"
 #include "game/meta/saga/race/RaceModeRaceProgressUI.h"
-#include "game/meta/saga/run/ReviveManager.h"
+#include "game/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/tower/Base.h"
 #include "game/ui/navbar/NavBarManager.h"

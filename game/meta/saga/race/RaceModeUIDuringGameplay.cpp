@@ -5,7 +5,7 @@
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
 #include "game/flow/GameManager.h"
-#include "game/meta/saga/run/ReviveManager.h"
+#include "game/run/ReviveManager.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {

@@ -10,7 +10,7 @@
 #include "engine/ui/Rect.h"
 #include "game/kits/CanvasPlace.h"
 #include "game/kits/Orders.h"
-#include "game/meta/worldmap/WorldV3CameraController.h"
+#include "game/meta/worldmap/map/WorldV3CameraController.h"
 
 namespace game {
 

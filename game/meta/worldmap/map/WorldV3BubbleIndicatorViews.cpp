@@ -15,10 +15,10 @@
 #include "engine/ui/Label.h"
 #include "game/kits/CanvasPlace.h"
 #include "game/kits/Orders.h"
-#include "game/meta/worldmap/WorldV3CameraController.h"
-#include "game/meta/worldmap/WorldV3QuestController.h"
+#include "game/meta/worldmap/map/WorldV3CameraController.h"
 #include "game/meta/worldmap/map/WorldV3MapIndicators.h"
 #include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
+#include "game/meta/worldmap/quests/WorldV3QuestController.h"
 #include "game/texts/ClockText.h"
 
 namespace game {

@@ -9,9 +9,9 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 #include "game/kits/CanvasPlace.h"
-#include "game/meta/worldmap/WorldV3CameraController.h"
-#include "game/meta/worldmap/WorldV3CountryModel.h"
+#include "game/meta/worldmap/map/WorldV3CameraController.h"
 #include "game/meta/worldmap/map/WorldV3CountryView.h"
+#include "game/meta/worldmap/rules/WorldV3CountryModel.h"
 #include "game/texts/LocalizationManager.h"
 
 namespace game {

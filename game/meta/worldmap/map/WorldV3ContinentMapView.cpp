@@ -10,10 +10,10 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "game/kits/collections/Objects.h"
-#include "game/meta/worldmap/WorldV3HapticsController.h"
-#include "game/meta/worldmap/WorldV3MapView.h"
 #include "game/meta/worldmap/map/WorldV3ContinentHudView.h"
 #include "game/meta/worldmap/map/WorldV3CountryView.h"
+#include "game/meta/worldmap/map/WorldV3HapticsController.h"
+#include "game/meta/worldmap/map/WorldV3MapView.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/Confetti.h"
 

@@ -7,9 +7,9 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
-#include "game/meta/worldmap/WorldV3ContinentSegmentationController.h"
-#include "game/meta/worldmap/WorldV3HapticsController.h"
-#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/map/WorldV3HapticsController.h"
+#include "game/meta/worldmap/rules/WorldV3ContinentSegmentationController.h"
+#include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 
 namespace game {
 

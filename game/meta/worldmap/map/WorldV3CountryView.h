@@ -1,7 +1,7 @@
 #pragma once
 #include "game/Game.h"
-#include "game/meta/worldmap/WorldV3MapSights.h"
-#include "game/meta/worldmap/WorldV3Outlines.h"
+#include "game/meta/worldmap/map/WorldV3MapSights.h"
+#include "game/meta/worldmap/map/WorldV3Outlines.h"
 
 namespace game {
 

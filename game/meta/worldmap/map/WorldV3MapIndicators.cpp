@@ -3,10 +3,10 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Picture.h"
-#include "game/meta/worldmap/WorldV3CameraController.h"
-#include "game/meta/worldmap/WorldV3EconomyController.h"
-#include "game/meta/worldmap/WorldV3QuestController.h"
-#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/map/WorldV3CameraController.h"
+#include "game/meta/worldmap/quests/WorldV3QuestController.h"
+#include "game/meta/worldmap/rules/WorldV3EconomyController.h"
+#include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 
 namespace game {
 

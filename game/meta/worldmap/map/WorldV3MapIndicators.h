@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "game/meta/worldmap/WorldV3StateModel.h"
 #include "game/meta/worldmap/map/WorldV3AbstractIndicatorView.h"
+#include "game/meta/worldmap/rules/WorldV3StateModel.h"
 
 // What stands on countries of the map of the world. WorldV3CountryView places them.
 namespace game {

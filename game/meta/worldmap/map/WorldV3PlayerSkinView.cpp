@@ -7,8 +7,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "game/meta/saga/map/SagaMapPlayerAvatar.h"
-#include "game/meta/worldmap/WorldV3CameraController.h"
 #include "game/meta/worldmap/map/WorldV3AbstractIndicatorView.h"
+#include "game/meta/worldmap/map/WorldV3CameraController.h"
 #include "game/meta/worldmap/map/WorldV3CountryView.h"
 
 namespace game {

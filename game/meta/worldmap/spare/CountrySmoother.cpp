@@ -8,7 +8,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/meta/worldmap/Triangulator.h"
+#include "game/meta/worldmap/map/Triangulator.h"
 #include "game/meta/worldmap/spare/EdgeHelpers.h"
 
 namespace game {

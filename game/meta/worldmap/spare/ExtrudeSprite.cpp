@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/meta/worldmap/Triangulator.h"
+#include "game/meta/worldmap/map/Triangulator.h"
 
 namespace game {
 

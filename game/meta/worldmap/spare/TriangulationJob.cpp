@@ -4,7 +4,7 @@
 #include <thread>
 #include <utility>
 
-#include "game/meta/worldmap/Triangulator.h"
+#include "game/meta/worldmap/map/Triangulator.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Picture.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
-#include "game/meta/worldmap/WorldV3PlayerProfilePictureController.h"
+#include "game/meta/worldmap/map/WorldV3PlayerProfilePictureController.h"
 
 namespace game {
 

@@ -12,7 +12,7 @@
 #include "engine/ui/Picture.h"
 #include "game/kits/CanvasPlace.h"
 #include "game/meta/worldmap/ServiceLocator.h"
-#include "game/meta/worldmap/WorldV3SimulationController.h"
+#include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 
 namespace game {
 

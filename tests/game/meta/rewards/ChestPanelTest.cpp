@@ -4,11 +4,11 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/flow/VortelAdsManager.h"
 #include "game/meta/rewards/chests/spare/ChestPanelView.h"
+#include "game/services/VortelAdsManager.h"
 #include "game/ui/kits/TuftCurrencyExplosion.h"
-#include "tests/game/flow/AdNetwork.h"
 #include "tests/game/kits/KitTest.h"
+#include "tests/game/services/AdNetwork.h"
 
 namespace game {
 namespace {

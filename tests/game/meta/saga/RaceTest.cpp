@@ -6,8 +6,6 @@
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
 #include "game/config/SoundConfigs.h"
-#include "game/flow/VortelAdsManager.h"
-#include "game/flow/VortelAnalyticsManager.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -17,11 +15,13 @@
 #include "game/meta/saga/race/RaceModePopupEnd.h"
 #include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/meta/saga/race/RaceModeUIDuringGameplay.h"
-#include "game/meta/saga/run/ReviveManager.h"
+#include "game/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
+#include "game/services/VortelAdsManager.h"
+#include "game/services/VortelAnalyticsManager.h"
 #include "game/sound/SagaMapSoundManager.h"
-#include "tests/game/flow/AdNetwork.h"
 #include "tests/game/kits/KitTest.h"
+#include "tests/game/services/AdNetwork.h"
 
 namespace game {
 namespace {

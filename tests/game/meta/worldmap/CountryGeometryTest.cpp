@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "game/Game.h"
-#include "game/meta/worldmap/Triangulator.h"
-#include "game/meta/worldmap/WorldV3CountryModel.h"
-#include "game/meta/worldmap/WorldV3CountryTextureModel.h"
-#include "game/meta/worldmap/WorldV3Outlines.h"
+#include "game/meta/worldmap/fill/WorldV3CountryTextureModel.h"
+#include "game/meta/worldmap/map/Triangulator.h"
+#include "game/meta/worldmap/map/WorldV3Outlines.h"
+#include "game/meta/worldmap/rules/WorldV3CountryModel.h"
 
 namespace game {
 namespace {

@@ -2,9 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "game/config/WorldConfigs.h"
-#include "game/meta/worldmap/CountryMilestonesController.h"
 #include "game/meta/worldmap/ServiceLocator.h"
-#include "game/meta/worldmap/WorldV3EconomyController.h"
+#include "game/meta/worldmap/fill/CountryMilestonesController.h"
+#include "game/meta/worldmap/rules/WorldV3EconomyController.h"
 
 namespace game {
 namespace {

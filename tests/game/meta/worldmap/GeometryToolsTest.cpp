@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "game/meta/worldmap/Triangulator.h"
+#include "game/meta/worldmap/map/Triangulator.h"
 #include "game/meta/worldmap/spare/CountrySmoother.h"
 #include "game/meta/worldmap/spare/EdgeHelpers.h"
 #include "game/meta/worldmap/spare/ExtrudeSprite.h"

@@ -13,7 +13,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/meta/worldmap/CountryShapesController.h"
+#include "game/meta/worldmap/fill/CountryShapesController.h"
 #include "game/meta/worldmap/spare/Minimap.h"
 #include "game/meta/worldmap/spare/WorldV3BezierControlPointModel.h"
 #include "game/meta/worldmap/spare/WorldV3LandmarkView.h"

@@ -9,7 +9,6 @@
 #include "engine/ui/ScrollList.h"
 #include "game/config/Config.h"
 #include "game/config/MasterConfigs.h"
-#include "game/flow/VortelAdsManager.h"
 #include "game/master/base/BuildingSign.h"
 #include "game/master/base/PanelAttackController.h"
 #include "game/master/base/PanelBaseController.h"
@@ -23,9 +22,10 @@
 #include "game/master/data/BotProfiles.h"
 #include "game/master/data/RaidData.h"
 #include "game/master/panels/RaidNotificationPopup.h"
+#include "game/services/VortelAdsManager.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
-#include "tests/game/flow/AnalyticsEvents.h"
+#include "tests/game/services/AnalyticsEvents.h"
 
 namespace game {
 namespace {

@@ -13,7 +13,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/flow/VortelAdsManager.h"
+#include "game/services/VortelAdsManager.h"
 #include "game/ui/kits/TuftCurrencyExplosion.h"
 
 namespace game {

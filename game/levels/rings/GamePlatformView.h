@@ -1,0 +1,36 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Event.h"
+#include "game/Game.h"
+#include "game/levels/rings/PlatformType.h"
+
+namespace game {
+class GamePlatformItemView;
+class PlatformGap;
+enum class GamePlatformItemType;
+
+// A ring of the tower, on the ring's top object. Builders write what it is; the ball's systems read it.
+class GamePlatformView : public Component {
+ public:
+  Event<GamePlatformView&> OnHitted;
+  Event<GamePlatformItemType> OnItemHitted;
+
+  bool IsDestructible = true;  // the ball can break through it
+  bool isBroken = false;       // and has; a ring breaks once
+  std::vector<Ref<GamePlatformItemView>> platformItems;
+  std::vector<Ref<PlatformGap>> gaps;
+  std::vector<Ref<GamePlatformItemView>> platformItemList;
+  PlatformType platformType = PlatformType::Begin;
+  std::string ringId;
+  int ringIndex = -1;
+
+  void OnPlatformItemHitted(GamePlatformItemView& source);
+
+ protected:
+  void OnCreated() override;
+  void OnDestroyed() override;
+};
+
+}  // namespace game

@@ -1,0 +1,87 @@
+#include "game/meta/worldmap/fill/PanelWorldMapController.h"
+
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/config/Config.h"
+#include "game/config/WorldConfigs.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/levels/LevelChoice.h"
+#include "game/meta/saga/map/ExoticLevelManager.h"
+#include "game/meta/saga/race/RaceModeSagaMapManager.h"
+#include "game/meta/worldmap/WorldMapController.h"
+#include "game/meta/worldmap/map/WorldV3MapController.h"
+#include "game/meta/worldmap/quests/WorldV3QuestController.h"
+#include "game/texts/LocalizationManager.h"
+
+namespace game {
+
+// He has pressed another button, too.
+static bool IsLeaving() {
+  const auto scenes = SceneLoader::Instance();
+  return scenes && scenes->IsAway();
+}
+static void PlayNext() {
+  if (const auto quests = WorldV3QuestController::Instance()) quests->LeaveIfExpired();
+  if (const auto scenes = SceneLoader::Instance()) scenes->AutoLoadCurrentLevel();
+}
+
+void PanelWorldMapController::OnCreated() {
+  buttonPlay->Clicked.Add(this, [] {
+    if (const auto scenes = SceneLoader::Instance()) scenes->UnSelectBonusLevel();
+    PlayNext();
+  });
+  if (buttonWorld) {
+    buttonWorld->Clicked.Add(this, [] {
+      if (IsLeaving()) return;
+      if (const auto map = WorldMapController::Instance()) map->ShowWorldMapView();
+    });
+  }
+  const auto plays = [this](const Ref<GameObject>& place, LevelType type) {
+    place->FindBelow<Button>()->Clicked.Add(this, [type] {
+      if (IsLeaving()) return;
+      ExoticLevelManager::SelectWaiting(type);
+      PlayNext();
+    });
+  };
+  plays(buttonAsmr, LevelType::ASRM);
+  plays(buttonBoss, LevelType::BOSS);
+}
+
+void PanelWorldMapController::OnEnabled() {
+  Init({});
+  if (buttonWorld) buttonWorld->Object().SetActive(static_cast<bool>(WorldV3MapController::Instance()));
+  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
+  const bool isNew = level == Config<VortelWorldMapConfig>().worldMapUnlockLevel;  // he sees the country alone first
+  const auto show = [this, isNew](const Ref<GameObject>& place, const Ref<Label>& text, LevelType type) {
+    const int waiting = ExoticLevelManager::CountWaiting(type, countsDeclinedOnly);
+    place->SetActive(waiting > 0 && !isNew);
+    text->SetText(std::to_string(waiting));
+  };
+  show(buttonAsmr, textAsmr, LevelType::ASRM);
+  show(buttonBoss, textBoss, LevelType::BOSS);
+  const auto race = RaceModeSagaMapManager::Instance();
+  if (race && raceProgressUi) race->ShowOn(raceProgressUi);
+}
+
+void PanelWorldMapController::Init(const std::vector<std::string>&) {
+  const LevelType chosen = LevelChoice::Type();  // he has left it before it began
+  if (chosen == LevelType::ASRM) return textPlay->SetText(LocalizationManager::GetString("BONUS_LEVEL"));
+  if (chosen == LevelType::BOSS) return textPlay->SetText(LocalizationManager::GetString("BOSS_LEVEL"));
+  ShowLevel(std::to_string(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 1));
+}
+
+void PanelWorldMapController::SetData(const std::vector<std::string>& texts) {
+  if (texts.size() < 2) return;
+  if (texts[0] == "LEVEL") ShowLevel(texts[1]);
+  if (texts[0] == "ASMR") buttonAsmr->SetActive(texts[1] == "true");
+  if (texts[0] == "BOSS") buttonBoss->SetActive(texts[1] == "true");
+}
+
+void PanelWorldMapController::ShowLevel(const std::string& number) {
+  textPlay->SetText(LocalizationManager::GetString("LEVEL", number));
+}
+
+}  // namespace game

@@ -1,0 +1,120 @@
+#include "game/meta/worldmap/fill/WorldV3HomeController.h"
+
+#include <utility>
+
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/config/Config.h"
+#include "game/config/WorldConfigs.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/worldmap/ServiceLocator.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
+#include "game/meta/worldmap/fill/CountryMilestonesController.h"
+#include "game/meta/worldmap/fill/CountryShapesController.h"
+#include "game/meta/worldmap/fill/PaintBucketInMainMenuButtonView.h"
+#include "game/meta/worldmap/fill/WorldV3HomeView.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+static constexpr const char* timesWithout = PlayerPrefsKeys::WORLD_PAINT_BUCKETS;  // since a bucket was offered
+
+void WorldV3HomeController::OnStart() {
+  if (!WorldV3Controller::IsActive()) SetHomeVisibility(false);
+  if (homeView && homeView->paintBucketInMainMenuButtonView) {
+    homeView->paintBucketInMainMenuButtonView->Click.Add(this, &WorldV3HomeController::OnPaintBucketClicked);
+  }
+  if (const auto shapes = CountryShapesController::Instance()) {
+    shapes->Rebuild.Add(this, [this] {
+      isShapeNew_ = true;
+      UpdateTextureDetails();
+    });
+  }
+}
+
+void WorldV3HomeController::OnPaintBucketClicked() {
+  const auto world = WorldV3Controller::Instance();
+  const auto watched = [self = Ref<WorldV3HomeController>(*this)] {
+    if (self) self->isBucketDue_ = false;
+  };
+  if (world) world->PaintForVideo(Config<PaintBucketInMainMenuConfig>().fillAmount, watched);
+}
+
+void WorldV3HomeController::SetHomeVisibility(bool isVisible) {
+  if (!homeView) return;
+  homeView->Object().SetActive(isVisible);
+  homeView->SetAvatarVisibility(isVisible);
+}
+
+bool WorldV3HomeController::IsHomeVisible() const { return homeView && homeView->Object().IsActiveInScene(); }
+
+void WorldV3HomeController::SetPrizes(const CountryMilestonesContentModel& content) {
+  if (homeView) homeView->SetPrizes(content);
+}
+
+void WorldV3HomeController::UpdateHome() {
+  const auto world = WorldV3Controller::Instance();
+  const WorldV3CountryModel* const country = world ? world->CurrentPlayerFillingCountry() : nullptr;
+  if (!country || !homeView) return;
+  const bool isCompleted = world->IsInWorldCompletedMode();
+  const float progress = world->CurrentPlayerFillingProgress();
+  ShowShape(world->IsFirstTimeUserExperience() ? nullptr : country);
+  homeView->AnimateHomeToCurrent(true, false, 0.5f, Ease::InOutCubic);
+  UpdatePaintBucket(progress);
+  homeView->SetFillVisible(isCompleted || progress > 0);
+  if (isCompleted) homeView->SetPrizesEnabled(false);
+}
+
+void WorldV3HomeController::ShowShape(const WorldV3CountryModel* country) {
+  homeView->UpdateView(country);
+  if (const auto shapes = CountryShapesController::Instance()) shapes->ShowShape(country);
+  UpdateTextureDetails();  // it may have been there before this screen
+}
+
+void WorldV3HomeController::UpdateTextureDetails() {
+  const auto shapes = CountryShapesController::Instance();
+  if (!shapes || !homeView) return;
+  const auto& model = shapes->CountryTextureModelBottom();
+  if (!model || !std::exchange(isShapeNew_, false)) return;
+  homeView->SetTextureDetails(*model);
+  homeView->DoReset();
+}
+
+// ---- the bucket of paint ----
+
+void WorldV3HomeController::UpdatePaintBucket(float progress) {
+  if (!homeView->paintBucketInMainMenuButtonView) return;
+  const PaintBucketInMainMenuConfig& config = Config<PaintBucketInMainMenuConfig>();
+  PaintBucketInMainMenuButtonView& offer = *homeView->paintBucketInMainMenuButtonView;
+  offering_.Stop();
+  const int percent = RoundToInt(config.fillAmount * 100.0);
+  offer.SetFillAmount(percent);
+  offer.SetEnabled(false, true);
+  if (!config.isEnabled || percent <= 0 || !CountryMilestonesController::IsActive()) return;
+  const bool hasRoom = progress + config.fillAmount < 1 && !WorldV3Controller::Instance()->IsRoundArena();
+  if (IsPaintBucketDue(config.gamesPlayedIntervalToShow) && hasRoom) offering_ = StartRoutine(OfferPaintBucket());
+}
+
+bool WorldV3HomeController::IsPaintBucketDue(int interval) {
+  const int played = ServiceLocator::GetGameCount(true);
+  if (countsGames && std::exchange(gamesPlayed_, played) == played) return isBucketDue_;
+  const int times = Preferences::GetInt(timesWithout);
+  isBucketDue_ = times >= interval;
+  if (!isBucketDue_) {
+    Preferences::Set(timesWithout, times + 1);
+  } else if (!countsGames) {
+    Preferences::Set(timesWithout, 0);
+  }
+  return isBucketDue_;
+}
+
+Routine WorldV3HomeController::OfferPaintBucket() {
+  co_await Until([this] { return IsHomeVisible() && sdk::MorvikTevla::IsRewardedVideoAvailable(); });
+  homeView->paintBucketInMainMenuButtonView->SetEnabled(true);
+  sdk::MorvikTevla::OnRewardedVideoButtonShown(PaintPlacement);
+  constexpr double noticed = 2;  // he may begin the next level sooner
+  co_await Seconds(noticed);
+  if (countsGames && IsHomeVisible()) Preferences::Set(timesWithout, 0);
+}
+
+}  // namespace game

@@ -1,0 +1,377 @@
+#include "game/meta/worldmap/map/WorldV3MapView.h"
+
+#include "base/Log.h"
+#include "engine/input/Pointer.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Window.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/tween/Motion.h"
+#include "engine/ui/Rect.h"
+#include "game/kits/CanvasPlace.h"
+#include "game/meta/worldmap/map/WorldV3BubbleIndicatorViews.h"
+#include "game/meta/worldmap/map/WorldV3CameraController.h"
+#include "game/meta/worldmap/map/WorldV3ContinentMapView.h"
+#include "game/meta/worldmap/map/WorldV3HapticsController.h"
+#include "game/meta/worldmap/map/WorldV3Outlines.h"
+#include "game/meta/worldmap/map/WorldV3PlayerSkinView.h"
+#include "game/meta/worldmap/quests/WorldV3QuestController.h"
+#include "game/meta/worldmap/rules/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/rules/WorldV3SimulationController.h"
+#include "game/ui/hud/Confetti.h"
+
+namespace game {
+
+namespace {
+constexpr std::size_t mostChoices = 3;
+
+WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
+// None while continents do not matter.
+Ref<WorldV3ContinentSegmentationController> Continents() {
+  return WorldV3ContinentSegmentationController::IsActive() ? WorldV3ContinentSegmentationController::Instance()
+                                                            : nullptr;
+}
+Vec2 MiddleOf(const WorldV3CountryModel& country) { return WorldV3Outlines::OnMap(country.position); }
+}  // namespace
+
+// ---- its countries ----
+
+const std::vector<std::unique_ptr<WorldV3CountryView>>& WorldV3MapView::AllCountries() {
+  if (countries_.empty()) {
+    for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+      countries_.push_back(std::make_unique<WorldV3CountryView>(*country, *sights));
+    }
+  }
+  return countries_;
+}
+WorldV3CountryView* WorldV3MapView::GetCountryView(const WorldV3CountryModel* country) {
+  const auto found =
+      std::ranges::find_if(AllCountries(), [&](const auto& one) { return &one->CountryModel() == country; });
+  return found == countries_.end() ? nullptr : found->get();
+}
+
+void WorldV3MapView::Clear() {
+  choosablePlayerCountries_.clear();
+  shownQuest_ = nullptr;
+  for (const auto& country : AllCountries()) country->Clear();
+  sights->ClearMarks();
+  playerSkinView->SetEnabled(false);
+}
+
+// ---- drawing ----
+
+void WorldV3MapView::UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel) {
+  playing_.Stop();
+  Clear();
+  chooseCountryToFillPanel->Object().SetActive(false);
+  continentMapView->WorldOpenModel = openModel;
+  continentMapView->UpdateView();
+  UpdateOwners();
+  const bool isTaken = playerCountry && World().LocalPlayer().Owns(playerCountry);
+  const float progress = isTaken ? 1 : WorldV3PersistenceController().CurrentCountryProgress();
+  sights->ShowFilling(playerCountry, openModel.openType == WorldV3WorldOpenTypes::Choose ? 0 : progress);
+  if (const WorldV3CountryView* const view = GetCountryView(playerCountry)) playerSkinView->SetCountry(*view);
+  playerSkinView->SetCrownEnabled(World().LocalPlayer().isInLead);
+  if (openModel.IsChoice()) {
+    UpdateViewForChoose(playerCountry, openModel.openType == WorldV3WorldOpenTypes::Choose);
+  } else {
+    UpdateViewForOther(playerCountry, openModel);
+  }
+}
+
+void WorldV3MapView::UpdateOwners() {
+  for (const WorldV3PlayerModel* player : World().AllPlayers()) {
+    for (const WorldV3CountryRef& country : player->countries) {
+      if (WorldV3CountryView* const view = GetCountryView(country)) {
+        view->SetOwner(player);
+      } else {
+        LogWarning("[WorldV3MapView] Player with ID {} has a country that has no view\r\nCountry:{}", player->id,
+                   country->code);
+      }
+    }
+  }
+  sights->FinishPainting();
+}
+
+// Not simply the player's latest one: another may have come back to him since. But when the next quest has begun
+// already, whose country is not his, the latest one it is. Null: there is no quest.
+static const WorldV3CountryModel* WonByQuest() {
+  const WorldV3PlayerModel& player = World().LocalPlayer();
+  const auto quests = WorldV3QuestController::Instance();
+  const WorldV3ActiveQuestModel* const quest = quests ? quests->GetCurrentQuest() : nullptr;
+  if (!quest || player.countries.empty()) return nullptr;
+  return player.Owns(quest->country) ? quest->country.model : player.countries.back().model;
+}
+
+void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry,
+                                        const WorldV3WorldOpenModel& openModel) {
+  const auto quests = WorldV3QuestController::Instance();
+  WorldV3CountryView* const quest = quests ? GetCountryView(quests->PlayableCountry()) : nullptr;
+  const WorldV3CountryModel* const middle = openModel.wasQuestFailed && quest ? &quest->CountryModel() : playerCountry;
+  camera->ResetBoundaries();
+  if (middle) Frame(*middle);
+  UpdateQuest();
+  const WorldV3CountryModel* const won =
+      openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest ? WonByQuest() : nullptr;
+  if (won) {
+    Play(Reward(GetCountryView(won)));
+    return;
+  }
+  ShowOwners(true);
+  ShowProgress(playerCountry);
+  ToggleUI(true);
+}
+
+void WorldV3MapView::UpdateQuest() {
+  const auto quests = WorldV3QuestController::Instance();
+  const WorldV3CountryModel* const country = quests ? quests->PlayableCountry() : nullptr;
+  if (std::exchange(shownQuest_, country) == country || !country) return;
+  if (WorldV3CountryView* const view = GetCountryView(country)) {
+    questBubbleIndicatorView->SetTarget(view->ShowQuestIndicator(*quests->GetCurrentQuest()));
+  }
+}
+
+void WorldV3MapView::ShowProgress(const WorldV3CountryModel* filling) {
+  if (!filling || World().LocalPlayer().Owns(filling)) return;
+  sights->ShowProgress(*filling, WorldV3PersistenceController().CurrentCountryProgress());
+}
+
+// ---- what stands on them ----
+
+void WorldV3MapView::ShowIndicatorsForCountry(WorldV3CountryView& country, bool instantly) {
+  if (!country.Owner() || !country.Owner()->isLocalPlayer) return country.SetProfilePictureEnabled(true);
+  country.ShowUpgradeIndicator(World().GetCountryUpgradeState(country.CountryModel()));
+  if (instantly) return;
+  country.SetUpgradeIndicatorVisible(false, true);
+  country.SetUpgradeIndicatorVisible(true, false);
+}
+
+void WorldV3MapView::ShowOwners(bool instantly) {
+  const std::string filling = WorldV3PersistenceController().CurrentCountryCode();  // has its own mark
+  for (const auto& country : AllCountries()) {
+    const WorldV3CountryModel& model = country->CountryModel();
+    const bool isOwn = country->Owner() && country->Owner()->isLocalPlayer;
+    const bool isOpen = !country->IsLockedAsContinent();
+    if (isOwn || (country->Owner() && isOpen)) ShowIndicatorsForCountry(*country, instantly);
+    if (!isOwn && (country->Owner() || model.code != filling)) sights->ShowFlag(model, isOpen);
+  }
+}
+
+// Of those that cannot be chosen now: pale, or they would look like one more choice.
+void WorldV3MapView::ShowOtherFlags(const WorldV3CountryModel* taken) {
+  for (const auto& country : AllCountries()) {
+    const WorldV3CountryModel& model = country->CountryModel();
+    if (&model == taken || std::ranges::find(choosablePlayerCountries_, &model) != choosablePlayerCountries_.end()) {
+      continue;
+    }
+    sights->ShowFlag(model, false);
+  }
+}
+
+void WorldV3MapView::LightUp(WorldV3CountryView& country) {
+  country.SetLockedAsContinent(false);
+  sights->FinishPainting();
+  const WorldV3CountryModel& model = country.CountryModel();
+  const bool isOwn = country.Owner() && country.Owner()->isLocalPlayer;
+  if (!isOwn && std::ranges::find(choosablePlayerCountries_, &model) == choosablePlayerCountries_.end()) {
+    sights->ShowFlag(model, true);
+  }
+}
+
+void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
+  constexpr float most = 90;           // of a large country, to each side
+  constexpr float neighbourhood = 75;  // how far away a neighbour can be
+  constexpr std::size_t neighbours = 4;
+  const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
+  WorldV3Outlines::Box box;
+  if (outline) box = outline->MainBox();
+  box.Add(MiddleOf(country));
+  const Vec2 middle = box.Middle(), half = box.Size() * 0.5f;
+  const Vec2 reach = {std::min(half.x, most), std::min(half.y, most)};
+  std::vector<Vec2> points = {middle - reach, middle + reach};
+  for (const WorldV3NearestCountryModel& near : country.nearestCountries) {
+    const Vec2 place = MiddleOf(*near.countryModel);
+    if (points.size() < 2 + 2 * neighbours && near.countryModel->IsActive() && !near.countryModel->isTiny &&
+        (place - middle).Length() < neighbourhood) {
+      points.push_back(place);
+      points.push_back(middle + (middle - place) * 0.5f);  // so that an island far out is not at the edge
+    }
+  }
+  WorldV3Outlines::Box all;
+  all.Add(points);
+  constexpr float flag = 0.25f;  // below a small country
+  if (reach.y < all.Size().y / 4) points.push_back({middle.x, middle.y - reach.y - flag * all.Size().y});
+  camera->FocusCameraOnPoints(points, aroundCountry);
+}
+
+// ---- what lies over it ----
+
+void WorldV3MapView::ToggleUI(bool isShown) {
+  footerContainer->SetActive(isShown);
+  SetBubblesEnabled(isShown, isShown);
+  camera->SetMobileTouchEnabled(isShown);
+  continentMapView->ShowHud();
+}
+void WorldV3MapView::SetBubblesEnabled(bool player, bool quest) {
+  playerBubbleIndicatorView->SetEnabled(player);
+  questBubbleIndicatorView->SetEnabled(quest);
+}
+void WorldV3MapView::ShowUIAnimated() {
+  ToggleUI(true);
+  PanelsEnter.Raise();
+}
+void WorldV3MapView::ShowUIAndCountryIndicatorsAnimated() {
+  ShowUIAnimated();
+  ShowOwners(false);
+}
+
+// ---- the choice ----
+
+void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountry, bool isFillingCountryUnlocked) {
+  choosablePlayerCountries_ = World().GetPickableCountries(false, static_cast<bool>(Continents()));
+  if (choosablePlayerCountries_.size() > mostChoices) choosablePlayerCountries_.resize(mostChoices);
+  ToggleUI(false);
+  aroundChosen_ = AroundChoice(playerCountry);
+  camera->SetIncreasedCameraMaxZoom();
+  if (playerCountry && isFillingCountryUnlocked && showsTakenFirst) {
+    Frame(*playerCountry);
+  } else {
+    camera->FocusCameraOnPoints(aroundChosen_, aroundChoice);
+  }
+  ShowOtherFlags(playerCountry);
+  Play(Choose(GetCountryView(playerCountry), isFillingCountryUnlocked));
+}
+
+Routine WorldV3MapView::Choose(WorldV3CountryView* taken, bool isFillingCountryUnlocked) {
+  if (taken && isFillingCountryUnlocked) {
+    co_await PlayCountryUnlockAnimation(taken);
+    co_await continentMapView->TryPlayContinentProgressAndUnlockAnimation(taken, true);
+    if (!Continents()) co_await Seconds(1);
+    LookAtChoice();
+    co_await Until([this] { return !camera->IsAnimating(); });
+    const bool hasLitUp = continentMapView->WorldOpenModel.unlockContinent.has_value();
+    if (hasLitUp) ShowOtherFlags(&taken->CountryModel());
+  }
+  ShowChoosableCountriesPickIndicators();
+  chooseCountryToFillPanel->Object().SetActive(true);
+  FinishTweens(chooseCountryToFillPanel->Place());  // it grows to the size that its author gave it
+  chooseCountryToFillPanel->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
+  SetBubblesEnabled(true, false);
+  camera->SetMobileTouchEnabled(true);
+  co_await KeepChoiceInSight();
+}
+
+void WorldV3MapView::ShowChoosableCountriesPickIndicators() {
+  int index = 0;
+  for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
+    if (WorldV3CountryView* const view = GetCountryView(country)) view->ShowPickIndicator(index++);
+  }
+}
+
+// Over the date line is near, but not here. Where all are over there, the map shows them, and not where one comes from.
+std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken) const {
+  constexpr float otherEnd = 540;  // of the map
+  std::vector<Vec2> points;
+  const auto addNear = [&] {
+    for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
+      const Vec2 place = MiddleOf(*country);
+      if (points.empty() || std::abs(place.x - points.front().x) < otherEnd) points.push_back(place);
+    }
+  };
+  if (taken) points.push_back(MiddleOf(*taken));
+  addNear();
+  if (taken && points.size() == 1) {
+    points.clear();
+    addNear();
+  }
+  return points;
+}
+
+// Who has looked round until nothing is left to choose from is led back, and so is who unfolds his phone.
+Routine WorldV3MapView::KeepChoiceInSight() {
+  constexpr double patience = 1;
+  double lost = 0;
+  Vec2 screen = Window::Size();
+  while (!choosablePlayerCountries_.empty()) {
+    const bool isLooking = Pointer::IsHeld() || camera->IsAnimating() || IsChoiceInSight();
+    lost = isLooking ? 0 : lost + Clock::FrameTime();
+    const Vec2 now = Window::Size();
+    const bool isUnfolded = !camera->IsAnimating() && std::exchange(screen, now) != now;
+    if (lost >= patience || isUnfolded) LookAtChoice();
+    co_await NextFrame();
+  }
+}
+
+bool WorldV3MapView::IsChoiceInSight() const {
+  return std::ranges::any_of(choosablePlayerCountries_, [this](const WorldV3CountryModel* country) {
+    constexpr float edge = 0.05f, banner = 0.75f;
+    const Vec2 place = MiddleOf(*country), screen = Window::Size();
+    const Vec3 seen = camera->Get<Camera>()->ToScreen({place.x, place.y, 0});
+    const Vec2 part{seen.x / screen.x, seen.y / screen.y};
+    return seen.z > 0 && part.x > edge && part.x < 1 - edge && part.y > edge && part.y < banner;
+  });
+}
+
+void WorldV3MapView::LookAtChoice() { camera->FlyToPoints(aroundChosen_, aroundChoice); }
+
+void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& country) {
+  playing_.Stop();  // the choice is over
+  sights->EndChoice(country);
+  for (const WorldV3CountryModel* other : choosablePlayerCountries_) {
+    if (other != &country) GetCountryView(other)->HidePickIndicator();
+  }
+  chooseCountryToFillPanel->Object().SetActive(false);
+  SetBubblesEnabled(false, false);
+}
+
+// ---- what the player sees first ----
+
+// As its tweens, it goes on when the map is hidden.
+void WorldV3MapView::Play(Routine steps) { playing_ = Routines::Start(std::move(steps), this); }
+
+Routine WorldV3MapView::Reward(WorldV3CountryView* taken) {
+  ToggleUI(false);
+  const bool isContinentNext = continentMapView->WorldOpenModel.unlockContinent.has_value();
+  if (!isContinentNext) ShowOwners(true);
+  if (taken) {
+    Frame(taken->CountryModel());
+    taken->SetUpgradeIndicatorVisible(false, true);
+    co_await PlayCountryUnlockAnimation(taken);
+    taken->SetUpgradeIndicatorVisible(true, false);
+    co_await continentMapView->TryPlayContinentProgressAndUnlockAnimation(taken, false);
+  }
+  const WorldV3PersistenceController stored;
+  const WorldV3CountryModel* const filling = stored.CurrentCountry();
+  sights->ShowFilling(filling, stored.CurrentCountryProgress());
+  ShowProgress(filling);
+  isContinentNext ? ShowUIAndCountryIndicatorsAnimated() : ShowUIAnimated();
+}
+
+Routine WorldV3MapView::PlayCountryUnlockAnimation(WorldV3CountryView* country) {
+  country->PrepareFillAnimation();
+  co_await Seconds(0.4);
+  co_await country->PlayFillAnimation(0, 1);
+  Celebrate(*country);
+  camera->PlayShakeAnimation();
+  WorldV3HapticsController::PlayHighlight();
+  co_await Seconds(1);
+}
+
+void WorldV3MapView::Celebrate(const WorldV3CountryView& country) {
+  if (confettiBurstCountOriginal_ == 0) confettiBurstCountOriginal_ = confetti->count;
+  const float perUnit = 1 / confetti->Place().Scale().x;  // as its author sees it
+  const float large = std::max(country.Bounds().Size().Length() * perUnit - 1, 0.0f) * confettiBurstCountMultiplier;
+  confetti->count = RoundToInt(confettiBurstCountOriginal_ * (1.0 + std::min(large, 3.0f)));
+  Rect& area = confetti->Area();
+  const Camera& eye = *camera->Get<Camera>();
+  const Vec2 middle = PointOnCanvas(eye, country.GetCenterPosition());
+  const WorldV3Outlines::Box land = country.Bounds();
+  const Vec2 from = PointOnCanvas(eye, {land.from.x, land.from.y, 0}),
+             to = PointOnCanvas(eye, {land.to.x, land.to.y, 0});
+  confetti->reach = (to - from) * (0.35f * perUnit);  // the corners lie in the sea
+  area.SetPosition(PositionAt(area, middle));
+  confetti->Play();
+}
+
+}  // namespace game

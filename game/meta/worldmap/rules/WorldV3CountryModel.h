@@ -1,0 +1,71 @@
+#pragma once
+#include <ranges>
+#include <string>
+#include <vector>
+
+#include "base/Maths.h"
+#include "base/Record.h"
+#include "game/meta/worldmap/rules/IContinent.h"
+
+namespace game {
+struct WorldV3ContinentModel;
+struct WorldV3CountryModel;
+
+struct WorldV3NearestCountryModel {
+  const WorldV3CountryModel* countryModel = nullptr;
+  float distance = 0;
+};
+
+// A country of the world map, or a state of the USA. Lives as long as the game.
+struct WorldV3CountryModel {
+  std::string code, name;                                    // "FR"; "US-CA"
+  base::Vec2 position;                                       // longitude and latitude
+  bool isTiny = false;                                       // hardly seen on the map
+  std::vector<WorldV3NearestCountryModel> nearestCountries;  // tiny ones count as far; also those that are not active
+  const WorldV3ContinentModel* Continent = nullptr;
+
+  bool IsUsaState() const { return code.starts_with("US-"); }
+  bool IsUsaCountry() const { return code == "US"; }
+  std::string Title() const;               // in the player's language
+  std::string GetNameLettersOnly() const;  // "NewYork"
+  std::string Flag() const;                // its sprite; states have that of the USA
+  bool IsActive() const;                   // the USA takes part as a whole or as its states
+  auto NearestCountries() const {          // the active ones
+    return nearestCountries | std::views::filter([](const auto& near) { return near.countryModel->IsActive(); });
+  }
+};
+
+std::string LettersOf(const std::string& name);
+
+// Several countries that open together.
+struct WorldV3ContinentModel : IContinent {
+  std::string id, title;
+  std::vector<const WorldV3CountryModel*> countries;
+  engine::Bounds bounds;  // around them
+
+  engine::Bounds Bounds() const override { return bounds; }
+  std::vector<const WorldV3CountryModel*> Countries() const;  // the active ones
+  std::string Title() const;                                  // in the player's language, in capitals
+};
+
+// All there are, from assets/tables/countries.json; their shapes are in outlines.json.
+class WorldV3Atlas {
+ public:
+  static const std::vector<const WorldV3CountryModel*>& Countries();
+  static std::vector<const WorldV3CountryModel*> ActiveCountries();
+  static const std::vector<const WorldV3ContinentModel*>& Continents();
+  static const WorldV3CountryModel* Find(const std::string& code);  // in any case of letters; null when there is none
+  static const WorldV3ContinentModel* FindContinent(const std::string& id);
+};
+
+// In records: a country or continent by its name. Nothing when it is no longer there.
+struct WorldV3CountryRef {
+  const WorldV3CountryModel* model = nullptr;
+  WorldV3CountryRef() = default;
+  WorldV3CountryRef(const WorldV3CountryModel* country) : model(country) {}
+  operator const WorldV3CountryModel*() const { return model; }
+  const WorldV3CountryModel* operator->() const { return model; }
+};
+const base::FieldType& FieldTypeOf(const WorldV3CountryRef*);
+
+}  // namespace game

@@ -1,0 +1,71 @@
+#pragma once
+#include "base/Event.h"
+#include "base/Time.h"
+#include "game/Game.h"
+#include "game/config/CurrencyValue.h"
+#include "game/kits/SingletonMB.h"
+#include "game/meta/worldmap/rules/WorldV3StateModel.h"
+
+namespace sdk {
+enum class ItemType;
+}
+namespace game {
+enum class MoneyTransactionType;
+enum class TransactionPlacementID;
+struct CountryMilestonesContentModel;
+
+// Countries earn coins: an hour's worth can be claimed each hour. Gems make them earn more. Lies beside the
+// WorldV3SimulationController.
+class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
+ public:
+  static constexpr int maxCountryUpgradeCount = 5;  // levels 0 to 4
+  static constexpr int upgradeCost = 10;            // gems, for each level
+  static constexpr double claimTimeInHours = 1;
+
+  static int GetPerCountryYield(int level) { return 10 * level + 10; }  // coins an hour
+  static int GetYieldFor(const WorldV3CountryUpgradeModel& country) { return GetPerCountryYield(country.upgradeLevel); }
+  static int GetNextLevelYieldFor(const WorldV3CountryUpgradeModel& country);
+  static CurrencyValue GetCostFor(const WorldV3CountryUpgradeModel& country);  // of its next level
+  static int GetCountryUpgradeCost(int /*level*/) { return upgradeCost; }      // in gems
+  static int GetMaxCountryUpgradeCount() { return maxCountryUpgradeCount; }
+  static double GetClaimTimeInHours() { return claimTimeInHours; }
+  static int GetGemAmount();  // that the player has
+  // In two gifts for each country, from assets/tables/gifts.json.
+  static const CountryMilestonesContentModel& GetPrizes();
+
+  WorldV3ClaimStateModel& ClaimState();  // as it was within the last second
+  int YieldPerHour() const;              // of all countries that are the player's now
+  double SecondsToClaim() const;         // 0 when it is time
+  int ClaimableAmount() const;
+  void Claim();  // also restarts the hour
+
+  bool CanUpgrade(const WorldV3CountryModel& country) const;
+  bool IsCompleted(const WorldV3CountryModel& country) const;  // nothing is left to upgrade
+  void Upgrade(const WorldV3CountryModel& country);  // nothing happens without the gems, or at the highest level
+  Event<const WorldV3CountryModel&> Upgraded;
+
+  // All that the world map pays and takes goes through these, and is reported. Negative amounts are spent.
+  static void AddCoins(int amount, TransactionPlacementID placement);
+  static void AddGems(int amount, TransactionPlacementID placement);
+  static void SpendCurrency(const CurrencyValue& cost, TransactionPlacementID placement);
+  static void CurrencyTransactionEvent(int amount, sdk::ItemType currencyType, TransactionPlacementID placement,
+                                       const std::string& subPlacement, MoneyTransactionType type);  // only reports it
+  Event<CurrencyTarnel> CurrencyChange;               // something will be paid or taken
+  Event<CurrencyTarnel, int> OnCurrencyAmountChange;  // so much was
+
+ private:
+  void OnCreated() override;
+  void OnStart() override { Initialize(); }
+  void OnFrame() override;
+  void Initialize();  // once; whoever asks first may come before the first frame
+  void RestartHour(Date from);
+  void UpdateClaimState();
+  static void Pay(CurrencyTarnel currency, int amount, TransactionPlacementID placement);
+
+  bool isInitialized_ = false;
+  WorldV3ClaimStateModel claimState_;
+  Date lastClaim_;  // as stored
+  Date counted_;    // when all countries were last asked for their yield
+};
+
+}  // namespace game

@@ -1,0 +1,110 @@
+#include "game/meta/worldmap/rules/WorldV3SaveFile.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <string_view>
+
+#include "base/Log.h"
+#include "base/Record.h"
+#include "base/Text.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
+
+namespace game {
+using engine::Files;
+
+namespace {
+using Values = std::map<std::string, std::string>;
+std::optional<Values> known;
+bool isCopied = false;  // to the files, since the last change
+
+std::string Path() { return Files::PlayerFolder() + "/WorldMap.json"; }
+
+// Beside the coins and gems that are paid for the world: a frame stores both or neither.
+constexpr const char* stored = PlayerPrefsKeys::WORLD_SAVE_FILE;
+
+// The first member stands for the text behind it: a damaged value can still look like a good one.
+const std::string beginning = "{\n\"checksum\":";
+std::string Beginning(std::string_view rest) { return beginning + base::JsonOf(base::Fingerprint(rest)); }
+
+bool IsWhole(std::string_view text) {
+  if (!base::IsJsonObject(text)) return false;
+  if (!text.starts_with(beginning)) return true;  // from before there were checksums
+  const std::string_view rest = text.substr(std::min(text.size(), Beginning("").size()));
+  return text == Beginning(rest) + std::string(rest);
+}
+
+Values Parse(const std::string& text) {
+  const auto members = base::JsonMembers(text);
+  Values values(members.begin(), members.end());
+  values.erase("checksum");
+  return values;
+}
+
+std::optional<Values> Read(const std::string& path) {
+  if (!std::filesystem::exists(path)) return {};
+  try {
+    const std::string text = Files::Read(path);
+    if (IsWhole(text)) return Parse(text);
+    base::LogWarning("{} is damaged, and set aside", path);
+  } catch (const std::exception& error) {
+    base::LogWarning("{}", error.what());
+  }
+  std::error_code ignored;
+  std::filesystem::rename(path, path + ".damaged", ignored);
+  return {};
+}
+
+void Write(const Values& values) {
+  std::string text;
+  for (const auto& [key, json] : values) text += ",\n" + base::JsonOf(key) + ":" + json;
+  text += "\n}\n";
+  engine::Preferences::Set(stored, Beginning(text) + text);
+  isCopied = false;
+}
+
+Values& All() {
+  if (known) return *known;
+  if (const std::string text = engine::Preferences::GetText(stored); IsWhole(text)) return known.emplace(Parse(text));
+  known = Read(Path());
+  if (!known) known = Read(Path() + ".bak");
+  if (known) Write(*known);
+  return known ? *known : known.emplace();
+}
+}  // namespace
+
+std::string WorldV3SaveFile::Get(const std::string& key) {
+  const auto found = All().find(key);
+  return found != All().end() ? found->second : "";
+}
+bool WorldV3SaveFile::Set(const std::string& key, const std::string& json) {
+  std::string& value = All()[key];
+  if (value == json) return false;
+  value = json;
+  Write(All());
+  return true;
+}
+void WorldV3SaveFile::Delete(const std::string& key) {
+  if (All().erase(key) > 0) Write(All());
+}
+// Both files have everything, so that damage to one costs nothing.
+void WorldV3SaveFile::CopyToFiles() {
+  const std::string text = engine::Preferences::GetText(stored);
+  if (text.empty() || isCopied) return;
+  try {
+    Files::Write(Path(), text);
+    Files::Write(Path() + ".bak", text);
+    isCopied = true;
+  } catch (const std::exception& error) {
+    base::LogError("the world map could not be stored: {}", error.what());
+  }
+}
+void WorldV3SaveFile::Forget() {
+  known.reset();
+  isCopied = false;
+}
+
+}  // namespace game

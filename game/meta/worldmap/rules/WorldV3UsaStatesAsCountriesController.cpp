@@ -1,0 +1,112 @@
+#include "game/meta/worldmap/rules/WorldV3UsaStatesAsCountriesController.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "base/Letters.h"
+#include "game/meta/saga/profiles/CountryCodeProvider.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
+#include "game/meta/worldmap/rules/WorldV3PersistenceController.h"
+#include "game/meta/worldmap/rules/WorldV3SimulationController.h"
+#include "sdk/core/AsyncExtensions.h"
+
+namespace game {
+
+namespace {
+WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
+
+std::size_t StatesOf(const WorldV3PlayerModel& player) {
+  return static_cast<std::size_t>(
+      std::ranges::count_if(player.countries, [](const WorldV3CountryRef& country) { return country->IsUsaState(); }));
+}
+}  // namespace
+
+// ---- where the player lives ----
+
+std::vector<const WorldV3CountryModel*> WorldV3UsaStatesAsCountriesController::GetAllStates() const {
+  std::vector<const WorldV3CountryModel*> states = WorldV3Atlas::ActiveCountries();
+  std::erase_if(states, [](const WorldV3CountryModel* country) { return !country->IsUsaState(); });
+  return states;
+}
+
+const WorldV3CountryModel& WorldV3UsaStatesAsCountriesController::GetUserStateOrFallback() const {
+  std::string name = LettersOf(WorldV3PersistenceController().AccurateRegionName());
+  if (name == "connecticut") name = "massachusetts";
+  if (name == "delaware") name = "newjersey";
+  if (name == "vermont") name = "newhampshire";
+  for (const WorldV3CountryModel* state : GetAllStates()) {
+    if (base::ToLower(state->GetNameLettersOnly()) == base::ToLower(name)) return *state;
+  }
+  return *fallbackState;
+}
+
+void WorldV3UsaStatesAsCountriesController::TryDetermineAccurateRegion() {
+  if (!isActivated_ || isAsking_ || !WorldV3PersistenceController().AccurateRegionName().empty()) return;
+  isAsking_ = true;
+  sdk::Forget([](Ref<WorldV3UsaStatesAsCountriesController> self) -> base::SharedTask<> {
+    const std::string region = (co_await CountryCodeProvider::AskWeb()).regionName;
+    if (!region.empty()) WorldV3PersistenceController().SetAccurateRegionName(region);
+    if (self) self->isAsking_ = false;
+  }(*this));
+}
+
+// ---- the stored world ----
+
+void WorldV3UsaStatesAsCountriesController::OnStart() {
+  World().SubscribeOnCreated(1, [self = Ref<WorldV3UsaStatesAsCountriesController>(*this)] {
+    if (self) self->OnWorldCreated();
+  });
+}
+
+void WorldV3UsaStatesAsCountriesController::SetActivated(bool inStates) {
+  isActivated_ = inStates;
+  TryUpdateCurrentPlayerFillingCountry();
+}
+void WorldV3UsaStatesAsCountriesController::TryUpdateCurrentPlayerFillingCountry() {
+  WorldV3PersistenceController stored;
+  const WorldV3CountryModel* const filling = stored.CurrentCountry();
+  if (!filling) return;
+  if (isActivated_ && filling->IsUsaCountry()) stored.SetCurrentCountryCode(GetUserStateOrFallback().code);
+  if (!isActivated_ && filling->IsUsaState()) stored.SetCurrentCountryCode(usa->code);
+}
+
+void WorldV3UsaStatesAsCountriesController::OnWorldCreated() { isActivated_ ? Divide() : Unite(); }
+
+// Who has the USA gets all of its states.
+void WorldV3UsaStatesAsCountriesController::Divide() {
+  WorldV3PlayerModel* const owner = World().GetCountryOwner(*usa);
+  if (!owner) return;
+  World().SetCountryOwner(*usa, nullptr);
+  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
+    if (country->IsUsaState()) World().SetCountryOwner(*country, owner);
+  }
+  World().Save();
+}
+
+// The player gets the USA when he has any of its states, else the rival with the fewest.
+void WorldV3UsaStatesAsCountriesController::Unite() {
+  WorldV3PlayerModel* heir = nullptr;
+  for (WorldV3PlayerModel* player : World().AllPlayers()) {
+    const std::size_t states = StatesOf(*player);
+    if (states > 0 && (!heir || player->isLocalPlayer || states < StatesOf(*heir))) heir = player;
+  }
+  if (!heir) return;
+  for (WorldV3PlayerModel* player : World().AllPlayers()) {
+    std::erase_if(player->countries, [](const WorldV3CountryRef& country) { return country->IsUsaState(); });
+  }
+  World().SetCountryOwner(*usa, heir);
+  World().Save();
+  WorldV3PersistenceController stored;
+  if (stored.CurrentCountry() != usa) return;
+  if (!heir->isLocalPlayer) return stored.SetCurrentStealingFromOpponent(heir);
+  // What is his he need not fill. A full country leads to the choice of the next one by itself.
+  if (stored.CurrentCountryProgress() >= WorldV3Controller::fullCountry) return;
+  const WorldV3Countries near = World().GetPickableCountries(true, false);
+  if (near.empty()) return;
+  const WorldV3CountryModel& next = *near.front();
+  stored.SetCurrentStealingFromOpponent(World().GetCountryOwner(next));
+  World().SetCountryOwner(next, nullptr);
+  stored.SetCurrentCountryCode(next.code);
+}
+
+}  // namespace game

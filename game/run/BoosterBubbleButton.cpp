@@ -1,0 +1,85 @@
+#include "game/run/BoosterBubbleButton.h"
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/config/MissionConfigs.h"
+#include "game/meta/rewards/chests/RVLoadingSprite.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/ui/kits/Parts.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr double TOOLTIP_DURATION = 3;
+
+void BoosterBubbleButton::OnCreated() {
+  WhenClicked(Get<Button>(), *this, [this] {
+    if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->SelectBooster(boosterType);
+  });
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &BoosterBubbleButton::OnVideoLoaded);
+}
+
+// The popup outlives the scene of the manager.
+void BoosterBubbleButton::OnEnabled() {
+  manager_ = BoostersManager::Instance();
+  if (!manager_) return;
+  manager_->BoostersQuantityChanged.Add(this, &BoosterBubbleButton::OnQuantityChanged);
+  manager_->BoosterButtonClicked.Add(this, &BoosterBubbleButton::OnBoosterButtonClicked);
+  Show(tooltipObject, false);
+  RefreshBoosterInformation();
+}
+
+void BoosterBubbleButton::OnDisabled() {
+  tooltip_.Stop();
+  if (!manager_) return;
+  manager_->BoostersQuantityChanged.Remove(this, &BoosterBubbleButton::OnQuantityChanged);
+  manager_->BoosterButtonClicked.Remove(this, &BoosterBubbleButton::OnBoosterButtonClicked);
+}
+
+// The player sees what his video has brought, once it has faded away.
+void BoosterBubbleButton::OnQuantityChanged() {
+  const bool wasEmpty = isEmpty_;
+  RefreshBoosterInformation();
+  if (!wasEmpty || isEmpty_) return;
+  constexpr float fading = 0.3f;
+  if (picture) picture->Place().ScaleTo(1.35f, 0.5f).Punch(4).Delay(fading).Play(*picture);
+  CallAfter(this, Seconds(fading), [] { SagaMapSoundManager::Play(SagaMapSoundEffectType::Collect); });
+}
+
+void BoosterBubbleButton::OnVideoLoaded(bool isLoaded) {
+  if (!isLoaded && hasVideo_ && loading && loading->IsAwake()) loading->Wait();
+  SetInteractable(Get<Button>(), isLoaded || !hasVideo_);
+  if (picture) picture->SetColor(Color::White.WithAlpha(isEmpty_ ? 0.55f : 1));  // the button has changed it
+}
+
+void BoosterBubbleButton::RefreshBoosterInformation() {
+  if (!manager_) return;
+  const int quantity = manager_->GetBoosterQuantity(boosterType);
+  isEmpty_ = quantity < 1;
+  hasVideo_ = isEmpty_ && Config<KWZMissionConfig>().CanRVBuyBoosters;
+  SetText(counter, isEmpty_ ? "" : Format("{}", quantity));
+  Show(counterBadge, !isEmpty_);
+  Show(rvIcon, hasVideo_);
+  OnVideoLoaded(sdk::MorvikTevla::IsRewardedVideoAvailable());
+  Show(lockIcon, isEmpty_ && (keepsLock || !hasVideo_));
+  if (hasVideo_) sdk::MorvikTevla::OnRewardedVideoButtonShown(BoostersManager::BOOSTER_REWARDED_TYPE);
+  if (isEmpty_ && !hasVideo_ && tellsAtOnce) ShowTooltip();
+  if (!isEmpty_ || hasVideo_) Show(tooltipObject, false);
+}
+
+void BoosterBubbleButton::OnBoosterButtonClicked(BoostersManager::BoosterType type) {
+  if (type != boosterType) {
+    if (!tellsAtOnce) Show(tooltipObject, false);  // one tip at a time
+    return;
+  }
+  RefreshBoosterInformation();
+  if (isEmpty_ && !hasVideo_) ShowTooltip();
+}
+
+void BoosterBubbleButton::ShowTooltip() {
+  tooltip_.Stop();
+  Show(tooltipObject, true);
+  tooltip_ = CallAfter(this, Seconds(TOOLTIP_DURATION), [this] { Show(tooltipObject, false); });
+}
+
+}  // namespace game

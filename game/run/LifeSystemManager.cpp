@@ -1,0 +1,49 @@
+#include "game/run/LifeSystemManager.h"
+
+#include <algorithm>
+
+#include "engine/render/Particles.h"
+#include "game/config/ModeConfigs.h"
+#include "game/kits/HapticController.h"
+#include "game/run/ReviveManager.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/LevelManager.h"
+#include "game/tower/ball/mc.h"
+
+namespace game {
+
+void LifeSystemManager::OnStart() {
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  if (revives) revives->OnRevive.Add(this, &LifeSystemManager::GiveLifeBack);
+}
+
+// Who goes on has at least the life with which he does.
+void LifeSystemManager::GiveLifeBack() {
+  lives_ = std::max(lives_, 1);
+  OnLifeGivenBack.Raise();
+}
+
+void LifeSystemManager::ResetForNewLevel() {
+  const KWZLifeSystemConfig& config = Config<KWZLifeSystemConfig>();
+  enabledForBoss_ = config.EnabledForBOSS;
+  enabledForNormal_ = config.EnabledForNormal;
+  lives_ = config.StartLives;
+}
+
+bool LifeSystemManager::IsEnabled() const {
+  if (EndlessGenerator::IsAvailable()) return false;
+  const LevelType type = LevelManager::CurrentType();
+  return (enabledForBoss_ && type == LevelType::BOSS) || (enabledForNormal_ && type == LevelType::NORMAL);
+}
+
+void LifeSystemManager::UseLife(bool effect) {
+  --lives_;
+  if (effect) {
+    HapticController::Play(HapticPreset::Medium);
+    const Ref<mc> ball = mc::Instance();
+    if (ball && ball->extraSplashDeath) ball->extraSplashDeath->Play();
+  }
+  OnLifeUsed.Raise(lives_);
+}
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#include "game/run/MegaFeverBoostManager.h"
+
+#include <utility>
+
+#include "engine/scene/GameObject.h"
+#include "game/flow/FSMManager.h"
+#include "game/kits/HapticController.h"
+#include "game/run/BoosterFlash.h"
+#include "game/run/MegaFeverBoosterButtonUI.h"
+
+namespace game {
+
+void MegaFeverBoostManager::OnCreated() {
+  FSMManager::onGamePhaseChanged.Add(this, &MegaFeverBoostManager::OnPhaseChanged);
+}
+// Who goes on after a failure still has what he has not used.
+void MegaFeverBoostManager::OnPhaseChanged(GamePhase previous, GamePhase phase) {
+  if (!boosterButtonUI) return;
+  if (phase != GamePhase::GAME) {
+    const float left = boosterButtonUI->Object().IsActive() ? boosterButtonUI->Gauge() : 0;
+    Hide();
+    leftAtFailure_ = phase == GamePhase::FAILURE ? left : 0;
+  } else if (previous == GamePhase::FAILURE && leftAtFailure_ > 0) {
+    boosterButtonUI->Object().SetActive(true);
+    boosterButtonUI->SetGauge(std::exchange(leftAtFailure_, 0.0f));
+  }
+}
+
+void MegaFeverBoostManager::UseBooster() {
+  if (fx) fx->Play();
+  Hide();  // what is left of an earlier one; the gauge begins anew
+  if (boosterButtonUI) boosterButtonUI->Object().SetActive(true);
+  HapticController::Play(HapticPreset::Medium);
+}
+void MegaFeverBoostManager::Hide() {
+  if (boosterButtonUI) boosterButtonUI->Object().SetActive(false);
+}
+
+}  // namespace game

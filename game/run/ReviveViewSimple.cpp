@@ -1,0 +1,271 @@
+#include "game/run/ReviveViewSimple.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/flow/GameManager.h"
+#include "game/flow/SceneLoader.h"
+#include "game/levels/LevelTitle.h"
+#include "game/meta/saga/missions/Mission.h"
+#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/run/ReviveManager.h"
+#include "game/services/VortelAdsManager.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "game/texts/LocalizationManager.h"
+#include "game/tower/Base.h"
+#include "game/tower/EndlessGenerator.h"
+#include "game/tower/LevelManager.h"
+#include "game/tower/ball/PlayerRunTracking.h"
+#include "game/tower/ball/mc.h"
+#include "game/ui/hud/Confetti.h"
+#include "game/ui/hud/GameplayHudController.h"
+#include "game/ui/hud/UI.h"
+#include "game/ui/kits/Parts.h"
+#include "game/ui/popups/BoundPopupView.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+constexpr const char* placement = "ReviveRV";
+constexpr float FILL_TIME = 3, FILL_DELAY = 0.25f;
+constexpr float ANIM_REVIVE_APPEAR_TIME = 0.5f, ANIM_NEXT_APPEAR_TIME = 0.5f, ANIM_OVERSHOOT = 2;
+
+void ReviveViewSimple::OnCreated() {
+  Window::OnCreated();
+  if (heart) heartScale_ = heart->Scale();
+  if (timerText) timerStyle_ = timerText->Style();
+  if (reviveText) reviveStyle_ = reviveText->Style();
+  WhenClicked(reviveButton, *this, &ReviveViewSimple::OnReviveButton);
+  WhenClicked(noThanksButton, *this, &ReviveViewSimple::OnNoThanksButton);
+  WhenClicked(againButton, *this, &ReviveViewSimple::OnNoThanksButton);
+  WhenClicked(nextButton, *this, &ReviveViewSimple::RestartGame);
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  if (!revives || FindAbove<PopupView>()) return;  // which comes and goes with its view
+  revives->OnShow.Add(this, &ReviveViewSimple::Show);
+  revives->OnHide.Add(this, &ReviveViewSimple::Hide);
+}
+
+void ReviveViewSimple::Hide() {
+  StopTweens(this);
+  showing_.Next();
+  Window::Hide();
+}
+
+// The popup that it lies in has to close, also when what follows is one, which would wait for it.
+void ReviveViewSimple::Leave() {
+  if (const Ref<PopupView> popup = FindAbove<PopupView>()) return popup->RequestClose();
+  Hide();
+}
+
+// ---- the offer ----
+
+static bool IsVideoReady() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  return ads && ads->IsVideoReady();
+}
+
+static bool MayRevive(int remaining) {
+  const int unlimitedFrom = Config<GeneralConfig>().InfiniteReviveAppearLevel;
+  const bool isUnlimited = unlimitedFrom > 0 && Base::currentLevel() + 1 >= unlimitedFrom;
+  return Config<KWZCasualUIConfig>().ReviveScreen && (remaining > 0 || isUnlimited);
+}
+
+void ReviveViewSimple::Show() {
+  StopTweens(this);  // those of an offer that nobody has answered
+  showing_.Next();
+  isAnswered_ = false;
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  const bool offers = reviveButton && revives && MayRevive(revives->RemainingRevives) && IsVideoReady();
+  const bool isEndless = EndlessGenerator::IsActive();
+  game::Show(normalScorePanel, isEndless);
+  if (isEndless) SetText(normalScoreText, Format("{}", mc::Score()));
+  SetActiveAll({nextPanel, highScorePanel}, false);
+  game::Show(heartPanel, true);
+  if (offers) {
+    --revives->RemainingRevives;
+    if (const Ref<mc> ball = mc::Instance()) ball->PlayerRunTrackingSystem().NoteOpenLoss();
+    ShowRevive();
+  } else {
+    if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
+    OnReviveFinishedTimer();
+  }
+  Window::Show();
+  ShowPanel(offers);
+}
+
+static std::string Title() {
+  if (EndlessGenerator::IsActive()) return LocalizationManager::GetString("ENDLESS");
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  const bool isMission = LevelManager::CurrentType() == LevelType::MISSION;
+  const Mission* const mission = isMission && missions ? missions->GetActiveMissionDatas() : nullptr;
+  return mission ? mission->Title() : LevelTitle(LevelManager::CurrentType(), Base::currentLevel() + 1);
+}
+
+void ReviveViewSimple::ShowPanel(bool offers) {
+  const bool isLost = !offers && lostPanel && againButton;
+  game::Show(offerPanel, !isLost);
+  game::Show(continuePanel, !isLost && !EndlessGenerator::IsActive());
+  game::Show(lostPanel, isLost);
+  if (!offers && !isLost && noThanksButton) {  // which then leads on
+    noThanksButton->Place().SetScale(1);
+    noThanksButton->SetInteractable(true);
+  }
+  SetText(lostTitle, LocalizationManager::Capitals(Title()));
+  SetText(againText, LocalizationManager::GetString(ProgressForCountry() ? "GO_ON" : "TRY_AGAIN"));
+  SetInteractable(againButton, true);
+  if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = isLost ? againButton : noThanksButton;
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
+  const Ref<GameObject> panel = isLost ? lostPanel : offerPanel;
+  if (!panel) return;
+  panel->Place().SetScale(0.85f);
+  panel->Place().ScaleTo(1, 0.28f).Ease(Ease::OutBack, 1.4f).Play(this);
+}
+
+void ReviveViewSimple::ShowRevive() {
+  sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
+  ShowHeart(FILL_TIME);
+  ShowWhetherOver(false);
+  if (noThanksButton) noThanksButton->Place().SetScale(0);
+  SetInteractable(noThanksButton, false);
+  BringIn(*reviveButton, 0, ANIM_REVIVE_APPEAR_TIME, [this] {
+    if (isAnswered_) return;
+    if (heart) {
+      const Tween beat = heart->ScaleTo(0.12f, 0.4f).Relative().Ease(Ease::InOutSine);
+      beat.BackAndForth(Tween::Forever).Play(this);
+    }
+    if (isTimerLimited) StartCountdown();
+    const VTL_ReviveUI& pace = Config<VTL_ReviveUI>();
+    if (noThanksButton) BringIn(*noThanksButton, pace.ANIM_NO_THANKS_DELAY_TIME, pace.ANIM_NO_THANKS_APPEAR_TIME);
+  });
+}
+
+void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
+  button.Place().SetScale(0);
+  button.SetInteractable(false);  // for the back key, too
+  const auto answer = [this, grown = Ref<Button>(button)] { SetInteractable(grown, !isAnswered_); };
+  Sequence steps;
+  steps.Pause(delay);
+  if (answersAtOnce) steps.Call(answer);
+  steps.Then(button.Place().ScaleTo(1, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT));
+  if (!answersAtOnce) steps.Call(answer);
+  if (then) steps.Call(std::move(then));
+  steps.Play(this);
+}
+
+void ReviveViewSimple::StartCountdown() {
+  const Tween count = Change(FILL_TIME, 0, FILL_TIME, [this](double left) { ShowSeconds(static_cast<float>(left)); });
+  timerTween_ = Sequence().Pause(FILL_DELAY).Then(count.Ease(Ease::Linear)).Call([this] { EndOffer(); }).Play(this);
+}
+
+static std::string InSeconds(float left) { return Format("{}", static_cast<int>(std::ceil(left))); }
+
+void ReviveViewSimple::ShowHeart(float left) {
+  if (heart) heart->SetScale(heartScale_);
+  SetFill(heartFill, left / FILL_TIME);
+  SetText(timerText, isTimerLimited ? InSeconds(left) : "");
+}
+
+void ReviveViewSimple::ShowWhetherOver(bool isOver) {
+  game::Show(rvEnabled, !isOver);
+  game::Show(rvDisabled, isOver);
+  if (timerText) timerText->SetStyle(isOver ? heartGreyStyle.value_or(timerStyle_) : timerStyle_);
+  if (reviveText) reviveText->SetStyle(isOver ? reviveGreyStyle.value_or(reviveStyle_) : reviveStyle_);
+}
+
+void ReviveViewSimple::ShowSeconds(float left) {
+  SetFill(heartFill, left / FILL_TIME);
+  if (!timerText) return;
+  const std::string seconds = InSeconds(left);
+  if (seconds != timerText->Text() && left > 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.8f);
+  timerText->SetText(seconds);
+}
+
+void ReviveViewSimple::EndOffer() {
+  StopTweens(this);  // the heart beats, and the countdown may still be to come
+  OnReviveFinishedTimer();
+  ShowPanel(false);
+}
+
+// There is no offer, or no longer: what is left is to start again.
+void ReviveViewSimple::OnReviveFinishedTimer() {
+  ShowHeart(0);
+  ShowWhetherOver(true);
+  if (reviveButton) reviveButton->Place().SetScale(1);
+  SetInteractable(reviveButton, false);
+}
+
+// ---- the answer ----
+
+static std::shared_ptr<PopupHandle> RequestOf(const ReviveViewSimple& view) {
+  const Ref<PopupView> popup = view.FindAbove<PopupView>();
+  return popup ? popup->Handle() : nullptr;
+}
+
+void ReviveViewSimple::OnReviveButton() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (!game) return;
+  if (!IsVideoReady()) return EndOffer();  // there was one when the offer came
+  const auto end = [this, game, attempt = game->AttemptGeneration(), request = RequestOf(*this)](bool watched) {
+    if (!game || !game->IsAttemptCurrent(attempt) || RequestOf(*this) != request) return;
+    timerTween_.Stop();
+    if (!watched) PrepareRestart();  // as for whoever declines
+    Leave();
+    if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
+  };
+  isAnswered_ = true;
+  for (const Ref<Button>& button : {reviveButton, noThanksButton}) SetInteractable(button, false);  // until then
+  timerTween_.Stop();
+  VortelAdsManager::Instance()->ShowVideo(showing_.Only(end), placement);
+}
+
+void ReviveViewSimple::OnNoThanksButton() {
+  timerTween_.Stop();
+  SetInteractable(noThanksButton, false);
+  SetInteractable(againButton, false);
+  const Ref<mc> ball = mc::Instance();
+  const bool isBest = EndlessGenerator::IsActive() && ball && mc::Score() > ball->BestScore();
+  if (!isBest || !nextButton) return RestartGame();
+  SetActiveAll({offerPanel, heartPanel, continuePanel, lostPanel, normalScorePanel}, false);
+  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();  // it tells the same record
+  SetActiveAll({nextPanel, highScorePanel}, true);
+  if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = nextButton;
+  SetText(highScoreText, Format("{}", mc::Score()));
+  for (const Ref<Confetti>& confetti : {confettiExplosion, confettiRain}) {
+    if (confetti) confetti->Play();
+  }
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
+  BringIn(*nextButton, 0, ANIM_NEXT_APPEAR_TIME);
+}
+
+// Home is a country: it grows by what was done of the level, and the player goes on from there. Missions and the tower
+// without an end begin again.
+std::optional<float> ReviveViewSimple::ProgressForCountry() {
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  const Ref<mc> ball = mc::Instance();
+  const bool isForCountry = LevelManager::CurrentType() != LevelType::MISSION && !EndlessGenerator::IsActive();
+  if (!scenes || scenes->IsSagaMap() || !ball || !isForCountry) return {};
+  const int last = std::max(Base::PlatformCount() - 1, 1);
+  return ball->currentPlatformId == 0 ? 1
+                                      : 100 * static_cast<float>(ball->currentPlatformId) / static_cast<float>(last);
+}
+
+void ReviveViewSimple::PrepareRestart() {
+  if (const Ref<GameManager> game = GameManager::Instance()) game->lostProgress = ProgressForCountry();
+  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->RefreshMissionTestData();
+}
+
+void ReviveViewSimple::RestartGame() {
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);  // the back key has no click of its own
+  SetInteractable(nextButton, false);
+  if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
+  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  if (!revives) return;
+  PrepareRestart();
+  if (!ProgressForCountry()) revives->RefreshExoticLevelTestData();  // in a country it waits behind PLAY
+  Leave();
+  revives->Restart();
+}
+
+}  // namespace game

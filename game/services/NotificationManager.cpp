@@ -1,0 +1,163 @@
+#include "game/services/NotificationManager.h"
+
+#include <sstream>
+#include <stdexcept>
+#include <utility>
+
+#include "base/Log.h"
+#include "base/ParseNumber.h"
+#include "engine/platform/Notifications.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/config/Config.h"
+#include "game/config/FeatureManager.h"
+#include "game/config/ServiceConfigs.h"
+#include "game/config/VTL_SeasonalSkinEvents.h"
+#include "game/kits/collections/Collections.h"
+#include "game/meta/rewards/chests/ChestRoomAdapter.h"
+#include "game/meta/rewards/collections/SeasonalWordHunt.h"
+#include "sdk/analytics/AnalyticsSessionManager.h"
+
+namespace game {
+
+static constexpr const char* storedIds = "NotificationManager.notificationIDs";
+
+void NotificationManager::OnCreated() {
+  if (Instance() == Ref<NotificationManager>(this)) Object().KeepBetweenScenes();
+}
+
+Routine NotificationManager::Initialize() {
+  if (!FeatureManager::Config().Notifications) {
+    LogInfo("NotificationManager::Initialize notifications disabled, skipping initialization.");
+    co_return;
+  }
+  if (initialized_) co_return;
+  const int sessions = sdk::AnalyticsSessionManager::Instance().SessionInfo().count;
+  if (sessions < Config<NotificationsConfig>().StartShowingFromSessionNumber) {
+    LogInfo("NotificationManager::Initialize notifications disabled, not enough sessions.");
+    co_return;
+  }
+  if (!StartPlatform()) co_return;
+  initialized_ = true;
+  co_await Until([] { return Notifications::CurrentPermission() != Notifications::Permission::Requested; });
+  const bool allowed = Notifications::CurrentPermission() == Notifications::Permission::Allowed;
+  LogInfo("NotificationManager::Initialize Permission result: {}", allowed ? "Allowed" : "Denied");
+}
+
+bool NotificationManager::StartPlatform() {
+  try {
+    Notifications::Initialize(config.androidChannelID, config.androidChannelName, config.androidChannelDescription);
+    return true;
+  } catch (...) {
+    LogException("NotificationManager");
+    return false;
+  }
+}
+
+void NotificationManager::OnPause(bool paused) {
+  if (paused) RegisterNotifications();
+}
+
+// The next time that it is this moment of the year, or of the day.
+static Date NextAnnual(const TimeInfo& time) {
+  const Date now = Date::Now();
+  TimeInfo date = time;
+  date.years = now.Year();
+  const Date moment = date.ToDateTime();
+  return moment < now ? moment.AddMonths(12) : moment;
+}
+static Date NextDaily(const TimeInfo& time) {
+  const Date now = Date::Now();
+  const Date moment = now.Midnight().AddSeconds((time.hours * 60.0 + time.minutes) * 60 + time.seconds);
+  return moment < now ? moment.AddSeconds(86400) : moment;
+}
+
+static Date FirstMoment(const NotificationTimeTrigger& trigger) {
+  switch (trigger.type) {
+    case NotificationTriggerType::ExactDate:
+      return trigger.time.ToDateTime();
+    case NotificationTriggerType::Repeat:
+    case NotificationTriggerType::TimeOffset:
+      return trigger.time.ToDateNowWithOffset();
+    case NotificationTriggerType::Annual:
+      return NextAnnual(trigger.time);
+    case NotificationTriggerType::Daily:
+      return NextDaily(trigger.time);
+  }
+  throw std::invalid_argument("a notification has an unknown trigger");
+}
+
+// The calendar of the seasons may have changed, not every player has them, and he may have begun this one already.
+static bool IsNews(const NotificationConfig& notification) {
+  if (notification.group != "season") return true;
+  const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
+  const Date moment = FirstMoment(notification.timeTrigger);
+  const VortelEventType season = calendar.GetActiveEvent(moment);
+  if (season == VortelEventType::Unknown || !SeasonalWordHunt::IsForPlayer()) return false;
+  const std::string known = SeasonalWordHunt::Seen() ? Preferences::GetText(SeasonalWordHunt::KeyEventKey) : "";
+  return calendar.GetEventKey(season, moment) != known;
+}
+
+// Who has never seen a key would look for it in vain.
+static std::vector<NotificationConfig> Known(std::vector<NotificationConfig> reminders) {
+  if (!ChestRoomAdapter::IsForPlayer()) {
+    std::erase_if(reminders, [](const NotificationConfig& reminder) { return reminder.group == "keys"; });
+  }
+  return reminders;
+}
+
+void NotificationManager::RegisterNotifications() {
+  if (!initialized_) return;
+  if (config.cancelScheduledNotificationsOnStartAndroid) CancelAllNotifications();
+  const NotificationsConfig& wanted = Config<NotificationsConfig>();
+  std::string ids;
+  const auto add = [&ids](int id) { ids += (ids.empty() ? "" : ",") + std::to_string(id); };
+  const std::vector<NotificationConfig> reminders = Known(config.retentionNotifications);
+  if (wanted.RetentionNotificationsEnabled && !reminders.empty()) add(ScheduleRetentionNotification(reminders));
+  if (wanted.EventNotificationsEnabled) {
+    for (const NotificationConfig& notification : config.eventNotifications) {
+      try {
+        if (IsNews(notification)) add(ScheduleNotification(notification));
+      } catch (...) {  // 29 February is no day of each year
+        LogException(Format("NotificationManager: notification {}", notification.id));
+      }
+    }
+  }
+  Preferences::Set(storedIds, ids);
+}
+
+int NotificationManager::ScheduleRetentionNotification(const std::vector<NotificationConfig>& reminders) {
+  const NotificationsConfig& wanted = Config<NotificationsConfig>();
+  NotificationConfig notification = GetRandomValue(reminders);
+  notification.timeTrigger.time = {.days = wanted.RetentionNotificationsInactivityDuration};
+  notification.timeTrigger.type = wanted.RetentionNotificationsRepeatEnabled ? NotificationTriggerType::Repeat
+                                                                             : NotificationTriggerType::TimeOffset;
+  return ScheduleNotification(notification);
+}
+
+void NotificationManager::CancelAllNotifications() {
+  LogInfo("NotificationManager::CancelAllNotifications");
+  std::istringstream ids(Preferences::GetText(storedIds));
+  for (std::string part; std::getline(ids, part, ',');) {
+    if (const auto id = base::ParseWhole(part); id && std::in_range<int>(*id)) {
+      LogInfo("NotificationManager::CancelAllNotifications canceling notification {}", *id);
+      Notifications::Cancel(static_cast<int>(*id));
+    } else {
+      LogInfo("NotificationManager::CancelAllNotifications failed to parse notification id {}", part);
+    }
+  }
+  Notifications::CancelAll();
+}
+
+int NotificationManager::ScheduleNotification(const NotificationConfig& notification) {
+  const bool repeats = notification.timeTrigger.type == NotificationTriggerType::Repeat;
+  Notifications::Notification native = notification.ToNativeNotification();
+  native.moment = FirstMoment(notification.timeTrigger);
+  if (repeats) native.repeatAfter = notification.timeTrigger.time.ToTimeSpan();
+  Notifications::Schedule(native);
+  LogInfo("NotificationManager::ScheduleNotification id={} {} type={}", notification.id, notification.title,
+          NameOf(notification.timeTrigger.type));
+  return notification.id;
+}
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+#include "game/Game.h"
+#include "game/kits/SingletonMB.h"
+#include "game/services/NotificationConfig.h"
+
+namespace game {
+
+// Schedules the notifications that bring a player back, anew whenever the game goes to the background. Lives as long as
+// the program.
+class NotificationManager : public SingletonMB<NotificationManager> {
+ public:
+  NotificationManagerConfig config;
+
+  Routine Initialize();          // asks for permission; for the preload
+  void RegisterNotifications();  // in place of the earlier ones; nothing before Initialize
+  void CancelAllNotifications();
+  int ScheduleNotification(const NotificationConfig& config);  // gives its id
+
+ protected:
+  void OnCreated() override;
+  void OnPause(bool paused) override;
+
+ private:
+  bool StartPlatform();
+  int ScheduleRetentionNotification(const std::vector<NotificationConfig>& reminders);  // one of them
+
+  bool initialized_ = false;
+};
+
+}  // namespace game

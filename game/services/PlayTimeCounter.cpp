@@ -1,0 +1,104 @@
+#include "game/services/PlayTimeCounter.h"
+
+#include <cstdio>
+#include <exception>
+#include <utility>
+
+#include "base/Text.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "sdk/analytics/AdjustWrapper.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+
+static constexpr const char *installTime = "VortelWorldMap_InstallTime", *playTime = "VortelWorldMap_PlayTime";
+static constexpr const char* reachedDate = "ReachedDate";
+static constexpr double day = 86400;
+
+void PlayTimeCounter::OnCreated() {
+  Object().KeepBetweenScenes();
+  playTime_ = Preferences::GetFloat(playTime);  // already now: the game may be left before its first frame
+  if (Preferences::Has(reachedDate)) Date::HasBeen(Date::Parse(Preferences::GetText(reachedDate)));
+}
+
+static double StoodStill() { return Clock::ForegroundTime() - Clock::RealTime(); }
+
+void PlayTimeCounter::OnEnabled() { stoodStill_ = StoodStill(); }
+
+void PlayTimeCounter::OnStart() {
+  ReadInstallTime();
+  StorePlayTime();
+  ReadSent(d3_);
+  ReadSent(d7_);
+  const bool isOver = Date::UtcNow().SecondsSince(installTime_) > d7_.days * day;
+  isDisabled_ = isOver || (d3_.isSent && d7_.isSent);
+}
+
+void PlayTimeCounter::ReadSent(Milestone& milestone) {
+  if (!Preferences::Has(milestone.sentKey)) Preferences::Set(milestone.sentKey, 0);
+  milestone.isSent = Preferences::GetInt(milestone.sentKey) == 1;
+}
+
+// Earlier releases have written it as the phone does: "12/30/2026 17:00:00" or "12/30/2026 5:00:00 PM". A text that is
+// no date means long ago.
+static Date ParseInstallTime() {
+  std::string text = Preferences::GetText(installTime);
+  int month = 0, dayOfMonth = 0, year = 0, hour = 0, minute = 0, second = 0;
+  char half = 0;  // of the day
+  if (std::sscanf(text.c_str(), "%2d/%2d/%4d %2d:%2d:%2d %c", &month, &dayOfMonth, &year, &hour, &minute, &second,
+                  &half) >= 6) {
+    if (half != 0) hour = hour % 12 + (half == 'P' ? 12 : 0);
+    text = Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", year, month, dayOfMonth, hour, minute, second);
+  }
+  try {
+    return Date::Parse(text);
+  } catch (const std::exception&) {
+    return {};
+  }
+}
+
+void PlayTimeCounter::ReadInstallTime() {
+  const bool isFirstStart = !Preferences::Has(installTime);
+  installTime_ = isFirstStart ? Date::UtcNow() : ParseInstallTime();
+  if (isFirstStart && !Date::IsKnown()) return;  // the next start tells
+  if (isFirstStart || installTime_ == Date()) Preferences::Set(installTime, installTime_.ToText());
+}
+
+void PlayTimeCounter::OnFrame() {
+  if (isDisabled_) return;
+  TryMilestone(d3_, d3SecondsPlaytime, d3EventKey, d3AdjustKey);
+  isDisabled_ = TryMilestone(d7_, d7SecondsPlaytime, d7EventKey, d7AdjustKey);
+  playTime_ += Clock::FrameTime();
+  const double before = std::exchange(stoodStill_, StoodStill());
+  if (!Clock::IsPaused()) playTime_ += static_cast<float>(stoodStill_ - before);
+}
+
+bool PlayTimeCounter::TryMilestone(Milestone& milestone, int seconds, const std::string& eventKey,
+                                   const std::string& adjustKey) {
+  if (milestone.isSent || playTime_ <= static_cast<float>(seconds)) return false;
+  if (Date::UtcNow().SecondsSince(installTime_) > milestone.days * day) return false;
+  const sdk::Properties context = {{"total_playtime", static_cast<int>(playTime_ / 60)}, {"user_day", UserDay()}};
+  sdk::MorvikTevla::TrackCustomEventWithContext(eventKey, context);
+  sdk::AdjustWrapper::TrackEvent(adjustKey, context);
+  milestone.isSent = true;
+  Preferences::Set(milestone.sentKey, 1);
+  return true;
+}
+
+std::string PlayTimeCounter::UserDay() const {
+  const int days = static_cast<int>(Date::UtcNow().SecondsSince(installTime_) / day);
+  return days > 6 ? "DX" : Format("D{}", std::max(days, 0));
+}
+
+// The game may be killed in the background.
+void PlayTimeCounter::OnPause(bool paused) {
+  if (paused) StorePlayTime();
+}
+void PlayTimeCounter::StorePlayTime() const {
+  Preferences::Set(playTime, playTime_);
+  if (Date::IsKnown()) Preferences::Set(reachedDate, Date::UtcNow().ToText());
+}
+
+}  // namespace game

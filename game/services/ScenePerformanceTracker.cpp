@@ -1,0 +1,43 @@
+#include "game/services/ScenePerformanceTracker.h"
+
+#include <algorithm>
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "game/kits/KeepFirst.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using sdk::MorvikTevla;
+
+void ScenePerformanceTracker::OnCreated() {
+  static Ref<ScenePerformanceTracker> _instance;
+  if (!KeepFirst(_instance, *this)) return;
+  Object().KeepBetweenScenes();
+  Scenes::ActiveChanged.Add(this, &ScenePerformanceTracker::OnActiveSceneChanged);
+  Track(Scenes::Active());
+}
+
+void ScenePerformanceTracker::OnQuit() {
+  Scenes::ActiveChanged.Remove(this, &ScenePerformanceTracker::OnActiveSceneChanged);  // they close one after another
+  StopTracking();
+}
+
+void ScenePerformanceTracker::OnActiveSceneChanged(Scene&, Scene& scene) { Track(scene); }
+
+void ScenePerformanceTracker::Track(Scene& scene) {
+  const std::string& name = scene.Name();
+  const bool isLoaded = std::ranges::count(Scenes::Loaded(), &scene) > 0;  // not while there is no scene
+  if (!isLoaded || name.empty() || name == trackedSceneName_) return;
+  if (name == "Startup" || name == "Preload") return StopTracking();
+  trackedSceneName_ = name;
+  MorvikTevla::StartTrackScenePerformance(name);
+}
+
+void ScenePerformanceTracker::StopTracking() {
+  if (trackedSceneName_.empty()) return;
+  MorvikTevla::StopTrackScenePerformance();
+  trackedSceneName_.clear();
+}
+
+}  // namespace game

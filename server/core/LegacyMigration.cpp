@@ -1,8 +1,0 @@
-#include "server/core/LegacyMigration.h"
-
-#include "base/Record.h"
-
-namespace server {
-ENUM_NAMES(LegacyAccountConflictReason, DeviceIdOwnedByAnotherAccount, LegacyAccountNotActive)
-ENUM_NAMES(LegacyMigrationResult, NotNeeded, Migrated, AlreadyMigrated, Aborted, Failed, BlockedByDeviceIdOwner)
-}  // namespace server

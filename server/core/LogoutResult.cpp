@@ -1,6 +1,0 @@
-#include "server/core/LogoutResult.h"
-
-namespace server {
-ENUM_NAMES(LogoutStatus, Unspecified, LoggedOut, RefusedGuestOnly, RefusedCannotVerify)
-ENUM_NAMES(DeleteAccountAndSignOutStatus, Unspecified, Deleted, DeletionUnconfirmed, Failed)
-}  // namespace server

@@ -1,5 +1,0 @@
-#include "server/core/TimingData.h"
-
-namespace server {
-RECORD_FIELDS(TimingData, StartDeltaSeconds, EndDeltaSeconds)
-}

@@ -1,0 +1,398 @@
+#include "server/core/calls/GrpcChannelFactory.h"
+
+#include <grpcpp/create_channel.h>
+#include <grpcpp/generic/generic_stub.h>
+#include <grpcpp/security/credentials.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <mutex>
+#include <optional>
+
+#include "base/Letters.h"
+#include "base/Time.h"
+#include "base/detail/Workers.h"
+#include "server/core/QuitDrain.h"
+#include "server/core/calls/Cookies.h"
+#include "server/core/calls/InFlightRequestGate.h"
+
+namespace server {
+namespace {
+
+// The codes by which others tell that the device is offline; the library only has texts.
+std::exception_ptr CauseOf(const grpc::Status& status) {
+  struct Known {
+    const char* text;
+    int code;
+  };
+  static constexpr Known known[] = {{"Network is unreachable", 10051},   {"No route to host", 10065},
+                                    {"Host is unreachable", 10065},      {"Network is down", 10050},
+                                    {"DNS resolution failed", 11001},    {"Domain name not found", 11001},
+                                    {"Name or service not known", 11001}};
+  if (status.error_code() != grpc::StatusCode::UNAVAILABLE) return nullptr;
+  for (const Known& one : known) {
+    if (status.error_message().find(one.text) != std::string::npos)
+      return std::make_exception_ptr(base::SocketError(status.error_message(), one.code));
+  }
+  return nullptr;
+}
+
+std::exception_ptr FailureOf(const grpc::Status& status, const base::CancellationToken& token) {
+  const auto error = std::make_exception_ptr(
+      base::RpcError(static_cast<int>(status.error_code()), status.error_message(), CauseOf(status)));
+  const bool wanted = token.IsCancelled() && status.error_code() == grpc::StatusCode::CANCELLED;
+  return wanted ? std::make_exception_ptr(base::Cancelled(token, status.error_message(), error)) : error;
+}
+
+RpcStatus StatusOf(const grpc::Status& status) {
+  return {static_cast<StatusCode>(status.error_code()), status.error_message()};
+}
+
+grpc::ByteBuffer Encode(const Message& message) {  // shares the bytes
+  if (message->empty()) {
+    const grpc::Slice nothing;
+    return grpc::ByteBuffer(&nothing, 1);
+  }
+  auto* kept = new Message(message);
+  const grpc::Slice slice(
+      const_cast<char*>(message->data()), message->size(), [](void* held) { delete static_cast<Message*>(held); },
+      kept);
+  return grpc::ByteBuffer(&slice, 1);
+}
+
+Message Decode(const grpc::ByteBuffer& buffer) {
+  std::vector<grpc::Slice> slices;
+  auto text = std::make_shared<std::string>();
+  if (!buffer.Valid() || !buffer.Dump(&slices).ok()) return text;
+  text->reserve(buffer.Length());
+  for (const grpc::Slice& slice : slices) text->append(reinterpret_cast<const char*>(slice.begin()), slice.size());
+  return text;
+}
+
+Metadata Decode(const std::multimap<grpc::string_ref, grpc::string_ref>& entries) {
+  Metadata metadata;
+  for (const auto& [key, value] : entries) {
+    metadata.Add({key.data(), key.size()}, {value.data(), value.size()});
+  }
+  return metadata;
+}
+
+// The library ends the program for a value that a header cannot have, such as a damaged token. The server refuses this
+// one, and the player is signed in anew.
+std::string Sendable(const Metadata::Entry& entry) {
+  const auto isIllegal = [](char c) { return c < ' ' || c > '~'; };
+  std::string value = entry.value;
+  if (!entry.key.ends_with("-bin")) std::ranges::replace_if(value, isIllegal, '?');
+  return value;
+}
+
+void Prepare(grpc::ClientContext& native, const CallContext& context) {
+  for (const Metadata::Entry& entry : context.metadata.Entries()) {
+    native.AddMetadata(base::ToLower(entry.key), Sendable(entry));
+  }
+  if (!context.deadline) return;
+  const std::chrono::duration<double> left(*context.deadline - base::Uptime());
+  using Clock = std::chrono::system_clock;
+  native.set_deadline(Clock::now() + std::chrono::duration_cast<Clock::duration>(left));
+}
+
+// The library ends its threads together with the last channel, and breaks when one of them lets go of that one. So
+// there is always another channel, which leads nowhere and has made a call.
+void KeepThreads() {
+  struct Nowhere {
+    grpc::GenericStub stub{grpc::CreateChannel("", nullptr)};
+    grpc::ClientContext context;
+    grpc::ByteBuffer request = Encode(std::make_shared<const std::string>()), answer;
+  };
+  static Nowhere* const nowhere = [] {
+    auto* made = new Nowhere;
+    made->stub.UnaryCall(&made->context, "/nowhere", {}, &made->request, &made->answer, [](const grpc::Status&) {});
+    return made;
+  }();
+  (void)nowhere;
+}
+
+// Whoever hears of an answer may take his time, and the library has few threads. So it lends one of them at a time,
+// which spares a lonely call the way to another thread; all others go on on a worker.
+void GoOn(const std::function<void()>& action) {
+  static std::atomic<bool> isLent = false;
+  if (isLent.exchange(true)) return void(base::detail::RunOnWorker(action));
+  action();
+  isLent = false;
+}
+
+class Call : public ICall {
+ public:
+  static std::shared_ptr<Call> Start(grpc::GenericStub stub, CallContext context, const Message& request) {
+    const auto call = std::make_shared<Call>();
+    call->token_ = context.token;
+    call->request_ = Encode(request);
+    Prepare(call->native_, context);
+    call->onCancelled_ = context.token.OnCancelled([raw = call.get()] { raw->native_.TryCancel(); });
+    call->isHandedOver_ = true;
+    stub.UnaryCall(&call->native_, context.FullName(), {}, &call->request_, &call->answer_,
+                   [call](const grpc::Status& status) { OnDone(call, status); });
+    return call;
+  }
+
+  base::SharedTask<Message> ResponseAsync() const override { return response_.Task(); }
+  base::SharedTask<Metadata> ResponseHeadersAsync() const override { return headers_.Task(); }
+  RpcStatus GetStatus() const override { return Outcome().status; }
+  Metadata GetTrailers() const override { return Outcome().trailers; }
+  void Dispose() override { native_.TryCancel(); }
+
+ private:
+  struct Ended {
+    RpcStatus status;
+    Metadata trailers;
+  };
+  const Ended& Outcome() const {
+    if (!response_.Task().HasEnded()) {
+      throw base::InvalidOperation("Status can only be accessed once the call has finished.");
+    }
+    return ended_;
+  }
+
+  static void OnDone(const std::shared_ptr<Call>& call, const grpc::Status& status) {
+    if (call->isHandedOver_) call->onCancelled_ = {};
+    GoOn([call, status] { call->End(status); });
+  }
+  void End(const grpc::Status& status) {
+    ended_ = {StatusOf(status), Decode(native_.GetServerTrailingMetadata())};
+    const Metadata headers = Decode(native_.GetServerInitialMetadata());
+    if (status.ok() || !headers.Entries().empty()) headers_.TrySucceed(headers);  // a refusal may have some, too
+    if (status.ok()) {
+      response_.TrySucceed(Decode(answer_));
+      return;
+    }
+    const std::exception_ptr failure = FailureOf(status, token_);
+    if (base::As<base::Cancelled>(failure)) {
+      headers_.TryCancelAs(failure);
+      response_.TryCancelAs(failure);
+    } else {
+      headers_.TryFail(failure);
+      response_.TryFail(failure);
+    }
+  }
+
+  grpc::ClientContext native_;
+  grpc::ByteBuffer request_, answer_;
+  // Written before the library gets the call and read when it comes back, so that the thread sanitizer sees the order.
+  std::atomic<bool> isHandedOver_ = false;
+  base::CancellationToken token_;
+  base::CancellationRegistration onCancelled_;
+  Ended ended_;
+  const base::SharedCompletion<Metadata> headers_{base::Waiters::RunInside};
+  const base::SharedCompletion<Message> response_{base::Waiters::RunInside};
+};
+
+class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::ByteBuffer, grpc::ByteBuffer> {
+ public:
+  static std::shared_ptr<DuplexCall> Start(grpc::GenericStub stub, CallContext context) {
+    const auto call = std::make_shared<DuplexCall>();
+    call->token_ = context.token;
+    Prepare(call->native_, context);
+    stub.PrepareBidiStreamingCall(&call->native_, context.FullName(), {}, call.get());
+    call->AddHold();  // reads and writes come from outside
+    auto onCancelled = context.token.OnCancelled([raw = call.get()] { raw->Dispose(); });
+    {
+      const std::lock_guard lock(call->mutex_);
+      call->self_ = call;
+      call->onCancelled_ = std::move(onCancelled);
+    }
+    call->StartCall();
+    return call;
+  }
+
+  base::SharedTask<> WriteAsync(Message message) override {
+    return Write([&] {
+      out_ = Encode(message);
+      StartWrite(&out_);
+    });
+  }
+
+  base::SharedTask<Message> ReadAsync() override {
+    const std::lock_guard lock(mutex_);
+    if (!open_) return ended_.Task();
+    if (IsRunning(read_)) return Refused<Message>("The last message is still being read.");
+    read_.emplace();
+    StartRead(&in_);
+    return read_->Task();
+  }
+
+  base::SharedTask<> CompleteAsync() override {
+    return Write([&] {
+      isComplete_ = true;
+      StartWritesDone();
+    });
+  }
+
+  base::SharedTask<Metadata> ResponseHeadersAsync() const override { return headers_.Task(); }
+  base::SharedTask<> EndedAsync() const override { return over_.Task(); }
+
+  void Dispose() override {
+    native_.TryCancel();
+    Close();
+  }
+
+ private:
+  template <class Start>
+  base::SharedTask<> Write(Start start) {
+    const std::lock_guard lock(mutex_);
+    if (!open_) return Refused("The call has ended.");
+    if (isComplete_) return Refused("Nothing more can be written.");
+    if (IsRunning(written_)) return Refused("The last message is still being written.");
+    written_.emplace();
+    start();
+    return written_->Task();
+  }
+  // What the library would end the program for.
+  template <class T = void>
+  static base::SharedTask<T> Refused(const char* reason) {
+    return base::FailedTask<T>(std::make_exception_ptr(base::InvalidOperation(reason)));
+  }
+  template <class Completion>
+  static bool IsRunning(const std::optional<Completion>& last) {
+    return last && !last->Task().HasEnded();
+  }
+  void Close() {
+    const std::lock_guard lock(mutex_);
+    if (std::exchange(open_, false)) RemoveHold();
+  }
+
+  void OnReadInitialMetadataDone(bool ok) override {
+    const auto headers = Take(headers_);
+    if (ok) headers.TrySucceed(Decode(native_.GetServerInitialMetadata()));
+  }
+  void OnWriteDone(bool ok) override { EndWrite(ok); }
+  void OnWritesDoneDone(bool ok) override { EndWrite(ok); }
+  void EndWrite(bool ok) {
+    const auto written = *Take(written_);
+    if (ok) {
+      written.TrySucceed();
+      return;
+    }
+    ended_.Task().WhenEnded([written, ended = ended_.Task()] {  // the reason comes with the end
+      const std::exception_ptr reason = ended.Failure();
+      written.TryFail(reason ? reason : std::make_exception_ptr(base::InvalidOperation("The call has ended.")));
+    });
+    Close();
+  }
+  void OnReadDone(bool ok) override {
+    const auto read = *Take(read_);
+    if (ok) {
+      read.TrySucceed(Decode(in_));
+    } else {  // the reason comes with the end
+      ended_.Task().WhenEnded([read, ended = ended_.Task()] { read.TryEndAs(ended); });
+      Close();
+    }
+  }
+  void OnDone(const grpc::Status& status) override {
+    std::shared_ptr<DuplexCall> self;
+    base::CancellationRegistration onCancelled;
+    {
+      const std::lock_guard lock(mutex_);
+      self = std::move(self_);
+      onCancelled = std::move(onCancelled_);
+    }
+    onCancelled = {};
+    headers_.TrySucceed(Decode(native_.GetServerTrailingMetadata()));  // all that a refusal has
+    over_.TrySucceed();
+    if (status.ok()) {
+      ended_.TrySucceed(nullptr);
+      return;
+    }
+    const std::exception_ptr failure = FailureOf(status, token_);
+    base::As<base::Cancelled>(failure) ? ended_.TryCancelAs(failure) : ended_.TryFail(failure);
+  }
+  template <class Completion>
+  Completion Take(const Completion& completion) {
+    const std::lock_guard lock(mutex_);
+    return completion;
+  }
+
+  grpc::ClientContext native_;
+  base::CancellationToken token_;
+  base::CancellationRegistration onCancelled_;
+  std::shared_ptr<DuplexCall> self_;
+  std::mutex mutex_;
+  bool open_ = true, isComplete_ = false;
+  grpc::ByteBuffer in_, out_;
+  std::optional<base::SharedCompletion<>> written_;
+  std::optional<base::SharedCompletion<Message>> read_;
+  const base::SharedCompletion<Metadata> headers_{base::Waiters::RunInside};
+  const base::SharedCompletion<Message> ended_;
+  const base::SharedCompletion<> over_;
+};
+
+// Each call tries to reach the server. The library would fail all of them for up to two minutes once the server was
+// away or its name could not be found, and would let them wait for a connection that has died while the phone slept. So
+// such a channel makes room for a new one.
+class Invoker : public ICallInvoker {
+ public:
+  using Connect = std::function<std::shared_ptr<grpc::Channel>()>;
+  explicit Invoker(Connect connect) : connect_(std::move(connect)), native_(connect_()) {}
+  std::shared_ptr<ICall> Start(CallContext context, Message request) override {
+    return Call::Start(Stub(), std::move(context), request);
+  }
+  std::shared_ptr<IDuplexCall> StartDuplex(CallContext context) override {
+    return DuplexCall::Start(Stub(), std::move(context));
+  }
+
+ private:
+  grpc::GenericStub Stub() {
+    constexpr double longestPause = 180;  // seconds; on the calendar, since other clocks may sleep, too
+    const std::lock_guard lock(mutex_);
+    const base::Date now = base::Date::UtcNow();
+    const double pause = std::abs(now.SecondsSince(std::exchange(lastCall_, now)));
+    if (pause > longestPause || native_->GetState(false) == GRPC_CHANNEL_TRANSIENT_FAILURE) native_ = connect_();
+    return grpc::GenericStub(native_);
+  }
+
+  const Connect connect_;
+  std::mutex mutex_;
+  std::shared_ptr<grpc::Channel> native_;
+  base::Date lastCall_ = base::Date::UtcNow();
+};
+
+class Channel : public IChannel {
+ public:
+  explicit Channel(Invoker::Connect connect)
+      : invoker_(InFlightRequestGate::Process().Guard(
+            gate_.Guard(WithCookies(std::make_shared<Invoker>(std::move(connect)))))) {}
+  std::shared_ptr<ICallInvoker> CreateCallInvoker() override { return invoker_; }
+  base::SharedTask<> ShutdownAsync() override { return gate_.CloseAsync(); }
+
+ private:
+  InFlightRequestGate gate_{"The connection was shut down."};
+  std::shared_ptr<ICallInvoker> invoker_;
+};
+}  // namespace
+
+GrpcChannelFactory::GrpcChannelFactory() { QuitDrain::Listen(); }
+
+std::shared_ptr<IChannel> GrpcChannelFactory::CreateChannel(const std::string& url) {
+  const std::string address = base::ToLower(std::string(base::Trim(url)));
+  const std::size_t colon = std::min(address.find("://"), address.size());
+  const std::string scheme = address.substr(0, colon);
+  const bool isPlain = scheme == "http";
+  std::string target = address.substr(std::min(colon + 3, address.size()));
+  target.resize(std::min(target.find_first_of("/?#"), target.size()));  // each call has a path of its own
+  if ((!isPlain && scheme != "https") || target.empty() || target.starts_with(':')) {
+    throw base::ArgumentError("The server's address is no URL.", "url");
+  }
+  if (isPlain && target.find(':') == target.npos) target += ":80";  // the library would take that of "https"
+  if (isPlain && !target.starts_with("127.0.0.1:") && !target.starts_with("localhost:")) {
+    throw base::ArgumentError("Only a server on this device may be reached without encryption.", "url");
+  }
+  grpc::ChannelArguments settings;
+  settings.SetInt(GRPC_ARG_USE_LOCAL_SUBCHANNEL_POOL, 1);  // else channels inherit each other's bad connections
+  settings.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 30000);      // else a call over a dead connection never ends
+  settings.SetInt(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 10000);
+  KeepThreads();
+  const auto credentials = isPlain ? grpc::InsecureChannelCredentials() : grpc::SslCredentials({});
+  return std::make_shared<Channel>([=] { return grpc::CreateCustomChannel(target, credentials, settings); });
+}
+
+}  // namespace server

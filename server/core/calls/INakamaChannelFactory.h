@@ -1,0 +1,24 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "server/core/calls/Calls.h"
+
+namespace server {
+
+// One connection to a server: the end of the road that Calls.h draws.
+class IChannel {
+ public:
+  virtual ~IChannel() = default;
+  virtual std::shared_ptr<ICallInvoker> CreateCallInvoker() = 0;
+  virtual base::SharedTask<> ShutdownAsync() = 0;  // cancels its calls; ends when they have ended
+};
+
+// Owned by the server object, which makes a channel each time it connects. Tests have one without a network.
+class INakamaChannelFactory {
+ public:
+  virtual ~INakamaChannelFactory() = default;
+  virtual std::shared_ptr<IChannel> CreateChannel(const std::string& url) = 0;  // "https://grpc.example.com:443"
+};
+
+}  // namespace server

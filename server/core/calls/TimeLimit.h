@@ -1,0 +1,38 @@
+#pragma once
+#include <functional>
+#include <memory>
+
+#include "base/Errors.h"
+#include "base/SharedTask.h"
+#include "base/Text.h"
+#include "server/core/calls/RpcStatus.h"
+
+namespace server {
+
+// Waits for work only so long, and then fails with base::TimeoutError. The work is told by its token; what is left of
+// it may be had by `onAbandoned`.
+template <class T>
+base::SharedTask<T> WithinTimeAsync(std::int64_t milliseconds,
+                                    std::function<base::SharedTask<T>(base::CancellationToken)> start,
+                                    base::CancellationToken token,
+                                    std::function<void(base::AnySharedTask)> onAbandoned = nullptr) {
+  token.ThrowIfCancelled();
+  const base::CancellationSource limit({token});
+  limit.CancelAfter(milliseconds);
+  const auto kept = std::make_shared<const decltype(start)>(std::move(start));
+  const base::SharedTask<T> work = (*kept)(limit.Token());
+  work.WhenEnded([kept] {});  // a lambda that is a coroutine reads there what it captured
+  co_await base::FirstOf({work, base::Delay(-1, limit.Token())}).Anywhere();
+  const bool isLate = limit.IsCancelled() && !token.IsCancelled();
+  limit.CancelAfter(-1);
+  const base::TimeoutError late(base::Format("Operation timed out after {}ms.", milliseconds));
+  if (work.HasEnded()) {
+    if (isLate && IsCancellation(work.Failure())) throw late;
+    co_return work.Result();
+  }
+  if (onAbandoned) onAbandoned(work);
+  token.ThrowIfCancelled();
+  throw late;
+}
+
+}  // namespace server

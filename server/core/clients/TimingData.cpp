@@ -1,0 +1,5 @@
+#include "server/core/clients/TimingData.h"
+
+namespace server {
+RECORD_FIELDS(TimingData, StartDeltaSeconds, EndDeltaSeconds)
+}

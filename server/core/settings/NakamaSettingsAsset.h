@@ -1,0 +1,83 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "server/core/settings/NakamaEnvironment.h"
+
+namespace server {
+
+enum class PresenceMode { Heartbeat = 0, Stream = 1 };
+const base::EnumNames& NamesOf(PresenceMode);
+enum class StickyIdPreviousDeviceIdMode { Auto = 0, LegacyIdOnly = 1, Always = 2 };
+const base::EnumNames& NamesOf(StickyIdPreviousDeviceIdMode);
+
+struct NakamaCustomEnvironmentDefinition {
+  std::string name = {}, host = {}, serverKey = {};
+  std::int64_t cloudProjectNumber = 0;
+  std::string key = {};
+  bool useFullUrl = false;
+  static const base::Record& Fields();
+
+  bool IsEmpty() const { return host.empty() || serverKey.empty(); }
+  NakamaEnvironmentDefinition ToDefinition() const { return {host, serverKey, cloudProjectNumber, useFullUrl}; }
+};
+
+// The settings of the server client, made with the build. Read once at the start and handed to whoever needs them; they
+// do not change afterwards. Times are milliseconds unless named otherwise.
+struct NakamaSettingsAsset {
+  static constexpr int CurrentServerConfigVersion = 1, DefaultInitTimeoutMs = 60000;
+
+  NakamaEnvironment environment = NakamaEnvironment::Development;  // unless a custom one is active
+  std::string serverName;
+  std::string customEnvironmentPrefix;
+  int serverConfigVersion = 0;
+  NakamaEnvironmentDefinition devServer, prodServer;
+  std::vector<NakamaCustomEnvironmentDefinition> customEnvironments;
+  std::string activeCustomEnvironmentName;
+  bool useStickyId = true;  // never to be changed after a release
+  bool enableProfiler = false;
+  // Logs each call; those that succeed are seen with "logVerbosityDevelopment": "Info" in the core's settings.
+  bool enableTraceLogs = false;
+  bool autoAuth = false;  // signs in at each start; for games that do not begin it themselves, as ours does
+  std::string updateCheckResolverClass, accountConflictResolverClass, legacyDeviceMigratorClass;
+  StickyIdPreviousDeviceIdMode stickyIdPreviousDeviceIdMode = StickyIdPreviousDeviceIdMode::Auto;
+  bool updateCheckOncePerVersion = true;
+  int updateCheckCacheTtlMinutes = 60;
+  int maxAuthRetries = 5;
+  int authRetryBaseDelayMs = 2000;
+  int authRetryMaxDelayMs = 30000;
+  int initTimeoutMs = 60000;
+  int mergeDecisionTimeoutMs = 0;  // below 1: no limit
+  bool platformAccountCheckEnabled = true;
+  int platformAccountCheckTimeoutMs = 3000;
+  std::string platformAccountChangeResolverClass;
+  int platformAccountDecisionTimeoutMs = 0;  // below 1: no limit
+  int playerProfileCacheCapacity = 50;
+  int playerProfileCacheTtlSeconds = 300;
+  bool persistOwnPlayerProfile = true;
+  bool enableFcm = false;
+  bool enableAutoPresence = false;
+  PresenceMode presenceMode = PresenceMode::Heartbeat;
+  bool sendOfflineWhenBackgrounded = false;
+  static const base::Record& Fields();
+
+  // Why some servers kept their full addresses when ApplyServerConfig brought old settings into today's form.
+  std::vector<std::string> ServerConfigMigrationNotes = {};
+
+  int ResolveInitTimeoutMs() const { return initTimeoutMs >= 1 ? initTimeoutMs : DefaultInitTimeoutMs; }
+
+  // The server to connect to: the active custom environment if it is complete, else one of the two fixed ones.
+  NakamaEnvironmentDefinition EnvironmentDefinition() const;
+  std::int64_t CloudProjectNumber() const { return EnvironmentDefinition().cloudProjectNumber; }
+
+  // Another server, until the client has started with these settings.
+  void SetEnvironment(NakamaEnvironment value);
+  void OverrideEnvironmentSilently(NakamaEnvironment value) { environment = value; }
+  void SetActiveCustomEnvironment(const std::string& name);  // an empty name: one of the fixed ones
+  void OverrideActiveCustomEnvironmentSilently(const std::string& name) { activeCustomEnvironmentName = name; }
+
+  // Once after reading: fills the servers' addresses (NakamaServerHosts).
+  void ApplyServerConfig();
+};
+
+}  // namespace server

@@ -1,0 +1,43 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "server/core/INakamaServer.h"
+#include "server/core/NakamaInitEventArgs.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
+#include "server/core/updates/UpdateCheckCache.h"
+
+namespace server {
+
+// Asks at the start whether the server still serves this version, and shows the game's update wall when it does not.
+// For the authentication handler, and only when the game has registered a resolver. Each answer is the result with
+// which the start ends, or none to go on. Main thread.
+class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdateCheckRunner> {
+ public:
+  using Outcome = std::optional<NakamaInitEventArgs>;
+  using Resolver = std::shared_ptr<IUpdateCheckResolver>;
+  NakamaUpdateCheckRunner(std::shared_ptr<INakamaServer> server, std::shared_ptr<const NakamaSettingsAsset> settings);
+
+  base::SharedTask<Outcome> RunLiveCheckAsync(Resolver resolver, base::CancellationToken token);  // may end cancelled
+  base::SharedTask<Outcome> ConsumeCachedAsync(Resolver resolver, UpdateCheckCacheEntry entry,
+                                               base::CancellationToken token = {});
+  void ReleaseForcedUpdateWall();  // the next forced update shows it again
+  static std::optional<MobilePlatform> TryResolvePlatform(const std::string& name);  // none: it has no versions
+
+ private:
+  base::SharedTask<Outcome> FallBackToCacheAfterRpcFailureAsync(Resolver resolver, std::string version,
+                                                                std::exception_ptr failure);
+  base::SharedTask<Outcome> ResolveAsync(Resolver resolver, UpdateCheckResponse response, base::CancellationToken token,
+                                         const char* whenItThrows);
+  NakamaInitEventArgs StartForcedUpdateResolver(const Resolver& resolver, const UpdateCheckResponse& response);
+  static base::SharedTask<> ResolveForcedUpdateInBackgroundAsync(Resolver resolver, UpdateCheckResponse response);
+  NakamaInitEventArgs BuildUpdateRequiredArgs(const UpdateCheckResponse& response) const;
+
+  const std::shared_ptr<INakamaServer> server_;
+  const std::shared_ptr<const NakamaSettingsAsset> settings_;
+  std::optional<std::string> forcedUpdateResolverUrl_;  // while the wall stands
+};
+
+}  // namespace server

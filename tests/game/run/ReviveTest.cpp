@@ -1,0 +1,149 @@
+#include "engine/audio/Sound.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/GameManager.h"
+#include "game/run/ReviveManager.h"
+#include "game/run/ReviveViewSimple.h"
+#include "game/services/VortelAdsManager.h"
+#include "game/sound/SagaMapSoundManager.h"
+#include "tests/game/kits/KitTest.h"
+#include "tests/game/services/AdNetwork.h"
+
+namespace game {
+namespace {
+
+// A scene that has no popup for the offer; each test places its buttons.
+struct PlacedRevive : KitTest {
+  ~PlacedRevive() override { EXPECT_FALSE(log.Has("missing object")); }
+  static GameObject& AddAsleep(const std::string& name) {
+    GameObject& object = AddObject(name);
+    object.SetActive(false);
+    return object;
+  }
+  void Lose() {
+    object.SetActive(true);
+    revives.OnRestart.Add([this] { ++restarts; });
+    Run(0.01);
+    game.OnPlayClicked();
+    phases.ChangePhase(GamePhase::FAILURE, false);
+  }
+
+  const LogCapture log;
+  GameObject& managers = AddObject("Managers");
+  ReviveManager& revives = managers.Add<ReviveManager>();
+  FSMManager& phases = managers.Add<FSMManager>();
+  GameManager& game = managers.Add<GameManager>();
+  GameObject& object = AddAsleep("Offer");  // until it has its buttons
+  ReviveViewSimple& offer = object.Add<ReviveViewSimple>();
+  int restarts = 0;
+};
+
+TEST_F(PlacedRevive, IsOfferedInTheScene) {
+  for (Ref<Button>* button : {&offer.reviveButton, &offer.noThanksButton, &offer.againButton, &offer.nextButton}) {
+    *button = object.AddChild("Button").Add<Button>();
+  }
+  offer.continuePanel = object.AddChild("Offer");
+  offer.lostPanel = object.AddChild("No offer");
+  offer.heart = object.AddChild("Heart").Place();
+  offer.heart->SetScale(2);
+  Lose();
+  EXPECT_EQ(offer.heart->Scale().x, 2);
+  EXPECT_TRUE(offer.isVisible() && offer.lostPanel->IsActive()) << "there is no video";
+  SagaMapSoundManager& sounds = managers.Add<SagaMapSoundManager>();
+  Sound& select = managers.Add<Sound>();
+  select.SetPitch(3);
+  sounds.soundsList0 = {{.soundEffectType = SagaMapSoundEffectType::Select, .soundAudioSource = select}};
+  offer.againButton->Clicked.Raise();  // as the back key does
+  EXPECT_EQ(select.Pitch(), 1) << "the answer is heard";
+  EXPECT_FALSE(offer.isVisible());
+  EXPECT_EQ(restarts, 1);
+}
+
+TEST_F(PlacedRevive, ALostRunCanBeLeftByTheOnlyButtonThatIsThere) {
+  offer.noThanksButton = object.AddChild("No thanks").Add<Button>();
+  offer.noThanksButton->SetInteractable(false);  // as an earlier answer has left it
+  Lose();
+  ASSERT_TRUE(offer.noThanksButton->IsInteractable());
+  offer.noThanksButton->Clicked.Raise();
+  EXPECT_FALSE(offer.isVisible());
+  EXPECT_EQ(restarts, 1);
+}
+
+TEST_F(PlacedRevive, IsNoLongerOfferedToWhoAlreadyGoesOn) {
+  revives.secondsToSeeDeath = 0.5f;
+  Lose();
+  revives.TriggerRevive();
+  Run(1);
+  EXPECT_FALSE(offer.isVisible());
+}
+
+TEST_F(PlacedRevive, ASecondOfferHasItsWholeTime) {
+  sdk::MorvikAds::Initialize(std::make_unique<AdNetwork>(), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  offer.reviveButton = object.AddChild("Revive").Add<Button>();
+  offer.isTimerLimited = true;
+  Lose();
+  revives.RemainingRevives = 1;
+  Run(2);
+  revives.Show();
+  Run(2.5);
+  EXPECT_TRUE(offer.reviveButton->IsInteractable());
+  Run(1.5);
+  EXPECT_FALSE(offer.reviveButton->IsInteractable());
+  sdk::MorvikAds::Close();
+}
+
+TEST_F(PlacedRevive, GoesOnWhenItWasHiddenForAMoment) {
+  auto network = std::make_unique<AdNetwork>();
+  AdNetwork& adverts = *network;
+  sdk::MorvikAds::Initialize(std::move(network), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  offer.reviveButton = object.AddChild("Revive").Add<Button>();
+  int revived = 0;
+  revives.OnRevive.Add([&] { ++revived; });
+  const auto hide = [this] {
+    object.SetActive(false);
+    object.SetActive(true);
+  };
+  Lose();
+  Run(0.2);
+  hide();  // while the button grows
+  Run(0.5);
+  ASSERT_TRUE(offer.reviveButton->IsInteractable());
+  offer.reviveButton->Clicked.Raise();
+  hide();  // behind the video
+  ASSERT_EQ(adverts.shown.size(), 1u);
+  adverts.shown.front()(true);
+  Run(0.1);
+  EXPECT_EQ(revived, 1);
+  sdk::MorvikAds::Close();
+}
+
+TEST_F(PlacedRevive, WithoutItsVideoHasNoCountdownAnyMore) {
+  auto network = std::make_unique<AdNetwork>();
+  AdNetwork& adverts = *network;
+  sdk::MorvikAds::Initialize(std::move(network), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  offer.reviveButton = object.AddChild("Revive").Add<Button>();
+  offer.timerText = object.AddChild("Seconds").Add<Label>();
+  offer.isTimerLimited = offer.answersAtOnce = true;
+  offer.rvEnabled = object.AddChild("Video");
+  offer.rvDisabled = object.AddChild("No video");
+  offer.heartGreyStyle = TextStyle{.size = 7};
+  Lose();
+  Run(0.1);
+  EXPECT_EQ(offer.timerText->Text(), "3");
+  EXPECT_TRUE(offer.rvEnabled->IsActive() && !offer.rvDisabled->IsActive());
+  EXPECT_NE(offer.timerText->Style().size, 7);
+  adverts.loaded = false;  // while the button still grows
+  offer.reviveButton->Clicked.Raise();
+  Run(2);
+  EXPECT_EQ(offer.timerText->Text(), "0");
+  EXPECT_TRUE(offer.rvDisabled->IsActive() && !offer.rvEnabled->IsActive());
+  EXPECT_EQ(offer.timerText->Style().size, 7);
+  sdk::MorvikAds::Close();
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,53 @@
+#include "../kits/KitTest.h"
+#include "engine/input/Input.h"
+#include "engine/scene/World.h"
+#include "game/flow/FSMManager.h"
+#include "game/flow/SceneLoader.h"
+#include "game/kits/GamePause.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/services/FocusPause.h"
+
+namespace game {
+namespace {
+
+TEST_F(KitTest, ARunStandsStillWhileThePhoneLiesOverIt) {
+  FSMManager& phases = AddObject("Phases").Add<FSMManager>();
+  AddObject("Services").Add<FocusPause>();
+  Run(0.1);
+  World::Focus(false);
+  EXPECT_FALSE(GamePause::IsHeld()) << "no run is under way";
+  World::Focus(true);
+  phases.CurrentPhase = GamePhase::GAME;
+  World::Focus(false);
+  EXPECT_TRUE(GamePause::IsHeld());
+  Input::Report(Input::Touch::Press, {100, 100});
+  Run(0.1);
+  EXPECT_FALSE(GamePause::IsHeld()) << "a small window floats over the game, and he plays beside it";
+  Input::Report(Input::Touch::Release, {100, 100});
+  World::Focus(false);
+  phases.Object().Destroy();  // the game begins anew meanwhile
+  Run(0.1);
+  World::Focus(true);
+  EXPECT_FALSE(GamePause::IsHeld());
+}
+
+TEST_F(KitTest, TheSecondModeGoesOnBesideAnotherAppWhileTheBallPlaysByItself) {
+  Scenes list;
+  list.Add("Island", [](Scene&) -> Routine { co_return; });
+  SceneLoader& scenes = AddObject("Scene loader").Add<SceneLoader>();
+  scenes.towerSceneName = "Island";
+  AddObject("Services").Add<FocusPause>();
+  scenes.LoadTowerScene();
+  Run(0.5);
+  ASSERT_TRUE(scenes.IsInTower());
+  for (const bool playsByItself : {false, true}) {
+    PlayerInfo::Instance().SetIsAutoPlayRequested(playsByItself);
+    World::Focus(false);
+    EXPECT_EQ(GamePause::IsHeld(), !playsByItself);
+    World::Focus(true);
+  }
+  PlayerInfo::Instance().SetIsAutoPlayRequested(false);
+}
+
+}  // namespace
+}  // namespace game
