@@ -24,6 +24,7 @@ SDL_GLContext context = nullptr;
 int contexts = 0;
 std::future<void> driver;  // of the graphics card, while it loads
 bool hidden = false;
+double pictureTime = 1.0 / 60;
 std::optional<base::Vec2> mouse;                    // where it is, while its button is down
 constexpr std::int64_t mouseNumber = INT64_MIN;     // as a finger; those of a phone begin with 0
 std::optional<base::Vec2> pictureSize;              // when it is not that of the window
@@ -165,8 +166,19 @@ int HearAtOnce(void*, SDL_Event* event) {
   return 0;
 }
 
+// Not every system holds up a picture for several of the screen's own: the frame loop waits, too.
+void FollowScreen() {
+  SDL_DisplayMode mode;
+  const bool isKnown = SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode) == 0;
+  const int rate = isKnown && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+  pictureTime = Window::PictureTimeAt(rate);
+  SDL_GL_SetSwapInterval(static_cast<int>(std::lround(pictureTime * rate)));
+}
+
 void HandleWindow(const SDL_WindowEvent& event) {
   switch (event.event) {
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+      return FollowScreen();
     case SDL_WINDOWEVENT_FOCUS_LOST:
       LetGo();
       return World::Focus(false);
@@ -228,10 +240,16 @@ void Window::Open(const std::string& title, int width, int height, bool offScree
   context = SDL_GL_CreateContext(window);
   if (!context) Fail("no OpenGL ES 3");
   ++contexts;
-  SDL_GL_SetSwapInterval(offScreen ? 0 : 1);
+  offScreen ? static_cast<void>(SDL_GL_SetSwapInterval(0)) : FollowScreen();
   if (!offScreen) OpenGyroscope();
   SDL_AddEventWatch(HearAtOnce, nullptr);
 }
+
+double Window::PictureTimeAt(double refreshRate) {
+  constexpr double rounded = 1;  // some screens of 59.9 Hz say 59
+  return std::max(std::floor((refreshRate + rounded) / 60), 1.0) / refreshRate;
+}
+double Window::PictureTime() { return pictureTime; }
 
 bool Window::IsOpen() { return context != nullptr; }
 int Window::Context() { return contexts; }

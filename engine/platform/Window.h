@@ -31,7 +31,11 @@ class Window {
   static void ShowKeyboard(bool show);              // while the player writes; what is typed reaches Input
   static bool HasKeyboard();                        // false also when he has put it away himself
   static void KeepScreenOn();                       // before, it goes dark as the phone's settings say
-  static void ShowPicture();                        // what was drawn into frame buffer 0
+  // Seconds that each picture should stay on the screen: a whole number of the screen's own pictures, so that an even
+  // movement looks even. That makes sixty pictures a second, or some more: 90 on a screen of 90 Hz, 72 on one of 144.
+  static double PictureTime();
+  static double PictureTimeAt(double refreshRate);
+  static void ShowPicture();  // what was drawn into frame buffer 0
 };
 
 }  // namespace engine

@@ -72,6 +72,9 @@ struct ShapeList::State {
   std::size_t groundShape = 0;  // behind the last one when there is none
   GLuint behind = 0;
 
+  std::size_t firstSeen = 0;  // in the latest picture: the shapes before it were covered
+  Vec2 canvasSize;            // at that time
+
   void Prepare();
   void PointTo(std::size_t first) const;
   void Gather(const Placed* elements, int count);
@@ -330,7 +333,9 @@ void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {
   state.UploadPlaces();
   state.UploadShapes();
   const State::Ground ground = state.FindGround();
-  std::size_t drawn = HidesWorld(elements, count, canvasSize) ? state.groundShape : 0;
+  state.firstSeen = HidesWorld(elements, count, canvasSize) ? state.groundShape : 0;
+  state.canvasSize = canvasSize;
+  std::size_t drawn = state.firstSeen;
   if (ground != std::exchange(state.ground, ground) && ground.element >= 0 && Graphics::IsOpen()) {
     for (std::size_t shape = 0; shape <= state.groundShape; ++shape) {  // also those below, which may be new, too
       if (state.shapes[shape].kind != Shape::Blur) continue;
@@ -341,6 +346,11 @@ void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {
     if (Graphics::IsWorldHidden()) state.ground = {};  // the world is still to come: it is taken again then
   }
   state.Paint(drawn, state.shapes.size(), canvasSize);
+}
+
+void ShapeList::DrawAgain() {
+  State& state = *state_;
+  if (state.context == Window::Context()) state.Paint(state.firstSeen, state.shapes.size(), state.canvasSize);
 }
 
 }  // namespace engine
