@@ -254,6 +254,14 @@ double Window::PictureTime() { return pictureTime; }
 bool Window::IsOpen() { return context != nullptr; }
 int Window::Context() { return contexts; }
 
+void Window::LoseContext() {
+  SDL_GL_DeleteContext(context);
+  SDL_GL_CreateContext(window);
+  SDL_Event event{.type = SDL_RENDER_DEVICE_RESET};
+  SDL_PushEvent(&event);
+  HandleEvents();
+}
+
 void Window::Close() {
   SDL_DelEventWatch(HearAtOnce, nullptr);
   if (context) SDL_GL_DeleteContext(context);

@@ -20,7 +20,10 @@ class Window {
   static void Close();
   // For pictures that are saved: they have this size, whatever the window has. None: its own again.
   static void SetPictureSize(std::optional<base::Vec2> size);
-  static int Context();                             // counts the OpenGL contexts: what was made in a former one is gone
+  static int Context();  // counts the OpenGL contexts: what was made in a former one is gone
+  // For tests. Does what Android may do while a game is in the background: the card forgets everything, and the window
+  // gets a new context.
+  static void LoseContext();
   static base::Vec2 Size();                         // of the game's picture, in pixels: never wider than that
   static base::Vec2 Room();                         // of the window, which shows the picture in its middle
   static void Pretend(int width, int height);       // both, while none is open

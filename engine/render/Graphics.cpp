@@ -314,6 +314,7 @@ void Graphics::DrawFrame() {
   Stopwatch::Enter(Stopwatch::Phase::OpenGl);
   Paint(state, Painter::Quality::Quick);
   state.painted = Clock::RealTime();
+  if (SpriteAtlas::Shared().IsWaiting()) state.changed = state.painted;  // they need further frames
 }
 
 bool Graphics::SavePicture(const std::string& path) {

@@ -1,6 +1,5 @@
 // Pictures on graphics cards that differ from those of desktops.
 #include <GLES3/gl3.h>
-#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include "PhoneCard.h"
@@ -182,16 +181,10 @@ TEST_F(PhoneGraphicsTest, WithoutMemoryForSmoothEdgesTheyAreRough) {
   EXPECT_LT(different, width * height / 50) << "only at edges";
 }
 
-// What SDL does when a game comes back to the front, and Android has dropped its context meanwhile.
 TEST_F(PhoneGraphicsTest, EverythingIsDrawnAgainInANewContext) {
   Open();
   const std::string before = InWindow();
-  SDL_Window* const window = SDL_GL_GetCurrentWindow();
-  SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
-  SDL_GL_CreateContext(window);
-  SDL_Event event{.type = SDL_RENDER_DEVICE_RESET};
-  SDL_PushEvent(&event);
-  Window::HandleEvents();
+  Window::LoseContext();
   Frame(1e-9);
   EXPECT_EQ(Difference(InWindow(), before), 0);
 }
