@@ -220,6 +220,8 @@ void Window::Prepare(bool offScreen) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  for (const SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(part, 8);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 16);
   // When it fails, the window tells the reason.
   driver = std::async(std::launch::async, [] { SDL_GL_LoadLibrary(nullptr); });
 }

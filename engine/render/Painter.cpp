@@ -451,7 +451,9 @@ GLuint Painter::BlurFrame() {
 void Painter::Finish() {
   gl::LoadNext();
   portrait_ = {};
-  if (!isInWindow_) {
+  if (isInWindow_) {
+    window_.Finish();
+  } else {
     const int width = target_.Width(), height = target_.Height();
     const base::Vec2 room = Window::Room();
     const int left = (static_cast<int>(room.x) - width) / 2, low = (static_cast<int>(room.y) - height) / 2;

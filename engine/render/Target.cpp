@@ -133,12 +133,10 @@ void Target::Draw() const {
 
 void Target::DrawAnew() const {
   Draw();
-  const GLenum all = frame_ == 0 ? GL_COLOR : GL_COLOR_ATTACHMENT0;  // frame buffer 0 names its parts differently
-  glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &all);
+  Forget(GL_FRAMEBUFFER, true);
 }
 
 void Target::Finish() const {
-  constexpr GLenum needless[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};  // cards with tiles need not store them
   const bool hasSamplesInMemory = color_ != 0;
   if (hasSamplesInMemory) {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_);
@@ -147,7 +145,14 @@ void Target::Finish() const {
   } else {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ ? smoothFrame_ : frame_);
   }
-  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, hasSamplesInMemory ? 2 : 1, needless);
+  Forget(GL_READ_FRAMEBUFFER, hasSamplesInMemory);
+}
+
+// Phones that draw in tiles then neither load nor store the depth, and the colours.
+void Target::Forget(GLenum target, bool withColors) const {
+  constexpr GLenum parts[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};
+  constexpr GLenum partsOfZero[] = {GL_DEPTH, GL_COLOR};  // frame buffer 0 has its own names for them
+  glInvalidateFramebuffer(target, withColors ? 2 : 1, frame_ == 0 ? partsOfZero : parts);
 }
 
 void Target::CopyInto(const Target& other) const {

@@ -33,6 +33,7 @@ class Target {
   bool TakeSamplesInTiles(int samples);
   bool TakeSamplesInMemory(int samples);
   void AddDepth();
+  void Forget(GLenum target, bool withColors) const;
 
   int width_ = 0, height_ = 0;
   GLuint frame_ = 0, texture_ = 0;

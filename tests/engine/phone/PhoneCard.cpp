@@ -56,8 +56,7 @@ Function* Real(const char* name) {
 void PhoneCard::Begin(int screenWidth, int screenHeight) {
   EndDrawing();
   screenPixels = screenWidth * screenHeight;
-  frames[0].color.pixels = screenPixels;  // the window
-  frames[0].color.isNeeded = false;       // it has been shown
+  frames[0].color = frames[0].depth = {screenPixels, 0, false};  // the window, which has been shown
   drawnTextures.clear();
   moves = 0;
 }
@@ -118,7 +117,10 @@ void glFramebufferRenderbuffer(GLenum target, GLenum place, GLenum kind, GLuint 
 
 void glInvalidateFramebuffer(GLenum target, GLsizei count, const GLenum* parts) {
   FrameBuffer& frame = frames[target == GL_READ_FRAMEBUFFER ? readFrame : drawFrame];
-  for (int i = 0; i < count; ++i) (parts[i] == GL_DEPTH_ATTACHMENT ? frame.depth : frame.color).isNeeded = false;
+  for (int i = 0; i < count; ++i) {
+    const bool isDepth = parts[i] == GL_DEPTH_ATTACHMENT || parts[i] == GL_DEPTH;
+    (isDepth ? frame.depth : frame.color).isNeeded = false;
+  }
   PASS_ON(glInvalidateFramebuffer, target, count, parts);
 }
 
