@@ -70,7 +70,8 @@ struct State {
   float shadowDistance = std::numeric_limits<float>::max();
   Kept kept;
   Scenery scenery;
-  double changed = 0;  // real time
+  double changed = 0;      // real time
+  double withoutFire = 0;  // game time
   DrawList list;
   Effects effects;
   Frame frame;
@@ -180,8 +181,10 @@ void Prepare(State& state) {
   state.frame.eye = view.eye;
   state.frame.right = view.right;
   state.frame.up = view.up;
-  constexpr double period = 40 * std::numbers::pi;  // all that sways does so in whole turns: nothing jumps
+  constexpr double period = 40 * std::numbers::pi;  // see assets/shaders/frame.glsl
   state.frame.seconds = static_cast<float>(std::fmod(Clock::GameTime(), period));
+  if (!state.list.HasFire()) state.withoutFire = Clock::GameTime();
+  state.frame.burning = static_cast<float>(Clock::GameTime() - state.withoutFire);
   state.frame.skyTop = ToVec3(state.sky.top);
   state.frame.skyBottom = ToVec3(state.sky.bottom);
   state.frame.ringColor = ToVec3(Material::Named("ring").Color("_MidColor"));
