@@ -10,8 +10,8 @@
 #include "server/liveops/battlepass/BattlePassTrackerRegistry.h"
 #include "server/wire/battle_pass.pb.h"
 #include "server/wire/feature_instance.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/LiveOpsTest.h"
-#include "tests/server/support/TestIdentity.h"
 #include "tests/server/support/TestStorage.h"
 
 using namespace server;

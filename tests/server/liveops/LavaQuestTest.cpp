@@ -7,9 +7,9 @@
 #include "server/liveops/lavaquest/LavaQuestPostAuthInitializationRunner.h"
 #include "server/liveops/lavaquest/LavaQuestTrackerRegistry.h"
 #include "server/wire/lava_quest.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;

@@ -8,7 +8,7 @@
 #include "server/core/tracking/NakamaAnalyticsTracker.h"
 #include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/PostAuthInitCoordinator.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 
 // The module of one live feature runs for each test, against the stand-in server. What derives from it prepares the

@@ -6,9 +6,9 @@
 #include "server/liveops/streaktournament/StreakTournamentService.h"
 #include "server/liveops/streaktournament/StreakTournamentTrackerRegistry.h"
 #include "server/wire/streak_tournament.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;

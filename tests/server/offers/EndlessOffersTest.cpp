@@ -11,11 +11,11 @@
 #include "server/offers/endless/GrpcEndlessOffersClient.h"
 #include "server/wire/endless_offer.pb.h"
 #include "server/wire/feature_instance.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/ClaimAmongFaults.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInOffers.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;

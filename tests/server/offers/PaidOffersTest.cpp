@@ -15,10 +15,10 @@
 #include "server/storage/StorageTypeRegistry.h"
 #include "server/wire/endless_offer.pb.h"
 #include "server/wire/single_offer.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInOffers.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;

@@ -1,3 +1,4 @@
+#include "base/Text.h"
 #include "base/Time.h"
 #include "engine/audio/Sound.h"
 #include "engine/platform/Clock.h"
@@ -16,7 +17,17 @@
 #include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/meta/saga/race/RaceModeUIDuringGameplay.h"
 #include "game/run/ReviveManager.h"
+#include "game/save/CollectionsData.h"
 #include "game/save/CurrencyManager.h"
+#include "game/save/LeagueData.h"
+#include "game/save/MissionsData.h"
+#include "game/save/OnboardingData.h"
+#include "game/save/ProfileData.h"
+#include "game/save/ProgressData.h"
+#include "game/save/RaceData.h"
+#include "game/save/SkinsData.h"
+#include "game/save/StatsData.h"
+#include "game/save/WalletData.h"
 #include "game/services/VortelAdsManager.h"
 #include "game/services/VortelAnalyticsManager.h"
 #include "game/sound/SagaMapSoundManager.h"
@@ -512,6 +523,17 @@ TEST_F(RaceRun, EndsAfterTenMinutes) {
   EXPECT_TRUE(Race::IsOver());  // there is a consolation to take, also after a kill
   EXPECT_FALSE(Race::Load().IsPlayerOnPodium());
   EXPECT_EQ(Race::NextLevelToAsk(), 19);
+}
+
+TEST_F(RaceRun, ARivalWhoHasArrivedIsThereOnTheOtherPhoneToo) {
+  RaceData cloud;
+  ASSERT_TRUE(cloud.ReadJson(R"({"InProgress":true,"StartTimeUtc":900,"PlayerLevelRemaining":2,"CurrentRank":1,)"
+                             R"("Bots":[{"TimePerLevel":30,"Rank":1},{"LevelRemaining":1},{},{}]})"));
+  cloud.WriteToPlayerPrefs();
+  const Race race = Race::Load();
+  EXPECT_EQ(race.racers[0].levelRemaining, 0);
+  EXPECT_EQ(race.racers[1].levelRemaining, 1);
+  EXPECT_GT(race.racers[2].levelRemaining, 0) << "a copy that knows nothing of him does not let him win";
 }
 
 }  // namespace

@@ -1,8 +1,8 @@
-#include "KitTest.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
 #include "game/kits/spare/ScreenspaceCurrency.h"
+#include "tests/game/kits/KitTest.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 // What modules reach of the SDK without knowing it.
-#include "KitTest.h"
 #include "game/kits/spare/MorvikTevlaMediator.h"
 #include "sdk/ads/MorvikAds.h"
+#include "tests/game/kits/KitTest.h"
 
 namespace game {
 

@@ -7,6 +7,7 @@
 #include "game/meta/worldmap/spare/CountrySmoother.h"
 #include "game/meta/worldmap/spare/EdgeHelpers.h"
 #include "game/meta/worldmap/spare/ExtrudeSprite.h"
+#include "game/meta/worldmap/spare/MeshUtils.h"
 #include "game/meta/worldmap/spare/TriangulationJob.h"
 
 namespace game {
@@ -102,16 +103,6 @@ TEST(CountrySmoother, ATriangleWithoutAnAreaPartsNoLand) {
   EXPECT_EQ(CountrySmoother::GetLands(mesh).size(), 1u);
 }
 
-TEST(MeshUtils, KnowsWhatLiesInsideAPolygon) {
-  const std::vector<Vec3> polygon = {{0, 0, 0}, {4, 0, 0}, {4, 4, 0}, {2, 1, 0}, {0, 4, 0}};
-  EXPECT_TRUE(MeshUtils::IsPointInside({1, 1, 9}, polygon));
-  EXPECT_FALSE(MeshUtils::IsPointInside({2, 3, 0}, polygon));  // in its bay
-  const std::vector<Vec3> way = {{9, 9, 0}, {1, 1, 0}, {9, 9, 0}};
-  EXPECT_TRUE(MeshUtils::IsPointInsideSkipEdges(way, polygon, true));
-  EXPECT_FALSE(MeshUtils::IsPointInsideSkipEdges(way, polygon, false));
-  EXPECT_FALSE(MeshUtils::IsPointInsideSkipEdges(std::span(way).first(2), polygon, true));
-}
-
 TEST(TriangulationJob, EndsAtTheFourthFrameAtLatest) {
   const std::vector<Vec2> square = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
   TriangulationJob job;
@@ -122,6 +113,16 @@ TEST(TriangulationJob, EndsAtTheFourthFrameAtLatest) {
   EXPECT_LE(frames, 4);
   EXPECT_EQ(job.indexes, Triangulator(square).Triangulate());
   EXPECT_FALSE(job.UpdateJobStatus(false));
+}
+
+TEST(MeshUtils, KnowsWhatLiesInsideAPolygon) {
+  const std::vector<Vec3> polygon = {{0, 0, 0}, {4, 0, 0}, {4, 4, 0}, {2, 1, 0}, {0, 4, 0}};
+  EXPECT_TRUE(MeshUtils::IsPointInside({1, 1, 9}, polygon));
+  EXPECT_FALSE(MeshUtils::IsPointInside({2, 3, 0}, polygon));  // in its bay
+  const std::vector<Vec3> way = {{9, 9, 0}, {1, 1, 0}, {9, 9, 0}};
+  EXPECT_TRUE(MeshUtils::IsPointInsideSkipEdges(way, polygon, true));
+  EXPECT_FALSE(MeshUtils::IsPointInsideSkipEdges(way, polygon, false));
+  EXPECT_FALSE(MeshUtils::IsPointInsideSkipEdges(std::span(way).first(2), polygon, true));
 }
 
 }  // namespace

@@ -1,9 +1,9 @@
-#include "KitTest.h"
 #include "engine/platform/Clock.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/kits/spare/CountDown.h"
 #include "game/kits/spare/Delay.h"
+#include "tests/game/kits/KitTest.h"
 
 namespace game {
 namespace {

@@ -1,9 +1,9 @@
-#include "../kits/KitTest.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/ui/shell/spare/NavigationButtonsHandler.h"
 #include "game/ui/shell/spare/PagedRect.h"
+#include "tests/game/kits/KitTest.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
-#include "KitTest.h"
 #include "base/Errors.h"
 #include "game/kits/spare/Reflection.h"
 #include "game/levels/rings/PlatformType.h"
+#include "tests/game/kits/KitTest.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
-#include "KitTest.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
 #include "game/kits/spare/GenericRewardAnimator.h"
+#include "tests/game/kits/KitTest.h"
 
 namespace game {
 namespace {

@@ -1,13 +1,15 @@
 // Files, packed texts and what is left over of the kits.
 #include <fstream>
 
-#include "KitTest.h"
 #include "base/Errors.h"
+#include "base/Log.h"
+#include "game/kits/collections/Collections.h"
 #include "game/kits/spare/CompressionUtils.h"
 #include "game/kits/spare/JsonHelper.h"
 #include "game/kits/spare/PackageStore.h"
 #include "game/kits/spare/Utility.h"
 #include "game/kits/spare/Vectors.h"
+#include "tests/game/kits/KitTest.h"
 
 namespace game {
 namespace {
@@ -122,6 +124,23 @@ TEST(Vectors, DrawWithinTheirRange) {
   EXPECT_EQ(With(Color::White, {}, 0.5f), (Color{1, 0.5f, 1, 1}));
   EXPECT_EQ(NearestPointOnAxis({0, 2, 0}, {1, 3, 0}), (Vec3{0, 3, 0}));
   EXPECT_EQ(NearestPointOnAxis({0, 2, 0}, {1, 3, 0}, true), (Vec3{0, 12, 0})) << "taken as it is";
+}
+
+TEST(Vectors, StayInTheirRange) {
+  EXPECT_EQ(Lerp({10, 20}, 0.25f), 12.5f);
+  EXPECT_EQ(Lerp({10, 20}, 3), 20);
+  EXPECT_EQ(InverseLerp({10, 20}, 12.5f), 0.25f);
+  EXPECT_EQ(InverseLerp({10, 20}, 0), 0);
+  EXPECT_EQ(InverseLerp({10, 10}, 15), 0);
+  EXPECT_EQ(Map(15, 10, 20, 2, 0), 1);
+  EXPECT_EQ(Map(30, 10, 20, 0, 2), 4) << "only this one does";
+}
+
+TEST(Vectors, FindTheNearestPointOfALine) {
+  EXPECT_EQ(NearestPointOnLine({0, 5, 0}, {3, 7, 4}), (Vec3{0, 7, 0}));
+  EXPECT_EQ(NearestPointOnLine({0, 0, -2}, {3, 7, 4}, {1, 1, 1}), (Vec3{1, 1, 4}));
+  EXPECT_EQ(NearestPointOnLine({}, {3, 7, 4}, {1, 1, 1}), (Vec3{1, 1, 1}));
+  EXPECT_EQ(DistanceFlat({3, 7, 4}, {0, -7, 0}), 5);
 }
 
 }  // namespace

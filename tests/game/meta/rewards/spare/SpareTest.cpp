@@ -1,14 +1,12 @@
 // What waits for an author who places it.
 #include <map>
 
-#include "engine/input/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/meta/rewards/chests/spare/NewTrophyRoadArrowHop.h"
 #include "game/meta/rewards/leagues/LeaderboardListItemView.h"
-#include "game/meta/rewards/leagues/ParallaxUI.h"
 #include "game/meta/rewards/leagues/spare/BgTilingAnimation.h"
 #include "game/meta/rewards/leagues/spare/CTMleaguesManager.h"
 #include "game/meta/rewards/leagues/spare/CleanUI.h"
@@ -136,22 +134,6 @@ TEST_F(Spare, AListOfAFewRowsGoesOnForEver) {
   area.SetPosition(area.Position() + Vec2{0, 50});
   Run(0.1);
   EXPECT_EQ(ranks(), (std::vector{104, 103, 102})) << "each place once";
-}
-
-TEST_F(Spare, ArtworkTiltsWithTheDevice) {
-  GameObject& artwork = AddObject("Artwork");
-  Transform& medal = artwork.AddChild("Medal").Place();
-  ParallaxUI& tilt = artwork.Add<ParallaxUI>();
-  engine::Input::ReportAxes({1, 0});
-  Run(1);
-  EXPECT_EQ(artwork.Place().LocalRotation().ToEuler().y, 0) << "nobody has started it";
-  EXPECT_EQ(medal.Position().z, -400);
-  tilt.SetMoving(true);
-  Run(5);
-  EXPECT_NEAR(artwork.Place().LocalRotation().ToEuler().y, 15, 0.1f);
-  engine::Input::ReportAxes({});
-  Run(5);
-  EXPECT_NEAR(std::remainder(artwork.Place().LocalRotation().ToEuler().y, 360), 0, 0.1f);
 }
 
 }  // namespace

@@ -10,7 +10,7 @@
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/spare/CloudSaveBehaviour.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 
 namespace game {
