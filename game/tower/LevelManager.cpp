@@ -9,6 +9,7 @@
 #include "game/kits/KeepFirst.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
+#include "game/levels/LevelDataBuilder.h"
 #include "game/levels/LevelGroupScriptableObject.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/meta/saga/missions/MissionsManager.h"
@@ -54,6 +55,16 @@ LevelManager::~LevelManager() = default;
 
 void LevelManager::OnCreated() { KeepFirst(instance, *this); }
 
+void LevelManager::OnDestroyed() {
+  ReleaseRuntimeLevel();
+  if (!instance) LevelDataBuilder::BuildFor(LevelType::NORMAL);
+}
+
+void LevelManager::SetType(LevelType type) {
+  levelType = type;
+  LevelDataBuilder::BuildFor(type);
+}
+
 LevelType LevelManager::CurrentType() { return instance ? instance->levelType : LevelType::NORMAL; }
 
 void LevelManager::PrepareForNewLevel() {
@@ -61,7 +72,7 @@ void LevelManager::PrepareForNewLevel() {
   current_ = nullptr;
   currentGroup_ = nullptr;
   isBonus = false;
-  levelType = LevelType::NORMAL;
+  SetType(LevelType::NORMAL);
   exoticLevelNumber = -1;
 }
 
@@ -133,7 +144,7 @@ void LevelManager::CreateLevelByLevelIndex(int index, bool) {
 
   Play(*level, resolved.type == LevelType::NORMAL ? level->LevelType : resolved.type);
   currentGroup_ = group;
-  levelType = resolved.type;
+  SetType(resolved.type);
 }
 
 void LevelManager::CreateLevelFromScriptableObject(const LevelScriptableObject& level, bool) {
@@ -145,7 +156,7 @@ void LevelManager::Play(const LevelScriptableObject& level, LevelType type) {
   current_ = &level;
   currentGroup_ = nullptr;
   isBonus = level.isBonus;
-  levelType = type;
+  SetType(type);
   exoticLevelNumber = -1;
   Build(level);
   if (level.customColorTheme && ThemeManager::Instance) ThemeManager::Instance->SetColorTheme(level.customColorTheme);
@@ -168,7 +179,7 @@ void LevelManager::CreateAsmrLevelFromScriptableObject(int index, bool) {
 
 void LevelManager::CreateExoticLevel(LevelType type, const Groups& groups, int group, int index) {
   PrepareForNewLevel();
-  levelType = type;
+  SetType(type);
   currentGroup_ = NearestGroup(groups, group);
   current_ = LevelAt(currentGroup_, index);
   if (!current_) {

@@ -176,7 +176,7 @@ TEST_F(BuildingTest, LevelsWithTreasureGetNoShorter) {
   const ConfigOverride shorter(LevelLength{.Factor = 0.5f});
   EXPECT_EQ(LevelDataBuilder::RingCount(20), 10);
   for (const LevelType treasure : {LevelType::MISSION, LevelType::ASRM}) {
-    levels_->levelType = treasure;
+    LevelDataBuilder::BuildFor(treasure);
     EXPECT_EQ(LevelDataBuilder::RingCount(20), 20) << "else some of it would hang below the finish";
   }
 }
@@ -190,7 +190,7 @@ TEST_F(BuildingTest, BoostsStayBesideTheirRings) {
   EXPECT_EQ(LevelDataBuilder::StartY() - LevelDataBuilder::Drop(RingData()), -35);
   EXPECT_EQ(boost.Position(), Vec3(0, -35, -9));
   for (const LevelType treasure : {LevelType::MISSION, LevelType::ASRM}) {
-    levels_->levelType = treasure;
+    LevelDataBuilder::BuildFor(treasure);
     EXPECT_EQ(LevelDataBuilder::StartY(), 0);
     EXPECT_EQ(LevelDataBuilder::Drop(RingData()), 15);
     EXPECT_EQ(boost.Position(), Vec3(0, -15, -9));
@@ -348,7 +348,7 @@ TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {
   EXPECT_EQ(tower_->finishCoordY, -30);
 
   for (const LevelType treasure : {LevelType::MISSION, LevelType::ASRM}) {
-    levels_->levelType = treasure;
+    LevelDataBuilder::BuildFor(treasure);
     generator_->CreateLevelFromScriptableObject(level);
     EXPECT_EQ(tower_->boostCount, 1) << "else there would be nothing to collect";
   }
