@@ -9,6 +9,7 @@
 #include <chrono>
 #include <cstdio>
 #include <exception>
+#include <filesystem>
 #include <random>
 #include <stdexcept>
 #include <string>
@@ -17,6 +18,7 @@
 
 #include "app/Driver.h"
 #include "app/Rest.h"
+#include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Random.h"
 #include "engine/Loop.h"
@@ -28,18 +30,13 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "scenes/Authored.h"
+#include "sdk/core/SettingsAsset.h"
 #include "server/core/settings/NakamaDebuggerEnvironmentOverrides.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
 
 namespace app {
 using namespace engine;
 using SteadyClock = std::chrono::steady_clock;
-
-static constexpr const char* help = R"(./play               opens the game
-./play --server NAME opens it with a server of assets/settings/NakamaSettings.json, from now on; `none` for no server
-./play --data FOLDER opens it for the player whose files are there, such as a driven run with `data FOLDER/` leaves
-./play --drive FILE  plays a script against it, off screen; app/Driver.h lists the commands
-./play --help        this text
-)";
 
 void StartGame() {
   scenes::AddAll();
@@ -108,6 +105,28 @@ static void HoldPlayerFolder() {
   }
 }
 
+// Throws when the settings have no server of this name.
+static void ChooseServer(const std::string& name) {
+  const auto settings = sdk::SettingsAsset::LoadFromResources<server::NakamaSettingsAsset>("NakamaSettings");
+  const auto isChosen = [&name](const auto& server) { return server.name == name; };
+  if (name != "none" && (!settings || std::ranges::none_of(settings->customEnvironments, isChosen))) {
+    throw std::invalid_argument("There is no server \"" + name + "\" in assets/settings/NakamaSettings.json.");
+  }
+  server::NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger(name == "none" ? "" : name);
+}
+
+// Without `assets` in the working folder, the game takes those of a folder above its program.
+static void FindAssets() {
+  namespace fs = std::filesystem;
+  std::error_code error;
+  if (fs::is_directory("assets", error)) return;
+  for (fs::path folder = fs::read_symlink("/proc/self/exe", error); folder.has_relative_path();) {
+    folder = folder.parent_path();
+    if (fs::is_directory(folder / "assets", error)) return Files::SetAssetFolder(folder / "assets");
+  }
+  base::LogWarning("There is no folder \"assets\" here or above the program.");
+}
+
 static void Play() {
   constexpr double hurry = 3;  // seconds in which frames behind the loading screen follow each other at once
   base::MainThread::Adopt();
@@ -142,16 +161,14 @@ int Run(int argumentCount, char** arguments) {
   mallopt(M_TRIM_THRESHOLD, 8 * large);  // small things do not, or each frame would ask for the same memory again
   mallopt(M_TOP_PAD, large);
   const std::string first = argumentCount > 1 ? arguments[1] : "";
+  FindAssets();
   try {
     if (first == "--drive" && argumentCount == 3) return Drive(arguments[2], StartGame);
     const bool hasServer = first == "--server" && argumentCount == 3, hasData = first == "--data" && argumentCount == 3;
     if (hasData) Files::SetPlayerFolder(arguments[2]);
     if (argumentCount == 1 || hasServer || hasData) {
       HoldPlayerFolder();
-      if (hasServer) {
-        const std::string server = arguments[2];
-        server::NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger(server == "none" ? "" : server);
-      }
+      if (hasServer) ChooseServer(arguments[2]);
       Play();
       return 0;
     }
@@ -159,8 +176,8 @@ int Run(int argumentCount, char** arguments) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;
   }
-  std::fputs(help, first == "--help" ? stdout : stderr);
-  return first == "--help" ? 0 : 2;
+  std::fputs("The game takes the options of ./play, which ./play --help explains.\n", stderr);
+  return 2;
 }
 
 }  // namespace app

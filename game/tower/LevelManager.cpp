@@ -53,11 +53,8 @@ void Build(const LevelScriptableObject& level) {
 LevelManager::LevelManager() = default;
 LevelManager::~LevelManager() = default;
 
-void LevelManager::OnCreated() { KeepFirst(instance, *this); }
-
-void LevelManager::OnDestroyed() {
-  ReleaseRuntimeLevel();
-  if (!instance) LevelDataBuilder::BuildFor(LevelType::NORMAL);
+void LevelManager::OnCreated() {
+  if (KeepFirst(instance, *this)) SetType(levelType);
 }
 
 void LevelManager::SetType(LevelType type) {

@@ -50,7 +50,7 @@ class LevelManager : public Component {
 
  protected:
   void OnCreated() override;
-  void OnDestroyed() override;
+  void OnDestroyed() override { ReleaseRuntimeLevel(); }
 
  private:
   struct Resolved {
