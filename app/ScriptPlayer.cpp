@@ -59,7 +59,7 @@ class ScriptPlayer {
   void Adverts(const Line& line) { sdk::SimulatedAds::Debug::delay = line.Number(1); }
   void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : FileIn(line)); }
   void World(const Line& line) {
-    game::RemoteConfigsLoader::WorldTable = std::filesystem::relative(FileIn(line), "assets");
+    game::RemoteConfigsLoader::WorldTable = std::filesystem::relative(FileIn(line), Files::AssetFolder());
   }
   void Photo(const Line& line) { game_.photo = line.words[1]; }
   void Data(const Line& line) {

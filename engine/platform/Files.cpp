@@ -79,6 +79,7 @@ void Files::SetPlayerFolder(const std::string& path) {
   if (fs::create_directories(path, error)) fs::permissions(path, fs::perms::owner_all, error);  // nobody else looks in
   if (error) base::LogError("{} cannot be made, nothing will be kept: {}", path, error.message());
 }
+std::string Files::AssetFolder() { return assetFolder; }
 void Files::SetAssetFolder(const std::string& path) { assetFolder = path; }
 std::string Files::TuningFile() { return tuningFile.value_or(assetFolder + "/tuning/live.json"); }
 void Files::SetTuningFile(const std::string& path) { tuningFile = path; }

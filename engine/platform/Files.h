@@ -8,7 +8,8 @@ class Files {
  public:
   static std::string PlayerFolder();                     // survives updates; backed up by the phone
   static void SetPlayerFolder(const std::string& path);  // before anything is read; for tests and driven runs
-  static void SetAssetFolder(const std::string& path);   // "assets" below the working folder at first
+  static std::string AssetFolder();                      // "assets" below the working folder at first
+  static void SetAssetFolder(const std::string& path);
 
   // What the game serves itself as its remote configuration; empty when the built-in values hold.
   static std::string TuningFile();  // "assets/tuning/live.json"
