@@ -116,17 +116,17 @@ static void Play() {
   Open();
   Rest rest;
   for (int context = Window::Context(); Window::HandleEvents();) {
+    if (Window::IsHidden()) {  // no frames: iPhones end a program that draws while nobody sees it
+      WaitWhileHidden();
+      lastFrame = SteadyClock::now();
+      continue;
+    }
     if (std::exchange(context, Window::Context()) != Window::Context()) {
       Graphics::Close();
       Graphics::Open(true);
     }
     Graphics::SetDrawing(!Scenes::Loaded().empty());
     RunFrame();
-    if (Window::IsHidden()) {
-      WaitWhileHidden();
-      lastFrame = SteadyClock::now();
-      continue;
-    }
     if (Graphics::HasNewPicture()) Window::ShowPicture();
     if (!Graphics::IsWorldHidden() || Clock::RealTime() > hurry) WaitForNextFrame();
     WaitWhileCalm(rest.AfterFrame());
