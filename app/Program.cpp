@@ -116,9 +116,11 @@ static void Play() {
   Open();
   Rest rest;
   for (int context = Window::Context(); Window::HandleEvents();) {
-    if (Window::IsHidden()) {  // no frames: iPhones end a program that draws while nobody sees it
+    if (Window::IsHidden()) {  // no frames: an iPhone ends a program that uses OpenGL in the background
+      Graphics::SetDrawing(false);
       WaitWhileHidden();
       lastFrame = SteadyClock::now();
+      rest.End();
       continue;
     }
     if (std::exchange(context, Window::Context()) != Window::Context()) {

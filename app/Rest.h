@@ -9,6 +9,7 @@ class Rest {
  public:
   enum class Kind { None, Slow, Still };
   Kind AfterFrame();  // until the next one
+  void End();         // the player is back from another app
 
  private:
   Kind kind_ = Kind::None;

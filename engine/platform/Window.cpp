@@ -223,7 +223,7 @@ void Window::Open(const std::string& title, int width, int height, bool offScree
   }
   const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (offScreen ? 0u : SDL_WINDOW_RESIZABLE);
   window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
-  if (!window) Fail("no window");
+  if (!window) Fail("no window with OpenGL ES 3");
   context = SDL_GL_CreateContext(window);
   if (!context) Fail("no OpenGL ES 3");
   ++contexts;
