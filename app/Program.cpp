@@ -1,11 +1,8 @@
 #include "app/Program.h"
 
-#include <fcntl.h>
 #include <malloc.h>
-#include <sys/file.h>
 
 #include <algorithm>
-#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <exception>
@@ -22,11 +19,13 @@
 #include "engine/Loop.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/PlayerFolder.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/Vibration.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
+#include "game/flow/StartGate.h"
 #include "scenes/Authored.h"
 #include "server/core/settings/NakamaDebuggerEnvironmentOverrides.h"
 
@@ -97,17 +96,6 @@ static void Open() {
   Vibration::Prepare();
 }
 
-// Two games would write over each other's progress. One that is just ending is waited for.
-static void HoldPlayerFolder() {
-  constexpr int tries = 50;
-  const std::string path = Files::PlayerFolder();
-  const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // until the program ends
-  for (int i = 0; folder >= 0 && flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) {
-    if (i == tries) throw std::runtime_error("the game is open already, with the progress in " + path);
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-  }
-}
-
 static void Play() {
   constexpr double hurry = 3;  // seconds in which frames behind the loading screen follow each other at once
   base::MainThread::Adopt();
@@ -115,7 +103,7 @@ static void Play() {
       base::Random(static_cast<std::int32_t>(std::random_device()()));
   Open();
   Rest rest;
-  for (int context = Window::Context(); Window::HandleEvents();) {
+  for (int context = Window::Context(); Window::HandleEvents() && !game::StartGate::HasGivenUp();) {
     if (std::exchange(context, Window::Context()) != Window::Context()) {
       Graphics::Close();
       Graphics::Open(true);
@@ -147,13 +135,16 @@ int Run(int argumentCount, char** arguments) {
     const bool hasServer = first == "--server" && argumentCount == 3, hasData = first == "--data" && argumentCount == 3;
     if (hasData) Files::SetPlayerFolder(arguments[2]);
     if (argumentCount == 1 || hasServer || hasData) {
-      HoldPlayerFolder();
+      PlayerFolder::KeepOthersOut();
       if (hasServer) {
+        if (PlayerFolder::Check() != PlayerFolder::State::Ready) {
+          throw std::runtime_error("the server cannot be chosen now: the player's files are in use, or unreadable");
+        }
         const std::string server = arguments[2];
         server::NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger(server == "none" ? "" : server);
       }
       Play();
-      return 0;
+      return game::StartGate::HasGivenUp() ? 1 : 0;
     }
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
