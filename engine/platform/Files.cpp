@@ -165,11 +165,7 @@ void Files::ToDisk(const std::string& path) { Handle(path, O_RDONLY).ToDisk(); }
 void Files::SetAside(const std::string& path) {
   std::error_code error;
   std::filesystem::rename(path, path + damaged, error);
-  if (error) {
-    base::LogError("{} is damaged, and cannot be set aside: {}", path, error.message());
-  } else {
-    base::LogWarning("{} is damaged, and set aside", path);
-  }
+  if (error) base::LogError("{} is damaged, and cannot be set aside: {}", path, error.message());
 }
 
 void Files::Replace(const std::string& path, const std::string& content) {

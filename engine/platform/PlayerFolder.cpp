@@ -84,7 +84,9 @@ void PlayerFolder::SetDamagedAside() {
   const std::string path = Files::PlayerFolder() + "/" + preferences;
   if (!isReadable(path) && !isReadable(path + ".bak")) return;
   for (const Fault& fault : faults) {
-    if (fault.IsDamage()) Files::SetAside(fault.path);
+    if (!fault.IsDamage()) continue;
+    base::LogWarning("{} is damaged, and set aside", fault.path);
+    Files::SetAside(fault.path);
   }
 }
 

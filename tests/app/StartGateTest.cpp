@@ -34,6 +34,8 @@ std::string NewPlayer(const std::string& name) {
   return folder;
 }
 
+bool IsTold(const std::string& text) { return app::DescribeInterface().find(text) != std::string::npos; }
+
 std::vector<std::string> FilesIn(const std::string& folder) {
   std::vector<std::string> files;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
@@ -50,7 +52,7 @@ TEST(StartGate, WaitsForFilesThatCannotBeReadYet) {
   const auto play = [&] {
     app::DrivenGame game(app::StartGame);
     game.RunFrames(10);
-    const std::string said = app::FindSeen("Unreadable") ? "says why, " : "says nothing, ";
+    const std::string said = IsTold("Your progress is safe") ? "says why, " : "says nothing, ";
     const bool isUntouched = FilesIn(folder).size() == files.size();
     for (const std::string& file : files) Unreadable::GiveBack(file);
     return said + (isUntouched ? "" : "writes, ") + FindLevel(game);
@@ -74,7 +76,7 @@ TEST(StartGate, TellsASecondGameThatItIsOne) {
     engine::PlayerFolder::KeepOthersOut();
     app::DrivenGame game(app::StartGame);
     game.RunFrames(5);
-    const std::string said = app::FindSeen("In use") ? "says why, " : "says nothing, ";
+    const std::string said = IsTold("The game is open already") ? "says why, " : "says nothing, ";
     game.RunFrames(5);
     kill(other, SIGKILL);
     waitpid(other, nullptr, 0);

@@ -475,15 +475,14 @@ TEST_F(WorldWay, EachKindOfTaskIsDoneByWhatARunReports) {
 }
 
 TEST_F(WorldWay, AQuestOfAnEarlierReleaseGetsItsTaskOnce) {
-  WorldV3QuestController::SetStored({.country = WorldV3Atlas::Find("NO"), .questStartDate = now_.UnixSeconds()}, {});
+  WorldV3QuestController::SetStored(
+      {.country = WorldV3Atlas::Find("NO"), .taskInstance = {}, .questStartDate = now_.UnixSeconds()}, {});
   Restart();
-  quests_->Load();
-  const auto task = quests_->ActiveQuest()->taskInstance.Task;
+  const auto task = quests_->GetCurrentQuest()->taskInstance.Task;
   EXPECT_NE(task, WorldMapQuestTasks::Undefined);
   const int index = WorldV3PersistenceController().QuestIndex();
   Restart();
-  quests_->Load();
-  EXPECT_EQ(quests_->ActiveQuest()->taskInstance.Task, task);
+  EXPECT_EQ(quests_->GetCurrentQuest()->taskInstance.Task, task);
   EXPECT_EQ(WorldV3PersistenceController().QuestIndex(), index);
 }
 
