@@ -1,10 +1,6 @@
 #include "app/Program.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-
 #include <algorithm>
-#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <exception>
@@ -23,11 +19,13 @@
 #include "engine/Loop.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/PlayerFolder.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/Vibration.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
+#include "game/flow/StartGate.h"
 #include "scenes/Authored.h"
 #include "sdk/core/SettingsAsset.h"
 #include "server/core/settings/NakamaDebuggerEnvironmentOverrides.h"
@@ -96,17 +94,6 @@ static void Open() {
   Vibration::Prepare();
 }
 
-// Two games would write over each other's progress. One that is just ending is waited for.
-static void HoldPlayerFolder() {
-  constexpr int tries = 50;
-  const std::string path = Files::PlayerFolder();
-  const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // until the program ends
-  for (int i = 0; folder >= 0 && flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) {
-    if (i == tries) throw std::runtime_error("the game is open already, with the progress in " + path);
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-  }
-}
-
 // Throws when the settings have no server of this name.
 static void ChooseServer(const std::string& name) {
   const auto settings = sdk::SettingsAsset::LoadFromResources<server::NakamaSettingsAsset>("NakamaSettings");
@@ -136,7 +123,7 @@ static void Play() {
       base::Random(static_cast<std::int32_t>(std::random_device()()));
   Open();
   Rest rest;
-  for (int context = Window::Context(); Window::HandleEvents();) {
+  for (int context = Window::Context(); Window::HandleEvents() && !game::StartGate::HasGivenUp();) {
     if (Window::IsHidden()) {  // no frames: an iPhone ends a program that uses OpenGL in the background
       Graphics::SetDrawing(false);
       WaitWhileHidden();
@@ -178,10 +165,15 @@ int Run(int argumentCount, char** arguments) {
     const bool hasServer = first == "--server" && argumentCount == 3, hasData = first == "--data" && argumentCount == 3;
     if (hasData) Files::SetPlayerFolder(arguments[2]);
     if (argumentCount == 1 || hasServer || hasData) {
-      HoldPlayerFolder();
-      if (hasServer) ChooseServer(arguments[2]);
+      PlayerFolder::KeepOthersOut();
+      if (hasServer) {
+        if (PlayerFolder::Check() != PlayerFolder::State::Ready) {
+          throw std::runtime_error("the server cannot be chosen now: the player's files are in use, or unreadable");
+        }
+        ChooseServer(arguments[2]);
+      }
       Play();
-      return 0;
+      return game::StartGate::HasGivenUp() ? 1 : 0;
     }
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

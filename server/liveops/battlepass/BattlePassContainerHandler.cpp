@@ -168,16 +168,27 @@ void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const S
 base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
   if (!IsListed) co_return;  // its season may be over
-  // What is written is told at once, since the rest may be cancelled.
-  const Discarded discarded = QuarantineForeignInstanceUnlocks();
-  if (!discarded.empty() && co_await FlushUnlocksAsync().Anywhere()) {
-    const auto held = caches_->Hold();
-    for (const BattlePassDiscardedUnlock& unlock : discarded) {
-      if (!caches_->AreGone()) reportDiscarded_(unlock);  // else it would be the next player's
-    }
-  }
+  co_await WriteAndReportAsync(QuarantineForeignInstanceUnlocks()).Anywhere();
   const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
   if (isOnline && needs_->isOnlineReady() && IsForThisPlayer()) co_await ReplayPendingUnlocksAsync(token).Anywhere();
+}
+
+// What is written is told at once, since the rest of a recovery may be cancelled.
+base::SharedTask<> BattlePassContainerHandler::WriteAndReportAsync(Discarded discarded) {
+  if (discarded.empty() || !co_await FlushUnlocksAsync().Anywhere()) co_return;
+  const auto held = caches_->Hold();
+  for (const BattlePassDiscardedUnlock& unlock : discarded) {
+    if (!caches_->AreGone()) reportDiscarded_(unlock);  // else it would be the next player's
+  }
+}
+
+// The player may have paid for it.
+BattlePassContainerHandler::Discarded BattlePassContainerHandler::DiscardRefused(const PendingTrackUnlock& unlock) {
+  BattlePassLog().Error(
+      "The server has not opened track '{}' of container '{}' in instance '{}': the unlock will not be replayed. It "
+      "stays in the list of discarded unlocks, and OnPendingUnlockDiscarded tells whoever can make up for it.",
+      unlock.TrackId, unlock.ContainerId, BackendInstanceId());
+  return unlocks_->Discard([&](const PendingTrackUnlock& one) { return one == unlock; });
 }
 
 // An unlock of the last season must not open a track of this one.
@@ -215,7 +226,13 @@ base::SharedTask<> BattlePassContainerHandler::ReplayPendingUnlocksAsync(base::C
   }
 }
 
-// Whether the server has confirmed it. Then the file says so at once, since the rest may be cancelled.
+// An answer without tracks says nothing about them.
+static bool HasRefused(const BattlePassData& answer, const std::string& trackId) {
+  const auto track = answer.Tracks.find(trackId);
+  return !answer.Tracks.empty() && (track == answer.Tracks.end() || track->second.Locked);
+}
+
+// Whether the server has answered it. Then the file says so at once, since the rest may be cancelled.
 base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnlock unlock, double& waited,
                                                                base::CancellationToken token) {
   for (int attempt = 0; attempt < Policy::RecoverMaxAttempts; ++attempt) {
@@ -233,7 +250,12 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     co_await base::Settled(unlocking).Anywhere();
     if (unlocking.HasSucceeded()) {
       const auto held = caches_->Hold();
-      if (ApplySyncedData(unlocking.Result(), question, false).IsSuccess()) {
+      const Answer answer = unlocking.Result();
+      if (ApplySyncedData(answer, question, false).IsSuccess()) {
+        if (HasRefused(*answer, unlock.TrackId)) {
+          co_await WriteAndReportAsync(DiscardRefused(unlock)).Anywhere();
+          co_return true;
+        }
         unlocks_->RemoveUnlock(unlock);
         co_await FlushUnlocksAsync().Anywhere();
         co_return true;

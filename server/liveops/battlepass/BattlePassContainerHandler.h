@@ -58,6 +58,8 @@ class BattlePassContainerHandler
 
   base::SharedTask<> RecoverPendingUnlocksAsync(base::CancellationToken token);
   Discarded QuarantineForeignInstanceUnlocks();
+  Discarded DiscardRefused(const PendingTrackUnlock& unlock);
+  base::SharedTask<> WriteAndReportAsync(Discarded discarded);
   base::SharedTask<> ReplayPendingUnlocksAsync(base::CancellationToken token);
   base::SharedTask<bool> ReplayAsync(PendingTrackUnlock unlock, double& waited, base::CancellationToken token);
   base::SharedTask<bool> FlushUnlocksAsync();

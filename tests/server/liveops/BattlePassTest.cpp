@@ -355,6 +355,23 @@ TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   EXPECT_EQ(discarded, "s1s2");
 }
 
+TEST_F(BattlePass, AnUnlockThatTheServerRefusesIsToldAndKeptForThePlayersSupport) {
+  client.standIn->On<api::BattlePassUnlockTrackReq, api::BattlePassUnlockTrackResp>(unlock, [this](const auto&, auto&) {
+    api::BattlePassUnlockTrackResp answer;
+    answer.set_status(api::UNLOCK_INVALID_TRACK);
+    *answer.mutable_data() = Season();
+    return answer;
+  });
+  SignIn("7");
+  std::string discarded;
+  Service()->OnPendingUnlockDiscarded.Add("", [&](const BattlePassDiscardedUnlock& one) { discarded += one.TrackId; });
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}, {"now", "another", "s2"}};
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
+  EXPECT_EQ(discarded, "battlepass_premiumanother");
+  EXPECT_EQ(client.standIn->WasAsked(unlock).size(), 2u);
+  EXPECT_EQ(Pending()->Discarded.size(), 2u);
+}
+
 TEST_F(BattlePass, AnUnlockThatCannotBeConfirmedHoldsTheSyncUpOnlySoLong) {
   SignIn("7");
   Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}, {"now", "another", ""}};

@@ -557,8 +557,7 @@ TEST_F(PaidOffersOfSeveral, ReachWhoeverHasPaidAlsoWhenHeSignsOutMeanwhile) {
   EXPECT_TRUE(discarded.empty());
 }
 
-// The file of an earlier release, which had all of them in one folder.
-TEST_F(PaidOffersOfSeveral, ThrowawayEarlierFolder) {
+TEST_F(PaidOffersOfSeveral, AreFoundWhereAnEarlierReleaseKeptThem) {
   namespace fs = std::filesystem;
   shop->answer = Shop::Answer::IsLost;
   ComeBack();
