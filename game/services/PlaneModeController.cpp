@@ -13,6 +13,7 @@
 #include "engine/platform/ForegroundSeconds.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
 #include "game/flow/FSMManager.h"
@@ -45,15 +46,26 @@ void PlaneModeController::OnDestroyed() {
   if (instance == this) GamePause::Release(GamePause::Reason::Offline);  // its popup goes, too
 }
 
-// It would answer a question that the popup covers. Before a run it leads home, where the player needs no connection.
-void PlaneModeController::KeepBackKey() {
-  if (!popUpBlocker || !popUpBlocker->IsActive() || !Input::TakeBackPress()) return;
+bool PlaneModeController::IsShown() { return instance && instance->popUpBlocker && instance->popUpBlocker->IsActive(); }
+
+// ---- the way home ----
+
+// A run that has begun waits for the connection: leaving would give it up.
+bool PlaneModeController::CanGoHome() {
   const Ref<FSMManager> phases = FSMManager::Instance();
-  const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  if (!scenes || !phases || phases->CurrentPhase != GamePhase::MAIN_MENU || SceneLoader::WillSkipSagaMapOnStart())
-    return;
-  ShowPopup(false);
-  scenes->LevelOver(true, false, true);
+  return SceneLoader::Instance() && phases && phases->CurrentPhase == GamePhase::MAIN_MENU &&
+         !SceneLoader::WillSkipSagaMapOnStart();
+}
+
+void PlaneModeController::GoHome() {
+  if (!IsShown() || !CanGoHome()) return;
+  isInGamePopupOpen_ ? HideInGamePopup(false) : ShowPopup(false);
+  SceneLoader::Instance()->LevelOver(true, false, true);
+}
+
+// Nothing below the popup hears of the key: it would answer a question that the player does not see.
+void PlaneModeController::KeepBackKey() {
+  if (IsShown() && Input::TakeBackPress()) GoHome();
 }
 
 Routine PlaneModeController::ReadConfigLater() {
@@ -163,9 +175,7 @@ Routine PlaneModeController::WatchConnection() {
   for (;;) {
     const bool wasOnline = std::exchange(isCurrentlyOnline_, Device::IsOnline());
     if (!wasOnline && isCurrentlyOnline_ && isInGamePopupOpen_) HideInGamePopup(true);
-    const Ref<SceneLoader> scenes = SceneLoader::Instance();
-    const bool onlyLooks = scenes && scenes->IsForScreenOnly();  // at a screen that was opened at home
-    if (!wasOnline && !isCurrentlyOnline_ && !isInGamePopupOpen_ && !onlyLooks) ShowInGamePopup();
+    if (!wasOnline && !isCurrentlyOnline_ && !isInGamePopupOpen_) ShowInGamePopup();
     const bool isSettled = wasOnline || isCurrentlyOnline_;
     co_await ForegroundSeconds(isSettled ? config_.CheckConnectionInterval : config_.AutoReconnectInterval);
   }
@@ -193,6 +203,7 @@ void PlaneModeController::ShowPopup(bool show) {
     LogInfo("Connection: {}", show ? "none, the game waits for it" : "back");
     Graphics::Dissolve(dissolveSeconds);
   }
+  if (show && homeButton) homeButton->Object().SetActive(CanGoHome());
   popUpBlocker->SetActive(show);
   if (show) {
     GamePause::Hold(GamePause::Reason::Offline);
