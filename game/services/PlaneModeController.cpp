@@ -37,7 +37,7 @@ void PlaneModeController::OnCreated() {
   if (!KeepFirst(instance, *this)) return LogWarning("Two Plane Mode Controllers Present In Scene");
   Object().KeepBetweenScenes();
   if (popUpBlocker) popUpBlocker->SetActive(false);
-  AppEvents::Frame.Add(this, &PlaneModeController::KeepBackKey);
+  AppEvents::Frame.Add(this, &PlaneModeController::OfferWayHome);
   MorvikTevla::SubscribeOnInitFinishedEvent(this, &PlaneModeController::OnMorvikTevlaInitFinished);
   Routines::Start(ReadConfigLater(), this);  // also while its object is switched off
 }
@@ -63,9 +63,12 @@ void PlaneModeController::GoHome() {
   SceneLoader::Instance()->LevelOver(true, false, true);
 }
 
-// Nothing below the popup hears of the key: it would answer a question that the player does not see.
-void PlaneModeController::KeepBackKey() {
-  if (IsShown() && Input::TakeBackPress()) GoHome();
+// In each frame: the popup may have come while the level was still being prepared.
+void PlaneModeController::OfferWayHome() {
+  if (!IsShown()) return;
+  if (homeButton) homeButton->Object().SetActive(CanGoHome());
+  // Nothing below the popup hears of the key: it would answer a question that the player does not see.
+  if (Input::TakeBackPress()) GoHome();
 }
 
 Routine PlaneModeController::ReadConfigLater() {
@@ -203,7 +206,6 @@ void PlaneModeController::ShowPopup(bool show) {
     LogInfo("Connection: {}", show ? "none, the game waits for it" : "back");
     Graphics::Dissolve(dissolveSeconds);
   }
-  if (show && homeButton) homeButton->Object().SetActive(CanGoHome());
   popUpBlocker->SetActive(show);
   if (show) {
     GamePause::Hold(GamePause::Reason::Offline);

@@ -60,7 +60,7 @@ class PlaneModeController : public Component {
   bool WatchesRuns() const;
   void StopWatching();
   static bool CanGoHome();
-  void KeepBackKey();
+  void OfferWayHome();
   Routine ReadConfigLater();
   Routine WatchConnection();
   Routine ShakeTryAgainButton();
