@@ -21,8 +21,8 @@ const char* const USUAL = "Nunito_900Black";
 const char* const JAPANESE = "MPLUSRounded1c_800_ja";
 const char* const CHINESE = "NotoSansSC_900_zh";
 
-const char* const KOREAN = "Korean_700";
-const char* const HINDI = "Lohit-Devanagari";
+const char* const KOREAN = "Korean_800";
+const char* const HINDI = "Baloo2_800_hi";
 const char* const OTHERS = "DejaVuSans_700_names";  // Greek, Hebrew, Arabic, and signs of money
 
 // The font of a script in which only players' names are written; null for any other letter.
