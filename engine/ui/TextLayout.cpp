@@ -18,7 +18,9 @@ using base::Vec2;
 namespace {
 // Arabic and the scripts of India write letters together, or apart, by these marks: a name is misspelt without them.
 bool IsJoiner(char32_t c) { return c == 0x200C || c == 0x200D; }
-bool TakesJoiners(char32_t letter) { return (letter >= 0x600 && letter <= 0x8FF) || (letter >= 0x900 && letter <= 0xDFF); }
+bool TakesJoiners(char32_t letter) {
+  return (letter >= 0x600 && letter <= 0x8FF) || (letter >= 0x900 && letter <= 0xDFF);
+}
 
 bool IsInvisible(char32_t c) {  // marks that only join, direct or vary others
   return c < 0x20 || (c >= 0x200B && c <= 0x200F) || (c >= 0x202A && c <= 0x202E) || c == 0x2060 ||

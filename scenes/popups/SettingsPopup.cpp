@@ -31,8 +31,8 @@ void Build(GameObject& object) {
   settings.hapticsIcon = settings.hapticsRow->FindBelow<Picture>();
   settings.hapticsIconEnabled = "glyphs/vibrate";
   settings.hapticsIconDisabled = "glyphs/device-mobile-slash";
-  settings.profileButton = kit::AddButton(panel, "Profile", Layout::Bottom({786, 118}, 306), Hue::Milk, Say("PROFILE_LINK"),
-                                          "glyphs/user");
+  settings.profileButton =
+      kit::AddButton(panel, "Profile", Layout::Bottom({786, 118}, 306), Hue::Milk, Say("PROFILE_LINK"), "glyphs/user");
   const auto addLink = [&panel](const char* name, float x, const char* text, const char* glyph) -> Button& {
     return kit::AddButton(panel, name, Layout::At({0.5f, 0}, {378, 118}, {x, 162}), Hue::Milk, Say(text), glyph);
   };

@@ -148,7 +148,8 @@ void OnImpression(AdFormat format) {
   AnalyticsManager::TrackAdRevenue(manager->SlotOf(format).shown.placement, *report.ad.revenue);
   const Vendors& vendors = StartState::Get().vendors;
   const auto& attribution = vendors.attribution;
-  if (attribution && vendors.MayShareUsage()) StartState::SendSafely([&] { attribution->TrackAdRevenue(*report.ad.revenue, "USD", ""); });
+  if (attribution && vendors.MayShareUsage())
+    StartState::SendSafely([&] { attribution->TrackAdRevenue(*report.ad.revenue, "USD", ""); });
 }
 
 // `how` is Closed or ShowFailed.

@@ -19,7 +19,7 @@ class HudBurst;
 class BonusEndUI : public SingletonMB<BonusEndUI> {
  public:
   Ref<Group> canvasGroup;
-  Ref<GuardedGroup> controls;   // in that group; may be missing
+  Ref<GuardedGroup> controls;  // in that group; may be missing
   Ref<Button> continueButton;  // takes taps while there is a video
   Ref<Transform> panel;
   Ref<Label> timerTxt;  // in a row of its own, which is hidden without a countdown

@@ -12,9 +12,9 @@ enum class PopupPresentation { Dialog = 0, Fullscreen = 1 };    // Dialogs keep 
 enum class PopupBackdrop { None = 0, Dimmed = 1, Opaque = 2 };  // Dimmed: what lies behind, blurred and tinted
 enum class PopupCachePolicy { DestroyOnClose = 0, Cache = 1, KeepResident = 2 };  // Resident ones are never pushed out
 
-// How long a popup ignores taps that were meant for what was there before (see TapGuard). BySelf: long, unless the press
-// of a button opens it. Awaited: shortly, since a press always leads to it, if only later. Hurried: not at all, since its
-// first taps only hurry what it shows.
+// How long a popup ignores taps that were meant for what was there before (see TapGuard). BySelf: long, unless the
+// press of a button opens it. Awaited: shortly, since a press always leads to it, if only later. Hurried: not at all,
+// since its first taps only hurry what it shows.
 enum class PopupArrival { BySelf = 0, Awaited = 1, Hurried = 2 };
 
 // One kind of popup.

@@ -105,7 +105,8 @@ void SettingsSimpler::Open(std::function<void()> opened) {
 // An author may leave them off until then.
 void SettingsSimpler::SwitchOn() {
   if (soundButton) soundButton->SetInteractable(true);
-  for (const Ref<Button>& button : {closeButton, profileButton, gdprButton, needHelpButton}) SetInteractable(button, true);
+  for (const Ref<Button>& button : {closeButton, profileButton, gdprButton, needHelpButton})
+    SetInteractable(button, true);
 }
 
 void SettingsSimpler::Release() {

@@ -11,8 +11,8 @@ class Toggle;
 namespace game {
 class PopupView;
 
-// The panel of the settings: switches for sound and haptics, ways to the profile, to privacy and support. It moves while the game is
-// paused.
+// The panel of the settings: switches for sound and haptics, ways to the profile, to privacy and support. It moves
+// while the game is paused.
 class SettingsSimpler : public Component {
  public:
   // Placed by the author; each may be missing.

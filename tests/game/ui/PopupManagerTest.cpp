@@ -620,9 +620,9 @@ TEST_F(Popups, ReactOnlyOnceThePlayerHasSeenThem) {
     std::string id;
     double tapsEach, tapsFor, reactsAfter;
   };
-  const Case cases[] = {{"nobody taps", "one", 1, 0, 1},          {"a second tap", "one", 0.3, 0.4, 1},
-                        {"a late one", "one", 0.8, 0.9, 1.4},     {"several", "one", 0.3, 1.6, 2.1},
-                        {"no end of taps", "one", 0.3, 9, 3},     {"its taps hurry it", "hurried", 1, 0, 0},
+  const Case cases[] = {{"nobody taps", "one", 1, 0, 1},           {"a second tap", "one", 0.3, 0.4, 1},
+                        {"a late one", "one", 0.8, 0.9, 1.4},      {"several", "one", 0.3, 1.6, 2.1},
+                        {"no end of taps", "one", 0.3, 9, 3},      {"its taps hurry it", "hurried", 1, 0, 0},
                         {"it was awaited", "awaited", 1, 0, 0.45}, {"a button opens it", "", 1, 0, 0.45}};
   for (const Case& one : cases) {
     if (one.id.empty()) {

@@ -186,13 +186,11 @@ TEST(TextBlockTest, ShrinksUntilItFits) {
   EXPECT_LE(broken.Size().x, 200) << "a word without a smaller size is broken";
 }
 
-TEST(TextBlockTest, PricesMayHaveASignThatOurFontsLack) {
-  EXPECT_EQ(TextBlock::Writable("₪ 5"), "₪ 5");
-}
+TEST(TextBlockTest, PricesMayHaveASignThatOurFontsLack) { EXPECT_EQ(TextBlock::Writable("₪ 5"), "₪ 5"); }
 
 TEST(TextBlockTest, NamesKeepAllTheirLetters) {
-  for (const char* name : {"陈怡婷", "王鑫", "闫宸睿", "玥瑄璟燊", "黃鄭蘇", "澤濱齋凜颯", "髙﨑濵邉", "김민준", "쀍", "Γιώργος", "דוד",
-                           "محمد", "علی\u200Cرضا", "प्रिया", "क्\u200Dष"}) {
+  for (const char* name : {"陈怡婷", "王鑫", "闫宸睿", "玥瑄璟燊", "黃鄭蘇", "澤濱齋凜颯", "髙﨑濵邉", "김민준", "쀍",
+                           "Γιώργος", "דוד", "محمد", "علی\u200Cرضا", "प्रिया", "क्\u200Dष"}) {
     EXPECT_EQ(TextBlock::Writable(name), name);
   }
   const std::pair<const char*, const char*> cases[] = {
