@@ -188,6 +188,7 @@ void DrivenGame::Leave(double seconds) {
   base::Date::Pretend(date);
   World::Pause(false);
   World::Focus(true);
+  rest_.End();
   Pass(frameTime, Loop::RunFrame);
 }
 

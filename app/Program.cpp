@@ -1,7 +1,6 @@
 #include "app/Program.h"
 
 #include <fcntl.h>
-#include <malloc.h>
 #include <sys/file.h>
 
 #include <algorithm>
@@ -29,6 +28,9 @@
 #include "engine/scene/Scene.h"
 #include "scenes/Authored.h"
 #include "server/core/settings/NakamaDebuggerEnvironmentOverrides.h"
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 namespace app {
 using namespace engine;
@@ -116,17 +118,19 @@ static void Play() {
   Open();
   Rest rest;
   for (int context = Window::Context(); Window::HandleEvents();) {
+    if (Window::IsHidden()) {  // no frames: an iPhone ends a program that uses OpenGL in the background
+      Graphics::SetDrawing(false);
+      WaitWhileHidden();
+      lastFrame = SteadyClock::now();
+      rest.End();
+      continue;
+    }
     if (std::exchange(context, Window::Context()) != Window::Context()) {
       Graphics::Close();
       Graphics::Open(true);
     }
     Graphics::SetDrawing(!Scenes::Loaded().empty());
     RunFrame();
-    if (Window::IsHidden()) {
-      WaitWhileHidden();
-      lastFrame = SteadyClock::now();
-      continue;
-    }
     if (Graphics::HasNewPicture()) Window::ShowPicture();
     if (!Graphics::IsWorldHidden() || Clock::RealTime() > hurry) WaitForNextFrame();
     WaitWhileCalm(rest.AfterFrame());
@@ -136,11 +140,18 @@ static void Play() {
   Window::Close();
 }
 
-int Run(int argumentCount, char** arguments) {
+// Phones have an allocator of their own, without these settings.
+static void SetUpMemory() {
+#ifdef __GLIBC__
   constexpr int large = 1024 * 1024;
   mallopt(M_MMAP_THRESHOLD, large);      // pictures go back to the system at once, and leave no holes behind
   mallopt(M_TRIM_THRESHOLD, 8 * large);  // small things do not, or each frame would ask for the same memory again
   mallopt(M_TOP_PAD, large);
+#endif
+}
+
+int Run(int argumentCount, char** arguments) {
+  SetUpMemory();
   const std::string first = argumentCount > 1 ? arguments[1] : "";
   try {
     if (first == "--drive" && argumentCount == 3) return Drive(arguments[2], StartGame);

@@ -1,8 +1,8 @@
 # Sourced by ./play and ./test: installs the Debian packages that are missing, and sets how we build.
 # llvm-19 is for the sanitizers: it finds the lines of the code that their reports name.
 packages="clang-19 clang-format-19 libclang-rt-19-dev llvm-19 mold ccache cmake ninja-build pkg-config libsdl2-dev
-  libgles-dev libegl-dev libgl1-mesa-dri libstb-dev libjpeg62-turbo-dev libfreetype-dev libharfbuzz-dev libfribidi-dev
-  nlohmann-json3-dev libfmt-dev libcurl4-openssl-dev libssl-dev zlib1g-dev libbrotli-dev libgtest-dev libgmock-dev
+  libgles-dev libegl-dev libgl1-mesa-dri libstb-dev libjpeg62-turbo-dev libpng-dev libfreetype-dev libharfbuzz-dev
+  libfribidi-dev nlohmann-json3-dev libfmt-dev libcurl4-openssl-dev libssl-dev zlib1g-dev libbrotli-dev libgtest-dev libgmock-dev
   libgrpc++-dev libprotobuf-dev protobuf-compiler"
 
 missing=$(for package in $packages; do

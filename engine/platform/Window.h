@@ -29,7 +29,8 @@ class Window {
   static bool IsHidden();                           // minimised: nobody sees or plays the game
   static bool WaitForEvents(double seconds = 1e6);  // sleeps until there are some; false when there are none
   static void ShowKeyboard(bool show);              // while the player writes; what is typed reaches Input
-  static bool HasKeyboard();                        // false also when he has put it away himself
+  static bool HasKeyboard();                        // false also when the player has put it away
+  static bool HasScreenKeyboard();                  // as phones do: see TextField
   static void KeepScreenOn();                       // before, it goes dark as the phone's settings say
   static void ShowPicture();                        // what was drawn into frame buffer 0
 };

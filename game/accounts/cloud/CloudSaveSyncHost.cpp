@@ -1,6 +1,7 @@
 #include "game/accounts/cloud/CloudSaveSyncHost.h"
 
 #include "base/Time.h"
+#include "engine/platform/AppEvents.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/save/SaveData.h"
 
@@ -12,7 +13,10 @@ void CloudSaveSyncHost::OnFrame() {
   CloudSaveSync::Tick(false);
 }
 
-void CloudSaveSyncHost::OnPause(bool paused) {
+// AppEvents::Pause comes after every component's OnPause, so that what they store then is uploaded, too.
+void CloudSaveSyncHost::OnCreated() { AppEvents::Pause.Add(this, &CloudSaveSyncHost::SetPaused); }
+
+void CloudSaveSyncHost::SetPaused(bool paused) {
   if (!paused) return;
   SaveData::FlushLocal(true);
   CloudSaveSync::Tick(true);
