@@ -34,7 +34,8 @@ namespace app {
 //       "calm" are the seconds since anything moved but what sways on its place: after three the game draws less, after
 //       twenty one picture a second. For "loudness" and "peak" see app/SoundRecorder.h.
 //   Touches:
-//     tap X Y         tap "NAME" (the first visible control with this object name or text)
+//     tap X Y         tap "NAME" (the first visible control with this object name or text; where it lies in a popup
+//                     that has just appeared and takes no taps yet, the tap waits for that, up to three seconds)
 //     press X Y       move X Y S (takes S seconds)       release
 //     finger 2        the next touches are those of a second finger, until `finger 1`. The other one stays as it is
 //     pinch X Y F S   two fingers go F times as far apart there, within S seconds

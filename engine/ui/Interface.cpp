@@ -272,7 +272,8 @@ std::vector<Interface::Seen> Interface::WhatIsSeen() {
     const float pixel = 1 / Unit();
     all.push_back({element.Object().Name(), text, Vec2{std::min(a.x, b.x), std::min(a.y, b.y)} * pixel,
                    Vec2{std::max(a.x, b.x), std::max(a.y, b.y)} * pixel,
-                   element.IsControl() && around.interactable && top && &top->element->Area() == &element.Area()});
+                   element.IsControl() && around.interactable && top && &top->element->Area() == &element.Area(),
+                   !around.interactable});
   }
   return all;
 }
