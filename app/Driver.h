@@ -68,6 +68,7 @@ namespace app {
 //                     video is covered from 1.5 on and given up from 60 on, any other one is given up from 3 on
 //     platform person 1   who signs in with Google from now on; or `person 2`, `cancel`, `timeout`, and `sheet` for
 //                         the one on which the player chooses. Also before the first frame
+//     run PROGRAM ...     runs a program of this computer, and fails when that does; see tests/play/server/nginx/
 //     restart         ends the game and starts it again with the same data, in a new process
 //     kill            the same, but killed in the middle of everything
 //

@@ -13,9 +13,8 @@ void CloudSaveSyncHost::OnFrame() {
 }
 
 void CloudSaveSyncHost::OnPause(bool paused) {
-  if (!paused) return;
-  SaveData::FlushLocal(true);
-  CloudSaveSync::Tick(true);
+  if (paused) SaveData::FlushLocal(true);
+  CloudSaveSync::Tick(true);  // also on the way back: the device may have been let into the network of a café meanwhile
 }
 
 }  // namespace game

@@ -61,10 +61,11 @@ grpc::ByteBuffer Encode(const Message& message) {  // shares the bytes
   return grpc::ByteBuffer(&slice, 1);
 }
 
+// The message of an answer, which may be an empty text; null when there is none, or when it cannot be read.
 Message Decode(const grpc::ByteBuffer& buffer) {
   std::vector<grpc::Slice> slices;
-  auto text = std::make_shared<std::string>();
-  if (!buffer.Valid() || !buffer.Dump(&slices).ok()) return text;
+  if (!buffer.Valid() || !buffer.Dump(&slices).ok()) return nullptr;
+  const auto text = std::make_shared<std::string>();
   text->reserve(buffer.Length());
   for (const grpc::Slice& slice : slices) text->append(reinterpret_cast<const char*>(slice.begin()), slice.size());
   return text;
@@ -158,12 +159,16 @@ class Call : public ICall {
     if (call->isHandedOver_) call->onCancelled_ = {};
     GoOn([call, status] { call->End(status); });
   }
-  void End(const grpc::Status& status) {
+  void End(grpc::Status status) {
+    const Message answer = status.ok() ? Decode(answer_) : nullptr;
+    if (status.ok() && !answer) {  // as of a proxy, or cut off: the library reports success all the same
+      status = grpc::Status(grpc::StatusCode::INTERNAL, "No message returned for unary request");
+    }
     ended_ = {StatusOf(status), Decode(native_.GetServerTrailingMetadata())};
     const Metadata headers = Decode(native_.GetServerInitialMetadata());
     if (status.ok() || !headers.Entries().empty()) headers_.TrySucceed(headers);  // a refusal may have some, too
     if (status.ok()) {
-      response_.TrySucceed(Decode(answer_));
+      response_.TrySucceed(answer);
       return;
     }
     const std::exception_ptr failure = FailureOf(status, token_);
@@ -282,8 +287,9 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
   void OnReadDone(bool ok) override {
     const auto read = *Take(read_);
     if (ok) {
-      read.TrySucceed(Decode(in_));
-    } else {  // the reason comes with the end
+      const Message message = Decode(in_);
+      read.TrySucceed(message ? message : std::make_shared<const std::string>());  // null would be the end of the call
+    } else {                                                                       // the reason comes with the end
       ended_.Task().WhenEnded([read, ended = ended_.Task()] { read.TryEndAs(ended); });
       Close();
     }
@@ -390,6 +396,11 @@ std::shared_ptr<IChannel> GrpcChannelFactory::CreateChannel(const std::string& u
   settings.SetInt(GRPC_ARG_USE_LOCAL_SUBCHANNEL_POOL, 1);  // else channels inherit each other's bad connections
   settings.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 30000);      // else a call over a dead connection never ends
   settings.SetInt(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 10000);
+  // In spite of its name this is also the limit for making a connection. With the usual 20 s, a slow network never gets
+  // one.
+  settings.SetInt(GRPC_ARG_MIN_RECONNECT_BACKOFF_MS, 45000);
+  // With retries the library ends the program when an answer has no gRPC status, as the default page of a web server.
+  settings.SetInt(GRPC_ARG_ENABLE_RETRIES, 0);
   KeepThreads();
   const auto credentials = isPlain ? grpc::InsecureChannelCredentials() : grpc::SslCredentials({});
   return std::make_shared<Channel>([=] { return grpc::CreateCustomChannel(target, credentials, settings); });

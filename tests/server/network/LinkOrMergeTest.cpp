@@ -106,7 +106,8 @@ TEST(LinkOrMerge, AConnectionThatBreaksAtAnyCallCostsNoAccount) {
     for (const Choice choice : {Choice::KeepCurrentAccount, Choice::SwitchToIncomingAccount, Choice::Abort}) {
       for (const auto& [method, before] : CallsOf(login, choice)) {
         if (method.ends_with("OnSessionInit") && &login != logins) continue;  // it is tried again for a second
-        for (const Fault& fault : {Fault::Refuse(StatusCode::Unavailable), Fault::Cut(), Fault::Late(0.01)}) {
+        for (const Fault& fault : {Fault::Refuse(StatusCode::Unavailable), Fault::Cut(), Fault::Late(0.01),
+                                   Fault::Twice(), Fault::Silence()}) {
           SCOPED_TRACE(testing::Message() << login.name << ", choice " << static_cast<int>(choice) << ", " << method
                                           << " " << before << ", fault " << static_cast<int>(fault.kind));
           SecondPhone phone(login, choice);
