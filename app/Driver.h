@@ -32,7 +32,8 @@ namespace app {
 //       states with engine::States, and `print state ?` fails with a list of them.
 //       "memory" is the most it has taken so far, in megabytes, "grown" how much of that since it was first asked.
 //       "calm" are the seconds since anything moved but what sways on its place: after three the game draws less, after
-//       twenty nothing. For "loudness" and "peak" see app/SoundRecorder.h.
+//       twenty nothing. "signedin" is 1 while the game's server knows the player. For "loudness" and "peak" see
+//       app/SoundRecorder.h.
 //   Touches:
 //     tap X Y         tap "NAME" (the first visible control with this object name or text)
 //     press X Y       move X Y S (takes S seconds)       release

@@ -92,7 +92,7 @@ TEST_F(EndlessOffers, ASignOutFirstTellsTheServerOfClaims) {
   EXPECT_EQ(Claim(), "first");
   time.Pass(1);
   EXPECT_FALSE(TellBeforeLogout());
-  EXPECT_EQ(offers.PositionOf("7", stairs), "first 0");
+  EXPECT_EQ(offers.PositionOf("7", stairs), "");
   EXPECT_TRUE(TellBeforeLogout());
   EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
 }

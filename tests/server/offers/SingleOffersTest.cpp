@@ -176,11 +176,11 @@ TEST_F(SingleOffers, LeaveNothingOfAPlayerWhoSignsOutAsHisOwnDeedChangesOne) {
 
   SignIn("7");
   leaveWithTheNextChange();
-  EXPECT_EQ(Claim(), OffersError::RequestFailed);
+  EXPECT_EQ(Claim(), OffersError::Success) << "the sign-out waits until the server has heard of the claim";
   time.Pass(5);
   EXPECT_EQ(client.storage->Flushed(type), "");
   SignIn("7");
-  EXPECT_EQ(offers.ClaimsOf("7", gift), 0);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
 }
 
 TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
