@@ -136,7 +136,6 @@ class Call : public ICall, public std::enable_shared_from_this<Call> {
       : stub_(std::move(stub)), context_(std::move(context)), request_(std::move(request)) {}
   void Start() {
     onCancelled_ = context_.token.OnCancelled([this] { Dispose(); });
-    isHandedOver_ = true;
     Send();
   }
 
@@ -171,13 +170,14 @@ class Call : public ICall, public std::enable_shared_from_this<Call> {
     Prepare(attempt->native, context_);
     attempt_.Exchange(attempt);
     if (isDisposed_) attempt->native.TryCancel();
+    isHandedOver_ = true;
     stub_.UnaryCall(
         &attempt->native, context_.FullName(), {}, &attempt->request, &attempt->answer,
         [call = shared_from_this(), attempt](const grpc::Status& status) { call->OnDone(attempt, status); });
   }
   void OnDone(const std::shared_ptr<Attempt>& attempt, const grpc::Status& status) {
-    if (HasNotBegun(status) && !std::exchange(isSentAgain_, true)) return Send();
-    if (isHandedOver_) onCancelled_ = {};
+    if (isHandedOver_ && HasNotBegun(status) && !std::exchange(isSentAgain_, true)) return Send();
+    onCancelled_ = {};
     GoOn([call = shared_from_this(), attempt, status] { call->End(*attempt, status); });
   }
   void End(const Attempt& attempt, grpc::Status status) {
