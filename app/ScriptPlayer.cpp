@@ -1,6 +1,8 @@
 #include "app/ScriptPlayer.h"
 
 #include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -97,6 +99,7 @@ class ScriptPlayer {
   void Tree(const Line& line);
   void Bench(const Line& line);
 
+  void Run(const Line& line);
   void Set(const Line& line);
   void Restart(const Line&);
   void Kill(const Line&);
@@ -153,6 +156,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"print", {&ScriptPlayer::Print, 1, 2}},
       {"tree", {&ScriptPlayer::Tree, 0, 1}},
       {"bench", {&ScriptPlayer::Bench, 1, 2}},
+      {"run", {&ScriptPlayer::Run, 1, 9}},
       {"set", {&ScriptPlayer::Set, 4, 4}},
       {"restart", {&ScriptPlayer::Restart, 0, 0}},
       {"kill", {&ScriptPlayer::Kill, 0, 0}},
@@ -325,6 +329,17 @@ void ScriptPlayer::Bench(const Line& line) {
     game_.RunFrame();
     return game_.Frames() + 0.5 < end;
   });
+}
+
+void ScriptPlayer::Run(const Line& line) {
+  std::vector<std::string> words(line.words.begin() + 1, line.words.end());
+  std::vector<char*> arguments;
+  for (std::string& word : words) arguments.push_back(word.data());
+  arguments.push_back(nullptr);
+  pid_t program = 0;
+  int status = posix_spawnp(&program, arguments[0], nullptr, nullptr, arguments.data(), environ);
+  if (status == 0) waitpid(program, &status, 0);
+  if (status != 0) throw std::runtime_error("it has failed");
 }
 
 void ScriptPlayer::Set(const Line& line) {

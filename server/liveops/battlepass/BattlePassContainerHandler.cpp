@@ -10,6 +10,15 @@
 namespace server {
 using Policy = BattlePassUnlockRetryPolicy;
 
+static std::vector<BattlePassClaimedMilestoneRef> ClaimedIn(const BattlePassData& data) {
+  std::vector<BattlePassClaimedMilestoneRef> claimed;
+  for (const auto& one :
+       BattlePassDataInspection::GetMilestonesByStatus(data, "", BattlePassMilestoneStatus::Claimed)) {
+    claimed.push_back({one.TrackId, one.MilestoneNum});
+  }
+  return claimed;
+}
+
 BattlePassContainerHandler::BattlePassContainerHandler(
     IBattlePassService::Mapping mapping, std::shared_ptr<const BattlePassNeeds> needs,
     std::shared_ptr<LiveOpsCaches> caches, std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded)
@@ -22,6 +31,8 @@ BattlePassContainerHandler::BattlePassContainerHandler(
   base::Given(needs_->client, "client");
   base::Given(needs_->isOnlineReady, "isOnlineReady");
   delayBeforeAttempt_ = needs_->delayBeforeAttempt ? needs_->delayBeforeAttempt : Policy::GetInlineDelayBeforeAttempt;
+  const Data data = CurrentData();
+  if (data && (data->InfiniteClaimCount > 0 || !ClaimedIn(*data).empty())) NoteChange();
 }
 
 bool BattlePassContainerHandler::HasSyncedOnce() const {
@@ -36,16 +47,26 @@ base::SharedTask<BattlePassContainerHandler::Answer> BattlePassContainerHandler:
   const Data data = CurrentData();
   reported_.Exchange(data);
   const BattlePassData known = data ? *data : BattlePassData();
-  std::vector<BattlePassClaimedMilestoneRef> claimed;
-  for (const auto& one :
-       BattlePassDataInspection::GetMilestonesByStatus(known, "", BattlePassMilestoneStatus::Claimed)) {
-    claimed.push_back({one.TrackId, one.MilestoneNum});
-  }
-  return needs_->client->SyncAsync(BackendInstanceId(), balance, claimed, known.InfiniteClaimCount, token);
+  return needs_->client->SyncAsync(BackendInstanceId(), balance, ClaimedIn(known), known.InfiniteClaimCount, token);
+}
+
+bool BattlePassContainerHandler::HasUntoldChanges() const {
+  const auto isOurs = [this](const PendingTrackUnlock& unlock) { return unlock.ContainerId == ContainerId(); };
+  return LiveOpsContainerHandler::HasUntoldChanges() || unlocks_->HasUnlock(isOurs);
+}
+
+base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
+    base::CancellationToken token) {
+  const auto balance = untoldBalance_.Get();
+  return SyncAsync(balance ? *balance : std::map<std::string, int>(), std::move(token));
 }
 
 base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
     std::map<std::string, int> balance, base::CancellationToken token) {
+  if (!balance.empty()) {
+    untoldBalance_.Exchange(std::make_shared<const std::map<std::string, int>>(balance));
+    NoteChange();
+  }
   const base::SharedTask<> recovering = RecoverPendingUnlocksAsync(token);
   co_await base::Settled(recovering).Anywhere();
   if (recovering.Failure()) {
@@ -59,8 +80,11 @@ base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler:
   const auto ask = [this, balance](base::CancellationToken stop) { return AskServerAsync(balance, stop); };
   const auto hasData = [](const Answer& answer) { return answer.has_value(); };
   int question = 0;
+  const int changes = Changes();
   const auto answer = co_await AskAsync<Answer>(ask, question, token, hasData).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
+  NoteTold(changes);
+  if (!LiveOpsContainerHandler::HasUntoldChanges()) untoldBalance_.Exchange(nullptr);
   co_return ApplySyncedData(answer.Value(), question, true);
 }
 

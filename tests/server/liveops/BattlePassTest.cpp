@@ -119,6 +119,26 @@ TEST_F(BattlePass, TheRunningSeasonIsActiveAndClaimsAreNeverTakenBack) {
   EXPECT_EQ(Service()->ActiveContainerId() + finished, "old!");
 }
 
+TEST_F(BattlePass, ASignOutFirstTellsTheServerOfClaimsTokensAndUnlocks) {
+  SignIn("7");
+  EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
+  BattlePassData further = *Active();
+  further.Tracks.at("free").Milestones.at(1).Status = BattlePassMilestoneStatus::Claimed;
+  Service()->Containers().at("now")->SetCurrentData(further);
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
+  time.Finish(Service()->SyncAsync({{"tokens", 30}}));
+  EXPECT_FALSE(TellBeforeLogout());
+  client.standIn->CalmDown();
+  EXPECT_TRUE(TellBeforeLogout());
+  const std::string asked = client.standIn->WasAsked(sync).back().request;
+  EXPECT_NE(asked.find("track_id: \"free\" milestone_num: 1"), std::string::npos) << asked;
+  EXPECT_NE(asked.find("value: 30"), std::string::npos) << asked;
+
+  Pending()->AddUnlock({"now", "battlepass_premium", "s2"});
+  EXPECT_TRUE(TellBeforeLogout());
+  EXPECT_TRUE(isPremium);
+}
+
 TEST_F(BattlePass, ASeasonThatIsOverDoesNotHideTheNextOneInItsContainer) {
   listed = {{"now", "s1", api::FeatureInstance::FINISHED}, {"now", "s2", api::FeatureInstance::RUNNING}};
   SignIn("7");

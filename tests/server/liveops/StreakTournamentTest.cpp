@@ -73,6 +73,21 @@ struct StreakTournament : LiveOpsTest<StreakTournamentModule> {
   std::vector<std::pair<std::string, sdk::Properties>> reported;
 };
 
+TEST_F(StreakTournament, ASignOutFirstTellsTheServerThePointsOfTheGame) {
+  Answer(1, 40);
+  SignIn("7");
+  EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
+  StreakTournamentData further = *Container()->CurrentData();
+  further.Race->Progress = 90;
+  Container()->SetCurrentData(further);
+  client.standIn->Next(sync, Fault::Slow(60), 9);
+  EXPECT_FALSE(TellBeforeLogout());
+  client.standIn->CalmDown();
+  EXPECT_TRUE(TellBeforeLogout());
+  const std::string asked = client.standIn->WasAsked(sync).back().request;
+  EXPECT_NE(asked.find("progress: 90"), std::string::npos) << asked;
+}
+
 TEST_F(StreakTournament, ProgressStaysWithinACycleAndEachMilestoneAndEndIsReportedOnce) {
   Answer(1, 40);
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);

@@ -85,6 +85,18 @@ TEST_F(EndlessOffers, GoRoundAndTheServerHearsOfEachStep) {
   EXPECT_EQ(Offer()->CurrentCycle(), 3);
 }
 
+TEST_F(EndlessOffers, ASignOutFirstTellsTheServerOfClaims) {
+  SignIn("7");
+  EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 2);
+  EXPECT_EQ(Claim(), "first");
+  time.Pass(1);
+  EXPECT_FALSE(TellBeforeLogout());
+  EXPECT_EQ(offers.PositionOf("7", stairs), "");
+  EXPECT_TRUE(TellBeforeLogout());
+  EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
+}
+
 TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
   SignIn("7");
   client.storage->isFull = true;
