@@ -12,6 +12,7 @@
 #include <utility>
 
 #include "app/Driver.h"
+#include "app/FramePace.h"
 #include "app/Rest.h"
 #include "base/Log.h"
 #include "base/MainThread.h"
@@ -43,14 +44,11 @@ void StartGame() {
   Scenes::Load("Startup");
 }
 
-// Sixty frames a second, also on screens that show more.
 static void WaitForNextFrame() {
-  static constexpr auto frameTime = std::chrono::microseconds(16'667), slack = std::chrono::microseconds(2'000);
-  static SteadyClock::time_point due = SteadyClock::now();
-  due += frameTime;
-  const SteadyClock::time_point now = SteadyClock::now();
-  if (due < now - frameTime) due = now;
-  if (due > now + slack) std::this_thread::sleep_until(due - slack / 2);
+  static FramePace pace;
+  const double now = std::chrono::duration<double>(SteadyClock::now().time_since_epoch()).count();
+  const double wait = pace.NextFrame(now, Window::PictureTime()) - now;
+  if (wait > 0) std::this_thread::sleep_for(std::chrono::duration<double>(wait));
 }
 
 // The last save still reaches the server; then the program sleeps.
@@ -123,17 +121,13 @@ static void Play() {
       base::Random(static_cast<std::int32_t>(std::random_device()()));
   Open();
   Rest rest;
-  for (int context = Window::Context(); Window::HandleEvents() && !game::StartGate::HasGivenUp();) {
+  while (Window::HandleEvents() && !game::StartGate::HasGivenUp()) {
     if (Window::IsHidden()) {  // no frames: an iPhone ends a program that uses OpenGL in the background
       Graphics::SetDrawing(false);
       WaitWhileHidden();
       lastFrame = SteadyClock::now();
       rest.End();
       continue;
-    }
-    if (std::exchange(context, Window::Context()) != Window::Context()) {
-      Graphics::Close();
-      Graphics::Open(true);
     }
     Graphics::SetDrawing(!Scenes::Loaded().empty());
     RunFrame();

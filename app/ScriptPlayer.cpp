@@ -21,6 +21,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "sdk/ads/SimulatedAds.h"
@@ -86,6 +87,7 @@ class ScriptPlayer {
   void Type(const Line& line);
   void Platform(const Line& line);
   void Leave(const Line& line) { game_.Leave(line.Number(1)); }
+  void NewContext(const Line&);
   void Trouble(const Line& line) { MakeTrouble(game_, line.Number(1)); }
   void Rounds(const Line& line) { PlayRounds(game_, static_cast<int>(line.Number(1))); }
   void Reached(const Line& line) { ComeToLevel(game_, static_cast<int>(line.Number(1))); }
@@ -148,6 +150,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"rounds", {&ScriptPlayer::Rounds, 1, 1}},
       {"back", {&ScriptPlayer::Back, 0, 0}},
       {"leave", {&ScriptPlayer::Leave, 1, 1}},
+      {"newcontext", {&ScriptPlayer::NewContext, 0, 0}},
       {"pinch", {&ScriptPlayer::Pinch, 4, 4}},
       {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}},
       {"shot", {&ScriptPlayer::Shot, 1, 1}},
@@ -303,6 +306,11 @@ void ScriptPlayer::Platform(const Line& line) {
   const auto answer = answers.find(line.Rest(1, line.words.size()));
   if (answer == answers.end()) throw std::invalid_argument("it is none of person 1, person 2, sheet, cancel, timeout");
   SimulatedGoogleSignIn::Debug::answer = answer->second;
+}
+
+void ScriptPlayer::NewContext(const Line&) {
+  game_.Draw();
+  Window::LoseContext();
 }
 
 void ScriptPlayer::Shot(const Line& line) {
