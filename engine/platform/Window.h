@@ -32,7 +32,8 @@ class Window {
   static bool IsHidden();                           // minimised: nobody sees or plays the game
   static bool WaitForEvents(double seconds = 1e6);  // sleeps until there are some; false when there are none
   static void ShowKeyboard(bool show);              // while the player writes; what is typed reaches Input
-  static bool HasKeyboard();                        // false also when he has put it away himself
+  static bool HasKeyboard();                        // false also when the player has put it away
+  static bool HasScreenKeyboard();                  // as phones do: see TextField
   static void KeepScreenOn();                       // before, it goes dark as the phone's settings say
   // Seconds that each picture should stay on the screen: a whole number of the screen's own pictures, so that an even
   // movement looks even. That makes sixty pictures a second, or some more: 90 on a screen of 90 Hz, 72 on one of 144.

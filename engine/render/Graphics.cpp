@@ -313,7 +313,7 @@ void Graphics::DrawFrame() {
   if (!isCalm) state.changed = Clock::RealTime();
   constexpr double shortest = 1.0 / 61;
   const bool isEarly = state.hidesWorld && Clock::RealTime() - state.painted < shortest;
-  if (!state.painter || !state.draws || isEarly || Window::IsHidden()) return;  // an iPhone ends who draws there
+  if (!state.painter || !state.draws || isEarly) return;
   Stopwatch::Enter(Stopwatch::Phase::OpenGl);
   Paint(state, Painter::Quality::Quick);
   state.painted = Clock::RealTime();

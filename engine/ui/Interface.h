@@ -36,6 +36,7 @@ class Interface {
     std::string text;
     base::Vec2 from, to;  // pixels from the lower left
     bool takesTaps = false;
+    bool isHeldBack = false;  // it lies in a group that takes no taps now, such as a popup that has just appeared
   };
   static std::vector<Seen> WhatIsSeen();
 };
