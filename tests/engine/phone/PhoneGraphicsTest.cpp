@@ -122,6 +122,10 @@ TEST_F(PhoneGraphicsTest, AFrameMovesTheScreenRarely) {
   EXPECT_LE(MovesOfAFrame(), 8);
   Frame(0.2);
   EXPECT_EQ(MovesOfAFrame(), 3) << "nothing is left of it";
+  Graphics::LightRun({.fever = 1});
+  Frame();  // paints its sky
+  Graphics::LightRun({.fever = 1});
+  EXPECT_LE(MovesOfAFrame(), 8) << "it glows";
 
   Drawing& ground = canvas->Area().AddChild<Drawing>("Ground", Layout::Fill());
   ground.SetPainter([](Brush& brush, base::Vec2 size) { brush.Box({}, size, {.blurs = true}); });
