@@ -232,6 +232,9 @@ float Interface::HiddenFoot() {
 void Interface::Draw() {
   if (Now().isShown) Layouter::Shared().Draw();
 }
+void Interface::DrawAgain() {
+  if (Now().isShown) Layouter::Shared().DrawAgain();
+}
 void Interface::SetShown(bool shown) {
   Now().isShown = shown;
   if (!shown) LetGo();
