@@ -237,12 +237,7 @@ void ScriptPlayer::Tap(const Line& line) {
     return line.words[1] == "random" ? TapRandomly(game_, line.Number(2))
                                      : game_.Tap({Fraction(line, 1), Fraction(line, 2)});
   }
-  constexpr double patience = 3;
-  auto seen = FindSeen(line.words[1]);
-  game_.RunFrames(patience, [&] {
-    seen = FindSeen(line.words[1]);
-    return !seen || !seen->isHeldBack;
-  });
+  const auto seen = LookFor(game_, line.words[1]);
   if (!seen) throw std::runtime_error("it cannot be seen, or is grey");
   game_.Tap(MiddleOf(*seen));
 }

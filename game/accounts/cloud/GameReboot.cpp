@@ -85,11 +85,9 @@ static bool IsInScreen() {
   if ((flow && !IsWhereTheGameBegins(*flow)) || engine::Window::HasKeyboard()) return true;
   const Ref<PopupManager> popups = PopupManager::Instance();
   if (!popups || !popups->IsBlocking()) return false;
-  // In the profile, which the settings open too, the player waits for the progress of the account; so does the player
-  // below a popup that says so, which may lie over anything.
-  const auto isProfile = [](const auto& popup) { return popup->Id == GamePopupRequests::PlayerProfile; };
+  // In the profile the player waits for the progress of the account, and so does who sees a popup that says so.
   const bool isWaiting = popups->Top()->Id == AccountLoadingPopupView::PopupId;
-  return !isWaiting && std::ranges::none_of(popups->ActivePopups(), isProfile);
+  return !isWaiting && !GamePopupRequests::IsOpen(GamePopupRequests::PlayerProfile);
 }
 
 bool GameReboot::WouldInterrupt() { return IsInRun() || IsInScreen(); }

@@ -167,6 +167,7 @@ void BonusEndUI::SuspendForLevelTransition() {
     canvasGroup->SetInteractable(false);
     canvasGroup->SetBlocksTouches(false);
   }
+  if (controls) controls->Guard();  // as in a new scene
   if (panel) StopTweens(panel);
   if (confettiGold) confettiGold->Clear();
   if (finishPlatformAnim) finishPlatformAnim->SetEnabled(false);
