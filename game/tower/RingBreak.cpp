@@ -241,9 +241,7 @@ class Flight {
   }
 
  private:
-  Vec3 StepOf(const Piece& piece, float seconds) const {
-    return Vec3{piece.way.x, speed_, piece.way.z} * seconds;
-  }
+  Vec3 StepOf(const Piece& piece, float seconds) const { return Vec3{piece.way.x, speed_, piece.way.z} * seconds; }
 
   // With `Style::clearsView`: the piece turns on the spot and shrinks, at once while it hides the ball from the camera.
   void MoveOutOfView(Piece& piece, float seconds, const Rotation& turn) {
