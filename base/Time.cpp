@@ -9,6 +9,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "base/DeviceClock.h"
 #include "base/Text.h"
 #include "base/detail/Workers.h"
 
@@ -38,28 +39,42 @@ std::int64_t Date::UnixSeconds() const {
   return ticks / TicksPerSecond - (ticks % TicksPerSecond < 0);
 }
 
-void Date::Pretend(Date now) { pretended = now; }
-
 static std::int64_t DeviceTicks() {
   if (pretended) return pretended->Ticks();
   return unixStart + duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count() / 100;
 }
 
-// After an empty battery the device begins in the past: time goes on from where the game has been.
-static std::atomic<std::int64_t> reached = 0, missing = 0;
-void Date::HasBeen(Date moment) { reached = moment.Ticks(); }
-
-Date Date::UtcNow() {
-  const std::int64_t device = DeviceTicks();
-  if (device >= reached) {
-    missing = 0;
-  } else if (missing == 0) {
-    missing = reached - device;
-  }
-  return {device + missing, Zone::Utc};
+// Goes on while the device sleeps, and when its calendar is set. Only differences count.
+static std::int64_t SteadyTicks() {
+  if (pretended) return pretended->Ticks();
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return time.tv_sec * Date::TicksPerSecond + time.tv_nsec / 100;
 }
 
-bool Date::IsKnown() { return UtcNow().Year() >= 2025; }
+// What SteadyTicks lacks to the time that goes on from an earlier start. 0: there was none.
+static std::atomic<std::int64_t> missing = 0;
+static std::int64_t ContinuedTicks() { return SteadyTicks() + missing; }
+
+void Date::Pretend(Date now) {
+  if (!pretended) missing = 0;  // it counted from another clock
+  pretended = now;
+}
+
+void DeviceClock::GoOnFrom(Date latest) { missing = latest.Ticks() - SteadyTicks(); }
+void DeviceClock::Correct(Date now) {
+  if (now.Ticks() < ContinuedTicks()) GoOnFrom(now);
+}
+
+Date Date::UtcNow() { return {std::max(DeviceTicks(), ContinuedTicks()), Zone::Utc}; }
+
+constexpr int firstYear = 2025;  // of this game
+bool Date::IsKnown() { return UtcNow().Year() >= firstYear; }
+bool DeviceClock::IsExact() {
+  constexpr std::int64_t slack = 60 * Date::TicksPerSecond;  // clocks are set right by some seconds now and then
+  const std::int64_t device = DeviceTicks();
+  return device + slack >= ContinuedTicks() && DayOf(device).year() >= year(firstYear);
+}
 
 Date Date::Now() { return UtcNow().ToLocal(); }
 

@@ -146,8 +146,10 @@ void OnImpression(AdFormat format) {
   TrackShown(format, "shown");
   if (!report.ad.revenue || !manager) return;
   AnalyticsManager::TrackAdRevenue(manager->SlotOf(format).shown.placement, *report.ad.revenue);
-  const auto& attribution = StartState::Get().vendors.attribution;
-  if (attribution) StartState::SendSafely([&] { attribution->TrackAdRevenue(*report.ad.revenue, "USD", ""); });
+  const Vendors& vendors = StartState::Get().vendors;
+  const auto& attribution = vendors.attribution;
+  if (attribution && vendors.MayShareUsage())
+    StartState::SendSafely([&] { attribution->TrackAdRevenue(*report.ad.revenue, "USD", ""); });
 }
 
 // `how` is Closed or ShowFailed.

@@ -119,6 +119,7 @@ class PersistentData {
       return true;
     } catch (const std::exception& error) {
       Log().ErrorTag("Blackboard/FileIO", "Blackboard data read failed with exception:\n{0}", error.what());
+      engine::Files::SetAside(path);  // or the next write would replace it
       return false;
     }
   }

@@ -35,6 +35,11 @@ struct Transfer {
     lines = curl_slist_append(lines, "Expect:");
     Set(CURLOPT_HTTPHEADER, lines);
     Set(CURLOPT_NOSIGNAL, 1L);
+    // The library looks names up on threads. Without this option a request that ends early waits for its thread, up to
+    // 20 s where no name server answers, and so do all other requests and the end of the program.
+    Set(CURLOPT_QUICK_EXIT, 1L);
+    // Over HTTP/2 the library loses an answer that comes before the whole body was sent, such as a refusal.
+    Set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     Set(CURLOPT_REDIR_PROTOCOLS_STR, r.url.starts_with("https:") ? "https" : "http,https");  // never less safe
     Set(CURLOPT_FOLLOWLOCATION, 1L);

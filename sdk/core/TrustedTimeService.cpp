@@ -4,6 +4,7 @@
 
 #include <ctime>
 
+#include "base/DeviceClock.h"
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "base/ParseNumber.h"
@@ -206,6 +207,7 @@ void TrustedTimeService::SetSynced(std::int64_t seconds) {
   seconds_ = seconds;
   fraction_ = 0;
   trusted_ = isFromServer_ = true;
+  base::DeviceClock::Correct(base::Date::FromUnixSeconds(seconds));
   OnServerTimeSynced.Raise(seconds);
 }
 

@@ -67,10 +67,11 @@ void MorvikTevla::OnRewardedVideoButtonShown(const std::string& placement) {
 }
 base::Event<bool>& MorvikTevla::RewardedVideoLoaded() { return MorvikAds::RewardedVideo::AvailabilityChanged(); }
 
-// Says with what fails where it has failed.
+// Crash reports name the level in which something has failed, unless the player has switched off "Usage data".
 static void ReportLevel(const std::string& level) {
-  const auto& reports = StartState::Get().vendors.crashReports;
-  if (reports) StartState::SendSafely([&] { reports->SetLevel(level); });
+  const Vendors& vendors = StartState::Get().vendors;
+  const auto& reports = vendors.crashReports;
+  if (reports) StartState::SendSafely([&] { reports->SetLevel(vendors.MayShareUsage() ? level : ""); });
 }
 
 void MorvikTevla::OnGameStarted(const std::string& level, const Properties& properties) {

@@ -33,6 +33,9 @@ class LiveOpsContainerHandler
   std::atomic<bool> IsListed = true;
   // Whether calls still speak for the player for whom it was bound. The storage hears of the next one a little later.
   bool IsForThisPlayer() const { return playerId_.empty() || playerId_ == LiveOpsCaches::SignedInPlayer(); }
+  // Whether the player has done something in this container that the server has not confirmed. A sign-out syncs such a
+  // container first, since the device then forgets it.
+  bool HasUntoldChanges() const { return toldChanges_ != changes_; }
   void FollowClock() {  // the trusted one was set
     {
       const std::lock_guard lock(cache_->Content());
@@ -82,6 +85,17 @@ class LiveOpsContainerHandler
 
   // For each call that is answered with the state; IsTooLate wants to know to which one an answer belongs.
   int NextQuestion() { return ++asked_; }
+
+  // Call NoteChange whenever the game has changed the state, and when it begins with a state that an earlier run of the
+  // program may not have sent. Read Changes before a sync collects what it sends, and pass that number to NoteTold when
+  // the server has answered.
+  void NoteChange() { ++changes_; }
+  int Changes() const { return changes_; }
+  void NoteTold(int changes) {
+    int told = toldChanges_;
+    while (told < changes && !toldChanges_.compare_exchange_weak(told, changes)) {
+    }
+  }
 
   // Asks again when that may help; `question` becomes the one that was answered. Without `isOfUse` the answer has a
   // Status, and Data when all is well.
@@ -158,6 +172,7 @@ class LiveOpsContainerHandler
       const std::lock_guard lock(cache_->Content());
       if (IsOver()) return;
       Set(std::move(data));
+      NoteChange();
     }
     caches_->template RequestCacheFlush<Stored>();
   }
@@ -188,6 +203,7 @@ class LiveOpsContainerHandler
   const std::string playerId_ = caches_->PlayerId();
   base::SharedSlot<const Content> current_;
   std::atomic<int> asked_ = 0;
+  std::atomic<int> changes_ = 0, toldChanges_ = 0;
   int answered_ = 0;  // the latest question that has its answer; with the lock of the cache
   int ignored_ = 0;   // the one whose answer was too late last; likewise
   bool isShutDown_ = false;

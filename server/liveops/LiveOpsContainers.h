@@ -1,7 +1,10 @@
 #pragma once
+#include <algorithm>
 #include <mutex>
 
 #include "sdk/core/ITrustedTimeService.h"
+#include "server/accounts/UnsyncedChangesBeforeLogout.h"
+#include "server/core/session/IUnsyncedChangesSource.h"
 #include "server/core/tracking/RaiseLogged.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/PostAuthInitialization.h"
@@ -18,6 +21,7 @@ namespace server {
 template <class Interface, class Handler>
 class LiveOpsContainers : public Interface,
                           public IEmptyOnlineSnapshotApplier,
+                          public IUnsyncedChangesSource,
                           public std::enable_shared_from_this<LiveOpsContainers<Interface, Handler>> {
  public:
   using Cache = typename Handler::Cache;
@@ -31,6 +35,9 @@ class LiveOpsContainers : public Interface,
   }
   base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) override;
   base::SharedTask<> ShutdownAsync() override;
+  // A sign-out first syncs the containers in which the player has done something that the server does not know.
+  bool HasUnsyncedChanges() override;
+  base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) override;
   // After a sign-out or a new start of the game; see LiveOpsCaches.
   void DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain) {
     caches_->DropCachesForStorageReset(forceTeardown, subscribeAgain);
@@ -107,8 +114,27 @@ void LiveOpsContainers<Interface, Handler>::Keep(const LiveOpsTexts& texts, cons
     if (const auto known = weak.lock()) known->RaiseContainersChanged();
   };
   caches_ = LiveOpsCaches::Create(texts, log, std::move(storage), std::move(classes), lose, announceLoss);
+  UnsyncedChangesBeforeLogout::Add(this->shared_from_this());
   time_ = std::move(time);
   if (time_) time_->OnServerTimeSynced.template Add<&LiveOpsContainers::FollowClock>(this->shared_from_this());
+}
+
+template <class Interface, class Handler>
+bool LiveOpsContainers<Interface, Handler>::HasUnsyncedChanges() {
+  caches_->ApplyPendingInvalidation();
+  return std::ranges::any_of(Bound(), [](const auto& handler) { return handler->HasUntoldChanges(); });
+}
+
+template <class Interface, class Handler>
+base::SharedTask<> LiveOpsContainers<Interface, Handler>::UploadBeforeLogoutAsync(base::CancellationToken token) {
+  caches_->ApplyPendingInvalidation();
+  std::vector<base::AnySharedTask> syncs;
+  for (const auto& handler : Bound()) {
+    if constexpr (requires { handler->SyncAsync(token); }) {  // else the server hears of every change at once
+      if (handler->HasUntoldChanges()) syncs.push_back(handler->SyncAsync(token));
+    }
+  }
+  return base::AllOf(std::move(syncs));
 }
 
 template <class Interface, class Handler>

@@ -37,6 +37,7 @@ class StorageLocalPersistence {
   static constexpr const char *ownerMarker = ".owner", *inDoubtWrites = ".indoubt", *heldRows = ".heldrows";
   std::string ReadCompanion(const std::string& name);
   void WriteCompanion(const std::string& name, const std::string& text);
+  void BringOver(const std::string& name);
   bool ExistsAt(const std::string& path) { return files_->ExistsWithRecovery(path); }
 
   const std::shared_ptr<sdk::CompressedFileSystem> files_;

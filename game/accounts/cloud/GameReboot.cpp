@@ -85,9 +85,11 @@ static bool IsInScreen() {
   if ((flow && !IsWhereTheGameBegins(*flow)) || engine::Window::HasKeyboard()) return true;
   const Ref<PopupManager> popups = PopupManager::Instance();
   if (!popups || !popups->IsBlocking()) return false;
-  // In his profile he waits for his progress, and under a popup that says so, which may lie over anything.
+  // In the profile, which the settings open too, the player waits for the progress of the account; so does the player
+  // below a popup that says so, which may lie over anything.
+  const auto isProfile = [](const auto& popup) { return popup->Id == GamePopupRequests::PlayerProfile; };
   const bool isWaiting = popups->Top()->Id == AccountLoadingPopupView::PopupId;
-  return !isWaiting && popups->ActivePopups().front()->Id != GamePopupRequests::PlayerProfile;
+  return !isWaiting && std::ranges::none_of(popups->ActivePopups(), isProfile);
 }
 
 bool GameReboot::WouldInterrupt() { return IsInRun() || IsInScreen(); }

@@ -11,6 +11,7 @@
 #include <optional>
 
 #include "base/Letters.h"
+#include "base/SharedSlot.h"
 #include "base/Time.h"
 #include "base/detail/Workers.h"
 #include "server/core/QuitDrain.h"
@@ -61,10 +62,11 @@ grpc::ByteBuffer Encode(const Message& message) {  // shares the bytes
   return grpc::ByteBuffer(&slice, 1);
 }
 
+// The message of an answer, which may be an empty text; null when there is none, or when it cannot be read.
 Message Decode(const grpc::ByteBuffer& buffer) {
   std::vector<grpc::Slice> slices;
-  auto text = std::make_shared<std::string>();
-  if (!buffer.Valid() || !buffer.Dump(&slices).ok()) return text;
+  if (!buffer.Valid() || !buffer.Dump(&slices).ok()) return nullptr;
+  const auto text = std::make_shared<std::string>();
   text->reserve(buffer.Length());
   for (const grpc::Slice& slice : slices) text->append(reinterpret_cast<const char*>(slice.begin()), slice.size());
   return text;
@@ -122,30 +124,38 @@ void GoOn(const std::function<void()>& action) {
   isLent = false;
 }
 
-class Call : public ICall {
+// The server closes a connection now and then, and says which calls it has not begun by then. The library fails those
+// with this text and no others.
+bool HasNotBegun(const grpc::Status& status) {
+  return status.error_code() == grpc::StatusCode::UNAVAILABLE && status.error_message() == "GOAWAY received";
+}
+
+class Call : public ICall, public std::enable_shared_from_this<Call> {
  public:
-  static std::shared_ptr<Call> Start(grpc::GenericStub stub, CallContext context, const Message& request) {
-    const auto call = std::make_shared<Call>();
-    call->token_ = context.token;
-    call->request_ = Encode(request);
-    Prepare(call->native_, context);
-    call->onCancelled_ = context.token.OnCancelled([raw = call.get()] { raw->native_.TryCancel(); });
-    call->isHandedOver_ = true;
-    stub.UnaryCall(&call->native_, context.FullName(), {}, &call->request_, &call->answer_,
-                   [call](const grpc::Status& status) { OnDone(call, status); });
-    return call;
+  Call(grpc::GenericStub stub, CallContext context, Message request)
+      : stub_(std::move(stub)), context_(std::move(context)), request_(std::move(request)) {}
+  void Start() {
+    onCancelled_ = context_.token.OnCancelled([this] { Dispose(); });
+    Send();
   }
 
   base::SharedTask<Message> ResponseAsync() const override { return response_.Task(); }
   base::SharedTask<Metadata> ResponseHeadersAsync() const override { return headers_.Task(); }
   RpcStatus GetStatus() const override { return Outcome().status; }
   Metadata GetTrailers() const override { return Outcome().trailers; }
-  void Dispose() override { native_.TryCancel(); }
+  void Dispose() override {
+    isDisposed_ = true;
+    if (const auto attempt = attempt_.Get()) attempt->native.TryCancel();
+  }
 
  private:
   struct Ended {
     RpcStatus status;
     Metadata trailers;
+  };
+  struct Attempt {
+    grpc::ClientContext native;
+    grpc::ByteBuffer request, answer;
   };
   const Ended& Outcome() const {
     if (!response_.Task().HasEnded()) {
@@ -154,19 +164,35 @@ class Call : public ICall {
     return ended_;
   }
 
-  static void OnDone(const std::shared_ptr<Call>& call, const grpc::Status& status) {
-    if (call->isHandedOver_) call->onCancelled_ = {};
-    GoOn([call, status] { call->End(status); });
+  void Send() {
+    const auto attempt = std::make_shared<Attempt>();
+    attempt->request = Encode(request_);
+    Prepare(attempt->native, context_);
+    attempt_.Exchange(attempt);
+    if (isDisposed_) attempt->native.TryCancel();
+    isHandedOver_ = true;
+    stub_.UnaryCall(
+        &attempt->native, context_.FullName(), {}, &attempt->request, &attempt->answer,
+        [call = shared_from_this(), attempt](const grpc::Status& status) { call->OnDone(attempt, status); });
   }
-  void End(const grpc::Status& status) {
-    ended_ = {StatusOf(status), Decode(native_.GetServerTrailingMetadata())};
-    const Metadata headers = Decode(native_.GetServerInitialMetadata());
+  void OnDone(const std::shared_ptr<Attempt>& attempt, const grpc::Status& status) {
+    if (isHandedOver_ && HasNotBegun(status) && !std::exchange(isSentAgain_, true)) return Send();
+    onCancelled_ = {};
+    GoOn([call = shared_from_this(), attempt, status] { call->End(*attempt, status); });
+  }
+  void End(const Attempt& attempt, grpc::Status status) {
+    const Message answer = status.ok() ? Decode(attempt.answer) : nullptr;
+    if (status.ok() && !answer) {  // as of a proxy, or cut off: the library reports success all the same
+      status = grpc::Status(grpc::StatusCode::INTERNAL, "No message returned for unary request");
+    }
+    ended_ = {StatusOf(status), Decode(attempt.native.GetServerTrailingMetadata())};
+    const Metadata headers = Decode(attempt.native.GetServerInitialMetadata());
     if (status.ok() || !headers.Entries().empty()) headers_.TrySucceed(headers);  // a refusal may have some, too
     if (status.ok()) {
-      response_.TrySucceed(Decode(answer_));
+      response_.TrySucceed(answer);
       return;
     }
-    const std::exception_ptr failure = FailureOf(status, token_);
+    const std::exception_ptr failure = FailureOf(status, context_.token);
     if (base::As<base::Cancelled>(failure)) {
       headers_.TryCancelAs(failure);
       response_.TryCancelAs(failure);
@@ -176,11 +202,14 @@ class Call : public ICall {
     }
   }
 
-  grpc::ClientContext native_;
-  grpc::ByteBuffer request_, answer_;
+  grpc::GenericStub stub_;
+  const CallContext context_;
+  const Message request_;
+  base::SharedSlot<Attempt> attempt_;  // the latest one
+  std::atomic<bool> isDisposed_ = false;
+  bool isSentAgain_ = false;
   // Written before the library gets the call and read when it comes back, so that the thread sanitizer sees the order.
   std::atomic<bool> isHandedOver_ = false;
-  base::CancellationToken token_;
   base::CancellationRegistration onCancelled_;
   Ended ended_;
   const base::SharedCompletion<Metadata> headers_{base::Waiters::RunInside};
@@ -282,8 +311,9 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
   void OnReadDone(bool ok) override {
     const auto read = *Take(read_);
     if (ok) {
-      read.TrySucceed(Decode(in_));
-    } else {  // the reason comes with the end
+      const Message message = Decode(in_);
+      read.TrySucceed(message ? message : std::make_shared<const std::string>());  // null would be the end of the call
+    } else {                                                                       // the reason comes with the end
       ended_.Task().WhenEnded([read, ended = ended_.Task()] { read.TryEndAs(ended); });
       Close();
     }
@@ -334,7 +364,9 @@ class Invoker : public ICallInvoker {
   using Connect = std::function<std::shared_ptr<grpc::Channel>()>;
   explicit Invoker(Connect connect) : connect_(std::move(connect)), native_(connect_()) {}
   std::shared_ptr<ICall> Start(CallContext context, Message request) override {
-    return Call::Start(Stub(), std::move(context), request);
+    const auto call = std::make_shared<Call>(Stub(), std::move(context), std::move(request));
+    call->Start();
+    return call;
   }
   std::shared_ptr<IDuplexCall> StartDuplex(CallContext context) override {
     return DuplexCall::Start(Stub(), std::move(context));
@@ -390,6 +422,12 @@ std::shared_ptr<IChannel> GrpcChannelFactory::CreateChannel(const std::string& u
   settings.SetInt(GRPC_ARG_USE_LOCAL_SUBCHANNEL_POOL, 1);  // else channels inherit each other's bad connections
   settings.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 30000);      // else a call over a dead connection never ends
   settings.SetInt(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 10000);
+  // In spite of its name this is also the limit for making a connection. With the usual 20 s, a slow network never gets
+  // one.
+  settings.SetInt(GRPC_ARG_MIN_RECONNECT_BACKOFF_MS, 45000);
+  // With its own retries the library ends the program when an answer has no gRPC status, as a web server's default
+  // page.
+  settings.SetInt(GRPC_ARG_ENABLE_RETRIES, 0);
   KeepThreads();
   const auto credentials = isPlain ? grpc::InsecureChannelCredentials() : grpc::SslCredentials({});
   return std::make_shared<Channel>([=] { return grpc::CreateCustomChannel(target, credentials, settings); });

@@ -10,6 +10,15 @@
 namespace server {
 using Policy = BattlePassUnlockRetryPolicy;
 
+static std::vector<BattlePassClaimedMilestoneRef> ClaimedIn(const BattlePassData& data) {
+  std::vector<BattlePassClaimedMilestoneRef> claimed;
+  for (const auto& one :
+       BattlePassDataInspection::GetMilestonesByStatus(data, "", BattlePassMilestoneStatus::Claimed)) {
+    claimed.push_back({one.TrackId, one.MilestoneNum});
+  }
+  return claimed;
+}
+
 BattlePassContainerHandler::BattlePassContainerHandler(
     IBattlePassService::Mapping mapping, std::shared_ptr<const BattlePassNeeds> needs,
     std::shared_ptr<LiveOpsCaches> caches, std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded)
@@ -22,6 +31,8 @@ BattlePassContainerHandler::BattlePassContainerHandler(
   base::Given(needs_->client, "client");
   base::Given(needs_->isOnlineReady, "isOnlineReady");
   delayBeforeAttempt_ = needs_->delayBeforeAttempt ? needs_->delayBeforeAttempt : Policy::GetInlineDelayBeforeAttempt;
+  const Data data = CurrentData();
+  if (data && (data->InfiniteClaimCount > 0 || !ClaimedIn(*data).empty())) NoteChange();
 }
 
 bool BattlePassContainerHandler::HasSyncedOnce() const {
@@ -36,16 +47,26 @@ base::SharedTask<BattlePassContainerHandler::Answer> BattlePassContainerHandler:
   const Data data = CurrentData();
   reported_.Exchange(data);
   const BattlePassData known = data ? *data : BattlePassData();
-  std::vector<BattlePassClaimedMilestoneRef> claimed;
-  for (const auto& one :
-       BattlePassDataInspection::GetMilestonesByStatus(known, "", BattlePassMilestoneStatus::Claimed)) {
-    claimed.push_back({one.TrackId, one.MilestoneNum});
-  }
-  return needs_->client->SyncAsync(BackendInstanceId(), balance, claimed, known.InfiniteClaimCount, token);
+  return needs_->client->SyncAsync(BackendInstanceId(), balance, ClaimedIn(known), known.InfiniteClaimCount, token);
+}
+
+bool BattlePassContainerHandler::HasUntoldChanges() const {
+  const auto isOurs = [this](const PendingTrackUnlock& unlock) { return unlock.ContainerId == ContainerId(); };
+  return LiveOpsContainerHandler::HasUntoldChanges() || unlocks_->HasUnlock(isOurs);
+}
+
+base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
+    base::CancellationToken token) {
+  const auto balance = untoldBalance_.Get();
+  return SyncAsync(balance ? *balance : std::map<std::string, int>(), std::move(token));
 }
 
 base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
     std::map<std::string, int> balance, base::CancellationToken token) {
+  if (!balance.empty()) {
+    untoldBalance_.Exchange(std::make_shared<const std::map<std::string, int>>(balance));
+    NoteChange();
+  }
   const base::SharedTask<> recovering = RecoverPendingUnlocksAsync(token);
   co_await base::Settled(recovering).Anywhere();
   if (recovering.Failure()) {
@@ -59,8 +80,11 @@ base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler:
   const auto ask = [this, balance](base::CancellationToken stop) { return AskServerAsync(balance, stop); };
   const auto hasData = [](const Answer& answer) { return answer.has_value(); };
   int question = 0;
+  const int changes = Changes();
   const auto answer = co_await AskAsync<Answer>(ask, question, token, hasData).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
+  NoteTold(changes);
+  if (!LiveOpsContainerHandler::HasUntoldChanges()) untoldBalance_.Exchange(nullptr);
   co_return ApplySyncedData(answer.Value(), question, true);
 }
 
@@ -168,16 +192,27 @@ void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const S
 base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
   if (!IsListed) co_return;  // its season may be over
-  // What is written is told at once, since the rest may be cancelled.
-  const Discarded discarded = QuarantineForeignInstanceUnlocks();
-  if (!discarded.empty() && co_await FlushUnlocksAsync().Anywhere()) {
-    const auto held = caches_->Hold();
-    for (const BattlePassDiscardedUnlock& unlock : discarded) {
-      if (!caches_->AreGone()) reportDiscarded_(unlock);  // else it would be the next player's
-    }
-  }
+  co_await WriteAndReportAsync(QuarantineForeignInstanceUnlocks()).Anywhere();
   const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
   if (isOnline && needs_->isOnlineReady() && IsForThisPlayer()) co_await ReplayPendingUnlocksAsync(token).Anywhere();
+}
+
+// What is written is told at once, since the rest of a recovery may be cancelled.
+base::SharedTask<> BattlePassContainerHandler::WriteAndReportAsync(Discarded discarded) {
+  if (discarded.empty() || !co_await FlushUnlocksAsync().Anywhere()) co_return;
+  const auto held = caches_->Hold();
+  for (const BattlePassDiscardedUnlock& unlock : discarded) {
+    if (!caches_->AreGone()) reportDiscarded_(unlock);  // else it would be the next player's
+  }
+}
+
+// The player may have paid for it.
+BattlePassContainerHandler::Discarded BattlePassContainerHandler::DiscardRefused(const PendingTrackUnlock& unlock) {
+  BattlePassLog().Error(
+      "The server has not opened track '{}' of container '{}' in instance '{}': the unlock will not be replayed. It "
+      "stays in the list of discarded unlocks, and OnPendingUnlockDiscarded tells whoever can make up for it.",
+      unlock.TrackId, unlock.ContainerId, BackendInstanceId());
+  return unlocks_->Discard([&](const PendingTrackUnlock& one) { return one == unlock; });
 }
 
 // An unlock of the last season must not open a track of this one.
@@ -215,7 +250,13 @@ base::SharedTask<> BattlePassContainerHandler::ReplayPendingUnlocksAsync(base::C
   }
 }
 
-// Whether the server has confirmed it. Then the file says so at once, since the rest may be cancelled.
+// An answer without tracks says nothing about them.
+static bool HasRefused(const BattlePassData& answer, const std::string& trackId) {
+  const auto track = answer.Tracks.find(trackId);
+  return !answer.Tracks.empty() && (track == answer.Tracks.end() || track->second.Locked);
+}
+
+// Whether the server has answered it. Then the file says so at once, since the rest may be cancelled.
 base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnlock unlock, double& waited,
                                                                base::CancellationToken token) {
   for (int attempt = 0; attempt < Policy::RecoverMaxAttempts; ++attempt) {
@@ -233,7 +274,12 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     co_await base::Settled(unlocking).Anywhere();
     if (unlocking.HasSucceeded()) {
       const auto held = caches_->Hold();
-      if (ApplySyncedData(unlocking.Result(), question, false).IsSuccess()) {
+      const Answer answer = unlocking.Result();
+      if (ApplySyncedData(answer, question, false).IsSuccess()) {
+        if (HasRefused(*answer, unlock.TrackId)) {
+          co_await WriteAndReportAsync(DiscardRefused(unlock)).Anywhere();
+          co_return true;
+        }
         unlocks_->RemoveUnlock(unlock);
         co_await FlushUnlocksAsync().Anywhere();
         co_return true;

@@ -42,6 +42,9 @@ class BattlePassContainerHandler
   bool HasSyncedOnce() const override;
   void SetCurrentData(BattlePassData data) override { Keep(std::move(data)); }
   base::SharedTask<Result> SyncAsync(std::map<std::string, int> balance, base::CancellationToken token) override;
+  // The same with the balance that the game gave last, if the server has not confirmed that one.
+  base::SharedTask<Result> SyncAsync(base::CancellationToken token);
+  bool HasUntoldChanges() const;  // a claim, a balance or an unlock
 
   void Shutdown();                         // nobody hears of it any more
   std::atomic<bool> WasAnnounced = false;  // by the service, as ready
@@ -58,6 +61,8 @@ class BattlePassContainerHandler
 
   base::SharedTask<> RecoverPendingUnlocksAsync(base::CancellationToken token);
   Discarded QuarantineForeignInstanceUnlocks();
+  Discarded DiscardRefused(const PendingTrackUnlock& unlock);
+  base::SharedTask<> WriteAndReportAsync(Discarded discarded);
   base::SharedTask<> ReplayPendingUnlocksAsync(base::CancellationToken token);
   base::SharedTask<bool> ReplayAsync(PendingTrackUnlock unlock, double& waited, base::CancellationToken token);
   base::SharedTask<bool> FlushUnlocksAsync();
@@ -66,7 +71,8 @@ class BattlePassContainerHandler
   const std::shared_ptr<const BattlePassNeeds> needs_;
   const std::shared_ptr<BattlePassPendingUnlockCache> unlocks_;
   const std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded_;
-  base::SharedSlot<const BattlePassData> reported_;  // what the server was told last
+  base::SharedSlot<const BattlePassData> reported_;                   // what the server was told last
+  base::SharedSlot<const std::map<std::string, int>> untoldBalance_;  // none when it has confirmed the latest one
 };
 
 }  // namespace server

@@ -6,6 +6,10 @@
 namespace server {
 using enum LavaQuestRunState;
 
+static const LavaQuestRun* RunOf(const ILavaQuestContainer::Data& data) {
+  return data && data->Run ? &*data->Run : nullptr;
+}
+
 LavaQuestContainerHandler::LavaQuestContainerHandler(std::string containerId,
                                                      std::shared_ptr<const LavaQuestNeeds> needs,
                                                      std::shared_ptr<LiveOpsCaches> caches)
@@ -16,10 +20,7 @@ LavaQuestContainerHandler::LavaQuestContainerHandler(std::string containerId,
   base::Given(needs_->client, "client");
   base::Given(needs_->trustedTime, "trustedTimeService");
   delayBeforeAttempt_ = needs_->delayBeforeAttempt;
-}
-
-static const LavaQuestRun* RunOf(const ILavaQuestContainer::Data& data) {
-  return data && data->Run ? &*data->Run : nullptr;
+  if (RunOf(CurrentData())) NoteChange();
 }
 
 void LavaQuestContainerHandler::SetCurrentData(LavaQuestData data) {
@@ -29,7 +30,7 @@ void LavaQuestContainerHandler::SetCurrentData(LavaQuestData data) {
     const Data before = CurrentData();
     if (LavaQuestCooldown::IsNewLoss(RunOf(before), data)) cooldown_.NoteLoss();
     Set(std::move(data));
-    ++changes_;
+    NoteChange();
   }
   caches_->RequestCacheFlush<LavaQuestDataCache>();
 }
@@ -41,12 +42,13 @@ base::SharedTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::S
   const bool isOnlineReady = !needs_->isOnlineReady || needs_->isOnlineReady();
   if (const auto reason = ReasonNotToAsk(token, isOnlineReady)) co_return WithoutAnswer(*reason);
   LavaQuestRpcTrace::Log("SyncAsync ContainerId=" + containerId_);
-  Question question{.changes = changes_, .pushed = BuildLocalRunSnapshot()};
+  Question question{.changes = Changes(), .pushed = BuildLocalRunSnapshot()};
   const auto ask = [this, pushed = question.pushed](base::CancellationToken stop) {
     return needs_->client->SyncAsync(containerId_, pushed, stop);
   };
   const auto answer = co_await AskAsync<LavaQuestClientSyncResult>(ask, question.number, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
+  NoteTold(question.changes);
   ApplyClientSyncResult(answer.Value(), question);
   if (const Data current = CurrentData()) co_return LavaQuestSyncResult::FromServer(current);
   co_return sdk::Error(LavaQuestError::RequestFailed,
@@ -185,7 +187,7 @@ bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, std::option
     return false;
   }
   // A run that is still here after a stale answer is newer than what the server was told.
-  if (changes != changes_ || (!run && !isAuthoritative)) {
+  if (changes != Changes() || (!run && !isAuthoritative)) {
     LavaQuestLog().Info("ApplyServerSnapshot on '{}': the game has gone on in run {} since; the next sync tells it.",
                         containerId_, local.RunId);
     return false;

@@ -51,7 +51,6 @@ class LavaQuestContainerHandler
 
   const std::shared_ptr<const LavaQuestNeeds> needs_;
   LavaQuestCooldown cooldown_;
-  std::atomic<int> changes_ = 0;  // by the game; an answer to what was sent before the latest one is out of date
   bool hasWarnedOfInferredLength_ = false, hasWarnedOfNoLength_ = false;
 };
 

@@ -28,6 +28,7 @@ StreakTournamentContainerHandler::StreakTournamentContainerHandler(std::string c
   if (const auto* race = RaceOf(data)) lastClaimableMilestone_ = race->LastClaimedMilestoneNum;
   hasFinishedBefore_ = data && data->Status == Finished;
   isInitialized_ = RaceOf(data) != nullptr;
+  if (isInitialized_) NoteChange();
 }
 
 // ---- syncing ----
@@ -43,11 +44,13 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
 
 base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentContainerHandler::ExecuteSyncAsync(
     bool mayBeginNextRace, base::CancellationToken token) {
+  const int changes = Changes();
   const StreakTournamentSyncInput input = BuildSyncInput();
   const auto ask = [this, input](base::CancellationToken stop) { return needs_->client->SyncAsync(input, stop); };
   int question = 0;
   const auto answer = co_await AskAsync<StreakTournamentClientSyncResult>(ask, question, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
+  NoteTold(changes);
   if (mayBeginNextRace && IsNextRaceDue(answer.Value(), question)) {
     co_return co_await ExecuteSyncAsync(false, token).Anywhere();
   }
@@ -208,6 +211,7 @@ void StreakTournamentContainerHandler::SetCurrentData(StreakTournamentData data)
     before = CurrentData();
     claimable = CollectNewlyClaimableMilestones(SameRaceIn(before, data), data);
     Set(std::move(data));
+    NoteChange();
     now = CurrentData();
     isInitialized_ = true;
   }

@@ -5,6 +5,7 @@
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/Uuid.h"
+#include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/core/NakamaMainThread.h"
 #include "server/offers/common/IOffersService.h"
 #include "server/offers/common/OfferClaimPipeline.h"
@@ -37,6 +38,7 @@ struct OffersKind {
 template <class Interface, class Offer>
 class OffersService : public Interface,
                       public IOfferPaidClaimRecoveryFamily,
+                      public IUnsyncedChangesSource,  // claims; a sign-out reports them first
                       public std::enable_shared_from_this<OffersService<Interface, Offer>> {
  public:
   using SyncResult = OffersSynchronizer::Result;
@@ -161,6 +163,7 @@ OffersService<Interface, Offer>::OffersService(OffersNeeds needs, OffersKind kin
 
 template <class Interface, class Offer>
 void OffersService<Interface, Offer>::Start() {
+  UnsyncedChangesBeforeLogout::Add(this->weak_from_this());
   const auto recordDiscarded = [weak = this->weak_from_this()](const OfferDiscardedPaidClaim& claim) {
     return RecordDiscardedAsync(weak, claim);
   };

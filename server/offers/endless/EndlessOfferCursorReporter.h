@@ -19,6 +19,10 @@ class EndlessOfferCursorReporter : public std::enable_shared_from_this<EndlessOf
   EndlessOfferCursorReporter(std::shared_ptr<IEndlessOffersClient> client, std::function<std::string()> getUserId);
 
   void Report(std::string instanceId, EndlessOfferCursor position);
+  base::SharedTask<> ReportedAsync();  // ends with the reports under way, and never fails
+  // The position that the server is known to have of the signed-in player: the last one that it told or confirmed.
+  void NoteConfirmed(const std::string& instanceId, const EndlessOfferCursor& position);
+  bool IsConfirmed(const std::string& instanceId, const EndlessOfferCursor& position) const;
   base::SharedTask<> DrainAsync();  // gives what is under way its time, and takes nothing more
 
  private:
@@ -27,9 +31,10 @@ class EndlessOfferCursorReporter : public std::enable_shared_from_this<EndlessOf
 
   const std::shared_ptr<IEndlessOffersClient> client_;
   const std::function<std::string()> getUserId_;
-  std::mutex mutex_;
+  mutable std::mutex mutex_;
   std::vector<base::AnySharedTask> pending_;
-  std::map<std::string, EndlessOfferCursor> latest_;  // by instance
+  std::map<std::string, EndlessOfferCursor> latest_;                             // by instance
+  std::map<std::pair<std::string, std::string>, EndlessOfferCursor> confirmed_;  // by user and instance
   bool isClosed_ = false;
 };
 

@@ -209,6 +209,7 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
       if (kept) offers.back()->TakeOver(*kept);
       if (earlier) offers.back()->ShareClaims(*earlier);
     }
+    reporter_->NoteConfirmed(record.InstanceId, record.Position());
     const EndlessOfferCursor& position = offers.back()->Record().Position();
     if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
   }
@@ -294,6 +295,25 @@ SharedTask<> EndlessOffersService::KeepPositionAsync(Record offer, EndlessOfferC
     if (!record->MoveTo(position)) throw base::InvalidOperation("The offer is further already.");
     return true;
   });
+}
+
+// ---- a sign-out ----
+
+std::vector<EndlessOffersCachedOfferRecord> EndlessOffersService::UnconfirmedOffers() const {
+  std::vector<Record> unconfirmed;
+  if (owner_.empty() || owner_ != needs_.getUserId()) return unconfirmed;
+  for (const OfferRef& offer : snapshot_.Offers()) {
+    const Record record = offer->Record();
+    if (!reporter_->IsConfirmed(record.InstanceId, record.Position())) unconfirmed.push_back(record);
+  }
+  return unconfirmed;
+}
+
+bool EndlessOffersService::HasUnsyncedChanges() { return !UnconfirmedOffers().empty(); }
+
+SharedTask<> EndlessOffersService::UploadBeforeLogoutAsync(base::CancellationToken) {
+  for (const Record& offer : UnconfirmedOffers()) reporter_->Report(offer.InstanceId, offer.Position());
+  return reporter_->ReportedAsync();
 }
 
 SharedTask<> EndlessOffersService::CloseAsync() {

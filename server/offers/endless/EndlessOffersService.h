@@ -12,6 +12,8 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
                        std::shared_ptr<EndlessOffersTrackerRegistry> trackers);  // none: nobody hears of them
 
   base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) override;
+  bool HasUnsyncedChanges() override;
+  base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) override;
   void MarkDisplayed(const std::string& offerId) override;
   bool IsSnapshotConfirmedByServer() const override;
 
@@ -33,7 +35,8 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
   OffersSyncAllResult Adopt(const Found& found);
   std::optional<Record> KeptOffer(const std::string& instanceId) const;
   void CatchUp() override;
-  void KeepOffers(const std::string& what);  // on the device, in the background
+  std::vector<Record> UnconfirmedOffers() const;  // whose position the server may not have
+  void KeepOffers(const std::string& what);       // on the device, in the background
 
   bool CanBeClaimed(const EndlessOffer& offer) const override;
   int CycleOf(const EndlessOffer& offer) const override { return offer.CurrentCycle(); }

@@ -254,6 +254,17 @@ SharedTask<> SingleOffersService::SendReportsAsync(base::CancellationToken token
   }
 }
 
+bool SingleOffersService::HasUnsyncedChanges() {
+  const auto cache = store_->Loaded<Cache>();
+  return cache && !ReportsIn(*cache, needs_.getUserId()).empty();
+}
+
+SharedTask<> SingleOffersService::UploadBeforeLogoutAsync(base::CancellationToken token) {
+  co_await SendReportsAsync(token);
+  // After the changes that note what was counted; this one changes nothing.
+  co_await base::Settled(store_->ChangeAsync<Cache>(store_->InvalidationGeneration(), [](Cache&) { return false; }));
+}
+
 // Whether the next one may follow: the server's counts are right only when it has heard of them in order.
 SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferClaimReport report,
                                                       base::CancellationToken token) {

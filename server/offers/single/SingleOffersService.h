@@ -13,6 +13,8 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
                       std::shared_ptr<SingleOffersTrackerRegistry> trackers);  // none: nobody hears of them
 
   base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) override;
+  bool HasUnsyncedChanges() override;
+  base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) override;
   void MarkDisplayed(const std::string& offerId) override;
   void SetRewardedVideoProvider(std::shared_ptr<IOffersRewardedVideoProvider> provider) override {
     rewardedVideoProvider_ = std::move(provider);

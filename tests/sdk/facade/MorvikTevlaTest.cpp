@@ -551,15 +551,41 @@ TEST_F(Facade, EventsFromBeforeTheConsentHaveTheDevicesTimeToo) {
 }
 
 TEST_F(Facade, NothingIsToldOfWhoSharesNoUsageData) {
-  std::string told;
+  struct Source : AttributionProvider {
+    explicit Source(std::string* text) : told(text) {}
+    void Initialize(const Consent&) override {}
+    void RequestDeviceId(std::function<void(std::string)>) override {}
+    void TrackEvent(const std::string& token, const Properties&) override { *told += token + " "; }
+    void TrackAdRevenue(double, const std::string&, const std::string&) override { *told += "revenue "; }
+    std::string* told;
+  };
+  struct Reports : CrashReportProvider {
+    explicit Reports(std::string* text) : told(text) {}
+    void LogException(const std::exception_ptr&) override {}
+    void SetLevel(const std::string& level) override { *told += level; }
+    std::string* told;
+  };
+  std::string told, toldOthers;
   const base::Subscription listening =
       MorvikAnalyticsManager::Written.Add([&](const std::string& name, const std::string&) { told += name + " "; });
-  MorvikTevlaBehaviour::Start(TalkativeVendors());
+  Vendors vendors = TalkativeVendors();
+  vendors.attribution = std::make_unique<Source>(&toldOthers);
+  vendors.crashReports = std::make_unique<Reports>(&toldOthers);
+  MorvikTevlaBehaviour::Start(std::move(vendors));
   Frames();
   told.clear();
   MorvikTevla::ShowGDPRSettings();
   MorvikTevla::TrackCustomEventWithContext("OnlyWithoutAds");
+  AdjustWrapper::TrackEvent("hour");
+  EXPECT_EQ(toldOthers, "hour ");
   MorvikTevla::ShowGDPRSettings();
+  toldOthers.clear();
+  AdjustWrapper::TrackEvent("day");
+  AdjustWrapper::TrackAudioAdRevenue(0.5);
+  MorvikTevla::OnGameStarted("12");
+  MorvikTevla::ShowRewardedVideo([](bool) {}, "ReviveRV");
+  Frames();
+  EXPECT_EQ(toldOthers, "");
   const base::LogCapture log;
   MorvikTevla::TrackCustomEventWithContext("Private");
   GameAnalyticsWrapper::TrackDesignEvent("Private");

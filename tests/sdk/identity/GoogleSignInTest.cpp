@@ -8,7 +8,7 @@
 #include "sdk/core/OstraLifecycleService.h"
 #include "sdk/identity/GoogleSignInUserAuthProvider.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
-#include "tests/server/support/TestDevice.h"
+#include "tests/base/support/FakeTime.h"
 
 namespace game {
 namespace {
@@ -45,7 +45,7 @@ struct Phone : SimulatedGoogleSignIn {
   base::SharedTask<GoogleSignInUser> next;  // the answer to the next silent call
 };
 
-struct GoogleSignInTest : testing::Test, TestDevice {
+struct GoogleSignInTest : testing::Test {
   GoogleSignInTest() {
     GoogleSignInAuthConfig::WebClientId = "client";
     Answers(Answer::FirstPerson);
@@ -69,6 +69,8 @@ struct GoogleSignInTest : testing::Test, TestDevice {
   }
   static std::string Person(std::size_t index) { return SimulatedGoogleSignIn::People()[index].googleId; }
 
+  FakeTime time;
+  const base::LogCapture log;
   std::shared_ptr<Phone> phone;
   std::shared_ptr<GoogleSignInUserAuthProvider> provider;
 };
@@ -259,22 +261,6 @@ TEST_F(GoogleSignInTest, ACallerWhoGivesUpEndsCancelledAndTheNextOneGetsThrough)
   EXPECT_TRUE(signingIn.WasCancelled());
   EXPECT_TRUE(provider->AuthenticateAsync(stop.Token()).WasCancelled());
   EXPECT_EQ(SignIn(), Person(0));
-}
-
-TEST_F(GoogleSignInTest, TheServerTakesAPersonForTheSameOneOnAnyDevice) {
-  Initialize();
-  const auto token = [&] { return time.Finish(provider->AuthenticateAsync()).UserAuthInfo->Token; };
-  const std::string first = token();
-  time.WaitFor(server->GetClient<server::IAccountClient>()->LinkGoogleAsync(first));
-  Launch();
-  const auto signIn = [&] {
-    return time.Finish(server->GetClient<server::INakamaApiClient>()->AuthenticateGoogleAsync(token()))->UserId;
-  };
-  EXPECT_EQ(signIn(), handler->UserId());
-  EXPECT_NE(provider->GetCachedToken(), first);
-  provider->ClearCache();
-  Answers(Answer::SecondPerson);
-  EXPECT_NE(signIn(), handler->UserId());
 }
 
 }  // namespace

@@ -15,8 +15,8 @@
 #include "sdk/identity/IdentityService.h"
 #include "sdk/identity/MockUserAuthProvider.h"
 #include "sdk/identity/stickyid/LocalIdentityPlugin.h"
-#include "tests/server/support/FakeTime.h"
-#include "tests/server/support/TestIdentity.h"
+#include "tests/base/support/FakeTime.h"
+#include "tests/sdk/support/TestIdentity.h"
 
 namespace game {
 namespace {

@@ -11,7 +11,7 @@
 #include "sdk/identity/stickyid/AndroidStickyIdRestoreState.h"
 #include "sdk/identity/stickyid/BlockStoreBackedStorage.h"
 #include "sdk/identity/stickyid/StickyIdWrapper.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 namespace game {
 namespace {

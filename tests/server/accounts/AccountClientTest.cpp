@@ -6,7 +6,7 @@
 #include "server/accounts/ShownAccount.h"
 #include "server/core/calls/RpcStatus.h"
 #include "server/wire/accounts.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/StandInAccounts.h"
 #include "tests/server/support/TestClient.h"
 

@@ -4,6 +4,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/NakamaApiService.h"
+#include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/session/IUnsyncedChangesSource.h"
 #include "server/core/session/LegacyMigration.h"
@@ -237,6 +238,15 @@ TEST_F(Logout, WaitsForUploadsAndOthersButNotForEver) {
   EXPECT_LE(base::Uptime() - begun, 10.1);
   silence.TrySucceed();
   sdk::MorvikTevlaServices::Clear();
+}
+
+TEST_F(Logout, EveryFeatureIsAskedAndWhatOneCouldNotUploadIsReportedAsLost) {
+  const auto quick = std::make_shared<Unsynced>(), slow = std::make_shared<Unsynced>();
+  slow->uploadMs = 60000;
+  UnsyncedChangesBeforeLogout::Add(slow);
+  UnsyncedChangesBeforeLogout::Add(quick);
+  EXPECT_TRUE(time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {})).UnsyncedDataDiscarded);
+  EXPECT_FALSE(quick->isOwed);
 }
 
 TEST_F(Logout, WhoeverEndsWhenHisTimeIsOverIsNotLeftBehind) {

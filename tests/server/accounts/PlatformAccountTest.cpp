@@ -2,6 +2,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "sdk/identity/GoogleSignInUserAuthProvider.h"
+#include "sdk/identity/SimulatedGoogleSignIn.h"
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 #include "tests/server/support/TestDevice.h"
 #include "tests/server/support/TestPlatformChange.h"
@@ -295,4 +297,31 @@ TEST_F(PlatformAccount, IsUnknownWhenItsLoginCannotBeHad) {
   EXPECT_EQ(time.Finish(tracker->CheckRecordedAsync(anna)).at(0).Status, PlatformAccountStatus::Unknown);
   EXPECT_TRUE(log.Has("Reading the GoogleSignIn platform account failed: no store"));
 }
+TEST(GooglePeople, AreTheSameToTheServerOnAnyDevice) {
+  TestDevice device;
+  device.Initialize();
+  GoogleSignInAuthConfig::WebClientId = "client";
+  auto& answer = game::SimulatedGoogleSignIn::Debug::answer;
+  answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
+  std::shared_ptr<game::GoogleSignInUserAuthProvider> provider;
+  const auto tokenOfNewDevice = [&] {
+    game::GoogleSignInUserAuthProvider::ResetSdkConfigurationState();
+    provider = std::make_shared<game::GoogleSignInUserAuthProvider>(std::make_shared<game::SimulatedGoogleSignIn>());
+    return device.time.Finish(provider->AuthenticateAsync()).UserAuthInfo->Token;
+  };
+  const auto signIn = [&](const std::string& token) {
+    return device.time.Finish(device.server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync(token))->UserId;
+  };
+  const std::string first = tokenOfNewDevice();
+  device.time.WaitFor(device.server->GetClient<IAccountClient>()->LinkGoogleAsync(first));
+  const std::string second = tokenOfNewDevice();
+  EXPECT_NE(second, first);
+  EXPECT_EQ(signIn(second), device.handler->UserId());
+  provider->ClearCache();
+  answer = game::SimulatedGoogleSignIn::Answer::SecondPerson;
+  EXPECT_NE(signIn(tokenOfNewDevice()), device.handler->UserId());
+  answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
+  GoogleSignInAuthConfig::WebClientId.clear();
+}
+
 }  // namespace

@@ -5,7 +5,7 @@
 #include "base/Time.h"
 #include "server/accounts/platform/PlatformAccountSwitchAccountCallGuard.h"
 #include "server/auth/PostAuthenticationHandlerScope.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 using namespace server;
 

@@ -6,7 +6,7 @@
 #include "base/Log.h"
 #include "server/core/calls/ConnectivityAwaiter.h"
 #include "server/core/calls/InFlightTaskGuard.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/GrpcPostcardsClient.h"
 #include "tests/server/support/TestClient.h"
 

@@ -12,7 +12,7 @@
 #include "server/core/calls/JsonStruct.h"
 #include "server/core/calls/RefreshSignals.h"
 #include "server/wire/nakama.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/StandInServer.h"
 #include "tests/server/support/postcards.pb.h"
 

@@ -4,8 +4,8 @@
 #include <random>
 
 #include "server/core/NakamaServer.h"
-#include "tests/server/support/FakeTime.h"
-#include "tests/server/support/TestIdentity.h"
+#include "tests/base/support/FakeTime.h"
+#include "tests/sdk/support/TestIdentity.h"
 
 using namespace server;
 

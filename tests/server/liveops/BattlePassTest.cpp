@@ -10,8 +10,8 @@
 #include "server/liveops/battlepass/BattlePassTrackerRegistry.h"
 #include "server/wire/battle_pass.pb.h"
 #include "server/wire/feature_instance.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/LiveOpsTest.h"
-#include "tests/server/support/TestIdentity.h"
 #include "tests/server/support/TestStorage.h"
 
 using namespace server;
@@ -117,6 +117,26 @@ TEST_F(BattlePass, TheRunningSeasonIsActiveAndClaimsAreNeverTakenBack) {
   listed = {{"old", "s1", api::FeatureInstance::FINISHED}};
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_EQ(Service()->ActiveContainerId() + finished, "old!");
+}
+
+TEST_F(BattlePass, ASignOutFirstTellsTheServerOfClaimsTokensAndUnlocks) {
+  SignIn("7");
+  EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
+  BattlePassData further = *Active();
+  further.Tracks.at("free").Milestones.at(1).Status = BattlePassMilestoneStatus::Claimed;
+  Service()->Containers().at("now")->SetCurrentData(further);
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
+  time.Finish(Service()->SyncAsync({{"tokens", 30}}));
+  EXPECT_FALSE(TellBeforeLogout());
+  client.standIn->CalmDown();
+  EXPECT_TRUE(TellBeforeLogout());
+  const std::string asked = client.standIn->WasAsked(sync).back().request;
+  EXPECT_NE(asked.find("track_id: \"free\" milestone_num: 1"), std::string::npos) << asked;
+  EXPECT_NE(asked.find("value: 30"), std::string::npos) << asked;
+
+  Pending()->AddUnlock({"now", "battlepass_premium", "s2"});
+  EXPECT_TRUE(TellBeforeLogout());
+  EXPECT_TRUE(isPremium);
 }
 
 TEST_F(BattlePass, ASeasonThatIsOverDoesNotHideTheNextOneInItsContainer) {
@@ -353,6 +373,23 @@ TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
   EXPECT_EQ(Service()->Containers().at("now")->CurrentData(), nullptr);  // nothing of the old season
   EXPECT_EQ(discarded, "s1s2");
+}
+
+TEST_F(BattlePass, AnUnlockThatTheServerRefusesIsToldAndKeptForThePlayersSupport) {
+  client.standIn->On<api::BattlePassUnlockTrackReq, api::BattlePassUnlockTrackResp>(unlock, [this](const auto&, auto&) {
+    api::BattlePassUnlockTrackResp answer;
+    answer.set_status(api::UNLOCK_INVALID_TRACK);
+    *answer.mutable_data() = Season();
+    return answer;
+  });
+  SignIn("7");
+  std::string discarded;
+  Service()->OnPendingUnlockDiscarded.Add("", [&](const BattlePassDiscardedUnlock& one) { discarded += one.TrackId; });
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}, {"now", "another", "s2"}};
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
+  EXPECT_EQ(discarded, "battlepass_premiumanother");
+  EXPECT_EQ(client.standIn->WasAsked(unlock).size(), 2u);
+  EXPECT_EQ(Pending()->Discarded.size(), 2u);
 }
 
 TEST_F(BattlePass, AnUnlockThatCannotBeConfirmedHoldsTheSyncUpOnlySoLong) {

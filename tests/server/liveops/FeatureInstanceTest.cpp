@@ -6,7 +6,7 @@
 #include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/FeatureInstanceService.h"
 #include "server/wire/feature_instance.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 
 using namespace server;

@@ -7,9 +7,9 @@
 #include "server/liveops/lavaquest/LavaQuestPostAuthInitializationRunner.h"
 #include "server/liveops/lavaquest/LavaQuestTrackerRegistry.h"
 #include "server/wire/lava_quest.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -82,6 +82,23 @@ TEST_F(LavaQuest, WhoeverHearsOfTheFirstSyncMayEndTheBindings) {
   service->OnAllSynced.Add("", [&] { areSynced = true; });
   EXPECT_EQ(time.Finish(service->SyncAllAsync()).Value().Status, LavaQuestSyncAllStatus::BindingsDropped);
   EXPECT_FALSE(areSynced);
+}
+
+TEST_F(LavaQuest, ASignOutFirstTellsTheServerHowFarTheGameHasGoneOn) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
+  SignIn("7");
+  EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
+  LavaQuestData further = *Container()->CurrentData();
+  further.Run->CurrentStep = 3;
+  Container()->SetCurrentData(further);
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
+  EXPECT_FALSE(TellBeforeLogout());
+  client.standIn->CalmDown();
+  EXPECT_TRUE(TellBeforeLogout());
+  const auto asked = client.standIn->WasAsked(sync);
+  EXPECT_NE(asked.back().request.find("current_step: 3"), std::string::npos) << asked.back().request;
+  EXPECT_TRUE(TellBeforeLogout());
+  EXPECT_EQ(client.standIn->WasAsked(sync).size(), asked.size()) << "there was nothing more to tell";
 }
 
 TEST_F(LavaQuest, TheServerLeadsTheRunUnlessTheGameKnowsBetter) {

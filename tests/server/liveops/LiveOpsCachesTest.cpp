@@ -4,7 +4,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/dailyrewards/DailyRewardsLogger.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 

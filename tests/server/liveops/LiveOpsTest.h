@@ -5,10 +5,11 @@
 
 #include "base/Log.h"
 #include "engine/platform/Files.h"
+#include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/core/tracking/NakamaAnalyticsTracker.h"
 #include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/PostAuthInitCoordinator.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 
 // The module of one live feature runs for each test, against the stand-in server. What derives from it prepares the
@@ -46,6 +47,11 @@ struct LiveOpsTest : testing::Test {
     time.Pass(seconds);
     const auto result = Module::ResultFor(userId);
     return result ? result->Status : server::PostAuthInitStatus::NotStarted;
+  }
+  // What a sign-out does first. False when the server has still not heard of everything.
+  bool TellBeforeLogout() {
+    time.Finish(server::UnsyncedChangesBeforeLogout::UploadAsync(5000, {}));
+    return !server::UnsyncedChangesBeforeLogout::HasUnsyncedChanges();
   }
   // From now on, with each event that the analytics get.
   void Hear(std::function<void(const std::string& name, const sdk::Properties& event)> listener) {

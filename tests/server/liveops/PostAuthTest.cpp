@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/PostAuthInitialization.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 using namespace server;
 using base::CancellationSource;

@@ -6,9 +6,9 @@
 #include "server/liveops/streaktournament/StreakTournamentService.h"
 #include "server/liveops/streaktournament/StreakTournamentTrackerRegistry.h"
 #include "server/wire/streak_tournament.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -72,6 +72,21 @@ struct StreakTournament : LiveOpsTest<StreakTournamentModule> {
   int nextCycle = 0;  // that begins when it is asked for
   std::vector<std::pair<std::string, sdk::Properties>> reported;
 };
+
+TEST_F(StreakTournament, ASignOutFirstTellsTheServerThePointsOfTheGame) {
+  Answer(1, 40);
+  SignIn("7");
+  EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
+  StreakTournamentData further = *Container()->CurrentData();
+  further.Race->Progress = 90;
+  Container()->SetCurrentData(further);
+  client.standIn->Next(sync, Fault::Slow(60), 9);
+  EXPECT_FALSE(TellBeforeLogout());
+  client.standIn->CalmDown();
+  EXPECT_TRUE(TellBeforeLogout());
+  const std::string asked = client.standIn->WasAsked(sync).back().request;
+  EXPECT_NE(asked.find("progress: 90"), std::string::npos) << asked;
+}
 
 TEST_F(StreakTournament, ProgressStaysWithinACycleAndEachMilestoneAndEndIsReportedOnce) {
   Answer(1, 40);

@@ -106,7 +106,9 @@ TEST(LinkOrMerge, AConnectionThatBreaksAtAnyCallCostsNoAccount) {
     for (const Choice choice : {Choice::KeepCurrentAccount, Choice::SwitchToIncomingAccount, Choice::Abort}) {
       for (const auto& [method, before] : CallsOf(login, choice)) {
         if (method.ends_with("OnSessionInit") && &login != logins) continue;  // it is tried again for a second
-        for (const Fault& fault : {Fault::Refuse(StatusCode::Unavailable), Fault::Cut(), Fault::Late(0.01)}) {
+        std::vector<Fault> faults{Fault::Refuse(StatusCode::Unavailable), Fault::Cut(), Fault::Late(0.01)};
+        if (&login == logins) faults.insert(faults.end(), {Fault::Twice(), Fault::Silence()});
+        for (const Fault& fault : faults) {
           SCOPED_TRACE(testing::Message() << login.name << ", choice " << static_cast<int>(choice) << ", " << method
                                           << " " << before << ", fault " << static_cast<int>(fault.kind));
           SecondPhone phone(login, choice);

@@ -10,10 +10,10 @@
 #include "server/core/calls/InFlightRequestGate.h"
 #include "server/presence/GrpcPresenceClient.h"
 #include "server/presence/PresenceService.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/StandInPresence.h"
 #include "tests/server/support/TestClient.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 

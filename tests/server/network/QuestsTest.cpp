@@ -12,11 +12,11 @@
 #include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/lavaquest/LavaQuestModule.h"
 #include "server/liveops/streaktournament/StreakTournamentModule.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/StandInQuests.h"
 #include "tests/server/support/TestClient.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 

@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/offers/common/OfferDiscardedPaidClaimsLedger.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 
 using namespace server;

@@ -11,11 +11,11 @@
 #include "server/offers/endless/GrpcEndlessOffersClient.h"
 #include "server/wire/endless_offer.pb.h"
 #include "server/wire/feature_instance.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/ClaimAmongFaults.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInOffers.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -83,6 +83,18 @@ TEST_F(EndlessOffers, GoRoundAndTheServerHearsOfEachStep) {
   EXPECT_TRUE(time.Finish(first).IsSuccess());
   EXPECT_EQ(time.Finish(second).GetError().GetCode(), OffersError::NotReady);
   EXPECT_EQ(Offer()->CurrentCycle(), 3);
+}
+
+TEST_F(EndlessOffers, ASignOutFirstTellsTheServerOfClaims) {
+  SignIn("7");
+  EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 2);
+  EXPECT_EQ(Claim(), "first");
+  time.Pass(1);
+  EXPECT_FALSE(TellBeforeLogout());
+  EXPECT_EQ(offers.PositionOf("7", stairs), "");
+  EXPECT_TRUE(TellBeforeLogout());
+  EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
 }
 
 TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {

@@ -11,7 +11,7 @@
 #include "server/offers/single/SingleOfferProtoMapper.h"
 #include "server/wire/endless_offer.pb.h"
 #include "server/wire/single_offer.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 using namespace server;
 namespace api = nakama::api;

@@ -3,7 +3,7 @@
 #include "server/offers/common/OfferClaimLimits.h"
 #include "server/offers/common/OfferRun.h"
 #include "server/offers/single/SingleOffer.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 using namespace server;
 using base::Date;

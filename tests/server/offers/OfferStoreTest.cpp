@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "server/offers/common/OfferDiscardedPaidClaim.h"
 #include "server/offers/common/OfferStore.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 
 using namespace server;

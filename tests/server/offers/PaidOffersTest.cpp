@@ -15,10 +15,10 @@
 #include "server/storage/StorageTypeRegistry.h"
 #include "server/wire/endless_offer.pb.h"
 #include "server/wire/single_offer.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInOffers.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -557,8 +557,7 @@ TEST_F(PaidOffersOfSeveral, ReachWhoeverHasPaidAlsoWhenHeSignsOutMeanwhile) {
   EXPECT_TRUE(discarded.empty());
 }
 
-// The file of an earlier release, which had all of them in one folder.
-TEST_F(PaidOffersOfSeveral, ThrowawayEarlierFolder) {
+TEST_F(PaidOffersOfSeveral, AreFoundWhereAnEarlierReleaseKeptThem) {
   namespace fs = std::filesystem;
   shop->answer = Shop::Answer::IsLost;
   ComeBack();

@@ -13,7 +13,7 @@
 #include "server/offers/remoteconfig/RemoteConfigRefreshTrigger.h"
 #include "server/offers/remoteconfig/RemoteConfigService.h"
 #include "server/wire/remote_configs.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/StandInConfigs.h"
 #include "tests/server/support/TestClient.h"
 #include "tests/server/support/TestDevice.h"

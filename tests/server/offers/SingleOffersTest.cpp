@@ -87,6 +87,17 @@ TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
   EXPECT_EQ(Claim(), OffersError::NotReady);
 }
 
+TEST_F(SingleOffers, ASignOutFirstTellsTheServerOfClaims) {
+  SignIn("7");
+  client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable), 2);
+  EXPECT_EQ(Claim(), OffersError::Success);
+  time.Pass(1);
+  EXPECT_FALSE(TellBeforeLogout());
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 0);
+  EXPECT_TRUE(TellBeforeLogout());
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
+}
+
 TEST_F(SingleOffers, TheirTimeBeginsForWhoHasSeenThem) {
   offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
   SignIn("8");
@@ -165,11 +176,11 @@ TEST_F(SingleOffers, LeaveNothingOfAPlayerWhoSignsOutAsHisOwnDeedChangesOne) {
 
   SignIn("7");
   leaveWithTheNextChange();
-  EXPECT_EQ(Claim(), OffersError::RequestFailed);
+  EXPECT_EQ(Claim(), OffersError::Success) << "the sign-out waits until the server has heard of the claim";
   time.Pass(5);
   EXPECT_EQ(client.storage->Flushed(type), "");
   SignIn("7");
-  EXPECT_EQ(offers.ClaimsOf("7", gift), 0);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
 }
 
 TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {

@@ -5,7 +5,7 @@
 #include "server/presence/stream/PresenceReconnectBackoff.h"
 #include "server/presence/stream/PresenceStreamIncidentTracker.h"
 #include "server/presence/stream/PresenceStreamTeardown.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 using namespace server;
 

@@ -4,6 +4,7 @@
 //   standin GAME --drive SCRIPT      serves one driven run, on a port of its own; every device belongs to one player,
 //                                    who has linked his account
 //   standin --guests GAME --drive SCRIPT   the same, but every device is a guest at first
+//   standin --busy GAME --drive SCRIPT     they are guests, and it takes 2 s to merge two accounts
 //   standin --faulty GAME --drive SCRIPT   they are guests, and every fifth call goes wrong in some way
 #include <spawn.h>
 #include <sys/wait.h>
@@ -54,6 +55,7 @@ int main(int argumentCount, char** arguments) {
   if (servesOneRun && option.empty()) accounts.BelongToOnePlayer("player", "his Google account");
   const StandInNetwork network(server, servesOneRun ? 0 : 7350);
   if (option == "--faulty") server->FailAtRandom(20, 7);
+  if (option == "--busy") server->Next("nakama.api.AccountService/MergeAccount", Fault::Slow(2), 100);
   char** const command = arguments + (option.empty() ? 1 : 2);
   if (servesOneRun) std::_Exit(Run(command, network.Url()));  // whatever is still connected
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());

@@ -7,7 +7,7 @@
 #include "server/core/updates/GrpcUpdateCheckClient.h"
 #include "server/wire/nakama.pb.h"
 #include "server/wire/updatecheck.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 
 using namespace server;

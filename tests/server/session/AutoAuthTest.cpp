@@ -7,7 +7,7 @@
 
 #include "base/Log.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 using namespace server;
 

@@ -7,7 +7,7 @@
 #include "engine/platform/Preferences.h"
 #include "server/storage/cloudsave/CloudSaveFacade.h"
 #include "server/storage/cloudsave/CloudSaveRetry.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"

@@ -5,7 +5,7 @@
 #include "base/Log.h"
 #include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/sync/StorageConflictNotificationQueue.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 

@@ -8,7 +8,7 @@
 #include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/wire/synced_storage.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"

@@ -8,7 +8,7 @@
 #include "server/storage/StorageLocalDataReset.h"
 #include "server/storage/StoragePostAuthBootstrap.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"

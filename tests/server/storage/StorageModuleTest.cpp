@@ -12,7 +12,7 @@
 #include "server/core/NakamaQuitWork.h"
 #include "server/storage/StorageModule.h"
 #include "server/storage/StorageSignals.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"

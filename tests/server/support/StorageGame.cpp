@@ -8,7 +8,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 

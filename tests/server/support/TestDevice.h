@@ -2,9 +2,9 @@
 #include "base/Log.h"
 #include "server/accounts/AccountNeeds.h"
 #include "server/core/NakamaServer.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/support/StandInAccounts.h"
-#include "tests/server/support/TestIdentity.h"
 
 // The game's way to a session on one device, with a stand-in server behind it. Only keychain, preferences and the
 // server remember anything from one launch to the next.

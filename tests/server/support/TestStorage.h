@@ -1,7 +1,7 @@
 #pragma once
 #include "server/storage/StorageService.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/support/TestClient.h"
-#include "tests/server/support/TestIdentity.h"
 
 // Two classes of stored objects: one that the server has too, one of this device alone.
 class Purse : public server::StorageObject<Purse> {
