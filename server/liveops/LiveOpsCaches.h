@@ -101,7 +101,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   std::map<StorageType, Object> objects_;
   std::set<StorageType> unread_;  // types whose file exists but could not be read: it must not be overwritten
   std::set<StorageType> wanted_;  // types waiting to be written
-  // types that could not be written; tried again with the next request or work, and in CloseAsync
+  // Types that could not be written; tried again with the next request or work, and in CloseAsync.
   std::set<StorageType> failed_;
   base::SharedTask<> flushing_;
   bool isFlushing_ = false, isInvalid_ = false, isReset_ = false, isInUse_ = false;

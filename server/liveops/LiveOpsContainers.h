@@ -58,10 +58,10 @@ class LiveOpsContainers : public Interface,
   void AnnounceInitialized();  // raises OnInitialized, once for each set of containers
   virtual void LogShutdown() const { log_->Info("Shutdown: containers={}", Bound().size()); }
 
-  // For a bind, which runs with the caches loaded. First it checks MayBind, which is false after the service has shut
-  // down and when the account has changed. Then it stops the old handlers, so that their late answers cannot change
-  // what the new ones start with, and calls Replace. StopHandlersAsync waits until subscribers have received all events
-  // of the old handlers, and returns whether the bind may continue.
+  // The steps of a bind; call them in this order, with the caches loaded. MayBind returns false if the service has shut
+  // down or the account has changed. StopHandlersAsync stops the old handlers, so that their late answers cannot change
+  // what the new ones start with. It waits until subscribers have received all events of the old handlers, and returns
+  // whether the bind may continue. Replace binds the new handlers.
   bool MayBind() const;
   bool IsShutDown() const {
     const std::lock_guard lock(mutex_);
@@ -70,7 +70,7 @@ class LiveOpsContainers : public Interface,
   bool BindCachesAreGone() const;
   base::SharedTask<bool> StopHandlersAsync();
   void Replace(Handlers handlers);
-  // Containers() is empty until the next bind, while subscribers still receive the events of the old handlers
+  // Containers() is empty until the next bind, while subscribers still receive the events of the old handlers.
   void Hide();
   void ShowAgain();  // call if the bind after Hide was given up
   bool AreHidden() const {
@@ -78,7 +78,7 @@ class LiveOpsContainers : public Interface,
     return areHidden_;
   }
   std::size_t ForgetAllBut(const std::vector<std::string>& containerIds);
-  // removes all stored state, since the server has nothing for the player; call with the caches loaded
+  // Removes all stored state, since the server has nothing for the player; call with the caches loaded.
   virtual base::SharedTask<> ForgetAllAsync();
 
   std::shared_ptr<LiveOpsCaches> caches_;
@@ -256,7 +256,7 @@ base::SharedTask<> LiveOpsContainers<Interface, Handler>::ShutdownAsync() {
   if (time_) time_->OnServerTimeSynced.template Remove<&LiveOpsContainers::FollowClock>(this);
   this->OnContainersChanged.RemoveAll();
   this->OnInitialized.RemoveAll();
-  // if called by a subscriber: let all subscribers receive the current events first
+  // If called by a subscriber: let all subscribers receive the current events first.
   co_await caches_->ReleasedAsync().Anywhere();
   Unbind();  // stops the handlers before the last writes, so that late answers change nothing
   co_await caches_->CloseAsync().Anywhere();

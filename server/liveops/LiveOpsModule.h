@@ -25,7 +25,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     return life ? life->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token))
                 : Idle().RunOrJoinAsync(std::move(userId), std::move(token));
   }
-  // the result of the latest initialization; thread-safe
+  // The result of the latest initialization; thread-safe.
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {
     const auto life = life_.Get();
     return life ? life->ResultFor(userId) : Idle().ResultFor(userId);
@@ -57,7 +57,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     const auto life = std::make_shared<LiveOpsModuleLife>(log, prepareRegistered, dropCaches, announcement);
     life_.Exchange(life);
     life->Listen(autoInitializeOnAuth);
-    // last, since code that waits for the service may prepare it at once
+    // Last, since code that waits for the service may prepare it at once.
     sdk::MorvikTevlaServices::Add<Contract>(service);
     log.Info("Module registered");
   }

@@ -28,7 +28,7 @@ class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife>
   base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token);
   std::optional<PostAuthInitResult> ResultFor(const std::string& userId) const;
 
-  // returns a function that tells whether this player is still signed in
+  // Returns a function that tells whether this player is still signed in.
   static std::function<bool()> IsCurrentUser(std::string userId);
 
  private:

@@ -34,7 +34,7 @@ class LiveOpsCallerCancellation {
 // Failures after a sign-in that do not end the preparation of a feature.
 class PostAuthExceptionPolicy {
  public:
-  // true for failures of the network, time-outs, file errors and unusable answers
+  // True for failures of the network, time-outs, file errors and unusable answers.
   static bool IsRecoverable(const std::exception_ptr& error);
   static std::string Categorize(const std::exception_ptr& error);  // a word for the log: "network", "RPC"
 };
@@ -43,7 +43,7 @@ class PostAuthExceptionPolicy {
 struct LiveOpsRetryPolicy {
   int maxAttempts = 1;              // including the first one
   std::string operationLabel = {};  // for messages: "Daily reward sync"
-  // the error's message if the caller cancels after a failure
+  // The error's message if the caller cancels after a failure.
   std::string cancelledMessage = "The operation was cancelled.";
   std::function<double(int attempt)> delayBeforeAttempt = {};                       // seconds; called from attempt 1 on
   std::function<bool(const std::exception_ptr& error)> shouldRetry = {};            // also called for unusable answers

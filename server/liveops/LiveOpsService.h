@@ -34,12 +34,12 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKep
 
   static std::vector<std::string> Distinct(std::vector<std::string> containerIds);  // without empty and repeated ids
   virtual std::shared_ptr<Handler> MakeHandler(const std::string& containerId) = 0;
-  // if true, a bind with these ids changes nothing
+  // If true, a bind with these ids changes nothing.
   virtual bool AreBoundAlready(const std::vector<std::string>&) const { return false; }
   // Binds these containers. If the server has listed them (`isListed`), the stored state of all others is removed.
   virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
                                        base::CancellationToken token);
-  // removes the stored state of all others
+  // Removes the stored state of all others.
   virtual base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds);
   bool ForgetUnbound(const std::vector<std::string>& containerIds);  // returns whether any state was removed
   bool AreStillBound(const Handlers& handlers);                      // logs it if they are not
@@ -99,7 +99,7 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
   if (isListed && !containerIds.empty()) co_await PruneCacheToBoundContainers(containerIds).Anywhere();
   if (!co_await this->StopHandlersAsync().Anywhere()) co_return;
   const bool hasLateAnswer = isListed && !containerIds.empty() && this->ForgetAllBut(containerIds) > 0;
-  // an answer has brought back a container that was just removed
+  // An answer has brought back a container that was just removed.
   if (hasLateAnswer) caches_->template RequestCacheFlush<Cache>();
   Handlers handlers;
   for (const std::string& id : containerIds) {

@@ -17,9 +17,9 @@ struct LiveOpsSyncAllResult {
   };
   StatusCode Status = {};
   std::vector<std::string> SyncedContainerIds;  // includes the two lists below
-  // containers without a usable answer: they continue with the stored state
+  // Containers without a usable answer: they continue with the stored state.
   std::vector<std::string> CachedContainerIds;
-  std::vector<std::string> OnlineRequiredContainerIds;  // containers that need a connection while the device is offline
+  std::vector<std::string> OnlineRequiredContainerIds;  // containers whose sync must wait until the device is online
   std::vector<SyncFailure> Failures;
 
   using Ids = std::vector<std::string>;

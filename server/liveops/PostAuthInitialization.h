@@ -53,7 +53,7 @@ struct PostAuthInitialization {
   // Binds the containers whose state is stored on the device. Used if the server cannot be asked and nothing is bound.
   std::function<base::SharedTask<>(base::CancellationToken)> bindKept = {};
   std::shared_ptr<IEmptyOnlineSnapshotApplier> emptySnapshot = {};
-  // returns whether all containers are synced
+  // Returns whether all containers are synced.
   std::function<base::SharedTask<bool>(base::CancellationToken)> syncAllAsync = {};
   std::function<int()> getContainerCount = {};  // the number of bound containers
   std::function<bool()> isCurrentUser = {};

@@ -10,9 +10,9 @@ struct CloudStorageSettingsAsset {
   bool autoSyncOnAuth = true;          // off: sign-ins synchronize only after other code has synchronized once
   bool enableObjectCache = true;       // off: each load returns a new instance, and objects cannot be marked as dirty
   bool enableAutomaticBacking = true;  // writes dirty objects on a pause, when the game loses the focus, and at the end
-  // off: FlushMany accepts at most 30 objects, and dirty objects are written one by one
+  // Off: FlushMany accepts at most 30 objects, and dirty objects are written one by one.
   bool enableFlushBatching = true;
-  bool enableFlushMetrics = false;  // logs about one of every captureRate flushes
+  bool enableFlushMetrics = false;  // logs a summary every captureRate flushes
   int captureRate = 50;
   int maxFlushRetries = 3;
   int retryBaseDelayMs = 250;
@@ -25,7 +25,7 @@ struct CloudStorageSettingsAsset {
   int shortRpcDeadlineMs = 30000;     // for uploads; 0: no deadline, also for the next two
   int longRpcDeadlineMs = 90000;      // for reads
   int syncRpcDeadlineMs = 120000;
-  // unused, like maxStorageKeys; IStorageTypeRegistry defines the resolver and the keys
+  // Unused, like maxStorageKeys; IStorageTypeRegistry defines the resolver and the keys.
   std::string conflictResolverClass = "RemoteConflictResolver";
   int maxStorageKeys = 50;
   static const base::Record& Fields();

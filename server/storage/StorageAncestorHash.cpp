@@ -92,7 +92,7 @@ StorageConflictClassification StorageConflictClassifier::Classify(IStorageObject
   if (overridden == theirs) return RemoteUnchangedSinceAncestor;
   if (agreed == mine) return AncestorFastForward;
   if (agreed == theirs) return RemoteUnchangedSinceAncestor;
-  // a change that the server has requested is not a change by this device
+  // A change that the server has requested is not a change by this device.
   return overridden == mine ? AncestorFastForward : RealConflict;
 }
 

@@ -16,11 +16,11 @@ class StorageAncestorHash {
   static std::string ComputeJsonHash(const std::string& text);  // hashes the text unchanged
   static std::string Compute(IStorageObject& object);
   static bool HasAgreed(IStorageObject& object);  // whether there is an agreed version
-  // Makes the version with this hash the agreed one, with the sequence number before the object's. Call with the
+  // Makes the version with this hash the agreed one. Its sequence number is the object's minus one. Call with the
   // object's lock held.
   static void Agree(IStorageObject& object, const std::string& hash);
-  // False for objects created after a sign-out. True for files of earlier releases, which were uploaded, but have no
-  // AncestorHash.
+  // Whether the object is based on data that the server has. False for objects created after a sign-out. True for files
+  // of earlier releases, which were uploaded, but have no AncestorHash.
   static bool KnowsServer(IStorageObject& object);
   static bool LocalUnchanged(IStorageObject& object);  // whether the object equals the agreed version
   // The server's sequence number of the agreed version. A row with a lower number comes from a backup.
@@ -43,7 +43,7 @@ class StorageConflictClassifier {
   static StorageConflictClassification Classify(IStorageObject& local, IStorageObject& remote,
                                                 const std::string& ownWriteHash = "",
                                                 const std::string& remoteHash = "");
-  // whether the server's copy may replace the device's
+  // Whether the server's copy may replace the device's.
   static bool IsFastForwardable(StorageConflictClassification classification);
   // Returns the name for analytics of a conflict that was resolved automatically; empty for other conflicts.
   static std::optional<std::string> TryGetTrackingReason(StorageConflictClassification classification);

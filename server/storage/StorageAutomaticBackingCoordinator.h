@@ -16,9 +16,9 @@ class StorageAutomaticBackingCoordinator : public std::enable_shared_from_this<S
 
   void Start();
   void Stop();
-  void Dispose();  // final
+  void Dispose();  // cannot be undone
 
-  // writes now if the settings allow it; the end of the program waits for it for a limited time
+  // Writes now if the settings allow it; the end of the program waits for it for a limited time.
   void TriggerFlushDirty();
 
  private:

@@ -27,7 +27,7 @@ struct StorageNeeds {
   std::shared_ptr<ISyncedStorageClient> client;
   std::shared_ptr<sdk::IConnectivityService> connectivity = nullptr;  // may be null
   std::shared_ptr<StorageTrackerRegistry> trackers = std::make_shared<StorageTrackerRegistry>();
-  // the preference with the id of the account that owns the data on the device
+  // The preference with the id of the account that owns the data on the device.
   std::string ownerPreference = "nakama.storage.userId";
 };
 
@@ -87,7 +87,7 @@ struct StorageCore {
   // Without the object cache, live instances last only for one operation. Call when an operation begins.
   void DropUncached();
 
-  // whether the server certainly has exactly this content
+  // Whether the server certainly has exactly this content.
   bool IsOnServer(const std::string& key, IStorageObject& object);
   void MarkPendingUpload(const std::string& key);  // ignores keys that are not synchronized
   void ClearPendingUpload(const std::string& key);

@@ -20,7 +20,7 @@ class StorageEarlySaves {
 
   struct Wish {
     const Objects objects;
-    // completes when the files have the objects' content; never if one could not be saved
+    // Completes when the files have the objects' content; never if one could not be saved.
     const base::SharedCompletion<> isSaved{};
   };
   // Call when a flush is requested, from any thread. Saves dirty objects, and `objects` as long as the result is kept.

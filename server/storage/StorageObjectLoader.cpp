@@ -149,7 +149,7 @@ StorageObjectRef StorageObjectLoader::CreateDefaultObject(StorageType type) {
 StorageObjectRef StorageObjectLoader::MaterializeServerRow(StorageType type, const SyncedStorageObject& row) {
   StorageObjectRef object = SyncedStorageSerializer::Deserialize(type, row.Data);
   object->SetSequence(row.Sequence + 1);
-  // computed before OnLoaded, whose changes the server does not have
+  // Computed before OnLoaded, whose changes the server does not have.
   object->AncestorHash = StorageAncestorHash::Compute(*object);
   RunOnLoaded(*object);
   return object;

@@ -35,7 +35,8 @@ class StorageObjectNotes {
   void SetPreview(PreviewOf preview);
   std::optional<PreviewOf> Preview() const;
   std::atomic<bool> IsOfAnotherAccount = false;  // true if it was read with another account's session
-  std::atomic<int> Adoption = 0;  // StorageCore::adoptions at the last time the object received the server's content
+  // The value of StorageCore::adoptions when the object last received the server's content.
+  std::atomic<int> Adoption = 0;
 
   // Belongs to the object's AncestorHash: it is also stored in the file, and guarded by the object's lock. If this copy
   // began with changes requested by the server, this is the hash of the agreed version with those changes. Another

@@ -21,7 +21,7 @@ class StorageOwnershipGuard {
   std::string ReadStorageOwner();  // empty if there is no marker or it cannot be read
   void WriteStorageOwner(const std::string& userId);
 
-  // Thread-safe:
+  // Thread-safe, also without the storage's lock:
   bool IsInvalidating() const { return wipes_ > 0; }
   void ThrowIfInvalidating() const;
   bool IsVerified(const std::string& userId) const;

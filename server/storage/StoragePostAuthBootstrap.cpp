@@ -50,7 +50,7 @@ void StoragePostAuthBootstrap::OnEnableAutoSync() {
 
 SharedTask<> StoragePostAuthBootstrap::OnPostAuthenticationCompleted(std::string, bool,
                                                                      base::CancellationToken session) {
-  // the session may have been renewed by a call of the storage, which holds the lock
+  // The session may have been renewed by a call of the storage, which holds the lock.
   const auto outside = base::OutsideAllFlows();
   const std::shared_ptr<IStorageService> storage = Api();
   const IStorageService& bound = *storage;

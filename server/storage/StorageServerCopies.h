@@ -28,7 +28,7 @@ class StorageServerCopies {
   static void RejectWrite(IStorageObject& object, const std::string& operation);
   // Throws if the object is not a preview for the current account.
   void CheckPreview(const StorageObjectRef& preview) const;
-  // call with the storage's lock held
+  // Call with the storage's lock held.
   base::SharedTask<AdoptOutcome> AdoptAsync(StorageObjectRef preview, Token token);
 
   // Reads the row of one object. Returns empty if the server does not answer in time.

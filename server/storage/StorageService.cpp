@@ -330,7 +330,7 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
   }
   // Also waits for the next synchronization: if the current one is cancelled, others may still wait for that.
   if (synchronizing) co_await base::FirstOf({synchronizing, WaitUntilSyncedAsync(token)}).Anywhere();
-  // its objects get marked as pending only once it has the lock
+  // Its objects get marked as pending only once it has the lock.
   if (saving) co_await base::EndsWithin(saving, -1, token).Anywhere();
   if (!IsSynced()) co_return;
   const SharedTask<FlushResult> flushing = FlushDirty(token);

@@ -41,7 +41,7 @@ class StorageService : public IStorageService,
 
   // A logout removes the subscribers of these two events, like those of the interface.
   base::SharedEvent<void(std::exception_ptr)>& OnSyncFailed() { return onSyncFailed_; }
-  // live instances have received the server's data
+  // Live instances have received the server's data.
   TypesEvent& OnRemoteDataAdopted() { return core_.onRemoteDataAdopted; }
   // Raised before dirty objects are written on a pause or at the end of the program, on the thread that triggers it.
   // Its subscribers stay after a logout.
@@ -113,7 +113,7 @@ class StorageService : public IStorageService,
   base::SharedTask<> FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId);
 
   base::SharedTask<> SynchronizeOnceAsync(Token token);
-  // throws if no player is signed in; `withoutId` is the message if the id is missing
+  // Throws if no player is signed in; `withoutId` is the message if the id is missing.
   void RequireUser(const char* withoutId) const;
   base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // call with the lock held
   // Ends all work under the lock, and removes the lock. No new one is created before that. If `isReplaced`, later
@@ -122,7 +122,7 @@ class StorageService : public IStorageService,
   void EndReplacement(const base::SharedTask<>& of = {});  // empty `of`: any replacement
   // Marks the storage as synchronized. Call with the lock held, so that waiting operations find the new state. Returns
   // a function that notifies the subscribers; call it after releasing the lock. Returns null if the lock was replaced.
-  // `attempt` is the one of the notifications.
+  // `attempt` identifies the notifications of this synchronization.
   std::function<void()> BecomeSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt);
   void DropNotices(std::int64_t attempt);
   base::SharedTask<> DrainNoticesAsync();

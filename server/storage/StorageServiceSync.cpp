@@ -261,7 +261,7 @@ std::function<void()> StorageService::BecomeSynced(const std::shared_ptr<Executo
           "precedence. Skipping flip and subscriber invocation. Dropping pending conflict-resolution notifications.");
       return nullptr;
     }
-    // copied first: code that sees the flag may remove its subscriber, but relies on being called
+    // Copied first: code that sees the flag may remove its subscriber, but relies on being called.
     handlers = onSynced_.Handlers();
     core_.isSynced = true;
     core_.notices.CompleteSyncAttempt(attempt);

@@ -22,7 +22,7 @@ class SyncedStorageSerializer {
   static StorageObjectRef Deserialize(StorageType type, const std::string& remote);  // null for an empty text
   // Creates an object from a local file, which may be empty, and replaces the members that the server's text has.
   static StorageObjectRef DeserializeAndMerge(StorageType type, const std::string& local, const std::string& remote);
-  // returns a new object
+  // Returns a new object.
   static StorageObjectRef DeserializeAndMerge(IStorageObject& local, const std::string& remote);
 
   // Copies the content of `source` to `target`, so that all holders of `target` see it.

@@ -72,7 +72,7 @@ class BattlePassContainerHandler
   const std::shared_ptr<BattlePassPendingUnlockCache> unlocks_;
   const std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded_;
   base::SharedSlot<const BattlePassData> reported_;  // the state last reported to the server
-  // null if the server has confirmed the latest balance
+  // Null if the server has confirmed the latest balance.
   base::SharedSlot<const std::map<std::string, int>> untoldBalance_;
 };
 

@@ -9,7 +9,7 @@ namespace server {
 class BattlePassDataCache : public StorageObject<BattlePassDataCache> {
  public:
   static constexpr int CurrentSchemaVersion = 3;
-  // of the file; any loaded file gets the current version when it is written again
+  // The version of the file. A loaded file gets the current version when it is written again.
   int SchemaVersion = CurrentSchemaVersion;
   std::map<std::string, BattlePassData> DataByContainerId;     // the latest state
   std::map<std::string, std::string> InstanceIdByContainerId;  // the season that the container was last bound with

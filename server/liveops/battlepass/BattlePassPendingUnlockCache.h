@@ -34,7 +34,7 @@ class BattlePassPendingUnlockCache : public StorageObject<BattlePassPendingUnloc
   using Predicate = std::function<bool(const PendingTrackUnlock&)>;
   int UnlockCount() const;
   bool HasUnlock(const Predicate& isWanted) const;
-  // in the order in which they were added
+  // In the order in which they were added.
   std::vector<PendingTrackUnlock> FindUnlocks(const Predicate& isWanted) const;
   void AddUnlock(PendingTrackUnlock unlock);
   bool RemoveUnlock(const PendingTrackUnlock& unlock);  // removes exactly this unlock, not others with the same ids

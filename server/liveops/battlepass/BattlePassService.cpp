@@ -288,7 +288,7 @@ base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassS
     AnnounceReady();
   }
   caches_->ApplyPendingInvalidation();
-  // the result belongs to an earlier season or another player
+  // The result belongs to an earlier season or another player.
   const bool isLate = Find(handler->ContainerId()) != handler;
   if (!result.Value().FromCache && !isLate)
     RaiseLogged(OnSynced, BattlePassLog(), "OnSynced subscriber threw; continuing.");

@@ -19,7 +19,7 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   void NotifyFinishedBattlePassDetected() override;
   IBattlePassContainer::Data CurrentData();  // the active container's data; may be null
 
-  // activates nothing; the container synced last is bound first
+  // Binds the stored containers, starting with the one synced last.
   base::SharedTask<> BindKeptAsync(base::CancellationToken token) override;
 
  private:
@@ -30,7 +30,7 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   Handler MakeHandler(const Mapping& mapping);
   std::vector<Mapping> WithKnownInstances(std::vector<Mapping> mappings);
   void LogBlankOnce(std::vector<Mapping> blank, const std::shared_ptr<BattlePassDataCache>& cache);
-  // whether there are unlocks for containers that are no longer listed
+  // Whether there are unlocks for containers that are no longer listed.
   bool HasUnlocksBeside(const std::vector<Mapping>& listed) const;
   void Prune(const std::vector<Mapping>& listed, const std::vector<Mapping>& bindable);
   Discarded DiscardUnlocksBeside(const std::vector<Mapping>& listed);
@@ -42,7 +42,7 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   void LogShutdown() const override;
 
   const std::shared_ptr<const BattlePassNeeds> needs_;
-  // the active container is the one now bound under this handler's container id
+  // The activated handler. If a bind replaces it, the new handler of the same container is the active one.
   base::SharedSlot<BattlePassContainerHandler> chosen_;
   // The containers without an instance id that were logged last, and the cache that they belonged to.
   std::vector<Mapping> loggedBlank_;

@@ -14,7 +14,7 @@ namespace server {
 
 enum class DailyRewardStreakStatus { NotStarted = 0, Running = 1, Stopped = 2 };
 const base::EnumNames& NamesOf(DailyRewardStreakStatus);
-// values as the server sends them
+// Values as the server sends them.
 enum class DailyRewardTrackGoalStatus { NotReached = 0, Unclaimed = 1, Claimed = 2 };
 const base::EnumNames& NamesOf(DailyRewardTrackGoalStatus);
 

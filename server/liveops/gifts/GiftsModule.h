@@ -12,7 +12,7 @@ class GiftsModule {
   static base::SharedTask<> Shutdown();
 
   static bool AutoFetchPendingGiftsOnAuth();
-  // call to switch the fetch after sign-ins on or off; applies from the next sign-in
+  // Call to switch the fetch after sign-ins on or off; applies from the next sign-in.
   static void SetAutoFetchPendingGiftsOnAuth(bool isOn);
   // Fetches the gifts and raises OnPendingGiftsAfterAuth. Does nothing if this player is no longer signed in. A call
   // while a fetch for the same player runs joins it.

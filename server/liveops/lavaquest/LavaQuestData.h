@@ -13,7 +13,7 @@
 // levels; fewer participants are left after each level. The field names are part of the files on the device.
 namespace server {
 
-// values as the server sends them
+// Values as the server sends them.
 enum class LavaQuestRunState { Unspecified = 0, Active = 1, Won = 2, Lost = 3, Claimed = 4 };
 const base::EnumNames& NamesOf(LavaQuestRunState);
 
@@ -70,7 +70,7 @@ struct LavaQuestAnalyticsEmitState {
 class LavaQuestDataCache : public StorageObject<LavaQuestDataCache> {
  public:
   static constexpr int CurrentSchemaVersion = 3;
-  // of the file; any loaded file gets the current version when it is written again
+  // The version of the file. A loaded file gets the current version when it is written again.
   int SchemaVersion = CurrentSchemaVersion;
   std::map<std::string, LavaQuestData> DataByContainerId;
   std::map<std::string, base::Date> LostAtUtcByContainerId;      // when the cooldown was last estimated

@@ -46,7 +46,7 @@ class IStreakTournamentContainer {
   virtual void SetCurrentData(StreakTournamentData data) = 0;
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
-  // not raised for stored states
+  // Not raised for stored states.
   base::SharedEvent<void(const StreakTournamentSyncResult&)> OnSyncCompleted{"OnSyncCompleted"};
   // Raised when the race finishes, and again each time a finished race is bound, until the next race begins.
   base::SharedEvent<void(Data)> OnRaceFinished{"OnRaceFinished"};
@@ -58,7 +58,7 @@ class IStreakTournamentContainer {
   base::SharedEvent<void(const StreakTournamentMilestone&)> OnPersonalMilestoneClaimed{"OnPersonalMilestoneClaimed"};
   base::SharedEvent<void(int step)> OnStreakMultiplierAdvanced{"OnStreakMultiplierAdvanced"};
   base::SharedEvent<void()> OnStreakBroken{"OnStreakBroken"};
-  // the race of an earlier cycle is settled
+  // Raised when the race of an earlier cycle is settled.
   base::SharedEvent<void(Data)> OnLeaderboardRewardClaimed{"OnLeaderboardRewardClaimed"};
 };
 
@@ -85,7 +85,7 @@ class IStreakTournamentService {
   virtual base::SharedTask<> ShutdownAsync() = 0;
 
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
-  // raised once for each set of containers, after a sync with the server
+  // Raised once for each set of containers, after a sync with the server.
   base::SharedEvent<void()> OnInitialized{"OnInitialized"};
   base::SharedEvent<void(bool isAnyOnline)> OnAllSynced{"OnAllSynced"};
 };

@@ -84,7 +84,7 @@ bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClien
   {
     const std::lock_guard lock(cache_->Content());
     if (IsTooLate(question)) return false;
-    // was announced already
+    // Was announced already.
     if (std::exchange(claimedRaceCycleId_, data->Race->CycleId) == data->Race->CycleId) return true;
   }
   RaiseLogged(OnLeaderboardRewardClaimed, StreakTournamentLog(),

@@ -34,7 +34,7 @@ class StreakTournamentContainerHandler
   double ComputeTimeUntilCycleEndOrZero() const;  // seconds
 
   base::SharedTask<Result> SyncAsync(base::CancellationToken token);
-  // call after the bind: raises OnRaceFinished for a race that had finished before
+  // Call after the bind: raises OnRaceFinished for a race that had finished before.
   void EmitPendingRaceFinishedIfNeeded();
   void ReportPending();  // sends outstanding analytics events; call once the server has listed the container
   void Shutdown();       // removes all subscribers; later answers change nothing
@@ -42,7 +42,7 @@ class StreakTournamentContainerHandler
  private:
   using Milestones = std::vector<StreakTournamentMilestone>;
   base::SharedTask<Result> ExecuteSyncAsync(bool mayBeginNextRace, base::CancellationToken token);
-  // raises OnSyncCompleted and returns the result
+  // Raises OnSyncCompleted and returns the result.
   StreakTournamentSyncResult Complete(StreakTournamentSyncResult result) const;
   StreakTournamentSyncInput BuildSyncInput() const;
   bool IsNextRaceDue(const StreakTournamentClientSyncResult& answer, int question);

@@ -68,7 +68,7 @@ class StreakTournamentDataCache : public StorageObject<StreakTournamentDataCache
   std::map<std::string, StreakTournamentData> DataByContainerId;
   std::map<std::string, base::Date> LastSyncTrustedAtUtcByContainerId;  // the timing counts from this moment
   std::map<std::string, int> EndedCycleIdByContainerId;  // the last cycle whose end was reported to analytics
-  // milestones that are still to be reported to analytics
+  // Milestones that are still to be reported to analytics.
   std::map<std::string, std::vector<int>> UntoldMilestonesByContainerId;
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
   bool IsEmpty() const;

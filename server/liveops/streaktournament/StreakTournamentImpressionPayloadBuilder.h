@@ -12,7 +12,7 @@ class StreakTournamentImpressionPayloadBuilder {
   static int ComputeCompletedRewards(Race race);
   static int ComputeTrackLength(Race race);
   static int GetMultiplierValue(Race race, int step);
-  // 0 if the player is not in the leaderboard
+  // 0 if the player is not in the leaderboard.
   static int ResolveLeaderboardPosition(Race race, const std::string& localUserId);
   static std::string FormatLiveOpsDatetimeUtc(base::Date utc);
 

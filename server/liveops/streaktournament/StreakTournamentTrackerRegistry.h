@@ -21,7 +21,7 @@ class StreakTournamentTrackerRegistry
 
  private:
   void LogWarning(const std::string& message) const override;
-  // false for cancellation, which ends the reporting call
+  // False for cancellation, which ends the reporting call.
   bool ShouldCatch(const std::exception_ptr& error) const override;
 };
 

@@ -33,7 +33,7 @@ class IOffersPaymentProvider {
 class IOffersRewardedVideoProvider {
  public:
   virtual ~IOffersRewardedVideoProvider() = default;
-  // returns whether the player has watched the video to its end
+  // Returns whether the player has watched the video to its end.
   virtual base::SharedTask<bool> ShowAsync(std::string offerId) = 0;
 };
 

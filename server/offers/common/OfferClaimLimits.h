@@ -18,7 +18,7 @@ class OfferClaimLimits {
   std::optional<int> ClaimsLeft(std::optional<int> limit) const;  // empty: no limit
   // `cooldown` is in seconds; empty: none. Measured with OfferRunClock::MonotonicOnly, which the player cannot change.
   std::optional<base::Date> CooldownEndsAt(std::optional<int> cooldown) const;
-  // seconds; empty if the player need not wait
+  // Seconds; empty if the player need not wait.
   std::optional<double> TryGetCooldownRemaining(std::optional<int> cooldown, const OfferRunClock& clock) const;
   void ScheduleCooldownEnd(std::optional<int> cooldown, const OfferRunClock& clock);
 
@@ -27,7 +27,7 @@ class OfferClaimLimits {
   void Add(const std::string& claimId, base::Date countFrom, base::Date claimedAt);
   void Settle(const std::string& claimId);  // call when the server has counted the claim, or the claim has failed
   void TakeOver(const OfferClaimLimits& earlier);  // copies the counts of an earlier object for the same offer
-  void CountFromReportedTimes();                   // call when the clock was set to a newer time of the server
+  void CountFromReportedTimes();  // call when the offer's clock was set to a newer time from the server
   void Dispose() { cooldownTimer_.Dispose(); }
 
  private:

@@ -15,7 +15,7 @@ class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<Offer
   // Returns whether the claim is stored on the disk. If it could not be written, it is written with the next one, or in
   // CloseAsync.
   base::SharedTask<bool> RecordAsync(OfferDiscardedPaidClaim claim, base::CancellationToken token = {});
-  // raised on the main thread
+  // Raised on the main thread.
   base::SharedEvent<void(const OfferDiscardedPaidClaim&)> OnPaidClaimDiscarded{"OnPaidClaimDiscarded"};
 
   base::SharedTask<> CloseAsync();  // waits until claims under way are recorded and announced

@@ -26,7 +26,7 @@ void OfferExpiryTimer::Schedule(std::function<double()> getSecondsLeft) {
   {
     const std::lock_guard lock(mutex_);
     if (isDisposed_) return;
-    // under the same lock as taking the token, so that two threads never wait with the same one
+    // Under the same lock as taking the token, so that two threads never wait with the same one.
     std::swap(earlier, waiting_);
     token = waiting_.Token();
   }

@@ -8,7 +8,7 @@ const base::EnumNames& NamesOf(OfferState);
 
 class OfferStateMapping {
  public:
-  // Active for announced instances and for those without a schedule
+  // Active for announced instances and for those without a schedule.
   static OfferState From(std::optional<FeatureState> state);
 };
 

@@ -4,8 +4,8 @@
 
 namespace server {
 
-// A claim that is stored until the player has received the product. Paid claims are stored before the payment, others
-// as soon as the player has earned them. The field names are part of the files on the device.
+// A claim that is stored until the player has received the product. If the product costs money, the claim is stored
+// before the payment, else as soon as the product is due. The field names are part of the files on the device.
 struct OfferPaidClaimPin {
   std::string ClaimId;  // the id that the store, the server and the player support get
   std::string OfferId, InstanceId;

@@ -37,7 +37,7 @@ SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAs
     pins_->Abandon(pin.ClaimId);
     co_return sdk::Error(RequestFailed, std::string("The outcome of the payment is not known."));
   }
-  // otherwise the claim is recovered when the player signs in again
+  // Otherwise the claim is recovered when the player signs in again.
   const bool isStillHis = generation == pins_->InvalidationGeneration();
   if (isStillHis) co_await base::Settled(DiscardAsync(pin, DeclinedWithTransactionId, payment));
   pins_->Abandon(pin.ClaimId);
@@ -74,7 +74,7 @@ SharedTask<> OfferPaidClaimRecovery::EndAsync(SharedTask<> work, std::string cla
 SharedTask<> OfferPaidClaimRecovery::RecoverOneAsync(Payments payments, OfferPaidClaimPin pin) {
   if (pins_->IsGiven(pin.ClaimId)) co_return co_await pins_->SettleAsync(pin.ClaimId);
   const std::int64_t generation = pins_->InvalidationGeneration();
-  // claims without a price in money are pinned once the player has earned them
+  // Claims for products that cost no money are pinned only when the product is due.
   OfferPayment payment = {OfferPaymentOutcome::Paid, {}};
   if (pin.Product.Price.Type == OfferPriceType::Iap) {
     payment = co_await payments->FindAsync(pin.ClaimId, pin.Product.Price.ProductId);

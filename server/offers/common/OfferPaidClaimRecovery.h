@@ -11,7 +11,7 @@ class IOfferPaidClaimRecoveryFamily {
   virtual ~IOfferPaidClaimRecoveryFamily() = default;
   // Returns why the claim can no longer be delivered, or Unspecified if it can. Throws if that is not known now.
   virtual OfferDiscardedPaidClaimReason WhyGone(const OfferPaidClaimPin& pin) const = 0;
-  // counts the claim; repeated calls count it once
+  // Counts the claim; repeated calls count it once.
   virtual base::SharedTask<> KeepClaimAsync(OfferPaidClaimPin pin) = 0;
 };
 
@@ -20,7 +20,7 @@ class IOfferPaidClaimRecoveryFamily {
 class OfferPaidClaimRecovery : public std::enable_shared_from_this<OfferPaidClaimRecovery> {
  public:
   using Payments = std::shared_ptr<IOffersPaymentProvider>;
-  // returns whether the claim is stored
+  // Returns whether the claim is stored.
   using RecordDiscarded = std::function<base::SharedTask<bool>(OfferDiscardedPaidClaim)>;
   OfferPaidClaimRecovery(std::shared_ptr<OfferPaidClaimPinLedger> pins, RecordDiscarded recordDiscarded,
                          std::weak_ptr<IOfferPaidClaimRecoveryFamily> family);
@@ -35,7 +35,7 @@ class OfferPaidClaimRecovery : public std::enable_shared_from_this<OfferPaidClai
   base::SharedTask<> RecoverAsync(Payments payments);
 
  private:
-  // releases the claim when `work` has ended; never fails
+  // Releases the claim when `work` has ended; never fails.
   base::SharedTask<> EndAsync(base::SharedTask<> work, std::string claimId);
   base::SharedTask<> RecoverOneAsync(Payments payments, OfferPaidClaimPin pin);
   base::SharedTask<> DiscardAsync(OfferPaidClaimPin pin, OfferDiscardedPaidClaimReason reason, OfferPayment payment);

@@ -40,7 +40,7 @@ class OfferRun {
   bool IsDisplayPending() const { return isDisplayPending_; }
   bool TryBeginDisplayReport();         // false if there is nothing to report, or a report is under way
   void EndDisplayReport(bool isFinal);  // `isFinal`: do not report again, unless the server turns out to know the run
-  // copies the state of an earlier object for the same run, including a report under way
+  // Copies the state of an earlier object for the same run, including a report under way.
   void TakeOver(const OfferRun& earlier);
   void Dispose();  // stops the timer; nothing changes any more
 

@@ -81,7 +81,7 @@ class OffersService : public Interface,
   // Returns whether a player is signed in and the server can be asked. Shows the player's stored offers if none are
   // shown.
   base::SharedTask<bool> PrepareSyncAsync(bool isClientReady);
-  // whether offers of this owner, read at this generation, may be shown
+  // Whether offers of this owner, read at this generation, may be shown.
   bool CanRestore(const std::string& owner, std::int64_t generation) const;
   // Adds the current offers of failed instances unchanged, since they may have claims that the server does not know.
   void KeepFailed(const std::map<std::string, std::string>& failures, const std::vector<std::string>& serversOrder,
@@ -143,7 +143,7 @@ class OffersService : public Interface,
   std::uint64_t timeHandler_ = 0;
   std::shared_ptr<IOffersPaymentProvider> paymentProvider_;  // null until the game sets it
   std::shared_ptr<OfferPaidClaimRecovery> recovery_;
-  // offers whose video the player has watched without getting the claim, since it could not be stored
+  // Offers whose video the player has watched without getting the claim, since it could not be stored.
   std::set<std::string> seenInVain_;
   const base::SharedCompletion<> closed_;
   bool hasInitialized_ = false;
@@ -313,7 +313,7 @@ auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) 
   co_await base::Settled(looking);
   if (looking.Failure()) co_return sdk::Error(RequestFailed, looking.Failure());
   if (!looking.Result()) co_return sdk::Error(NotReady, "'" + claim.OfferId + "' has been claimed before.");
-  // the provider was removed in the meantime
+  // The provider was removed in the meantime.
   if (!CanAskFor(claim.Product.Price.Type)) co_return NobodyAsksFor(claim.OfferId);
   const auto refusal = co_await AskForPriceAsync(claim);
   if (refusal) co_return *refusal;

@@ -28,7 +28,7 @@ class EndlessOffer : public IEndlessOffer {
   // Applies the server's position. The position never moves back; during a claim it is applied after the claim has
   // ended. Throws if the offer has no such slot or the cycle is negative.
   void ApplyServerCursor(const EndlessOfferCursor& position);
-  // applies the position after the player's own claim, without delay
+  // Applies the position after the player's own claim, without delay.
   void ApplyClaimedPosition(const EndlessOfferCursor& position);
   // Continues from the position in an earlier version of the offer. If the slots are the same, a slot that the player
   // has seen stays marked.
@@ -42,7 +42,7 @@ class EndlessOffer : public IEndlessOffer {
 
   const std::shared_ptr<OfferClaimPipeline>& ClaimPipeline() const { return claimPipeline_; }
   bool IsClaimInFlight() const { return claimPipeline_->IsClaimInFlight(); }
-  // call if `earlier` is the same offer
+  // Call if `earlier` is the same offer.
   void ShareClaims(const EndlessOffer& earlier) { claimPipeline_ = earlier.claimPipeline_; }
   void OnClaimEnded();
 
@@ -56,7 +56,7 @@ class EndlessOffer : public IEndlessOffer {
   bool isConfirmedByServer_;
   std::shared_ptr<OfferClaimPipeline> claimPipeline_ = std::make_shared<OfferClaimPipeline>();
   std::optional<EndlessOfferCursor> serverCursor_;  // received during a claim
-  // the state that subscribers know; timers are late after the device has slept, so an answer may change it first
+  // The state that subscribers know; timers are late after the device has slept, so an answer may change it first.
   OfferState told_;
   OfferExpiryTimer stateTimer_;
 };

@@ -11,7 +11,8 @@ namespace server {
 struct EndlessOffersCachedOfferRecord : EndlessOfferCursor, OfferInstance {
   bool HasBeenDisplayedOrSkipped = false;  // applies to the current slot
   EndlessOfferServerConfig Config;         // includes the conditions, which also apply without the server
-  // The server's last answer omitted the offer, or it was over at a start. The position counts if the offer returns.
+  // True if the server's last answer omitted the offer, or the offer had ended when the game started. The position is
+  // used again if the offer returns.
   bool IsLeftOut = false;
   std::string OfferId = {};  // the same as InstanceId, since each instance has one offer; stored for other builds
   static const base::Record& Fields();

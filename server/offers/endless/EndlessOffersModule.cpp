@@ -41,7 +41,7 @@ static void Start(std::shared_ptr<IEndlessOffersClient> client) {
 
 void EndlessOffersModule::Initialize() {
   if (!ShouldStart()) return;
-  // both throw before anything is registered, so that the module can be started later
+  // Both throw before anything is registered, so that the module can be started later.
   Services::Get<IFeatureInstanceService>();
   Services::Get<IStorageService>();
   const auto server = Services::Get<INakamaServer>();

@@ -22,7 +22,7 @@ class EndlessOffersModule : public ModuleApi<EndlessOffersModule, IEndlessOffers
   static void Initialize(std::shared_ptr<IEndlessOffersClient> client);  // uses the caller's client
   static base::SharedTask<> Shutdown();
 
-  // the result of the latest preparation
+  // The result of the latest preparation.
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);
 };
 

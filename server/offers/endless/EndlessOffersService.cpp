@@ -97,7 +97,7 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
     owner = cache->UserId;
     records = cache->Offers;
   }
-  // earlier versions of the game stored no owner, and only the current player's offers
+  // Earlier versions of the game stored no owner, and only the current player's offers.
   if (owner.empty()) owner = needs_.getUserId();
   if (!CanRestore(owner, generation)) co_return;
   if (version != Cache::CurrentSchemaVersion) co_return co_await DiscardCacheAsync(version, owner, generation);
@@ -161,7 +161,7 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
     }
     const auto asking = client->SyncAsync(instance.InstanceId, EndlessOfferCursor::Unknown, token);
     co_await base::Settled(asking).Anywhere();
-    // the server has refused the request
+    // The server has refused the request.
     if (asking.HasFailed() && !LiveOpsRetryPolicy::IsTransient(asking.Failure())) {
       EndlessOffersLog().Warn("The position of endless offer '{}' cannot be read, so it stays as it was: {}",
                               instance.InstanceId, base::Describe(asking.Failure()));
@@ -259,7 +259,7 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   const std::string id = claim.OfferId;
   const EndlessOfferCursor claimed = {claim.Product.SlotId, claim.Cycle};
   const OfferRef offer = snapshot_.Find(id);
-  // the offer was removed in the meantime, and may come back
+  // The offer was removed in the meantime, and may come back.
   if (!offer || offer->Config().FindIndex(claimed.CurrentSlotId) < 0) {
     co_return store_->ChangeLater<Cache>(RecordingPosition(id), [=, owner = owner_](Cache& cache) {
       cache.BelongTo(owner);
@@ -270,7 +270,7 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   const bool isFurther = offer->Config().IsLater(offer->Record().Position(), claimed);
   if (isFurther) co_return;  // the claim was counted already
   const auto report = [this, id, owner = owner_](const EndlessOfferCursor& position) {
-    // otherwise the report would be made for the next player
+    // Otherwise the report would be made for the next player.
     if (owner == needs_.getUserId()) reporter_->Report(id, position);
   };
   const SharedTask<> keeping = KeepPositionAsync(offer->Record(), next);

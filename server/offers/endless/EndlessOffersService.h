@@ -27,7 +27,7 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
   };
   base::SharedTask<> CloseAsync() override;
   base::SharedTask<> RestoreFromCacheAsync() override;
-  // removes data of another version
+  // Removes data of another version.
   base::SharedTask<> DiscardCacheAsync(int version, std::string owner, std::int64_t generation);
   void RaiseOffersChanged() override;
   void RaiseInitialized() override;

@@ -14,7 +14,7 @@ struct RemoteConfigServerEntry {
 
 struct RemoteConfigFetchResult {
   std::map<std::string, RemoteConfigServerEntry> Entries = {};  // has every current key
-  // identifies the server's state; the server's refresh signals carry the same value; may be empty
+  // Identifies the server's state; the server's refresh signals carry the same value; may be empty.
   std::string RefreshToken = {};
 };
 

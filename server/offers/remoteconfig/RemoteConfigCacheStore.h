@@ -18,7 +18,7 @@ using RemoteConfigCacheEntries = std::map<std::string, RemoteConfigCacheEntry>; 
 struct RemoteConfigCacheFile {
   int SchemaVersion = 1;
   std::optional<std::string> OwnerUserId = {};  // empty: no owner
-  std::optional<std::string> AppVersion = {};   // of the game version that wrote the file
+  std::optional<std::string> AppVersion = {};   // the version of the game that wrote the file
   std::int64_t FetchedAtUnix = 0;
   RemoteConfigCacheEntries Entries = {};
   static const base::Record& Fields();

@@ -48,7 +48,7 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
   bool NeedsRefresh() const;
   double SecondsLeftOfInterval() const;
   std::optional<ScheduledRun> TryBeginSchedule();  // empty if there is nothing to do or a run is under way
-  // returns the run under way; cancel it after releasing the lock
+  // Returns the run under way; cancel it after releasing the lock.
   std::optional<base::CancellationSource> ResetState();
 
   void Start(const std::optional<ScheduledRun>& run);
@@ -67,7 +67,7 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
 
   std::mutex mutex_;
   std::optional<base::CancellationSource> pending_;  // cancels the waiting or refreshing run
-  // signal values: of the last refresh, of the last signal, of the last attempt
+  // Signal values: of the last refresh, of the last signal, of the last attempt.
   std::string baseline_, latest_, lastAttempted_;
   std::optional<double> lastSuccessAt_;
   int resetGeneration_ = firstGeneration;

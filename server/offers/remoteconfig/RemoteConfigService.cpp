@@ -90,7 +90,7 @@ SharedTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
     lastRefreshFailed_ = true;
     co_return sdk::Error(RemoteConfigError::RequestFailed, error);
   }
-  // the settings belong to the player who has signed in during the request
+  // The settings belong to the player who has signed in during the request.
   if (needs_.currentUserId() != userId) co_return AccountChanged();
   const RemoteConfigFetchResult fetched = fetching.Result();
   file.Entries = RemoteConfigMerge::Apply(file.Entries, fetched.Entries);

@@ -11,7 +11,7 @@ class ISingleOffer : public IOffer {
   virtual const SingleOfferServerConfig& Config() const = 0;
   virtual std::optional<double> SecondsLeft() const = 0;  // empty: the offer does not end, or its time has not begun
   virtual std::optional<int> ClaimsLeft() const = 0;      // empty: no limit
-  // seconds until the next claim; empty if the player need not wait
+  // Seconds until the next claim; empty if the player need not wait.
   virtual std::optional<double> TryGetCooldownRemaining() const = 0;
   bool LimitsAllowClaim() const { return ClaimsLeft() != 0 && !TryGetCooldownRemaining(); }
   bool CanBeClaimed() const { return State() == OfferState::Active && LimitsAllowClaim(); }

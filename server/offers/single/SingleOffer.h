@@ -29,7 +29,7 @@ class SingleOffer : public ISingleOffer {
   OfferRun& Run() { return run_; }
   const std::shared_ptr<OfferClaimPipeline>& ClaimPipeline() const { return claimPipeline_; }
   void Apply(const OfferInstance& instance, const SingleOfferRunState& run);  // applies the result of a sync
-  // call if the server cannot be asked; the next sync makes a new offer, since the device's clock may be wrong
+  // Call if the server cannot be asked; the next sync makes a new offer, since the device's clock may be wrong.
   void GoByDevice();
   bool GoesByDevice() const { return goesByDevice_; }
   void TakeOver(const SingleOffer& earlier);  // copies claims and displays that the server does not know yet
@@ -48,7 +48,7 @@ class SingleOffer : public ISingleOffer {
   Look LookNow() const { return {State(), ClaimsLeft(), LimitsAllowClaim()}; }
   void RaiseUpdated();
   void RaiseIfNew();  // raises OnUpdated if Look has changed
-  // runs `change`, then raises OnUpdated if it returns true or Look has changed
+  // Runs `change`, then raises OnUpdated if it returns true or Look has changed.
   void Change(const std::function<bool()>& change);
   bool ApplyRun(const SingleOfferRunState& run);
   void AnchorClockAt(base::Date serverTime);

@@ -36,7 +36,7 @@ class SingleOfferClaimReportsCache : public StorageObject<SingleOfferClaimReport
   void Forget(const std::string& instanceId);  // removes the offer, but keeps its claim reports
   void Owe(const OfferClaimReport& report);    // adds a report; repeated calls add it once
   void Settle(const std::string& claimId);     // removes the report: the server has counted the claim, or never will
-  // stores the run unless it is older; adds the offer if it is not stored yet
+  // Stores the run unless it is older; adds the offer if it is not stored yet.
   void KeepRun(const SingleOfferRecord& offer);
 };
 

@@ -21,7 +21,7 @@ struct SingleOfferServerConfig : IOfferServerConfig {
   std::optional<int> ClaimLimit;          // empty: no limit
   std::optional<int> CooldownAfterClaim;  // seconds; empty: no wait
   int ConfigVersion = 0;
-  // how many seconds the game may still show the offer after its end; empty: no limit
+  // How many seconds the game may still show the offer after its end; empty: no limit.
   std::optional<int> PostFinishRetention;
   std::vector<std::string> Triggers;  // moments at which the game shows the offer
   OfferConditionGroup Conditions;

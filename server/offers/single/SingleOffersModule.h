@@ -23,7 +23,7 @@ class SingleOffersModule : public ModuleApi<SingleOffersModule, ISingleOffersSer
   static void InitializeWithDebug();                                    // also registers ISingleOffersDebugService
   static base::SharedTask<> Shutdown();
 
-  // the result of the latest preparation
+  // The result of the latest preparation.
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);
 };
 

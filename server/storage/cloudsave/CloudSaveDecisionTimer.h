@@ -18,7 +18,7 @@ class CloudSaveDecisionTimer {
   CloudSaveDecisionTimer(const CloudSaveDecisionTimer&) = delete;
   CloudSaveDecisionTimer& operator=(const CloudSaveDecisionTimer&) = delete;
 
-  // starts the wait again
+  // Starts the wait again.
   void Arm(Pending pending, Decide decide, double timeoutSeconds, const base::CancellationToken& lifetime);
   void Cancel();
 

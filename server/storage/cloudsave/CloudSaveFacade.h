@@ -35,7 +35,7 @@ class CloudSaveFacade : public std::enable_shared_from_this<CloudSaveFacade> {
 
   base::Event<> DecisionTaken;
   base::SharedTask<> LoadLocalAsync(Token token = {});
-  // returns whether the storage is synchronized
+  // Returns whether the storage is synchronized.
   base::SharedTask<bool> PrepareAsync(bool isAuthenticated, Token token = {});
   base::SharedTask<> DecideNowAsync(Token token = {});  // decides without waiting for the server
   void HoldUntilReload();                               // call when local data was deleted: the decision is made again

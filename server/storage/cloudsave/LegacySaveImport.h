@@ -8,7 +8,7 @@ class ILegacySaveReader {
  public:
   virtual ~ILegacySaveReader() = default;
   virtual StorageType TargetType() const = 0;  // the class that the save is imported to
-  // called with the object's lock held; returns false if there is no save
+  // Called with the object's lock held; returns false if there is no save.
   virtual bool TryRead(IStorageObject& target) = 0;
 };
 
@@ -27,7 +27,7 @@ class LegacySaveImport : public std::enable_shared_from_this<LegacySaveImport> {
   static void MarkDone();
 
   bool NeedsReload() const { return !target_ || target_->IsDeleted(); }
-  // call at the start: loads the stored object, or fills a new one with the old save
+  // Call at the start: loads the stored object, or fills a new one with the old save.
   base::SharedTask<> LoadLocalAsync(Token token = {});
   base::SharedTask<bool> ReloadAsync(Token token = {});  // returns whether the object is a new default
   // Returns Unknown while only the server could tell. `force` decides without waiting for the server any longer.

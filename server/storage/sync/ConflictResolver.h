@@ -18,7 +18,7 @@ struct ConflictInfo {
   std::string Key;
   StorageObjectRef LocalObject = {}, RemoteObject = {};
   std::int64_t LocalSequence = 0, RemoteSequence = 0, RemoteUpdatedAtUnix = 0;
-  // set if the server's copy wins unless the resolver answers otherwise
+  // Set if the server's copy wins unless the resolver answers otherwise.
   std::optional<server::AutoResolveCase> AutoResolveCase = {};
   ConflictSource Source = ConflictSource::Sync;
   bool IsPendingDelete = false;  // the key is about to be deleted
@@ -34,7 +34,7 @@ class ConflictDecision {
   std::string ToString() const;  // "UseMerged(Wallet)"
 
   ConflictResolution Resolution = ConflictResolution::UseLocal;
-  // for UseMerged: an object of the same class; may be one of the conflict's copies
+  // For UseMerged: an object of the same class; may be one of the conflict's copies.
   StorageObjectRef MergedObject = nullptr;
   bool AbortsDelete = false;  // only for a conflict with IsPendingDelete
 

@@ -24,9 +24,9 @@ struct FlushAttempt {
 struct FlushOperation {
   std::vector<StorageObjectRef> Objects;                    // without objects that could not be written
   StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // marks set after that stay
-  // the signed-in user at the request, or empty; nothing is written if another user signs in
+  // The signed-in user at the request, or empty; nothing is written if another user signs in.
   std::string OwnerUserId = {};
-  // StorageCore::adoptions at the request: an object that has received the server's content since is not saved
+  // StorageCore::adoptions at the request: an object that has received the server's content since is not saved.
   int AdoptionsAtStart = 0;
 
   StorageAccount Account = {};

@@ -72,7 +72,7 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswe
     CancellationToken token) {
   const base::CancellationSource stop, waiting({stop.Token()});
   const auto cancel = [stop] { CancelLogged(stop, Log(), "IConflictResolver cancellation callback threw"); };
-  // a sign-out may cancel the token, and must not be stopped by an exception
+  // A sign-out may cancel the token, and must not be stopped by an exception.
   const auto linked = token.OnCancelled(cancel);
   const int limitMs = core_.settings.conflictResolverTimeoutMs;
   const SharedTask<Decisions> asking =  // may take longer than the caller waits

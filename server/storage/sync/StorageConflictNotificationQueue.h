@@ -11,13 +11,13 @@
 namespace server {
 
 // Notifies the game's resolver of applied decisions, if it derives from IConflictResolutionObserver. Delivers one
-// notification at a time, in order. Decisions of a synchronization wait for its success, others may wait for the next
-// one. Thread-safe.
+// notification at a time, in order. Decisions of a synchronization wait for its success. Other decisions may wait for
+// the next synchronization. Thread-safe.
 class StorageConflictNotificationQueue {
  public:
   using Conflicts = IConflictResolver::Conflicts;
   using Resolutions = IConflictResolutionObserver::Resolutions;
-  // returns null after the account has changed
+  // Returns null after the account has changed.
   using CurrentResolver = std::function<std::shared_ptr<IConflictResolver>()>;
   StorageConflictNotificationQueue(const std::atomic<bool>& isSynced, CurrentResolver resolver)
       : isSynced_(isSynced), resolver_(base::Given(std::move(resolver), "resolver")) {}

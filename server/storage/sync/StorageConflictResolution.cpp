@@ -73,7 +73,7 @@ void StorageConflictResolution::Classify(Case& one, const Occasion& occasion) {
   }
   const bool isOlder = IsRowOlder(one, occasion.source);
   const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
-  // a flush always reports this, since the server has refused its write
+  // A flush always reports this, since the server has refused its write.
   if (!isOlder || occasion.source == ConflictSource::Flush) {
     core_.tracker.NotifyConflictClassified(key, one.classification, occasion.retryIndex, isOwn);
   }
@@ -168,7 +168,7 @@ SharedTask<StorageConflictResolution::Cases> StorageConflictResolution::ExamineA
     const std::optional<Case> one = examining.Result();
     if (!one) continue;
     if (!one->unreadable.empty()) {
-      // if this throws, the synchronization ends: otherwise the next start would overwrite the row
+      // If this throws, the synchronization ends: otherwise the next start would overwrite the row.
       Hold(key, one->unreadable);
       continue;
     }

@@ -50,7 +50,7 @@ StorageFlushOutcomes::Outcomes StorageFlushOutcomes::Finish(FlushStatus status, 
     } else if (outcome != last_.outcomes.end()) {
       all[key] = outcome->second;
     } else {
-      // an object that has received the server's content is not part of later attempts
+      // An object that has received the server's content is not part of later attempts.
       all[key] = hadNoNews ? Unchanged : Unspecified;
     }
   }

@@ -22,7 +22,7 @@ class StorageFlushOutcomes {
 
   void BeginAttempt();
   void Record(const std::string& key, FlushKeyOutcome outcome);
-  // call for keys that get uploaded: their outcome is that of the upload
+  // Call for keys that get uploaded: their outcome is that of the upload.
   void SetPushed(const std::vector<std::string>& keys);
   Outcomes Finish(FlushStatus status, int adoptionsAtStart);
 

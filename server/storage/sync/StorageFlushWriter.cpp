@@ -49,7 +49,7 @@ SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperati
 SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, CancellationToken token) {
   operation->Attempt = {.WasSynced = core_.isSynced};
   operation->Outcomes->BeginAttempt();
-  // skip objects that have received the server's content
+  // Skip objects that have received the server's content.
   std::erase_if(operation->Objects, [&](const StorageObjectRef& object) {
     const bool isAdopted = object->Notes().Adoption > operation->AdoptionsAtStart;
     const bool isOwed = core_.owed.Contains(core_.types.Get(object->Type()).Key);
@@ -104,7 +104,7 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
     const std::lock_guard lock(object->Content());
     if (isFirst) {
       object->SetSequence(1);
-      // makes StorageUpload ask for the server's row before the upload
+      // Makes StorageUpload ask for the server's row before the upload.
       object->Notes().Replace(LoadSource::DefaultRemoteFailedOnLoad);
     }
     object->OnBeforeSave();
@@ -130,7 +130,7 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
     operation->OwedWhileUnsynced.push_back(object);
     co_return;
   }
-  // the same object may be given twice
+  // The same object may be given twice.
   std::erase_if(attempt.Rows, [&key](const SyncedStorageObject& row) { return row.Key == key; });
   attempt.Rows.push_back({key, forms.Sequence, forms.Remote});
 }

@@ -43,7 +43,7 @@ SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(bool ledgerOnly
     if (core_.held.Contains(key)) continue;
     const SharedTask<StorageObjectRef> loading = storage_.LoadAsync(core_.types.Find(key)->Type, token);
     co_await base::Settled(loading).Anywhere();
-    // the other loads would fail, too
+    // The other loads would fail, too.
     const bool isShut = base::As<StorageNotReadyException>(loading.Failure()) != nullptr;
     if (isShut || MustPass(loading.Failure())) std::rethrow_exception(loading.Failure());
     if (loading.Failure()) {

@@ -189,7 +189,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
     core_.dirty.ClearDirty(definition.Type);  // with the lock held, so that a mark for the game's next change stays
   }
   object->Notes().Replace(LoadSource::Server);
-  // holders of the object see the content even if the file cannot be written
+  // Holders of the object see the content even if the file cannot be written.
   if (isLive) ReportAdopted(definition.Type);
   const std::string failure = "Failed to apply remote changes for " + key;
   if (!co_await WriteAgreementAsync(definition, object, failure, token).Anywhere()) throw NotWritten(definition);

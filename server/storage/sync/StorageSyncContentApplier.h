@@ -30,12 +30,13 @@ class StorageSyncContentApplier {
   // the file cannot be written.
   base::SharedTask<bool> ApplyRemoteChangeAsync(Definition definition, SyncedStorageObject row, std::string onlyWhile,
                                                 Token token);
-  // Keeps the local content, or replaces it by `merged`, and gives it a sequence number for replacing the server's row.
-  // `onlyWhile` and FailedToSaveLocalError as above.
+  // Keeps the local content, or replaces it by `merged`. `sequence` is the number for its next upload, which replaces
+  // the server's row. `onlyWhile` and FailedToSaveLocalError as above.
   base::SharedTask<bool> ApplyLocalWithRemoteSequenceAsync(Definition definition, StorageObjectRef local,
                                                            SyncedStorageObject row, std::int64_t sequence,
                                                            StorageObjectRef merged, std::string onlyWhile, Token token);
-  // Call if the server has a row without data: gives the local copy a sequence number for replacing it.
+  // Call if the server has a row without data. Raises the local copy's sequence number, so that its next upload
+  // replaces the row.
   base::SharedTask<> PassEmptyRowAsync(Definition definition, std::int64_t rowSequence, Token token);
   // Applies members that the server wants changed, unless they were applied together with the row. Returns false if
   // they cannot be read. Throws without changing anything if the file cannot be read or written now.
@@ -54,8 +55,8 @@ class StorageSyncContentApplier {
   void ExpectOverrides(ServerOverrides all);
 
  private:
-  // Returns the copy that server data will be merged into. Skips unreadable parts, since the server may not have the
-  // readable ones. `label` names the server data in the log.
+  // Returns the copy that server data will be merged into. Keeps the readable parts of a damaged copy, since the server
+  // may not have them. `label` names the server data in the log.
   base::SharedTask<StorageObjectRef> FindForMergeAsync(Definition definition, std::string label, Token token);
   // Both write the object and return false if that fails, which is logged with `onFailure`. Call WriteAgreementAsync
   // after the agreed version has changed: it also marks or clears the pending upload.

@@ -35,7 +35,7 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
   const SynchronizeResult& result = turn.result;
   std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
   applier_.ExpectOverrides(result.ServerOverrides);
-  // only a new master receives all rows
+  // Only a new master receives all rows.
   const bool isNewMaster = result.Status == SynchronizeStatus::DeviceBecomingMaster;
   if (!isNewMaster) {
     ReleaseHeldKeysOutsideScope();
@@ -448,7 +448,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
 
   // Write the files first: after a kill, an older file would look newer than the upload.
   co_await core_.early.SaveAsync(std::move(own.live)).Anywhere();
-  // throws before anything is recorded if the client is not ready
+  // Throws before anything is recorded if the client is not ready.
   ISyncedStorageClient& client = core_.ClientFor(account);
   const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own.rows);
   const SharedTask<CompleteSyncResult> completing =

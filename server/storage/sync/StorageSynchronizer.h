@@ -48,7 +48,7 @@ class StorageSynchronizer {
   // Compares rows that the device has never seen, and rows whose number is lower or higher than the known one.
   base::SharedTask<> CompareNumbersAsync(Metadata rows, StorageAccount account, Token token);
   base::SharedTask<> RebuildLostHoldsAsync(StorageAccount account, Token token);
-  void ReleaseHeldKeysOutsideScope();  // for classes that are no longer registered
+  void ReleaseHeldKeysOutsideScope();  // releases the keys of classes that are no longer registered
   // For a device that is already the master. The rows stay held if the server cannot be asked.
   base::SharedTask<> CompareHeldRowsAsync(StorageAccount account, Token token);
   // `rows` are the known rows of the overrides.

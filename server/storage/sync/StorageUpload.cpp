@@ -71,7 +71,7 @@ SharedTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsy
 SharedTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeoutAsync(FlushOperationRef operation,
                                                                                        Token token) {
   const std::vector<SyncedStorageObject> rows = operation->Attempt.Rows;
-  // throws before anything is recorded if the client is not ready
+  // Throws before anything is recorded if the client is not ready.
   ISyncedStorageClient& client = core_.ClientFor(operation->Account);
   // Recorded first, so that after a kill or a broken connection this device recognizes its own row.
   const auto doubtful = core_.inDoubt.Record(operation->Account.InDoubtGeneration, rows);

@@ -577,7 +577,7 @@ TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
   int told = 0;
   Service()->OnSynced.Add("", [&] { ++told; });
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
-  // the caller gets the result
+  // The caller gets the result.
   EXPECT_TRUE(time.Finish(late).Value().Data->Tracks.at("free").Milestones.at(1).IsClaimed());
   EXPECT_EQ(told, 1) << "only of the next season";
   ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
@@ -693,7 +693,7 @@ TEST_F(BattlePass, ReadsAnewWhatItWasReadingWhenTheStorageDroppedOthers) {
   client.storage->readingMs = 2000;
   const auto binding = Service()->BindContainerIds({{"now", "s2"}});
   time.Pass(1);
-  // the invalidation does not name types that are still being loaded
+  // The invalidation does not name types that are still being loaded.
   client.storage->Invalidate({StorageType::Of<Purse>()});
   time.Finish(binding);
   EXPECT_TRUE(log.Has("Discarding a cache load that started before a storage invalidation"));

@@ -144,7 +144,7 @@ TEST(PostAuthInitialization, EndsInTheRightStatus) {
   EXPECT_EQ(Prepare([&](auto& f, auto& i, auto&) { has(i), i.meanwhile = [&] { f.isCurrent = false; }; }), "4");
   EXPECT_EQ(Prepare([](auto&, auto&, auto&) {}), "bind0 flush 1");
   EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.flushFails = timeout; }), "bind0 flush 1");
-  // the data belongs to the next player
+  // The data belongs to the next player.
   EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.leavesAtBind = true; }), "bind0 4");
   EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.bindFails = timeout; }), "2");
   EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.instances = nullptr; }), "sync 2");

@@ -159,7 +159,7 @@ TEST_F(DiscardedPaidClaims, StayWithTheirPlayer) {
   storage->isFull = true;
   EXPECT_FALSE(Record("a"));
   storage->isFull = false;
-  // another type: does not concern the ledger
+  // Another type: does not concern the ledger.
   storage->Invalidate({StorageType::Of<EndlessOffersDiscardedPaidClaimsCache>()});
   storage->Invalidate();
   EXPECT_TRUE(Record("b"));

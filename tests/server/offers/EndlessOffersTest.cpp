@@ -752,7 +752,7 @@ TEST(EndlessOffer, TellsThatTheServerHasGivenItMoreTimeAndThatItHasEnded) {
   EXPECT_EQ(offer.State(), OfferState::Active);
   EXPECT_EQ(updates, 1);
 
-  // the device has slept; the answer arrives before the timer
+  // The device has slept; the answer arrives before the timer.
   base::Date::Pretend(base::Date::UtcNow().AddSeconds(70));
   for (int answer = 0; answer < 2; ++answer) EXPECT_TRUE(offer.Refresh(until(-5)));
   time.Pass(60);

@@ -248,7 +248,7 @@ TEST_F(PaidSingleOffers, AreNotGoneWhenTheServerHasLeftThemOutOnce) {
   ComeBack();
   shop->answer = Shop::Answer::IsLost;
   EXPECT_EQ(Claim(gift), "RequestFailed");
-  // the device has no record of the offer either
+  // The device has no record of the offer either.
   client.storage->Put(StorageType::Of<SingleOfferClaimReportsCache>(), "");
   Kill();
   shop->findsLate = true;
@@ -456,7 +456,7 @@ TEST_F(PaidEndlessOffers, AreGivenOnceWhenTheyAreFreeAndThePlayerClaimsThemAgain
   };
   ComeBack();
   int given = 0;
-  // seconds; after a sign-in the game delivers the product automatically
+  // Seconds; after a sign-in the game delivers the product automatically.
   for (const double signedInFor : {0.0, 0.3, 1.0}) {
     client.storage->writingMs = 1000;
     const auto claiming = Offers()->ClaimAsync(stairs);

@@ -97,7 +97,7 @@ TEST_F(RemoteConfigs, ComeWithTheSignInStayOverAnOfflineRestartAndGoWithTheAccou
   network->Set(sdk::NetworkState::Connected);
   time.Pass(1);
   EXPECT_EQ(Told(), "+prices-season");
-  // the request contains the known versions
+  // The request contains the known versions.
   EXPECT_NE(client.standIn->WasAsked(method).back().request.find("season"), std::string::npos);
 
   time.Finish(client.player->SignOut());

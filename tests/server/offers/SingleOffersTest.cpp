@@ -195,7 +195,7 @@ TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
   EXPECT_THROW(SingleOffersModule::Initialize(), base::ArgumentError);
   EXPECT_EQ(Services::TryGet<ISingleOffersTrackerRegistry>(), others);
   time.Pass(1);
-  // logged once, by the module that was running
+  // Logged once, by the module that was running.
   EXPECT_EQ(log.text.find("module shut down"), log.text.rfind("module shut down"));
   Services::Remove<ISingleOffersTrackerRegistry>();
   const auto tool = std::make_shared<SingleOffersDebugService>(std::make_shared<GrpcSingleOffersDebugClient>());

@@ -323,7 +323,7 @@ class Guard : public Resolver, public IStorageWriteGuard {
     if (allows == '?') throw std::runtime_error("broken");
     return allows == 'y';
   }
-  // whether the server's copy and the device's copy may replace the other: y, n, or ? to throw
+  // Whether the server's copy and the device's copy may replace the other: y, n, or ? to throw.
   char servers = 'y', devices = 'y';
 };
 struct Guarded : Conflict {
@@ -474,7 +474,7 @@ TEST_F(Conflict, OfASynchronizationThatFailsNobodyHears) {
   time.Finish(other.player->SignIn("7"));
   time.Finish(other->EnsureSyncedAsync({}));  // makes the other device the master, so that this one receives the rows
   time.Finish(device->LoadAsync<Purse>())->coins = 7;
-  // null instead of a task
+  // Null instead of a task.
   resolver->answer = [](auto, auto) { return base::SharedTask<IConflictResolver::Decisions>(); };
   EXPECT_ANY_THROW(time.Finish(device->EnsureSyncedAsync({})));
   resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {

@@ -570,7 +570,7 @@ TEST_F(TwoDevices, AFullDiskAndAKillDoNotBringBackAnOldCopyEither) {
   Sync(b);
   Save(b, 9);
   a.RefuseWrites({std::filesystem::path(a.FileOf("purse")).filename()});
-  // the second one finds no difference
+  // The second one finds no difference.
   for (int i = 0; i < 2; ++i) time.WaitFor(base::Settled(a->EnsureSyncedAsync({})));
   EXPECT_EQ(Load(a)->coins, 9);
   Restart(a);
@@ -1149,7 +1149,7 @@ TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
   Save(a, 7);
   EXPECT_EQ(storage.Find("7", "purse")->data, R"({"coins":{"gold":3}})");
   EXPECT_EQ(Load(a)->coins, 7);
-  // stands for a newer build that can read the row
+  // Stands for a newer build that can read the row.
   storage.Put("7", "purse", {.sequence = 0, .data = R"({"coins":3})"});
   Sync(a);
   EXPECT_EQ(Load(a)->coins, 3);
@@ -1177,7 +1177,7 @@ TEST_F(TwoDevices, ADeviceThatNeverSawARowDoesNotReplaceItWhenItCannotReadIt) {
     Sync(a);
     Save(a, 8);
     EXPECT_EQ(storage.Find(user, "purse")->data, newer) << "also when it has forgotten that";
-    // stands for a newer build that can read the row
+    // Stands for a newer build that can read the row.
     storage.Put(user, "purse", {.sequence = 9, .data = R"({"coins":3})"});
     Sync(a);
     EXPECT_EQ(Load(a)->coins, 3);
@@ -1394,7 +1394,7 @@ TEST_F(TwoDevices, AnUploadThatArrivesLateReplacesNothingThatCameAfterIt) {
       time.Finish(c->GetObjectsAsync({StorageType::Of<Purse>()}, true, false, {}));
     }
     Load(c)->coins = 3;
-    // an override of another object makes the device upload everything
+    // An override of another object makes the device upload everything.
     storage.Override("7", "claims", R"({"ids":["gift"]})");
     Sync(c);
     time.Pass(60);

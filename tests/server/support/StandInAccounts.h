@@ -26,7 +26,7 @@ class StandInAccounts {
   std::string UserOf(const std::string& deviceId) const;  // empty if the device has no account
   bool Has(const std::string& userId) const;
   server::Session SignIn(const std::string& deviceId);  // signs in like another client
-  // links like another client; an empty id unlinks
+  // Links like another client; an empty id unlinks.
   void LinkGoogle(const std::string& userId, const std::string& googleId);
   void MergeElsewhere(const std::string& from, const std::string& into);  // merges like another client
   std::string UserOfGoogle(const std::string& googleId) const;            // empty if no account is linked
@@ -34,7 +34,7 @@ class StandInAccounts {
   std::string emailCode = "1234";
   std::string version = "v1.4100.0";
   std::atomic<server::UpdateCheckAction> update = server::UpdateCheckAction::None;
-  // all devices lead to this account from now on
+  // All devices lead to this account from now on.
   void BelongToOnePlayer(const std::string& userId, const std::string& googleId);
   std::atomic<int> emptyAnswers = 0;             // how many of the next sign-ins and refreshes get an empty answer
   std::atomic<bool> keepsRefreshTokens = false;  // answers have no new refresh token; the old one stays valid

@@ -20,7 +20,7 @@ class StandInStorage {
     bool isFromSync = false;  // the next write may use the same number again
   };
   std::optional<Row> Find(const std::string& userId, const std::string& key) const;
-  // sequence 0 stands for a row of an earlier release
+  // Sequence 0 stands for a row of an earlier release.
   void Put(const std::string& userId, const std::string& key, Row row);
   void Override(const std::string& userId, const std::string& key, std::string data);
   void Lock(const std::string& userId, const std::string& installationId, double seconds);

@@ -145,7 +145,7 @@ class Game {
  private:
   struct Phone {
     StorageDevice device;
-    // names that each flush saves, by key
+    // Names that each flush saves, by key.
     std::vector<std::pair<base::SharedTask<FlushResult>, std::map<std::string, Names>>> flushes = {};
     Names saved = {};  // names shown as saved on this phone, for the signed-in account
     Names kept = {};   // the same for the chest

@@ -32,7 +32,7 @@ class StorageDevice {
   server::StorageService& operator*() const { return *storage; }
   server::StorageService* operator->() const { return storage.get(); }
   std::string FileOf(const std::string& key) const;  // returns the path
-  std::string OwnerPreference() const;               // for this run
+  std::string OwnerPreference() const;               // the name of the preference with the owner's id, in this run
 
   // Makes the storage's files with these names, and their backups, unwritable or unreadable until RepairDisk.
   void RefuseWrites(const std::vector<std::string>& files) const;
