@@ -10,8 +10,8 @@ namespace sdk {
 
 enum class CancellationPolicy { CancelWhenAny, CancelWhenAll };
 
-// One piece of work that several callers want, each with a token of his own. By the policy it is cancelled when any of
-// them has lost interest, or when all have; one whose token can never be cancelled keeps it going.
+// One operation that several callers want, each with its own token. The policy decides whether it is cancelled when any
+// of the tokens is cancelled, or only when all are. A token that can never be cancelled then keeps it running.
 template <class T>
 class CancellationConsentRequest {
  public:
@@ -24,7 +24,7 @@ class CancellationConsentRequest {
 
   base::SharedTask<T> Task() const { return task_; }
 
-  // False when it is cancelled or disposed: the caller needs a new request.
+  // Returns false if the request was cancelled or disposed. The caller then needs a new request.
   bool TryRegisterCaller(const base::CancellationToken& caller) {
     if (state_->disposed || state_->stop.IsCancelled()) return false;
     if (policy_ == CancellationPolicy::CancelWhenAll) ++state_->callers;

@@ -22,7 +22,7 @@ struct AllSlots {
     const std::lock_guard lock(mutex);
     return bound;
   }
-  // For their end: each still finds those that it was built on.
+  // The order for disposing: each service can still use the services that it was built on.
   std::vector<ServiceSlot*> LatestFirst() {
     std::vector<ServiceSlot*> slots = Copy();
     std::ranges::reverse(slots);
@@ -73,7 +73,7 @@ ServiceSlot::Instance ServiceSlot::Get(const Factory& unbound) {
   if (Instance present = Peek()) return present;
   const std::lock_guard lock(mutex_);
   if (Instance present = Peek()) return present;
-  const Factory make = bound_ ? factory_ : unbound;  // a copy: it may bind the service itself
+  const Factory make = bound_ ? factory_ : unbound;  // a copy, since the factory may bind the service itself
   if (!make) {
     throw base::InvalidOperation(Format("ServiceBridge<{0}, {1}> not initialized. Did you forget to add the service?",
                                         TypeName(type_), "sdk::MorvikTevlaServiceScope"));
@@ -116,7 +116,7 @@ void ServiceSlot::WhenBound(std::function<void()> callback) {
     return call();
   }
   auto& event = MorvikTevlaServices::ServiceRegistered();
-  const auto number = std::make_shared<std::uint64_t>();  // 0 once it has been called
+  const auto number = std::make_shared<std::uint64_t>();  // 0 after the callback
   *number = event.Add("WhenServiceRegistered", [=, &event, type = &type_](const ServiceRegistration& registration) {
     if (*registration.ContractType != *type || *number == 0) return;
     event.Remove(std::exchange(*number, 0));
@@ -124,7 +124,7 @@ void ServiceSlot::WhenBound(std::function<void()> callback) {
   });
 }
 
-// Once, also when the service removes itself meanwhile.
+// Disposes once, even if the service removes itself meanwhile.
 void ServiceSlot::Dispose(const std::string& failure) {
   const std::lock_guard lock(mutex_);
   const Instance present = Peek();

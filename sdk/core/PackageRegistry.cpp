@@ -36,14 +36,14 @@ void PackageRegistry::AddPackage(std::shared_ptr<IPackage> package) {
 }
 
 void PackageRegistry::Initialize() {
-  if (initialized_ || std::exchange(isInitializing_, true)) return;  // a package may ask for it, too
+  if (initialized_ || std::exchange(isInitializing_, true)) return;  // a package may call this, too
   bool failed = false;
-  const auto packages = packages_;  // a package may add others
+  const auto packages = packages_;  // a copy, since packages may add others
   for (const auto& package : packages) {
     CoreLog().Info("Initializing package {}", package->Name());
     try {
       package->Initialize();
-      if (!isInitializing_) return;  // whoever heard of one has ended them all
+      if (!isInitializing_) return;  // a subscriber has ended all packages
       started_.insert(package.get());
       const auto report = [&](const std::exception_ptr& error) {
         CoreLog().Exception(error, "PackageInitialized handler failed for package '" + package->Name() + "'.");
@@ -99,7 +99,7 @@ void PackageRegistry::WhenInitialized(std::function<bool(const IPackage&)> isWan
   *number = PackageInitialized.Add(
       [this, number, isWanted = std::move(isWanted), callback = std::move(callback)](IPackage& package) {
         if (!isWanted(package)) return;
-        const auto call = callback;  // the next line destroys this function
+        const auto call = callback;  // a copy, since the next line destroys this function
         PackageInitialized.Remove(*number);
         Guard([&] { call(package); });
       });
@@ -110,7 +110,7 @@ void PackageRegistry::WhenAllPackagesInitialized(std::function<void()> callback)
   if (initialized_) return Guard(callback);
   const auto number = std::make_shared<base::Subscription>();
   *number = AllPackagesInitialized.Add([this, number, callback = std::move(callback)] {
-    const auto call = callback;  // the next line destroys this function
+    const auto call = callback;  // a copy, since the next line destroys this function
     AllPackagesInitialized.Remove(*number);
     Guard(call);
   });

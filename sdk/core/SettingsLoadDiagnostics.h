@@ -5,10 +5,10 @@ namespace sdk {
 
 enum class SettingsLoadStatus { Ok, MissingFile, EmptyIdentifier, UnresolvableType, LoadFailed, RuntimeNotInBuild };
 
-// Tells why there are no settings. Their type is the name of their class, such as "NakamaSettingsAsset".
+// Explains why settings could not be loaded. `settingsType` is the name of their class, such as "NakamaSettingsAsset".
 struct SettingsLoadDiagnostics {
   static SettingsLoadStatus TryDiagnoseRuntime(const std::string& settingsType, std::string& message);
-  // Nothing without a message; a missing file is a warning, anything else an error.
+  // Does nothing if `message` is empty. A missing file is logged as a warning, anything else as an error.
   static void LogLoadFailure(const std::string& settingsType, SettingsLoadStatus status, const std::string& message);
 };
 

@@ -14,7 +14,8 @@ static double SecondsOf(clockid_t clock) {
 }
 
 double UptimeWithSleep() {
-  const double awake = SecondsOf(CLOCK_MONOTONIC);  // first, so that what passes in between is no sleep
+  // Read first, so that the time between both calls does not count as sleep.
+  const double awake = SecondsOf(CLOCK_MONOTONIC);
   return base::Uptime() + std::floor(SecondsOf(CLOCK_BOOTTIME) - awake);
 }
 

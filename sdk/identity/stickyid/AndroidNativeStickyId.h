@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The names that a phone gives this device. What it refuses is logged, and counts as none. Main thread.
+// The names that the phone gives to this device. If the phone refuses one, this is logged, and the name is empty. Main
+// thread only.
 class AndroidNativeStickyId {
  public:
   explicit AndroidNativeStickyId(std::shared_ptr<IdentityPlugin> plugin)
@@ -13,7 +14,7 @@ class AndroidNativeStickyId {
   struct Name {
     std::string raw, source;
   };
-  static constexpr const char* FallbackSource = "ostra";  // the engine's name, when the phone gives none
+  static constexpr const char* FallbackSource = "ostra";  // the engine's name, used if the phone returns none
   Name GetStableStickyId();
 
   std::string GetMediaDrmId();
