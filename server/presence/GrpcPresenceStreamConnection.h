@@ -4,8 +4,8 @@
 
 namespace server {
 
-// A presence stream over the connection to the server. It tells a server that refuses the stream from one that has
-// merely failed.
+// A presence stream over the connection to the server. Its failures say whether the server refuses the stream or the
+// connection has merely failed.
 class GrpcPresenceStreamConnection : public IPresenceStreamConnection,
                                      public std::enable_shared_from_this<GrpcPresenceStreamConnection> {
  public:

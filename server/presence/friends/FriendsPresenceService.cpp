@@ -41,7 +41,8 @@ void FriendsPresenceService::Note(std::string description) {
   counts_.lastMessage = {std::move(description), utcNow_()};
 }
 
-// At once where the game hears of it, unless earlier changes are still to be told there.
+// Raises the changes at once on the game's thread, unless earlier changes still wait there. Otherwise raises them there
+// later.
 void FriendsPresenceService::Raise(Changes changes, Lock lock) {
   if (changes.empty()) return;
   counts_.lastChange = utcNow_();

@@ -5,12 +5,15 @@
 
 namespace server {
 
-// What is known of the friends, and what each message changes in it. A message carries the generation in which its
-// connection began: one from before the latest Clear changes nothing, and gives none. From any thread.
+// Stores the friends' presence, and finds what each message changes. A message carries the generation in which its
+// connection began. If that is older than the latest Clear, the message is ignored and the result is empty.
+// Thread-safe.
 class FriendsPresenceStore {
  public:
-  std::optional<FriendPresenceChanges> ApplySnapshot(const FriendPresences& friends, int generation);  // all of them
-  std::optional<FriendPresenceChanges> ApplyDelta(const FriendPresences& friends, int generation);     // some of them
+  // `friends`: all friends.
+  std::optional<FriendPresenceChanges> ApplySnapshot(const FriendPresences& friends, int generation);
+  // `friends`: only those that have changed.
+  std::optional<FriendPresenceChanges> ApplyDelta(const FriendPresences& friends, int generation);
   FriendPresenceChanges Clear();
 
   FriendPresences Current() const;
