@@ -25,7 +25,8 @@ NakamaAuthProviderManager::NakamaAuthProviderManager(std::shared_ptr<const Nakam
 void NakamaAuthProviderManager::Build(const std::shared_ptr<const NakamaSettingsAsset>& settings,
                                       const std::shared_ptr<IIdentityService>& identityService) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const auto emailLinkCache = std::make_shared<EmailLinkCache>();  // an address has one link, however it was proved
+  // Shared, since an address has one link, whichever way it was verified.
+  const auto emailLinkCache = std::make_shared<EmailLinkCache>();
   for (const Type loginType : builtIn) {
     const std::string name = NakamaLoginTypeNames::ToName(loginType);
     log.Debug("Building authenticator for {}", name);
@@ -41,13 +42,14 @@ void NakamaAuthProviderManager::Build(const std::shared_ptr<const NakamaSettings
   if (authenticators_.empty()) log.Error("No authenticators were registered. Authentication will fail.");
 }
 
-// Those that we make have done so. One that the game has made may not have known it yet.
+// Tells the device id to an authenticator of the game, which may have been created before the id was known. Built-in
+// ones know it already.
 static void TellDeviceId(INakamaAuthenticator& custom) {
   auto* ours = dynamic_cast<NakamaAuthenticatorBase*>(&custom);
   if (!ours) return;
   try {
     ours->TellDeviceId();
-  } catch (const std::exception&) {  // it says so when it is to sign the device in
+  } catch (const std::exception&) {  // it reports this when it has to sign the device in
   }
 }
 
