@@ -24,7 +24,7 @@ struct AttemptFailure {
   std::exception_ptr Exception;
   std::string ErrorCode;
   bool IsNetworkOutage;
-  bool IsTransient;  // another try may help
+  bool IsTransient;  // another attempt may succeed
 };
 
 // All attempts to sign in have failed.

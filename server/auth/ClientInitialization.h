@@ -75,7 +75,7 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   const std::shared_ptr<NakamaUpdateCheckRunner> updateCheckRunner_;
   base::CancellationSource lifetime_;  // cancels starts and recoveries at the next sign-out
   InitTask running_;
-  std::shared_ptr<Callers> callers_;  // of the running one
+  std::shared_ptr<Callers> callers_;  // the callers of running_
   int generation_ = 0;                // results of older starts are ignored
   std::optional<NakamaInitEventArgs> lastInitResult_;
   bool isInitialized_ = false, isInitFinished_ = false, mustRepeat_ = false;

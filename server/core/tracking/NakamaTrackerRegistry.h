@@ -8,7 +8,7 @@
 
 namespace server {
 
-// Tells all trackers. What one of them throws is logged and reaches nobody. From any thread.
+// Passes events to all trackers. What a tracker throws is logged, and the others still get the event. Thread-safe.
 class NakamaTrackerRegistry {
  public:
   void Register(std::shared_ptr<INakamaEventTracker> tracker);
