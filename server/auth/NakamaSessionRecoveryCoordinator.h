@@ -62,8 +62,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   Claim ClaimAnnouncement(const SessionRef& expected);
 
   // ---- sessions by the refresh token that was used for them ----
-  // Also stores it for the next launch.
-  void NoteRenewed(const std::string& usedRefreshToken, const SessionRef& session);
+  void NoteRenewed(const std::string& usedRefreshToken, const SessionRef& session);  // also for the next launch
   // Returns the latest one; null if the token is unused.
   SessionRef FindRenewed(const std::string& usedRefreshToken) const;
 

@@ -63,7 +63,7 @@ class ICallInvoker {
   virtual std::shared_ptr<IDuplexCall> StartDuplex(CallContext context) = 0;
 };
 
-// Something that lives beside the connection: started when it stands, stopped before it goes.
+// An object that runs alongside the connection: started after connecting, stopped before disconnecting.
 class IInterceptor {
  public:
   virtual ~IInterceptor() = default;

@@ -8,7 +8,7 @@ namespace server {
 // informs the profiler. Added only if the settings enable one of them.
 class GrpcRequestTracker : public ICallInterceptor {
  public:
-  GrpcRequestTracker(std::shared_ptr<INakamaProfiler> profiler /* may be none */, bool writesTraces);
+  GrpcRequestTracker(std::shared_ptr<INakamaProfiler> profiler /* may be null */, bool writesTraces);
   void Start() override;
   void Stop() override;
   std::shared_ptr<ICall> Intercept(CallContext context, Message request,
