@@ -27,7 +27,7 @@ class AdProvider {
  public:
   virtual ~AdProvider() = default;
 
-  // Called once the player has answered the consent question, before any other call.
+  // Called after the player has answered the consent question, before any other call.
   virtual void Initialize(bool consent) = 0;
   virtual void ChangeConsent(bool) {}  // the player has changed the consent
 

@@ -21,8 +21,8 @@ class SimulatedAds : public AdProvider, public base::Referable {
 
   struct Debug {
     inline static bool neverAnswers = false;  // shows nothing and never calls back
-    inline static double delay = 0;        // seconds until an advert appears, and until `closed` is called without one
-    inline static double loadSeconds = 3;  // seconds until the next advert is loaded
+    inline static double delay = 0;           // seconds before an advert appears, and again before `closed` is called
+    inline static double loadSeconds = 3;     // seconds until the next advert is loaded
   };
 
  private:

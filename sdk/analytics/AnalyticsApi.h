@@ -32,7 +32,7 @@ class AnalyticsApi {
   static std::string ProxyServer();
   static void SetRequestTimeout(double seconds);
 
-  // Gets whether the server has accepted the events, and its HTTP status; empty if the server did not answer. Called
+  // Tells whether the server has accepted the events, and its HTTP status, which is empty if it did not answer. Called
   // once, on the thread that finished the request.
   using Completion = std::function<void(bool succeeded, std::optional<int> status)>;
   // Each line is the JSON object of one event. The result is also reported to the log and the event console.

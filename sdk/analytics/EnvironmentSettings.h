@@ -18,7 +18,7 @@ struct EnvironmentSettings {
   static std::string GetAnalyticsURL(const std::string& pattern);
   static std::string GetLowerCaseEnvironmentFromServer(Server server);  // "production", "sandbox" or "unknown"
 
-  // Which of its two marks each event has, see AnalyticsRefactorRemoteConfig. Follows the tuning until the developer
+  // Which of the two marks events get, see AnalyticsRefactorRemoteConfig. Follows the tuning until the developer
   // chooses.
   static bool UsesRefactoredModule();
   static void SaveUsesRefactoredModule(bool uses);

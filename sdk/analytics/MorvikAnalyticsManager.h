@@ -28,7 +28,7 @@ class MorvikAnalyticsManager {
   // general ones.
   static void AddGlobalContext(const std::string& key, const Value& value);
   static void AddEventContext(const std::string& event, const std::string& key, const Value& value);
-  // The values that every event has besides.
+  // The parameters that all events contain.
   static MorvikAnalyticsEventParameters& Parameters();
   static void SetGamingId(const std::string& id) { Parameters().SetGamingId(id); }
   static void SetMediation(const std::string& name) { Parameters().SetMediation(name); }

@@ -10,8 +10,8 @@ namespace sdk {
 
 enum class CancellationPolicy { CancelWhenAny, CancelWhenAll };
 
-// One operation that several callers want, each with its own token. The policy decides whether it is cancelled when any
-// of the tokens is cancelled, or only when all are. A token that can never be cancelled then keeps it running.
+// One operation that several callers want, each with its own token. With CancelWhenAny it is cancelled when any of the
+// tokens is, with CancelWhenAll when all are: a token that can never be cancelled then keeps it running.
 template <class T>
 class CancellationConsentRequest {
  public:

@@ -23,8 +23,8 @@ struct CoreSettings {
   std::string bundleId = "com.morvik.tower";
   std::string versionCode;  // if empty, PlatformUtils chooses it
   std::string installMode;  // "Store", "Adhoc", "Enterprise" or "DeveloperBuild"; if empty, PlatformUtils chooses it
-  // If true, watches the network from the start, with the phone's own monitor or, if that is not wanted, by probing a
-  // page. Otherwise the device is asked only when code needs to know.
+  // If true, watches the network from the start, with the phone's own monitor or, if that is disabled, by probing a
+  // page. Otherwise the device is asked only on demand.
   bool enableConnectivityService = false;
   bool useNetworkMonitorOnAndroid = true;
   int pollingIntervalMs = 5000;

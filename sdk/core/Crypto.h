@@ -19,8 +19,7 @@ class Crypto {
 
   // Uses AES with a key derived from the password and a new salt. The result begins with the salt.
   static std::string Encrypt(std::string_view bytes, std::string_view password);
-  // Throws InvalidData if the password is wrong.
-  static std::string Decrypt(std::string_view bytes, std::string_view password);
+  static std::string Decrypt(std::string_view bytes, std::string_view password);  // wrong password: throws InvalidData
 };
 
 }  // namespace sdk

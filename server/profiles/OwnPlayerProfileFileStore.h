@@ -16,7 +16,7 @@ class IOwnPlayerProfileStore {
   virtual void Delete() = 0;  // runs in the background, after a read that has begun
 };
 
-// Reads it from a file. Damaged files are kept.
+// Reads the profile from a file. Damaged files are kept.
 class OwnPlayerProfileFileStore : public IOwnPlayerProfileStore,
                                   public std::enable_shared_from_this<OwnPlayerProfileFileStore> {
  public:

@@ -8,8 +8,8 @@
 
 namespace server {
 
-// Adds the services of one life of the package to the service registry, and removes them at its end. It leaves services
-// that were replaced, and removes none if a newer life has begun.
+// Adds the services of one life of the package to the service registry, and removes them at its end. Services that were
+// replaced stay there, and so do all others if a newer life has begun.
 class NakamaServiceRegistrar {
  public:
   NakamaServiceRegistrar(int generation, std::function<bool(int generation)> isCurrent)

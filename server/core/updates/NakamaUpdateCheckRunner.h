@@ -11,8 +11,8 @@
 
 namespace server {
 
-// Checks at the start whether the server still supports this version, and otherwise shows the game's update wall. Used
-// by the authentication handler, if the game has registered a resolver. An Outcome is the result with which the start
+// Checks at the start whether the server still supports this version, and shows the game's update wall if not. Used by
+// the authentication handler, if the game has registered a resolver. An Outcome is the result with which the start
 // ends, or empty if it continues. Main thread only.
 class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdateCheckRunner> {
  public:
