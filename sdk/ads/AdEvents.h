@@ -7,7 +7,6 @@ namespace sdk {
 
 enum class AdMoment { LoadRequested, Loaded, LoadFailed, Impression, Shown, ShowFailed, Clicked, Closed, Reviewed };
 
-// One event in the life of an advert.
 struct AdReport {
   AdMoment moment;
   AdFormat format;
@@ -19,7 +18,7 @@ struct AdReport {
   std::string reviewCreativeId = {};  // Reviewed: the creative's name in the network's own inspection
 };
 
-// Reports that the player has complained about an advert.
+// The player has complained about an advert.
 struct AdIncident {
   AdFormat format;
   std::string impressionId;

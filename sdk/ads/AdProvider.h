@@ -27,18 +27,18 @@ class AdProvider {
  public:
   virtual ~AdProvider() = default;
 
-  // Called after the player has answered the consent question, before any other call.
+  // Called after the player has answered the consent question, before all else.
   virtual void Initialize(bool consent) = 0;
   virtual void ChangeConsent(bool) {}  // the player has changed the consent
 
   virtual void Load(AdFormat format) = 0;  // replaces the loaded advert; raises Loaded or LoadFailed
   virtual bool IsLoaded(AdFormat format) const = 0;
   virtual MorvikAdInfo Info(AdFormat) const { return {}; }  // the advert that was loaded last
-  // Returns false, and never calls back, if there is nothing to show. Otherwise calls `closed` once when the advert has
-  // closed. `done`: an interstitial was shown, or a video was watched up to its reward.
+  // False if there is nothing to show, and never calls back then. `done`: an interstitial was shown, or a video watched
+  // up to its reward.
   virtual bool Show(AdFormat format, const std::string& placement, std::function<void(bool done)> closed) = 0;
-  // Whether the advert covers the game or is still about to appear. MorvikAds gives up on an advert if this is false
-  // and `closed` was not called. A provider that cannot tell returns true, and must call `closed`.
+  // Whether the advert covers the game or is about to. If not, MorvikAds gives it up unless `closed` was called.
+  // Providers that cannot tell return true, and must call `closed`.
   virtual bool IsShowing() const { return true; }
 
   virtual bool ShowBanner() = 0;  // returns whether there is a banner to display
@@ -49,8 +49,7 @@ class AdProvider {
   base::Event<AdFormat> Impression;  // the advert counts as seen, and earns money
   base::Event<AdFormat> Clicked;
   base::Event<AdFormat, const std::string&> Reviewed;  // the network's inspection has named the creative
-  // The player has complained about the advert on the screen. Carries the reasons, as "USER_DEFINED_APP|...", and what
-  // the advert promoted.
+  // The player has complained about the advert: the reasons, as "USER_DEFINED_APP|...", and what it promoted.
   base::Event<AdFormat, const std::string&, const std::string&> Incident;
   base::Event<> BannerClicked;
 };

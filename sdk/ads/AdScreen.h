@@ -13,8 +13,8 @@ class AdScreen {
   virtual ~AdScreen() = default;
   // Shows an advert over everything. Calls `closed` once when it has closed; `watched` if it ran to its end.
   virtual void ShowAd(AdFormat format, const std::string& placement, std::function<void(bool watched)> closed) = 0;
-  virtual bool IsShowing() const = 0;  // a full-screen advert; banners do not count
-  // Shows the waiting cover. Calls `stopped` if the player no longer wants to wait.
+  virtual bool IsShowing() const = 0;  // a full-screen advert, not a banner
+  // Calls `stopped` if the player no longer wants to wait.
   virtual void ShowWaiting(std::function<void()> stopped) = 0;
   virtual void HideWaiting() = 0;
   virtual void ShowOwed() = 0;  // briefly tells the player that the next reward needs no video

@@ -4,7 +4,6 @@
 
 namespace sdk {
 
-// A stored count.
 class IAdCounter {
  public:
   virtual ~IAdCounter() = default;
@@ -14,7 +13,7 @@ class IAdCounter {
   void Decrement() { Set(Get() - 1); }
 };
 
-// Kept in the preferences, so that it counts since the installation.
+// Stored in the preferences: counts since the installation.
 class StoredAdCounter : public IAdCounter {
  public:
   explicit StoredAdCounter(std::string key) : key_(std::move(key)) {}

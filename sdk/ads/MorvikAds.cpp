@@ -30,8 +30,7 @@ namespace {
 constexpr double interstitialPatience = 3, videoPatience = 60, untilCover = 1.5;
 constexpr double loadPatience = 60;                     // seconds until the network must answer
 constexpr double shortestPause = 2, longestPause = 64;  // seconds before the next attempt after a failure
-// The longest frame and rest, in seconds, that count as waiting for an advert.
-constexpr double longestFrame = 0.1, longestRest = 2;
+constexpr double longestFrame = 0.1, longestRest = 2;   // longest frame and rest that count as waiting
 
 // The adverts of one format: the advert that is loaded or loading, and the advert that is shown.
 struct Slot {
@@ -59,8 +58,7 @@ struct Manager {
 };
 std::optional<Manager> manager;
 
-// Asks the provider. If it throws, there is no advert. Some callers ask in each frame, so only the first failure is
-// logged.
+// If the network throws, it has no advert. Only the first failure is logged, since some callers ask in each frame.
 template <class Question>
 auto Ask(Question question) {
   if (!manager) return decltype(question(*manager->provider))();
@@ -87,8 +85,7 @@ void Load(AdFormat format);
 const char* ReplacementReason();  // why an interstitial replaces a rewarded video; null if the video is shown
 
 base::Routine LoadLater(AdFormat format, double seconds) {
-  // Also runs on while the player waits for a video without touching the screen.
-  co_await engine::ForegroundSeconds(seconds);
+  co_await engine::ForegroundSeconds(seconds);  // also while the screen is not touched
   Load(format);
 }
 
@@ -120,7 +117,7 @@ void OnLoadFailed(AdFormat format, const AdError& error) {
   report.error = error;
   AdEvents::Reported.Raise(report);
   if (format != AdFormat::RewardedVideo) return;
-  // Raised even if no video is available.
+  // Even without another video.
   MorvikAds::RewardedVideo::AvailabilityChanged().Raise(MorvikAds::RewardedVideo::IsAvailable());
 }
 
@@ -138,10 +135,10 @@ void TrackShown(AdFormat format, const char* what) {
                             manager->SlotOf(format).shown.placement);
 }
 
-// The attribution service compares what a player earns the game with what the player's installation has cost.
+// The attribution service compares the player's earnings with the costs of the installation.
 void OnImpression(AdFormat format) {
   auto& shown = manager->SlotOf(format).shown;
-  if (std::exchange(shown.isSeen, true)) return;  // some networks report an impression twice
+  if (std::exchange(shown.isSeen, true)) return;  // some networks report it twice
   shown.since = base::Uptime();
   MorvikAds::Statistics(format).AddShown();
   const AdReport report = ReportOfShown(AdMoment::Impression, format);
@@ -229,7 +226,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
     const auto call = std::exchange(*once, nullptr);
     // Some networks report the end twice.
     if (done && std::exchange(*isPaid, true)) return;
-    if (!call) {  // the advert came after it was given up; the next interstitial keeps its distance
+    if (!call) {  // shown too late; the next one keeps its distance
       if (manager && done && format == AdFormat::Interstitial) manager->conditions.OnInterstitialShown();
       const bool isNews = manager && how == AdMoment::Closed && !manager->SlotOf(format).shown.isClosed;
       if (isNews) OnEnded(how, format, done);
@@ -257,7 +254,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   manager->videosUnderWay += isRewarded;
   const bool wasAvailable = MorvikAds::RewardedVideo::IsAvailable();
   *waiting = base::Routines::Start(GiveUpLater(isRewarded, giveUp), nullptr);
-  // False if the advert had expired.
+  // Or the advert had expired.
   const bool isShown = Ask([&](AdProvider& ads) { return ads.Show(format, placement, close); });
   if (wasAvailable) TellIfGone();
   if (isShown) return;
@@ -314,7 +311,7 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   try {
     ads.Initialize(consent);
   } catch (...) {
-    manager.reset();  // a provider that failed to start is not used
+    manager.reset();  // not used if its start failed
     throw;
   }
   for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {

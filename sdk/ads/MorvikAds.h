@@ -28,11 +28,9 @@ class MorvikAds {
   };
   struct RewardedVideo {
     static void Load();
-    // If the advert comes too late, `completed` gets false. If the player still watches it to its end, the next reward
-    // needs no video.
+    // `completed` gets false if the advert comes too late. If the player watches it then, the next reward is free.
     static void Show(std::function<void(bool watched)> completed, const std::string& placement);
-    // Call when another player begins on this device: drops the rewards owed to the previous player.
-    static void ForgetOwed();
+    static void ForgetOwed();  // for a new player: drops the rewards owed to the last one
     static bool IsUnderWay();  // a caller is waiting for the result of a video
     static bool IsAvailable();
     static void ButtonShown(const std::string& placement);
@@ -51,7 +49,7 @@ class MorvikAds {
 
   static void CountGame();  // call after each game; interstitials are paced by it
 
-  static bool IsShowing();  // whether a full-screen advert is shown
+  static bool IsShowing();  // a full-screen advert
 
   // For the start-up only.
   static void Preload();  // reads which mediation is configured

@@ -7,8 +7,8 @@
 
 namespace sdk {
 
-// Adverts without a network. The next advert is always ready some seconds after the last one, and earns nothing.
-// Without an AdScreen an advert closes in the next frame and counts as watched.
+// Adverts without a network: always available after some seconds, without earnings. Without an AdScreen they close in
+// the next frame and count as watched.
 class SimulatedAds : public AdProvider, public base::Referable {
  public:
   void Initialize(bool) override {}

@@ -32,8 +32,8 @@ class AnalyticsApi {
   static std::string ProxyServer();
   static void SetRequestTimeout(double seconds);
 
-  // Tells whether the server has accepted the events, and its HTTP status, which is empty if it did not answer. Called
-  // once, on the thread that finished the request.
+  // Whether the server has accepted the events, and its HTTP status, if it answered. Called once, on the thread that
+  // finished the request.
   using Completion = std::function<void(bool succeeded, std::optional<int> status)>;
   // Each line is the JSON object of one event. The result is also reported to the log and the event console.
   static void SendEvents(std::vector<std::string> lines, const std::string& bundleId, Completion completed,

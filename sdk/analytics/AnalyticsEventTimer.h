@@ -10,8 +10,8 @@ namespace sdk {
 class AnalyticsEventTimer {
  public:
   void Start();
-  void Pause();   // ignored unless the timer runs
-  void Resume();  // ignored unless the timer is paused
+  void Pause();   // only while it runs
+  void Resume();  // only during a pause
   void Stop();
   int GetDuration() const;  // milliseconds between Start and Stop; 0 if the clock was set back
 

@@ -25,7 +25,7 @@ class AnalyticsStorageHelper {
   std::optional<base::Date> GetFirstAppLaunchDate() const;  // in UTC
   void SaveFirstAppLaunchDate();
 
-  // The dates and days below are calendar days in the device's time zone.
+  // Days and dates below: in the device's time zone.
   std::optional<base::Date> GetLastActiveDate() const;
   void SaveLastActiveDate();  // counts a day of activity on the first call of a day
   int GetActivityDays() const;

@@ -2,7 +2,6 @@
 #include <cstdint>
 #include <string>
 
-// Facts about the device and its owner, for the analytics and the game.
 namespace sdk {
 
 struct PrivacyUtils {

@@ -14,7 +14,7 @@ struct EnvironmentSettings {
   static bool IsDevelopmentBuild();
   static Server GetAnalyticsServer();  // Staging in development builds until the developer chooses
   static void SaveAnalyticsServer(Server server);
-  // Fills the server's name into "https://{0}.host/path".
+  // Fills in the server's name: "https://{0}.host/path".
   static std::string GetAnalyticsURL(const std::string& pattern);
   static std::string GetLowerCaseEnvironmentFromServer(Server server);  // "production", "sandbox" or "unknown"
 

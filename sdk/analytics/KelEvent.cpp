@@ -35,7 +35,7 @@ const std::set<std::string> impressionEvents = {
     "ao_trigger",       "ao_shown",         "ao_clicked",      "ao_watched",          "ao_failed",
     "fs_ad_review",     "rv_ad_review"};
 
-// Turns "Level Type" into "level_type". Returns empty if the result is not a valid name.
+// Turns "Level Type" into "level_type". Empty if the result is not a valid name.
 std::string ContextName(const std::string& name) {
   std::string valid;
   for (char c : base::ToLower(name)) {
@@ -66,7 +66,7 @@ Properties ValidContext(const Properties& context) {
           tag, std::make_exception_ptr(base::ArgumentError(
                    std::string("Context Property value on MorvikAnalytics event must not be an object of type ") + type,
                    known)));
-    } else if (!value.IsNone()) {  // an empty value must not replace another value whose name has become the same
+    } else if (!value.IsNone()) {  // must not replace another value of the same name
       valid[known] = value;
     }
   }

@@ -33,7 +33,7 @@ class KelEventBasicParameters {
   virtual std::string GetMTVersion() const { return ""; }
   virtual std::string GetIdfaAuthorizationStatus() const { return ""; }
   virtual std::string GetInstallStore() const { return ""; }
-  virtual std::string GetFirstAppLaunchDate() const { return ""; }  // in the format of KelEvent::ToIsoFormat
+  virtual std::string GetFirstAppLaunchDate() const { return ""; }  // see KelEvent::ToIsoFormat
   virtual std::string GetMediation() const { return ""; }
   virtual std::string GetSegmentationUuid() const { return ""; }
   virtual std::string GetAbTestUuid() const { return ""; }
@@ -46,7 +46,7 @@ class KelEventBasicParameters {
   virtual std::string GetCurrentLevel() const { return ""; }
 };
 
-// The values of this SDK. Values that were set here are not asked of any service. Main thread only.
+// The SDK's own values. Values that were set are not asked of services. Main thread only.
 class MorvikAnalyticsEventParameters : public KelEventBasicParameters {
  public:
   void Refresh() override;  // asks each external service once for all its values

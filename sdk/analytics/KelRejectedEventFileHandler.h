@@ -7,7 +7,7 @@ namespace sdk {
 // Handles files of events that the analytics server rejects as malformed. Thread-safe.
 class KelRejectedEventFileHandler {
  public:
-  // `lines`: the events that were sent.
+  // `lines`: the sent events.
   static void HandleBadRequest(const std::string& path, const std::vector<std::string>& lines);
 };
 

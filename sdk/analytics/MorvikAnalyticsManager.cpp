@@ -30,7 +30,7 @@ struct State {
   };
   std::string trackingIdKey;
 };
-State& state = *new State;  // never destroyed, since events may come until the program ends; by then all are in files
+State& state = *new State;  // never destroyed: events may come until the end
 
 void FillParameters() {
   MorvikAnalyticsEventParameters& p = state.parameters;

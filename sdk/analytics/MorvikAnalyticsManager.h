@@ -40,7 +40,7 @@ class MorvikAnalyticsManager {
   static void SetSessionInfoProvider(std::function<KelSessionInfo()> provider);  // AnalyticsSessionManager by default
   static void StartTracker();  // resumes sending after StopTracker; events are written to files in any case
   static void StopTracker();
-  static void Close();  // returns when all tracked events are in their files
+  static void Close();  // all tracked events are in their files then
 };
 
 }  // namespace sdk

@@ -13,7 +13,7 @@ class ScenePerformance : public base::Referable {
   int Frames() const { return frames_; }
   int BadFrames() const { return bad_; }            // below 30 fps
   int TerribleFrames() const { return terrible_; }  // below 15 fps
-  Properties ToProperties() const;  // the values of the event "performance_metrics"; call after the first frame
+  Properties ToProperties() const;                  // for the event "performance_metrics"; after the first frame
 
  private:
   void AddFrame();

@@ -70,7 +70,7 @@ struct Tracker::Shared {
     return false;
   }
 
-  // Writes the whole line or nothing, so that the next event begins on a new line.
+  // Writes the whole line or nothing: the next event begins a new line.
   bool Write(const std::string& line) {
     if (!LeavesRoom()) return false;
     for (std::size_t done = 0; done < line.size();) {
@@ -119,7 +119,7 @@ struct Tracker::Shared {
   const AnalyticsConfig config;
   const Settings settings;
   const base::CancellationSource stop;
-  std::mutex mutex;  // guards the members below
+  std::mutex mutex;  // guards the rest
   int file = -1;
   off_t size = 0;
   bool isFailing = false;
@@ -127,7 +127,7 @@ struct Tracker::Shared {
   std::int64_t opened = 0;
   int events = 0;
   std::deque<std::string> queue;   // closed files that are not being sent
-  std::atomic<int> starts = 0;     // counts starts and stops: only the latest start still sends
+  std::atomic<int> starts = 0;     // also of stops: only the latest start sends
   std::atomic<int> everyTick = 0;  // after failures: sends only every so many ticks
 };
 
@@ -140,7 +140,7 @@ Tracker::Tracker(AnalyticsConfig config, Settings settings)
   std::error_code missing;
   for (fs::directory_iterator file(shared_->settings.folder, missing), end; !missing && file != end;
        file.increment(missing)) {
-    std::error_code unreadable;  // an unreadable file does not keep the others back
+    std::error_code unreadable;  // does not keep the others back
     if (!file->is_regular_file(unreadable) || file->path().filename().string().starts_with(".")) continue;
     files.emplace_back(file->last_write_time(unreadable), file->path().string());
   }
@@ -176,7 +176,7 @@ base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int st
     co_await base::Delay(std::int64_t{1000} * shared->config.waitIntervalSeconds, shared->stop.Token()).Anywhere();
     if (start != shared->starts) co_return;
     if (ticks < shared->everyTick) continue;
-    // Without an address, one pass is enough to delete files that are too old. The rest waits for an address.
+    // One pass deletes files that are too old. The rest waits for an address.
     if (std::exchange(hasLooked, true) && AnalyticsApi::AnalyticsGatewayUrl().empty()) continue;
     try {
       SendAll(shared);

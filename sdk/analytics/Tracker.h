@@ -28,9 +28,9 @@ class Tracker {
   Tracker(const Tracker&) = delete;
   Tracker& operator=(const Tracker&) = delete;
 
-  bool TrackEvent(const std::string& name, std::string line);  // returns false if the event is not kept
+  bool TrackEvent(const std::string& name, std::string line);  // false if the event is not kept
   void Start();  // looks for files to send every few seconds; while the server fails, less often and for one file only
-  void Stop();   // stops sending until the next Start
+  void Stop();   // until the next Start
   void SendEvents();  // sends at once
 
  private:

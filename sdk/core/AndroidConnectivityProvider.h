@@ -21,7 +21,7 @@ class AndroidConnectivityProvider : public IConnectivityProvider {
   explicit AndroidConnectivityProvider(std::unique_ptr<NetworkMonitor> monitor)
       : monitor_(base::Given(std::move(monitor), "monitor")) {}
   ~AndroidConnectivityProvider() override { StopMonitoring(); }
-  static std::unique_ptr<NetworkMonitor> CreateMonitor();  // returns null if there is no monitor
+  static std::unique_ptr<NetworkMonitor> CreateMonitor();  // null if there is no monitor
   void StartMonitoring() override;
   void StopMonitoring() override;
 

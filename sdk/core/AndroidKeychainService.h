@@ -19,16 +19,15 @@ class KeychainPlugin {
   virtual std::string getString(const std::string& key, const std::string& defaultValue) = 0;
   virtual bool deleteKey(const std::string& key) = 0;
 
-  // Set by phone builds before the core starts. Returns null while the phone has no activity of the game. Without it
-  // the core keeps its secrets in a file.
+  // Set by phone builds before the core starts. Null while the phone has no activity of the game. Without it the core
+  // keeps its secrets in a file.
   inline static std::function<std::unique_ptr<KeychainPlugin>()> Create;
 };
 
-// The phone's own keychain.
 class AndroidKeychainService : public IKeychainService {
  public:
   AndroidKeychainService();
-  void Dispose() override { plugin_.Exchange(nullptr); }  // the plugin is destroyed after the last running call
+  void Dispose() override { plugin_.Exchange(nullptr); }  // destroyed after the last running call
 
   base::SharedTask<> WaitForReady(double timeoutSeconds, base::CancellationToken token = {}) override;
   bool IsReady() const override;

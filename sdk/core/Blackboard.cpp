@@ -53,7 +53,7 @@ class PersistentData {
     for (const char* suffix : {"", ".bak"}) std::filesystem::remove(path_ + suffix, ignored);
   }
 
-  void Forget() {                      // drops the values in memory, unless they could not be saved
+  void Forget() {                      // keeps values that could not be saved
     std::unique_lock saving(saving_);  // held to the end: a save under way looks as if it had succeeded
     const std::string failure = TrySave();
     {
@@ -128,7 +128,7 @@ class PersistentData {
     if (!failure.empty()) Log().ErrorTag("Blackboard/PersistentData", "{}", failure);
   }
 
-  // Call under `saving_`, so that the latest save comes last. Returns the reason if it fails, otherwise empty.
+  // Call under `saving_`, so that the latest save comes last. Returns why it failed, or empty.
   std::string TrySave() {
     Texts copy;
     std::string path;

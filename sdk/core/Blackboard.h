@@ -59,7 +59,7 @@ class Blackboard {
   static bool HasKey(const std::string& key);
   static void Remove(const std::string& key);
   static void ClearSessionCache();     // forgets the values in memory, as a restart does
-  static void ClearPersistentCache();  // also deletes the stored values
+  static void ClearPersistentCache();  // also the stored values
   static void Flush();                 // returns when everything is in the file
   static void Bootstrap();             // for the start-up: reads the file in the present player's folder
 
@@ -67,7 +67,7 @@ class Blackboard {
   struct Entry {
     virtual ~Entry() = default;
   };
-  template <class T>  // the type in which a value is stored
+  template <class T>  // the stored type
   using Plain = std::conditional_t<std::is_same_v<T, std::uint8_t>, int, T>;
   template <class T>
   struct ReactiveValue : Entry {
@@ -111,8 +111,7 @@ class Blackboard {
   // may use this class.
   static std::mutex& Mutex();
   static std::map<std::string, std::shared_ptr<Entry>>& Session();
-  // Adds `otherwise` if the key has no entry, unless values were removed since `removals` was read: its source may be
-  // gone.
+  // Adds `otherwise` if there is no entry, unless there were further removals: its source may be gone.
   static std::shared_ptr<Entry> InSession(const std::string& key, std::shared_ptr<Entry> otherwise, int removals = 0);
   static void LogUnreadable(const std::string& key);
   static std::optional<std::string> Stored(const std::string& key);

@@ -24,7 +24,7 @@ class CancellationConsentRequest {
 
   base::SharedTask<T> Task() const { return task_; }
 
-  // Returns false if the request was cancelled or disposed. The caller then needs a new request.
+  // False if the request was cancelled or disposed: create a new one.
   bool TryRegisterCaller(const base::CancellationToken& caller) {
     if (state_->disposed || state_->stop.IsCancelled()) return false;
     if (policy_ == CancellationPolicy::CancelWhenAll) ++state_->callers;

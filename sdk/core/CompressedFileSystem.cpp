@@ -156,12 +156,12 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
     engine::Files::Write(shadow, file);
     MakeAsOldAs(path, shadow);
   } catch (const std::exception& error) {
-    writing = {};  // released first: a log subscriber may write files, too
+    writing = {};  // a log subscriber may write files, too
     CoreLog().Warn("Shadow copy write failed for {}: {}", path, error.what());
   }
 }
 
-// Writes the file and its copy one after the other, so that a crash damages at most one of them.
+// Writes one after the other, so that a crash damages at most one.
 void CompressedFileSystem::Overwrite(const std::string& path, const std::string& contents,
                                      CompressionAlgo compression) {
   CheckPath(path);
@@ -293,8 +293,7 @@ std::string CompressedFileSystem::ReadWithRecovery(const std::string& path) {
   }
 }
 
-// This release replaces files at once. Other releases moved the old file to ".tmp.bak" first, and were sometimes killed
-// then.
+// This release replaces files at once. Others moved them to ".tmp.bak" first, and were sometimes killed then.
 void CompressedFileSystem::RecoverFromInterruptedWrite(const std::string& path) {
   if (!Exists(path) && Exists(path + ".tmp.bak")) {
     std::error_code error;

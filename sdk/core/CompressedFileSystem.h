@@ -32,15 +32,14 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   // The folder must exist.
   void Write(const std::string& path, const std::string& contents, CompressionAlgo compression = CompressionAlgo::None,
              bool encrypt = false);
-  // Like Write, but also works on a full disk if the new content is smaller than the old.
+  // Like Write, but works on a full disk if the new content is smaller.
   void Overwrite(const std::string& path, const std::string& contents,
                  CompressionAlgo compression = CompressionAlgo::None);
   std::string Read(const std::string& path);
   std::string ReadWithRecovery(const std::string& path);
   bool Exists(const std::string& path) const;
   bool ExistsWithRecovery(const std::string& path);
-  // Also delete the copy. Do nothing if there is no file. For a folder, Delete throws IoError and DeleteIfExists does
-  // nothing.
+  // Also delete the copy. Do nothing if there is no file. For a folder, Delete throws IoError.
   void Delete(const std::string& path);
   void DeleteIfExists(const std::string& path);
 
@@ -55,8 +54,8 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
 
   void CreateDirectory(const std::string& path);
   bool DirectoryExists(const std::string& path) const;
-  // Also delete the copies. A folder that is not empty needs `recursive`. DeleteDirectory throws IoError if there is no
-  // folder.
+  // Also delete the copies. A folder that is not empty needs `recursive`. DeleteDirectory throws IoError if it is
+  // missing.
   void DeleteDirectory(const std::string& path, bool recursive);
   void DeleteDirectoryIfExists(const std::string& path, bool recursive);
 

@@ -11,8 +11,7 @@ const base::EnumNames& NamesOf(CompressionAlgo);
 
 std::string Compress(CompressionAlgo algo, std::string_view bytes);
 
-// Throws InvalidData if the bytes are damaged or their content exceeds `limit`. Unknown algorithms return the bytes
-// unchanged.
+// Throws InvalidData if the bytes are damaged or contain more than `limit`. Unknown algorithms change nothing.
 std::string Decompress(CompressionAlgo algo, std::string_view bytes, std::size_t limit);
 
 }  // namespace sdk

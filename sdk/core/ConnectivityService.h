@@ -84,8 +84,7 @@ class PollingConnectivityProvider : public IConnectivityProvider, public base::R
   void StopMonitoring() override;
 
  protected:
-  // Cancelled when the result is no longer needed.
-  virtual base::SharedTask<bool> IsOnline(base::CancellationToken token) const = 0;
+  virtual base::SharedTask<bool> IsOnline(base::CancellationToken token) const = 0;  // cancelled if no longer needed
 
  private:
   void Start();
@@ -108,7 +107,7 @@ class ApplicationReachabilityProvider : public PollingConnectivityProvider {
   base::SharedTask<bool> IsOnline(base::CancellationToken token) const override;
 };
 
-// Fetches a page. The device is online if the page contains the expected text, in any letter case.
+// Fetches a page, which must contain the expected text in any letter case.
 class ConnectivityProbeProvider : public PollingConnectivityProvider {
  public:
   struct Settings {
@@ -117,8 +116,7 @@ class ConnectivityProbeProvider : public PollingConnectivityProvider {
     int intervalMs = 5000;
     int timeoutSeconds = 3;
   };
-  // Returns true if the device is online; false or a failure: offline. Cancelled when the game pauses or monitoring
-  // stops.
+  // True if the device is online; false or a failure: offline. Cancelled when the game pauses or monitoring stops.
   using Probe = std::function<base::SharedTask<bool>(base::CancellationToken token)>;
   ConnectivityProbeProvider(std::shared_ptr<OstraLifecycleService> lifecycle, const Settings& settings,
                             Probe probe = nullptr)

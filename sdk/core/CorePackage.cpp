@@ -39,7 +39,7 @@ void CorePackage::ShutdownPackages() {
   if (!Services::IsRegistered<PackageRegistry>()) return;
   Services::Get<PackageRegistry>()->Shutdown();
   Services::DisposeAll();
-  Blackboard::Flush();  // saves values that were set during the shutdown
+  Blackboard::Flush();  // values set during the shutdown
 }
 
 // This file has a second copy, too: without the key in it no encrypted file can be read.
@@ -48,10 +48,9 @@ static std::shared_ptr<FileKeychainService> OpenKeychainFile() {
       std::make_shared<CompressedFileSystem>(nullptr, PersistenceRoots::Primary(), PersistenceRoots::Shadow()));
 }
 
-// Returns the phone's own keychain. Until that is ready for the first time, a file replaces it, and the file's values
-// move to it then. Once the phone's keychain was used, the game waits for it: the file has neither the player's session
-// nor the key of the encrypted files, and data written with another key would be lost. Only if it is missing for
-// `patience` starts, the game falls back to the file.
+// The phone's own keychain. Until it is ready for the first time, a file replaces it, whose values then move to it.
+// After that the game waits for it: the file has neither the player's session nor the key of the encrypted files, and
+// data written with another key would be lost. After `patience` starts without it, the file is used again.
 static std::shared_ptr<IKeychainService> OpenKeychain() {
   constexpr auto patienceKey = "keychain.patience";
   constexpr int patience = 10;  // starts

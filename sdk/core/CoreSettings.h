@@ -9,7 +9,7 @@ namespace sdk {
 
 const base::EnumNames& NamesOf(LogVerbosity);
 
-// Filters the log lines of engine and game, if they are captured.
+// For the log of engine and game, if it is captured.
 struct LogFilteringSettings {
   bool filterOstraLogsWithVerbosity = false;  // drops lines below the verbosity of the diagnostics
   bool enable3rdPartyLogsFiltering = false;   // has no effect

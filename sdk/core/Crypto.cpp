@@ -15,8 +15,7 @@ namespace {
 constexpr std::size_t saltSize = 16, keySize = 32, vectorSize = 16;
 constexpr int iterations = 10000;
 
-// Threads may still work when the program ends. The library must not clean up under them, so it only does so after each
-// thread.
+// Threads may outlive the program's end, so the library cleans up only after each thread.
 [[maybe_unused]] const int ready = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
 
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
@@ -38,7 +37,7 @@ std::string Digest(const EVP_MD* kind, std::string_view bytes) {
 
 using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
 
-// Returns the cipher with the key and the initialization vector that are derived from password and salt.
+// The cipher with the key and vector derived from password and salt.
 Cipher MakeCipher(std::string_view password, std::string_view salt, bool encrypt) {
   std::string derived(keySize + vectorSize, '\0');
   Check(PKCS5_PBKDF2_HMAC(password.data(), Length(password), Bytes(salt), Length(salt), iterations, EVP_sha256(),

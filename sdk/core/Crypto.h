@@ -4,7 +4,7 @@
 
 namespace sdk {
 
-// Digests, keys and encryption. Strings hold bytes. Throws if the library fails.
+// Strings hold bytes. Throws if the library fails.
 class Crypto {
  public:
   static std::string Sha1(std::string_view bytes);
@@ -14,7 +14,7 @@ class Crypto {
   static bool AreEqual(std::string_view a, std::string_view b);  // takes constant time, wherever the texts differ
 
   static std::string ToBase64(std::string_view bytes);
-  static std::string FromBase64(std::string_view text);  // throws InvalidData if the text is not Base64
+  static std::string FromBase64(std::string_view text);  // throws InvalidData if invalid
   static std::string ToHex(std::string_view bytes);      // lower case
 
   // Uses AES with a key derived from the password and a new salt. The result begins with the salt.

@@ -45,7 +45,7 @@ void DiagnosticsService::StartListeningForApplicationLogs() {
   FollowLog();
 }
 
-// The handler stays installed. If the service is gone or has stopped capturing, each line is written unchanged.
+// Stays installed. If the service is gone or does neither, each line is written unchanged.
 void DiagnosticsService::FollowLog() {
   base::SetLogHandler(
       [weak = weak_from_this()](LogLevel level, const std::string& line, const std::exception_ptr& error) {

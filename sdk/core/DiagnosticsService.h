@@ -10,8 +10,8 @@
 
 namespace sdk {
 
-// Receives the log lines of all categories whose channels match its own, for a crash service, a file or a console.
-// Thread-safe. What an adapter throws is logged on the device only; what it logs itself reaches no adapter.
+// Receives the log lines of all categories that share a channel with it: a crash service, a file, a console.
+// Thread-safe. What it throws is logged on the device only; what it logs reaches no adapter.
 class ILogAdapter {
  public:
   virtual ~ILogAdapter() = default;
@@ -42,14 +42,14 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
   void Register(std::shared_ptr<ILogAdapter> adapter);
   std::vector<std::shared_ptr<ILogAdapter>> Adapters() const;
 
-  // Also filters the log lines of engine and game, and sends their errors to the remote adapters in the category
-  // "CoreLogger.External". Does nothing unless the settings enable it. The service must be owned by a shared_ptr. If
-  // several services call this, the latest one does it.
+  // Also filters the log of engine and game, and sends its errors to the remote adapters in the category
+  // "CoreLogger.External", if the settings enable that. The service must be owned by a shared_ptr. The latest caller's
+  // service is used.
   void StartCaptureOstraLogs();
   void StopCaptureOstraLogs() { isCapturing_ = false; }
 
-  // From now on OnLogReceivedEvent is raised for each line that is written to this device's log. It carries the line, a
-  // description of the exception, or an empty text, and the level. Raised on the thread that logs.
+  // Raises OnLogReceivedEvent for each line that is written to this device's log: with the line, the description of its
+  // exception or an empty text, and the level. On the thread that logs.
   void StartListeningForApplicationLogs();
   base::SharedEvent<void(const std::string& condition, const std::string& stackTrace, base::LogLevel)>
       OnLogReceivedEvent{"OnLogReceivedEvent"};

@@ -26,8 +26,7 @@ class FileKeychainService : public IKeychainService {
   bool SetString(const std::string& key, const std::string& value) override;
   bool DeleteKey(const std::string& key) override;
 
-  // Moves all values to another keychain, where they replace older ones. Returns false if that fails; this keychain
-  // then stays in use.
+  // Moves all values to another keychain, where they replace older ones. False if that fails: keep using this one.
   bool MoveTo(IKeychainService& other);
 
  private:
@@ -35,8 +34,7 @@ class FileKeychainService : public IKeychainService {
   void Load();
   void Quarantine();  // with the second copy, which would otherwise restore it
   static std::string TextOf(const Values& values);
-  // Keeps the values in memory if they could be stored; logs only the first of several failures.
-  bool Save(Values values);
+  bool Save(Values values);  // keeps them once stored; logs the first of several failures
 
   const std::shared_ptr<CompressedFileSystem> files_;
   const std::string path_;

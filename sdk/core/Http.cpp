@@ -151,7 +151,7 @@ class Transfers {
     while (!stopped_) {
       TakeFresh();
       std::erase_if(running_, [this](const auto& one) {
-        if (!one.second->done.Task().HasEnded()) return false;  // cancelled in the meantime
+        if (!one.second->done.Task().HasEnded()) return false;  // cancelled meanwhile
         curl_multi_remove_handle(multi_, one.first);
         return true;
       });

@@ -72,7 +72,7 @@ class HttpProfilingScope {
 template <class Key, class Value>
 class ProfilerFrameData {
  public:
-  bool Add(const Key& key, Value value) {  // returns false if the key exists
+  bool Add(const Key& key, Value value) {  // false if the key exists
     return Changed(data_.try_emplace(key, std::move(value)).second);
   }
   bool Remove(const Key& key) { return Changed(data_.erase(key) != 0); }

@@ -7,8 +7,8 @@
 
 namespace sdk {
 
-// Stores secrets and identifiers, such as session tokens and keys. Failures are logged; the functions then return false
-// or the given default. Thread-safe.
+// Stores secrets and identifiers: session tokens, keys. Failures are logged, and return false or the given default.
+// Thread-safe.
 class IKeychainService : public Disposable, public std::enable_shared_from_this<IKeychainService> {
  public:
   void Dispose() override {}
@@ -19,7 +19,7 @@ class IKeychainService : public Disposable, public std::enable_shared_from_this<
   virtual bool HasKey(const std::string& key) const = 0;
   virtual std::string GetString(const std::string& key, const std::string& otherwise = "") const = 0;
   virtual bool SetString(const std::string& key, const std::string& value) = 0;
-  virtual bool DeleteKey(const std::string& key) = 0;  // also returns true if there was no such key
+  virtual bool DeleteKey(const std::string& key) = 0;  // also true if it was missing
 
   // The same for values that follow the player's account to other devices, if the platform supports that.
   virtual std::string GetAccountBoundString(const std::string& key, const std::string& otherwise = "") const {

@@ -8,8 +8,8 @@
 namespace sdk {
 
 // A clock that the player cannot change. Only `Timestamp` is trusted: `UtcNow` and `LocalNow` follow the device's
-// clock. Formats are those of strftime, such as "%H:%M:%S". Main thread only, except `Timestamp`, `Trusted`,
-// `TrustedUtcNow` and `TimeZoneId`, which are thread-safe.
+// clock. Formats are those of strftime, such as "%H:%M:%S". Main thread only; `Timestamp`, `Trusted`, `TrustedUtcNow`
+// and `TimeZoneId` are thread-safe.
 class ITrustedTimeService {
  public:
   virtual ~ITrustedTimeService() = default;
@@ -27,8 +27,7 @@ class ITrustedTimeService {
   std::string ToString(std::int64_t timestamp, const std::string& format) const;  // in UTC
   std::string GetRemainingTimeFormatted(std::int64_t futureTime, const std::string& format = "%H:%M:%S") const;
 
-  // Dates that are known to be in the wanted time zone are returned unchanged. Returns the empty date for dates before
-  // 2000 or after 2200.
+  // Return dates unchanged that are known to be converted. Empty before 2000 and after 2200.
   static base::Date UTCToLocal(base::Date date);
   static base::Date LocalToUTC(base::Date date);
 

@@ -62,7 +62,7 @@ std::string LogCategory::FormatMessage(std::string_view message) const {
   return base::Format("[{:02}:{:02}:{:02}] ", time / 3600, time / 60 % 60, time % 60) + line;
 }
 
-// Lines that an adapter logs itself stay on the device, since they would return to the adapter.
+// Lines that an adapter logs stay on the device: they would return to the adapter.
 void LogCategory::Dispatch(LogVerbosity level, std::string_view tag, const std::string& text,
                            const std::exception_ptr& error) const {
   static OstraLogAdapter& local = *new OstraLogAdapter;

@@ -29,7 +29,7 @@ class LogCategory {
   explicit LogCategory(std::string name, LogChannelType channel = LogChannelType::All);
   const std::string& Name() const { return name_; }
   LogChannelType ChannelType() const { return channel_; }
-  LogVerbosity Verbosity() const;  // the lowest level that the diagnostics let through
+  LogVerbosity Verbosity() const;  // the lowest level that is logged
   std::atomic<bool> Enabled = true;
 
   template <class... Values>

@@ -46,8 +46,7 @@ MainThreadRunner::Answer MainThreadRunner::PostOrRun(std::function<void()> actio
 
 void MainThreadRunner::Update() {
   if (pending_ == 0) return;
-  // Not Uptime, which may stand still: work that posts more work would then never end.
-  using Clock = std::chrono::steady_clock;
+  using Clock = std::chrono::steady_clock;  // Uptime may stand still, so that work could post more without end
   const Clock::time_point start = Clock::now();
   const double now = base::Uptime();
   const base::Ref<MainThreadRunner> self = this;  // the work may end the SDK

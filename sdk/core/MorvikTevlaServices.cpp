@@ -22,7 +22,7 @@ struct AllSlots {
     const std::lock_guard lock(mutex);
     return bound;
   }
-  // The order for disposing: each service can still use the services that it was built on.
+  // For disposing: services can still use those they were built on.
   std::vector<ServiceSlot*> LatestFirst() {
     std::vector<ServiceSlot*> slots = Copy();
     std::ranges::reverse(slots);
@@ -73,7 +73,7 @@ ServiceSlot::Instance ServiceSlot::Get(const Factory& unbound) {
   if (Instance present = Peek()) return present;
   const std::lock_guard lock(mutex_);
   if (Instance present = Peek()) return present;
-  const Factory make = bound_ ? factory_ : unbound;  // a copy, since the factory may bind the service itself
+  const Factory make = bound_ ? factory_ : unbound;  // a copy: it may bind the service itself
   if (!make) {
     throw base::InvalidOperation(Format("ServiceBridge<{0}, {1}> not initialized. Did you forget to add the service?",
                                         TypeName(type_), "sdk::MorvikTevlaServiceScope"));

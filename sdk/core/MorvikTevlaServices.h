@@ -31,12 +31,12 @@ struct ServiceRegistration {
 };
 
 namespace detail {
-// The binding and the instance of one interface.
+// The binding of one interface.
 class ServiceSlot {
  public:
   using Instance = std::shared_ptr<void>;
   using Factory = std::function<Instance()>;
-  // `dispose` disposes the service, and returns false if it is not Disposable.
+  // `dispose` returns false if the service is not Disposable.
   ServiceSlot(const std::type_info& type, bool (*dispose)(void*)) : type_(type), dispose_(dispose) {}
 
   Instance Peek() const { return instance_.Get(); }
@@ -93,7 +93,7 @@ class MorvikTevlaServices {
     Slot<T>().Bind({.factory = make, .implementation = &typeid(Implementation), .lifeCycle = lifeCycle}, false);
   }
 
-  // Replaces the binding of a bound interface, with the same life cycle. The old instance is disposed.
+  // Replaces a binding, with the same life cycle. Disposes the old instance.
   template <class T>
   static void Replace(std::type_identity_t<std::shared_ptr<T>> service,
                       ServiceLifeCycle lifeCycle = ServiceLifeCycle::Singleton) {
@@ -109,7 +109,7 @@ class MorvikTevlaServices {
     Slot<T>().Bind({.factory = make, .implementation = &typeid(Implementation), .lifeCycle = lifeCycle}, true);
   }
 
-  // Returns the service. Throws InvalidOperation if an interface is not bound. Concrete classes need no binding.
+  // Throws InvalidOperation if an interface is not bound. Concrete classes need no binding.
   template <class T>
   static std::shared_ptr<T> Get() {
     detail::ServiceSlot::Factory own;
@@ -131,7 +131,7 @@ class MorvikTevlaServices {
     return Slot<T>().IsBound();
   }
   template <class T>
-  static bool IsDisposed() {  // by DisposeAll; always false for services that are not Disposable
+  static bool IsDisposed() {  // by DisposeAll; false if it is not Disposable
     return Slot<T>().IsDisposed();
   }
   // Calls back once with the service: now, or when it is bound. What the callback throws is logged.
@@ -141,7 +141,7 @@ class MorvikTevlaServices {
   }
 
   template <class T>
-  static bool Remove() {  // returns false if there was none; also removes a service whose Dispose throws
+  static bool Remove() {  // false if there was none; also removes a service whose Dispose throws
     return Slot<T>().Remove();
   }
   static void Clear();       // removes all services and all subscribers of the events

@@ -99,7 +99,7 @@ void PackageRegistry::WhenInitialized(std::function<bool(const IPackage&)> isWan
   *number = PackageInitialized.Add(
       [this, number, isWanted = std::move(isWanted), callback = std::move(callback)](IPackage& package) {
         if (!isWanted(package)) return;
-        const auto call = callback;  // a copy, since the next line destroys this function
+        const auto call = callback;  // the next line destroys this function
         PackageInitialized.Remove(*number);
         Guard([&] { call(package); });
       });
@@ -110,7 +110,7 @@ void PackageRegistry::WhenAllPackagesInitialized(std::function<void()> callback)
   if (initialized_) return Guard(callback);
   const auto number = std::make_shared<base::Subscription>();
   *number = AllPackagesInitialized.Add([this, number, callback = std::move(callback)] {
-    const auto call = callback;  // a copy, since the next line destroys this function
+    const auto call = callback;  // the next line destroys this function
     AllPackagesInitialized.Remove(*number);
     Guard(call);
   });

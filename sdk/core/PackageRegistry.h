@@ -27,8 +27,8 @@ class IPackage {
 // Starts all packages once, in order. If a package fails, this is logged and the others still start. Main thread only.
 class PackageRegistry {
  public:
-  // Throws if there is a package of the same class, or of the same name and priority. A package that is added after
-  // Initialize is never started.
+  // Throws if there is a package of the same class, or of the same name and priority. Packages added after Initialize
+  // never start.
   void AddPackage(std::shared_ptr<IPackage> package);
   template <class Package>
   std::shared_ptr<Package> TryGetPackage() const {
@@ -48,8 +48,8 @@ class PackageRegistry {
   }
   bool IsPackageInitialized(const std::string& packageName) const;
 
-  // Call back once: now if it has already happened, otherwise when it happens. Never for a package that fails. Throw if
-  // there is no such package or the callback is empty.
+  // Call back once: now, or when it has happened. Never for a package that fails. Throw if there is no such package or
+  // no callback.
   template <class Package>
   void WhenPackageInitialized(std::function<void(Package&)> callback) {
     if (!callback) throw base::ArgumentNullError("callback");

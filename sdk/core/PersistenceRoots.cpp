@@ -12,7 +12,7 @@ namespace fs = std::filesystem;
 
 static std::atomic<bool> hasShadow = false, isResolved = false;
 
-// Logs the roots, and a change of them: earlier callers may still use the old ones.
+// Callers from before a change may still use the old roots.
 static void TellOfRoots(const std::string& primary, const std::string& shadow) {
   static std::mutex mutex;
   static std::string oldPrimary, oldShadow;

@@ -47,7 +47,7 @@ class ReaderWriterLockExecutor {
   // True if the caller runs inside an operation. It must not wait for work that needs the lock then.
   bool IsInside() const { return state_->IsInside(); }
 
-  // Accepts no more operations, cancels the running ones and waits for them. Fails with TimeoutError after `timeoutMs`.
+  // Accepts no more operations, cancels the running ones and waits for them; TimeoutError if that takes longer.
   base::SharedTask<> ShutdownAsync(std::optional<std::int64_t> timeoutMs = {});
   void Dispose();  // the same for callers that cannot await; blocks for a tenth of a second at most
 
@@ -59,7 +59,7 @@ class ReaderWriterLockExecutor {
     void Leave();
     base::SharedTask<> TakeLock(base::CancellationToken token, bool writes);
     void OpenLock(bool writes);
-    bool Close();  // accepts no more operations; returns false if already closed
+    bool Close();  // accepts no more operations; false if already closed
     void Cancel();
 
     const std::string name;

@@ -107,7 +107,7 @@ class Result {
     return "Success(" + TextOf(value_) + ")";
   }
 
-  // If a success has no value, the functions are called without arguments.
+  // Without a value, the functions get no argument.
 
   template <class Action>
   Result OnSuccess(Action action) const {
@@ -249,8 +249,7 @@ class Result<Code, void> : public Result<Done, Code> {
   static Result Failure(Error<Code> error) { return Base(std::move(error)); }
 };
 
-// Calls the function. Returns a success with its value, or a failure with this code if it throws. Cancelled passes
-// through.
+// Returns a success with the function's value, or a failure with this code if it throws. Cancelled passes through.
 template <class Code, class Function>
 auto Try(Function function, Code failure) {
   using Value = std::decay_t<std::invoke_result_t<Function>>;

@@ -13,7 +13,7 @@ namespace sdk {
 // NAME is the class name without "Asset" at its end.
 class SettingsAsset {
  public:
-  // Returns null and logs it if the build has no such settings. The file is read once. Thread-safe.
+  // Null and logs it if the build has no such settings. The file is read once. Thread-safe.
   template <class T>
   static std::shared_ptr<const T> Load() {
     const int generation = generation_;

@@ -12,7 +12,7 @@ SettingsLoadStatus SettingsLoadDiagnostics::TryDiagnoseRuntime(const std::string
   message.clear();
   if (base::IsJsonObject(json)) return SettingsLoadStatus::Ok;
   if (!json.empty()) {
-    const std::string slip = base::JsonSlip(json);  // empty if the text is valid JSON but no object, such as a list
+    const std::string slip = base::JsonSlip(json);  // empty if it is valid JSON, such as a list
     message = assetName + " settings are no JSON object" + (slip.empty() ? "" : " " + slip) + ".";
     return SettingsLoadStatus::LoadFailed;
   }

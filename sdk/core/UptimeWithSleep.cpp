@@ -14,8 +14,7 @@ static double SecondsOf(clockid_t clock) {
 }
 
 double UptimeWithSleep() {
-  // Read first, so that the time between both calls does not count as sleep.
-  const double awake = SecondsOf(CLOCK_MONOTONIC);
+  const double awake = SecondsOf(CLOCK_MONOTONIC);  // first: the time between both calls is not sleep
   return base::Uptime() + std::floor(SecondsOf(CLOCK_BOOTTIME) - awake);
 }
 

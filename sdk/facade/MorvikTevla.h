@@ -11,7 +11,6 @@
 
 namespace sdk {
 
-// The result of the SDK's start-up.
 struct MorvikTevlaInitCallbackResult {
   bool AdsConsentGranted = false;
   bool AnalyticsConsentGranted = false;
@@ -52,7 +51,7 @@ class MorvikTevla {
     return EarlyAbvary::GetItemOrDefault<T>();
   }
   static bool IsAbvaryReady() { return FinishedResult() != nullptr; }
-  struct EarlyAbvary {  // the same without the warning, for callers that need the early value
+  struct EarlyAbvary {  // before that, without the warning
     template <class T>
     static T GetItemOrDefault() {
       if (!IsAbvaryReady()) RemoteTuning::LoadOnce();
@@ -77,10 +76,10 @@ class MorvikTevla {
   // Calls `completed` once: when the advert has closed, or at once if none is shown.
   static void ShowInterstitial(std::function<void(bool shown)> completed, bool ignoreConditions = false,
                                const std::string& placement = "");
-  static bool IsInterstitialAvailable();              // whether an interstitial is loaded
+  static bool IsInterstitialAvailable();              // one is loaded
   static bool AreInterstitialDisplayConditionsMet();  // enough time or games have passed since the last interstitial
 
-  // Calls `completed` once: with true if the video was watched up to its reward. At once if there is no video.
+  // Calls `completed` once: true if the video was watched up to its reward. At once if there is none.
   static void ShowRewardedVideo(std::function<void(bool watched)> completed, const std::string& placement);
   static bool IsRewardedVideoAvailable();
   static void OnRewardedVideoButtonShown(const std::string& placement);

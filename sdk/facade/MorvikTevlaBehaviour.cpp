@@ -24,7 +24,7 @@ namespace sdk {
 namespace {
 constexpr const char* tag = "MorvikTevlaBehaviour";
 
-// Runs a step of the start-up. Failures are logged, so that the next step still runs.
+// Failures are logged, and the next step still runs.
 bool Succeeds(const char* step, const std::function<void()>& run) {
   try {
     run();
@@ -40,7 +40,7 @@ void StartAnalytics(const Consent& consent) {
                                SettingsAsset::LoadOrDefault<AnalyticsSettings>());
   if (!StartState::Get().started) return;  // a subscriber of an early event has ended the SDK
   AttributionProvider& attribution = *StartState::Get().vendors.attribution;
-  attribution.Changed.Add([](const Attribution&) {  // the event's parameters contain the new attribution
+  attribution.Changed.Add([](const Attribution&) {  // each event contains the attribution
     MorvikAnalyticsManager::TrackEvent(KelEventName::attribution_changed);
   });
   attribution.Initialize(consent);
@@ -117,8 +117,7 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
     CorePackage::InitializePackages();
   });
   CoreLog().InfoTag(tag, "Initializing MorvikTevla v{0} on {1}", MorvikTevla::Version, tag);
-  // The engine is built with the game, so it has the same version.
-  CoreLog().InfoTag(tag, "Engine version: {0}", PlatformUtils::Version());
+  CoreLog().InfoTag(tag, "Engine version: {0}", PlatformUtils::Version());  // built with the game
   RemoteTuning::Load();
   MorvikAds::OnMediationNameChanged.Add(MorvikAnalyticsManager::SetMediation);
   MorvikAds::Preload();

@@ -80,11 +80,11 @@ base::SharedTask<Parameters> MtParamsBridge::GetMtParamsAsync(std::int64_t patie
   NakamaMtParamsGenerator own(patienceMs);
   AddGenerated(parameters, own);
   AddPending(pending, own);
-  const Generators asked = generators;  // a copy, since generators may register others
+  const Generators asked = generators;  // generators may register others
   for (const auto& generator : asked.quick) AddGenerated(parameters, *generator);
   for (const auto& generator : asked.slow) AddPending(pending, *generator);
 
-  // The generators have time limits of their own. Waits a little longer, so that those end first.
+  // The generators have time limits of their own, which should end first.
   const double end = base::Uptime() + static_cast<double>(patienceMs) / 1000 + 0.5;
   for (const auto& [key, value] : pending) {
     const double left = std::max(end - base::Uptime(), 0.0);

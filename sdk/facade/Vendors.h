@@ -15,7 +15,7 @@
 
 namespace sdk {
 
-// What the player has agreed to, and what the law of the player's country says.
+// What the player allows, and what the law of the country says.
 struct Consent {
   bool ads = false;
   bool analytics = false;
@@ -30,8 +30,7 @@ class ConsentProvider {
   virtual ~ConsentProvider() = default;
   // Shows the question only if the player has not answered before.
   virtual void Ask(std::function<void(Consent)> answered) = 0;
-  // Nothing is allowed before the player answers; the player may change it at any time.
-  virtual Consent Current() const = 0;
+  virtual Consent Current() const = 0;  // nothing before the player answers; may change later
   virtual void ShowSettings(std::function<void()> closed) = 0;
 };
 
@@ -53,7 +52,7 @@ class DeviceProvider {
   virtual DeviceFacts Current() const = 0;  // called for every event
 };
 
-// The advert through which the player came to the game. Empty until it is known.
+// The advert that led the player to the game. Empty until it is known.
 struct Attribution {
   std::string network = {}, userId = {};
   std::string campaign = {}, costType = {}, costCurrency = {};
@@ -89,7 +88,7 @@ class CrashReportProvider {
  public:
   virtual ~CrashReportProvider() = default;
   virtual void LogException(const std::exception_ptr& error) = 0;
-  virtual void SetLevel(const std::string& level) = 0;  // the level that is being played, for later reports
+  virtual void SetLevel(const std::string& level) = 0;  // the level that is being played
 };
 
 // The external services behind the SDK. Start with Simulated() and replace members; only `ambit` may be null.
@@ -103,7 +102,7 @@ struct Vendors {
   std::unique_ptr<LyrPlugin> lyr;    // our own advert network
   std::unique_ptr<ILyrAmbit> ambit;  // null if the partner has no library for the device
 
-  // Whether data about the player's actions may leave the device. The player can change this at any time.
+  // Whether data about the player's actions may leave the device. May change at any time.
   bool MayShareUsage() const;
 
   static Vendors Simulated();

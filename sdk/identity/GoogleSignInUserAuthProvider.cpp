@@ -186,7 +186,7 @@ Result GoogleSignInUserAuthProvider::Keep(const User& user, int clearing) {
   return Result::Succeeded({user.UserId, token});
 }
 
-// Whether a call of the phone is still open. A call that never ends is given up by a later sign-in.
+// A call that never ends is given up by a later sign-in.
 bool GoogleSignInUserAuthProvider::IsPhoneBusy() {
   constexpr double patience = 35;
   if (!latestCall_ || latestCall_.HasEnded()) return false;
@@ -228,7 +228,7 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
     Log().Warn("[GoogleSignInUserAuthProvider] Sign-in task canceled (phase={})", phase);
     throw refuse(Status::CANCELED, "Google Sign-In was cancelled.");
   }
-  // Finds the SignInException, whatever the phone has wrapped around it.
+  // The phone may have wrapped the exception.
   for (const std::exception_ptr& cause : base::EnumerateExceptions(call.Failure())) {
     const auto* error = base::As<SignInException>(cause);
     if (!error) continue;

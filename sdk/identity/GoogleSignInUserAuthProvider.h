@@ -4,9 +4,9 @@
 
 namespace game {
 
-// Signs the player in with a Google account: silently if the phone knows the player, otherwise by asking. An id token
-// is reused until it expires. If the phone does not answer, a sign-in fails after half a minute of play. Until the
-// phone has answered or was given up, further sign-ins fail at once. Main thread only.
+// Signs the player in with a Google account: silently if the phone knows the player, otherwise by asking. Reuses an id
+// token until it expires. If the phone does not answer, a sign-in fails after half a minute of play, and further ones
+// fail at once until the call has ended. Main thread only.
 class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
                                      public std::enable_shared_from_this<GoogleSignInUserAuthProvider> {
  public:
@@ -30,7 +30,7 @@ class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
   bool IsPhoneBusy();
   base::SharedTask<Result> SignInAsync(base::CancellationToken token);
   base::SharedTask<User> FindUserAsync(base::CancellationToken token);
-  // Calls `begin` on the phone, and limits the wait for it. Also fails if `begin` throws.
+  // Calls `begin`, with a time limit. Fails if it throws.
   base::SharedTask<User> PatientlyAsync(base::SharedTask<User> (GoogleSignIn::*begin)(), base::CancellationToken token,
                                         std::string phase);
   Result Keep(const User& user, int clearing);
@@ -38,7 +38,7 @@ class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
   const std::shared_ptr<GoogleSignIn> phone_;
   inline static bool isSdkConfigured = false;  // possible only once in a process
   std::string cachedUserId_, cachedToken_;
-  int clearings_ = 0;  // results of sign-ins that began before the last ClearCache are not cached
+  int clearings_ = 0;  // only results of later sign-ins are cached
   base::SharedTask<Result> running_;
 
   base::SharedTask<User> latestCall_;  // the phone's latest call; while it is open, further sign-ins fail

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// The claims of a session token that the client uses. The client does not check the signature; the server does.
+// The claims that the client reads from a session token. Only the server checks the signature.
 struct JwtClaims {
   std::optional<std::int64_t> ExpirationUnixTimeSeconds = {};
   std::string UserId = {};  // may be empty
@@ -16,7 +16,7 @@ struct JwtClaims {
 
 class JwtTokenExpiry {
  public:
-  static std::optional<JwtClaims> TryGetClaims(const std::string& token);  // returns empty if `token` is not a JWT
+  static std::optional<JwtClaims> TryGetClaims(const std::string& token);  // empty if `token` is not a JWT
   // Tokens without an expiry, or that expire within the skew, count as expired.
   static bool IsExpired(const JwtClaims& claims, base::Date utcNow, double clockSkewSeconds);
 };

@@ -30,7 +30,7 @@ std::string PermissionKey(const SimulatedGoogleSignIn::Person& person) {
   return "simulated.google.allowed." + person.googleId;
 }
 
-constexpr const char* lastKey = "simulated.google.last";  // the account that has signed in last
+constexpr const char* lastKey = "simulated.google.last";  // the last signed-in account
 
 const SimulatedGoogleSignIn::Person* WhoAnswers(SimulatedGoogleSignIn::Answer answer) {
   const auto& people = SimulatedGoogleSignIn::People();

@@ -25,7 +25,7 @@ class SimulatedGoogleSignIn : public GoogleSignIn {
 
   enum class Answer { Sheet, FirstPerson, SecondPerson, Cancel, Timeout };  // Timeout never answers
   struct Debug {
-    inline static Answer answer = Answer::Sheet;  // Sheet chooses the first person if there is no sheet
+    inline static Answer answer = Answer::Sheet;  // without a sheet: the first person
   };
 
   void Configure(GoogleSignInConfiguration) override {}

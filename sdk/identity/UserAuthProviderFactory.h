@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Creates the ways to sign in that this platform supports. Returns null for others.
+// Creates the ways to sign in that this platform supports. Null for others.
 class UserAuthProviderFactory {
  public:
   using Provider = std::shared_ptr<server::IUserAuthProvider>;

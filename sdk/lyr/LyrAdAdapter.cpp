@@ -102,8 +102,7 @@ void LyrAdAdapter::Log(const char* event, const std::string& record) const {
 }
 
 void LyrAdAdapter::OnSdkInitialized(bool) {
-  // The network may report its start again.
-  LyrSdkCallbacks::OnSdkInitialized().Remove<&LyrAdAdapter::OnSdkInitialized>(this);
+  LyrSdkCallbacks::OnSdkInitialized().Remove<&LyrAdAdapter::OnSdkInitialized>(this);  // it may come again
   if (std::exchange(isToldOfStart_, true)) return;
   if (kind_.format == AdFormat::Interstitial) AdsLog().InfoTag("LyrAdsAdapter", "Lyr Sdk is initialized");
   if (std::exchange(isWaiting_, false)) kind_.load();
@@ -138,8 +137,7 @@ void LyrAdAdapter::OnVideoHidden(bool isRewarded, const LyrAdInfo& info) {
   Close(isRewarded);
 }
 void LyrAdAdapter::Close(bool isDone) {
-  // This is the end of the previous advert; the game already waits for another.
-  if (std::exchange(isEarlierOpen_, false)) return;
+  if (std::exchange(isEarlierOpen_, false)) return;  // the previous advert; the game waits for the next
   isDisplayed_ = false;
   const auto closed = std::exchange(closed_, nullptr);
   if (closed) closed(isDone);

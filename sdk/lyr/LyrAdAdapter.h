@@ -8,8 +8,8 @@
 
 namespace sdk {
 
-// The adverts of one format from our own network: the loaded advert and the shown advert. Reports their events through
-// the provider `ads`. Main thread only.
+// The loaded and the shown advert of one format, from our own network. Reports their events through the provider `ads`.
+// Main thread only.
 class LyrAdAdapter : public std::enable_shared_from_this<LyrAdAdapter> {
  public:
   void CreateAd();   // subscribes to the network's events
@@ -19,7 +19,7 @@ class LyrAdAdapter : public std::enable_shared_from_this<LyrAdAdapter> {
   void LoadAd();  // postponed until the network has started
   bool IsLoaded() const { return isLoaded_; }
   MorvikAdInfo GetInfo() const;  // of the loaded advert
-  // Returns false if no advert is ready. Otherwise calls `closed` once when the advert has closed.
+  // False if no advert is ready. Otherwise calls `closed` once when the advert has closed.
   bool ShowAd(std::function<void(bool done)> closed);
 
  protected:
@@ -44,7 +44,7 @@ class LyrAdAdapter : public std::enable_shared_from_this<LyrAdAdapter> {
   LyrSdkCallbacks::Format& events_;
   std::optional<LyrAdInfo> info_;
   bool isLoaded_ = false, isWaiting_ = false, isToldOfStart_ = false;
-  // The latest advert is shown; the end of the previous advert was never reported.
+  // The latest advert is shown; the previous one never reported its end.
   bool isDisplayed_ = false, isEarlierOpen_ = false;
   std::function<void(bool)> closed_;
 };

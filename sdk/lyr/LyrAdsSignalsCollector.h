@@ -44,7 +44,7 @@ class LyrAdsSignalsCollector {
   Properties AdsRevenueSinceInstall() const { return totalRevenue_.ToDictionary(); }
 
  private:
-  struct Latest {  // the latest advert of one format
+  struct Latest {
     int loadIndex = 1, clicks = 0;
     bool isClicked = false;
     double cpm = 0;

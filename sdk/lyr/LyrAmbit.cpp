@@ -19,7 +19,7 @@ namespace {
 std::unique_ptr<ILyrAmbit> platform;
 LyrAmbitConfig loadedConfig;
 
-// Guarded by a lock, since the partner answers on its own thread.
+// Locked: the partner answers on its own thread.
 struct Latest {
   Properties signals;
   std::string placement;

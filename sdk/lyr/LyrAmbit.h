@@ -62,7 +62,7 @@ class LyrAmbit {
   void Initialize(const LyrAmbitConfig& configuration);
   // `trigger` is one of LyrAmbitTriggerNames.
   void RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement);
-  Properties GetLatestSignals() const;  // the partner's signals; empty unless the partner is in use
+  Properties GetLatestSignals() const;  // empty unless the partner is in use
 
   // Store the latest placement and signals of all objects. Thread-safe.
   static void SavePlacement(const std::string& placement);
@@ -75,7 +75,7 @@ class LyrAmbit {
   static Properties LatestSignals();          // the partner's latest signals
   static std::string LatestPlacement();       // "rv", "interstitial"; empty if there is none
 
-  // For the start-up. Pass null at the end of the program.
+  // For the start-up. Null at the end.
   static void Connect(std::unique_ptr<ILyrAmbit> platform);
 
  private:

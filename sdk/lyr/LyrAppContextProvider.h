@@ -23,7 +23,6 @@ class ILyrAppContextProvider {
   virtual std::optional<int> GetRewardedVideoAdCountSinceInstall() = 0;
 };
 
-// The SDK's own implementation.
 class LyrAppContextProvider : public ILyrAppContextProvider {
  public:
   std::string GetHostVersion() override;

@@ -31,7 +31,7 @@ class LyrSdk {
   static void ShowRewardedAd();
 
   // For the start-up.
-  static void Connect(std::unique_ptr<LyrPlugin> plugin);  // null at the end of the program
+  static void Connect(std::unique_ptr<LyrPlugin> plugin);  // null at the end
 };
 
 }  // namespace sdk

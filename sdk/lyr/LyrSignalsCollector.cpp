@@ -15,7 +15,7 @@ void LyrSignalsCollector::Initialize(bool consent, std::shared_ptr<ILyrAppContex
   provider_ = std::move(provider);
   try {
     if (consent) {
-      collectors_.emplace(Collectors{.app = LyrAppSignalsCollector(provider_),  // must be created in this order
+      collectors_.emplace(Collectors{.app = LyrAppSignalsCollector(provider_),  // keep this order
                                      .ads = LyrAdsSignalsCollector(provider_),
                                      .ambit = LyrAmbitSignalsCollector(partner)});
     }

@@ -37,7 +37,7 @@ struct LyrPerfMetrics {
 
 // ---- also stored between starts ----
 
-// The advert through which the player came to the game.
+// The advert that led the player to the game.
 struct LyrAttributionData {
   std::optional<std::string> Network = {}, Campaign = {}, CostType = {};
   std::optional<double> CostAmount = {};
@@ -61,8 +61,7 @@ struct LyrAdData {
   static const base::Record& Fields();
 
   Properties ToDictionary() const;
-  // Takes new values of the same advert; unknown new values keep the old ones, except date and IsShown.
-  void Update(const LyrAdData& newer);
+  void Update(const LyrAdData& newer);  // newer data of the same advert; keeps known values, except date and IsShown
 };
 
 struct LyrAdsAmount {

@@ -14,7 +14,7 @@ class SimulatedLyr : public LyrPlugin, public base::Referable {
     Well,
     Late,    // some seconds after the advert has ended
     Never,   // shows and reports nothing
-    Wrongly  // reports nonsense, reports it twice, and does not have the adverts that it reports
+    Wrongly  // reports nonsense, and twice, and lacks the adverts that it reports
   };
   struct Debug {
     inline static Answers answers = Answers::Well;

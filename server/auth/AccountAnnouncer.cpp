@@ -40,7 +40,7 @@ base::SharedTask<> AccountAnnouncer::NotifyPostAuthenticationAsync(bool recovere
   const SessionRef current = sessions_->CurrentSession();
   if (current && current->UserId != userId) co_return;  // failures no longer matter, since another player is signed in
   if (preparing.Failure()) std::rethrow_exception(preparing.Failure());
-  if (!current) scope.ThrowIfCancelled();  // the player has signed out in the meantime
+  if (!current) scope.ThrowIfCancelled();  // signed out meanwhile
   if (current && !scope.IsCancelled()) Announce(userId, recovered, scope);
 }
 
@@ -63,7 +63,7 @@ base::SharedTask<> AccountAnnouncer::WatchPostAuthenticationTaskAsync(base::Shar
   }
 }
 
-// ---- announcement to the game ----
+// ---- announcement ----
 
 void AccountAnnouncer::Announce(const std::string& userId, bool recovered, const Token& scope) {
   std::string previous;

@@ -12,8 +12,8 @@
 
 namespace server {
 
-// Announces a new session: first to subscribers that prepare something for its player, then to the game. Work that was
-// started for the player ends with the player's scope. Thread-safe, except for the announcing itself.
+// Announces a new session: first to subscribers that prepare something for its player, then to the game. Work for the
+// player ends with the player's scope. Thread-safe, except for the announcing itself.
 class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
  public:
   explicit AccountAnnouncer(std::shared_ptr<const NakamaSessionRecoveryCoordinator> sessions)
@@ -34,7 +34,7 @@ class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
   base::SharedEvent<INakamaApiEvents::OnPostAuthenticationDelegate> OnPostAuthentication{"OnPostAuthentication"};
   using OnAccountChangedDelegate = void(const std::string& previousUserId, const std::string& newUserId);
   base::SharedEvent<OnAccountChangedDelegate> OnAccountChanged{"OnAccountChanged"};
-  // Called before OnAuthenticationCompleted is raised; on the main thread.
+  // Before OnAuthenticationCompleted; on the main thread.
   std::function<void(const std::string& userId)> OnAccountAnnounced;
   base::SharedEvent<INakamaApiEvents::OnAuthenticationCompletedDelegate> OnAuthenticationCompleted{
       "OnAuthenticationCompleted"};
@@ -58,7 +58,7 @@ class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
 
   const std::shared_ptr<const NakamaSessionRecoveryCoordinator> sessions_;
   const base::MainThread* const mainThread_ = base::MainThread::Current();
-  mutable std::mutex mutex_;  // guards the members below
+  mutable std::mutex mutex_;  // guards the rest
   std::string announcedUserId_;
   std::optional<Scope> scope_;
   std::weak_ptr<DeviceIdSends> deviceIdSends_;

@@ -18,7 +18,6 @@ class AuthNetworkFailureClassifier {
   static bool IsTransientHttpHandlerCleanupFailure(const std::exception_ptr& error);
 };
 
-// A failed attempt to sign in.
 struct AttemptFailure {
   explicit AttemptFailure(const std::exception_ptr& error);
   std::exception_ptr Exception;
@@ -27,7 +26,6 @@ struct AttemptFailure {
   bool IsTransient;  // another attempt may succeed
 };
 
-// All attempts to sign in have failed.
 struct AuthRetriesExhaustedException : base::Error {
   explicit AuthRetriesExhaustedException(int maxRetries, const std::optional<AttemptFailure>& last = std::nullopt,
                                          const std::string& message = "");
@@ -36,7 +34,7 @@ struct AuthRetriesExhaustedException : base::Error {
   std::string ErrorCode, FailureSummary;  // of the last attempt; empty if unknown
 };
 
-// An earlier sign-in of this device is still running. A second one at the same time could create a second account.
+// An earlier sign-in of this device still runs. A second one could create a second account.
 struct NativeDeviceAuthDrainTimeoutException : base::TimeoutError {
   explicit NativeDeviceAuthDrainTimeoutException(std::int64_t milliseconds);
 };

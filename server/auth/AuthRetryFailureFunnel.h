@@ -17,7 +17,7 @@ class AuthRetryFailureFunnel {
   // Reports that no attempt was made, since an earlier sign-in of the device is still running.
   void ReportDrainTimeout(NakamaLoginType loginType, int retryCount) const;
   void NotifyAuthenticationFailedSafely(const std::string& message) const;
-  // Creates the exception with which a retry loop gives up, after telling the game.
+  // Tells the game that a retry loop gives up, and creates its exception.
   AuthRetriesExhaustedException BuildExhaustedException(int maxRetries, const std::optional<AttemptFailure>& last,
                                                         const std::string& message = "") const;
 

@@ -21,13 +21,13 @@ class AuthenticationRetryLoop : public std::enable_shared_from_this<Authenticati
     std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be null
     std::shared_ptr<AuthRetryFailureFunnel> failureFunnel = {};
     std::shared_ptr<NakamaReconnectRetryCoordinator> reconnectRetryCoordinator = {};
-    std::function<void()> setInitFinished = {};  // called after the first failure, so that the game need not wait
+    std::function<void()> setInitFinished = {};  // after the first failure, so that the game need not wait
   };
   explicit AuthenticationRetryLoop(Needs needs);
 
   enum class Work { DeviceAuthentication, SessionRefresh };
-  // Fails with AuthRetriesExhaustedException after the last attempt. Fails at once, with the original error, if the
-  // token is cancelled, an earlier sign-in of the device does not end, or the server answers with `finalStatus`.
+  // Fails with AuthRetriesExhaustedException in the end. Fails at once, with the original error, if the token is
+  // cancelled, an earlier sign-in of the device does not end, or the server answers with `finalStatus`.
   using Attempt = std::function<base::SharedTask<SessionRef>()>;
   base::SharedTask<SessionRef> RunAsync(Work work, NakamaLoginType loginType, Attempt attempt, Token token,
                                         StatusCode finalStatus = StatusCode::OK);

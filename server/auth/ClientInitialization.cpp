@@ -26,7 +26,7 @@ ClientInitialization::ClientInitialization(Needs needs)
 // The callers that wait for one start.
 struct ClientInitialization::Callers {
   explicit Callers(const Token& lifetime) : stop({lifetime}) {}
-  bool TryAdd(const Token& token) {  // returns false if all others have cancelled, so that the start is ending
+  bool TryAdd(const Token& token) {  // false if all others have cancelled
     if (waiting->fetch_add(1) == 0 && !givenUp.empty()) return false;
     givenUp.push_back(token.OnCancelled([waiting = waiting, stop = stop] {
       if (waiting->fetch_sub(1) == 1) stop.Cancel();
@@ -163,7 +163,7 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeInternalAs
   co_await base::Settled(connecting);
   if (connecting.Failure()) {
     const NakamaInitEventArgs result = ResultOfConnecting(connecting.Failure(), token.IsCancelled());
-    if (cached && !isFresh && !token.IsCancelled()) {  // if cancelled, a sign-out has just removed the update wall
+    if (cached && !isFresh && !token.IsCancelled()) {  // a sign-out has just removed the wall
       log.Info("Server unreachable; falling back to cached update check (age {:.1f} min, action={}).",
                cached->AgeMinutes(), base::NameOf(cached->Response.Action));
       if (const auto blocked = co_await ReplayUpdateCheckAsync(resolver, *cached)) co_return *blocked;

@@ -18,8 +18,8 @@ class IClientInitializationHost {
   virtual base::SharedTask<NakamaInitEventArgs> InitializeAsync(base::CancellationToken token = {}) = 0;
 };
 
-// The start of the client: checks whether the game is too old, connects, and signs the device in. Knows its progress
-// and result. Main thread only.
+// The start of the client: checks whether the game is too old, connects, signs the device in. Knows its progress and
+// result. Main thread only.
 class ClientInitialization : public std::enable_shared_from_this<ClientInitialization> {
  public:
   using Token = base::CancellationToken;
@@ -38,7 +38,7 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   bool IsInitializing() const { return running_ && !running_.HasEnded(); }
   std::optional<NakamaInitEventArgs> LastInitResult() const { return lastInitResult_; }
   Token GetInitializeLifetimeToken() const { return lifetime_.Token(); }
-  void SetInitFinished();  // call when the game need not wait any longer, even if the start continues
+  void SetInitFinished();  // the game need not wait; the start may continue
   void Reset();            // cancels a running start without reporting a result; the next start begins from scratch
   // While the game could not be told about the player, each InitializeAsync tries that again.
   void NoteTold(bool isTold) { mustRepeat_ = !isTold; }

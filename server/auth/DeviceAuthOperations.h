@@ -31,10 +31,9 @@ class DeviceAuthOperations : public std::enable_shared_from_this<DeviceAuthOpera
   static base::SharedTask<> AwaitWithoutObservingResultAsync(base::AnySharedTask task, std::string description);
 
  private:
-  // Waits until no sign-in is running, then registers `next` as running, unless it is null.
+  // Waits for the running sign-ins, then registers `next`, if any.
   base::SharedTask<> DrainAsync(base::AnySharedTask next, base::CancellationToken token);
-  // Returns the running sign-ins; if there are none, registers `next`.
-  std::vector<base::AnySharedTask> RunningOrBegin(const base::AnySharedTask& next);
+  std::vector<base::AnySharedTask> RunningOrBegin(const base::AnySharedTask& next);  // empty once `next` was registered
   [[noreturn]] void ThrowDrainTimeout(const base::CancellationToken& token, int timeoutMs) const;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
   std::mutex mutex_;

@@ -14,7 +14,7 @@ std::string StatusNameOf(const std::exception_ptr& error) {
   return refusal ? base::NameOf(static_cast<StatusCode>(refusal->status)) : base::TypeNameOf(error);
 }
 
-// Whether the server may accept the credential by the other call.
+// The other call may accept it.
 bool MayBeTheOtherKind(const std::exception_ptr& error) {
   return HasStatus(error, StatusCode::InvalidArgument) || HasStatus(error, StatusCode::Unauthenticated);
 }

@@ -11,23 +11,22 @@ class GoogleNakamaAuthenticatorBase : public NakamaAuthenticatorBase, public IPl
  public:
   base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token) override;
   base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token) override;
-  static bool IsUserCancelled(const std::string& error);  // whether the player has closed the platform's sign-in
+  static bool IsUserCancelled(const std::string& error);  // the player has closed the sign-in
 
  protected:
   GoogleNakamaAuthenticatorBase(Settings settings, Identity identityService, AuthProviderType provider,
                                 const GoogleAuthenticatorTexts& texts);
 
-  // Returns the token for signing in. Throws base::InvalidOperation if the platform provides none.
+  // The token for signing in. Throws base::InvalidOperation if there is none.
   base::SharedTask<std::string> RefreshTokenAsync(Token token);
-  // The token for linking, or the result of linking without a token.
+  // The token for linking, or the result without one.
   struct Fetched {
     std::string token = {};
     LinkResult otherwise = LinkResult::Fail;
   };
   base::SharedTask<Fetched> FetchTokenAsync(Token token);
 
-  // The server has separate calls for tokens and codes. If it rejects the credential as one kind, the other kind is
-  // tried once.
+  // The server has separate calls for tokens and codes. If it rejects one kind, the other is tried once.
   struct Link {
     base::SharedTask<> last;
     bool isFallback = false;
@@ -53,8 +52,7 @@ class GoogleSignInNakamaAuthenticator : public GoogleNakamaAuthenticatorBase {
   std::string LogTag() const override { return "GoogleSignInNakamaAuthenticator"; }
   base::SharedTask<SessionRef> AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info, Token token) override;
   base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info, Token token) override;
-  // Checks once, without waiting.
-  base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int budgetMs, Token token) override;
+  base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int budgetMs, Token token) override;  // checks once
 
  private:
   base::SharedTask<SessionRef> AuthenticateWithConfiguredModeAsync(ApiClient client, std::string credential,

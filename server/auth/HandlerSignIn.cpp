@@ -14,7 +14,7 @@ namespace server {
 
 struct NakamaAuthenticationHandler::SignIn {
   SessionRef session = {};
-  SessionRef former = {};     // the current session when the sign-in had finished
+  SessionRef former = {};     // the current session at that time
   SessionRef installed = {};  // equal to `session` once ReplaceSession has made it the current one
   bool isRecovered = false;   // the player has played before
   std::string previousUserId = {};
@@ -23,7 +23,7 @@ struct NakamaAuthenticationHandler::SignIn {
 };
 
 base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(Token token) {
-  token.ThrowIfCancelled();  // a cancelled token means that the player has signed out
+  token.ThrowIfCancelled();  // the player has signed out
   NakamaAutoAuthSuppress::SetSuppressed(false);
   initialization_->ClearSignedOutBoot();
   const base::CancellationSource stop({std::move(token), GetInitializeLifetimeToken()});
@@ -96,13 +96,12 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
     const bool isOwnersAgain = !launch->discardedUserId.empty() && signIn->session->UserId == launch->recordedOwner;
     signIn->isRecovered = isOwnersAgain || (isOfEarlierRelease && !isFirstLaunch);
   }
-  token.ThrowIfCancelled();  // a sign-out in the meantime wins
+  token.ThrowIfCancelled();  // a sign-out meanwhile wins
   signIn->durationMs = static_cast<int>((base::Uptime() - begun) * 1000);
   for (const std::string& known : {UserId(), launch->discardedUserId, signIn->session->UserId}) {
     if (signIn->previousUserId.empty()) signIn->previousUserId = known;
   }
-  // If the player has signed in to another account in the meantime, that account stays, even if it was the player's
-  // before.
+  // If the player has signed in to another account meanwhile, that one stays, even if it was used before.
   const SessionRef now = signIn->former = CurrentSession();
   const bool isNew = now && now->Token != launch->storedToken && now->UserId != launch->discardedUserId;
   if (isNew && now->UserId != signIn->session->UserId) {
@@ -165,8 +164,7 @@ base::SharedTask<> NakamaAuthenticationHandler::SettleLegacyAccountAsync(std::sh
     }
     const LegacyMigrationDecision decision = resolving.Result();
     token.ThrowIfCancelled();
-    // If the player has signed in to another account in the meantime, that account stays, and does not get this
-    // device's id.
+    // If the player has signed in to another account meanwhile, that account stays, without this device's id.
     if (!sessions_->IsAmbientUser(signIn->session->UserId)) co_return;
     if (decision.SurvivingSession) install(decision.SurvivingSession);
     if (decision.ShouldFinish) co_await legacyMigration_->FinishAsync(token);
@@ -210,9 +208,8 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
                                                                            Token token) {
   std::vector<PlatformAccountCheck> changes = co_await CheckPlatformAccountsAsync(signIn->session->UserId, token);
   const SessionRef before = CurrentSession();
-  // Another session was installed first.
-  if (!signIn->installed && before != signIn->former) signIn->installed = signIn->session;
-  if (signIn->installed && before != signIn->installed) {  // the session was renewed, or another player has signed in
+  if (!signIn->installed && before != signIn->former) signIn->installed = signIn->session;  // a newer session was first
+  if (signIn->installed && before != signIn->installed) {  // renewed, or the player has changed
     if (!before || before->UserId != signIn->session->UserId) changes.clear();
     if (!changes.empty()) signIn->session = signIn->installed = before;
   }
@@ -239,7 +236,7 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
     RaisePlatformAccountChanged(outcome.Unresolved);
     RaisePlatformAccountSwitchedAtBoot(outcome.Switched);
   }
-  if (!IsAuthenticated()) token.ThrowIfCancelled();  // signed out in the meantime, perhaps by a subscriber
+  if (!IsAuthenticated()) token.ThrowIfCancelled();  // signed out meanwhile, perhaps by a subscriber
 }
 
 // Skips changes of a player who is no longer signed in, perhaps because of a previous change.

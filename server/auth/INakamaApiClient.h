@@ -16,7 +16,7 @@ class INakamaApiClient : public virtual INakamaClient {
   virtual base::SharedTask<> WarmupAsync(Token token = {}) = 0;
   virtual base::SharedTask<std::string> GetVersionAsync(Token token = {}) = 0;
   virtual base::SharedTask<SessionRef> SessionRefreshAsync(std::string refreshToken, Token token = {}) = 0;
-  // Sends for the current session. Ends cancelled if that session has ended before anything was sent.
+  // For the current session. Ends cancelled if that has ended before anything was sent.
   virtual base::SharedTask<> OnSessionInitAsync(Token token = {}) = 0;
 
   // Creates the device's account if there is none. A player who had an account with the previous id keeps it.

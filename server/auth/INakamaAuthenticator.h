@@ -48,10 +48,9 @@ class INakamaAuthenticator {
                                                  Token token = {}) = 0;
   using Info = std::optional<NakamaAuthenticatorInfo>;  // empty: unlinks whatever is linked
   virtual base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token = {}) = 0;
-  virtual base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token = {}) = 0;  // returns false if unknown
+  virtual base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token = {}) = 0;  // false if unknown
 
-  // For providers that cache whether they are linked: call them when the player has changed, or when a link is known
-  // from elsewhere.
+  // For providers that cache whether they are linked. Call when the player has changed, or when a link is known.
   virtual void InvalidateLinkedCache() {}
   virtual void MarkLinked() {}
 };
@@ -65,8 +64,7 @@ class IPlatformAccountSource {
                                                                       base::CancellationToken token = {}) = 0;
 };
 
-// Implemented by the game, which asks the player for the code from an e-mail. Returns empty if the player gives up.
-// Found in the service registry.
+// The game asks the player for the code from the e-mail; empty if the player gives up. In the service registry.
 class IEmailCodeVerifier {
  public:
   virtual ~IEmailCodeVerifier() = default;

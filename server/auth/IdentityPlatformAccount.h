@@ -11,8 +11,7 @@ class IdentityPlatformAccount {
  public:
   static constexpr std::int64_t PollInterval = 250;  // milliseconds
 
-  // Returns empty if nobody is signed in. Repeats the check until it finds an account or `budget` milliseconds have
-  // passed. Never asks the player.
+  // Empty if nobody is signed in. Checks again for up to `budget` milliseconds. Never asks the player.
   static base::SharedTask<std::string> ReadAsync(std::shared_ptr<IIdentityService> identityService,
                                                  std::string providerId, std::int64_t budget,
                                                  base::CancellationToken token = {});

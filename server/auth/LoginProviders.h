@@ -17,7 +17,7 @@ class LoginProviders {
         identityService_(std::move(identityService)),
         customAuthenticators_(std::move(customAuthenticators)) {}
 
-  // Returns null until then, and logs this once.
+  // Null until then, and logs this once.
   std::shared_ptr<const NakamaAuthProviderManager> TryGetProviderManager();
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType);
   std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator();
@@ -30,7 +30,7 @@ class LoginProviders {
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
   const std::shared_ptr<IIdentityService> identityService_;
   const Authenticators customAuthenticators_;
-  std::recursive_mutex mutex_;  // guards the members below; recursive, since a log subscriber may call this class
+  std::recursive_mutex mutex_;  // guards the rest; recursive: a log subscriber may call this
   std::shared_ptr<const NakamaAuthProviderManager> manager_;
   bool hasWarned_ = false;
 };

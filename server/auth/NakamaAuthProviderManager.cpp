@@ -25,8 +25,7 @@ NakamaAuthProviderManager::NakamaAuthProviderManager(std::shared_ptr<const Nakam
 void NakamaAuthProviderManager::Build(const std::shared_ptr<const NakamaSettingsAsset>& settings,
                                       const std::shared_ptr<IIdentityService>& identityService) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  // Shared, since an address has one link, whichever way it was verified.
-  const auto emailLinkCache = std::make_shared<EmailLinkCache>();
+  const auto emailLinkCache = std::make_shared<EmailLinkCache>();  // an address has one link, however it was verified
   for (const Type loginType : builtIn) {
     const std::string name = NakamaLoginTypeNames::ToName(loginType);
     log.Debug("Building authenticator for {}", name);
@@ -42,8 +41,7 @@ void NakamaAuthProviderManager::Build(const std::shared_ptr<const NakamaSettings
   if (authenticators_.empty()) log.Error("No authenticators were registered. Authentication will fail.");
 }
 
-// Tells the device id to an authenticator of the game, which may have been created before the id was known. Built-in
-// ones know it already.
+// An authenticator of the game may not know the device id yet; built-in ones do.
 static void TellDeviceId(INakamaAuthenticator& custom) {
   auto* ours = dynamic_cast<NakamaAuthenticatorBase*>(&custom);
   if (!ours) return;

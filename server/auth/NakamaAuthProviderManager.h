@@ -21,8 +21,7 @@ class NakamaAuthProviderManager {
                             const Authenticators& customAuthenticators = {});
   virtual ~NakamaAuthProviderManager() = default;
 
-  // Returns null if there is none. A derived class may return another provider, which is then used for the platform,
-  // too.
+  // Null if there is none. A derived class may return another provider, which is then used for the platform, too.
   virtual std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType) const;
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(const std::string& authenticatorId) const;
   std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const;  // also signs the device in

@@ -20,7 +20,7 @@ static NakamaAuthenticationHandler::Needs Checked(NakamaAuthenticationHandler::N
   return needs;
 }
 
-// Finds the login provider that knows the account on the device's platform, if it has one.
+// The login that knows the platform's account, if any.
 static PlatformAccountTracker::FindSource PlatformAccountsOf(std::shared_ptr<LoginProviders> providers) {
   return [providers = std::move(providers)](NakamaLoginType loginType) {
     return std::dynamic_pointer_cast<IPlatformAccountSource>(providers->GetAuthenticator(loginType));
@@ -211,14 +211,14 @@ base::SharedTask<> NakamaAuthenticationHandler::TellAsync(SessionRef session, bo
   const int number = ++tellings_;
   const base::SharedTask<> telling = announcer_->NotifyPostAuthenticationAsync(recovered, session);
   co_await base::Settled(telling);
-  // The player may have left and come back in the meantime: then only the latest announcement counts.
+  // The player may have left and come back meanwhile: then the latest announcement counts.
   if (number == tellings_ && sessions_->IsAmbientUser(session->UserId)) {
     initialization_->NoteTold(!telling.Failure() && announcer_->AnnouncedUserId() == session->UserId);
   }
   telling.Result();
 }
 
-// Tells the server about the session. Runs in the background.
+// Tells the server, in the background.
 base::SharedTask<> NakamaAuthenticationHandler::InitSessionAsync(bool mayRecover) {
   const auto client = GetApiClient();
   const std::string userId = UserId();
@@ -254,7 +254,7 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   ++signOutGeneration_;
   try {
     sessions_->Clear();
-  } catch (...) {  // the keychain still has the tokens, but everything else of the player must end
+  } catch (...) {  // the keychain keeps the tokens; all else must end
     Reset();
     throw;
   }
@@ -272,8 +272,8 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   NakamaLogger::Auth().Info("User logged out, tokens and installation id cleared");
 }
 
-// Returns to the state before the first start. `initialization_` comes first: a start that waits for a subscriber may
-// end with the player's scope.
+// As before the first start. `initialization_` comes first: a start that waits for a subscriber may end with the
+// player's scope.
 void NakamaAuthenticationHandler::Reset() {
   initialization_->Reset();
   announcer_->Reset();

@@ -47,11 +47,11 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   std::string AuthToken() const override { return sessions_->AuthToken(); }
   std::string RefreshToken() const { return sessions_->RefreshToken(); }
   bool IsAuthenticated() const override { return !AuthToken().empty(); }
-  // The current player's id. After a change of the player, the previous id until the game has been told.
+  // The current player, or the previous one until the game knows of the change.
   std::string UserIdTheGameKnows() const;
   std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const override;
   std::shared_ptr<void> TryBeginDeviceIdSend(const AnnouncedAccount& expected) override;
-  // Waits for requests that were begun with TryBeginDeviceIdSend, for the given time at most. A timeout is logged.
+  // Waits for requests begun with TryBeginDeviceIdSend, for this time at most. Logs a timeout.
   base::SharedTask<> DrainDeviceIdSendsAsync(std::int64_t milliseconds);
 
   // Never fails because of the network: the result says what happened. Callers share a start that is under way. After a
@@ -59,7 +59,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedTask<NakamaInitEventArgs> InitializeAsync(Token token = {}) override;
   bool IsInitializing() const { return initialization_->IsInitializing(); }
   std::optional<NakamaInitEventArgs> LastInitResult() const { return initialization_->LastInitResult(); }
-  // Call instead, if the player wants to stay signed out.
+  // Instead, if the player wants to stay signed out.
   void ReportSignedOutAtBoot() { initialization_->ReportSignedOutAtBoot(); }
   base::SharedTask<> StartAuthentificationForDevice(Token token = {}) override;  // joins a sign-in that is under way
   // Makes `session` the current one and reports it; ends when the game knows the account. If ReplaceSession has
@@ -126,8 +126,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   auto& OnAuthenticationFailed() { return failureFunnel_->OnAuthenticationFailed; }
   auto& OnSessionRecoveryFailed() { return recoveryFlow_->OnSessionRecoveryFailed; }
   auto& OnLegacyMigrationAttempted() { return onLegacyMigrationAttempted_; }
-  // Another account is signed in on the device's platform. First event: the player has kept the account; second: the
-  // player was switched.
+  // The platform's account has changed. First event: the player stays; second: the player was switched.
   auto& OnPlatformAccountChanged() { return onPlatformAccountChanged_; }
   auto& OnPlatformAccountSwitchedAtBoot() { return onPlatformAccountSwitchedAtBoot_; }
 
@@ -182,7 +181,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   std::atomic<int> signOutGeneration_ = 0;
   int tellings_ = 0;                 // counts the announcements of new sessions
   base::SharedTask<> authLoopTask_;  // the running sign-in of this device
-  Token authLoopToken_;              // the token of the caller that began it
+  Token authLoopToken_;              // of the caller that began it
 };
 
 }  // namespace server

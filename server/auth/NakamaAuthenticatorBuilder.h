@@ -7,8 +7,7 @@
 
 namespace server {
 
-// Creates the client's own ways to sign in, and tells which of them this build has. This is a build for phones with
-// Google Sign-In.
+// Creates the client's own ways to sign in, and tells which ones this build has: those of a phone with Google Sign-In.
 class NakamaAuthenticatorBuilder {
  public:
   using Settings = std::shared_ptr<const NakamaSettingsAsset>;
@@ -23,7 +22,7 @@ class NakamaAuthenticatorBuilder {
   static NakamaLoginType GetPlatformLoginType();  // the phone's login; analytics use its name for device sign-ins, too
 
   // Throws base::InvalidOperation for logins of other platforms, and MissingDeviceIdException while this device has no
-  // id. Returns null for values that are not a login type.
+  // id. Null for values that are not a login type.
   static Authenticator Create(NakamaLoginType loginType, Settings settings, Identity identityService,
                               LinkCache emailLinkCache = nullptr);
   static Authenticator CreateGooglePlayGamesAuthenticator(Settings settings, Identity identityService);
@@ -38,7 +37,6 @@ class NakamaAuthenticatorBuilder {
   static Authenticator CreateGameCenterAuthenticator();
 };
 
-// Which of the two Google logins this build uses.
 class NakamaGoogleProviderConfig {
  public:
   static constexpr bool HasConfiguredGoogleProvider = true;

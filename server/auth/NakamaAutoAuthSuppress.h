@@ -14,7 +14,7 @@ class NakamaAutoAuthSuppress {
   static bool IsSuppressed();                      // false while the value cannot be read
   static std::optional<bool> TryPeekSuppressed();  // empty until another function was called
   static void SetSuppressed(bool value);
-  // The same with another store. Returns false if `persist` throws; the stored value then applies, if it can be read.
+  // The same with another store. False if `persist` throws; the stored value then applies, if it can be read.
   static bool TrySetSuppressed(bool value, const std::function<void(bool)>& persist,
                                const std::function<bool()>& readPersisted);
   static void Forget() { cached_ = unknown; }  // call when the player's folder has changed
@@ -22,8 +22,7 @@ class NakamaAutoAuthSuppress {
  private:
   static void Load();
   static constexpr int unknown = -1;
-  // Held during each change; recursive, since the callbacks may call this class.
-  inline static std::recursive_mutex sync_;
+  inline static std::recursive_mutex sync_;  // recursive: the callbacks may use this class
   inline static std::atomic<int> cached_ = unknown;
 };
 

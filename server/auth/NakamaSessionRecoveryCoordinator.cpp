@@ -30,8 +30,7 @@ void NakamaSessionRecoveryCoordinator::Replace(SessionRef session, SessionRef an
   ++recoveryGeneration_;
 }
 
-// Stores the session. If the keychain is full or refuses, it tries again later, since the next launch signs in the
-// stored player.
+// Tries again later if the keychain is full or refuses: the next launch signs in the stored player.
 void NakamaSessionRecoveryCoordinator::Store() {
   const SessionRef current = session_.Get();
   bool isStored = true;

@@ -19,7 +19,7 @@ class SessionRecoveryFlight {
   SessionRecoveryFlight(int generation, std::string tokenAtStart, std::int64_t debugSequence)
       : Generation(generation), TokenAtStart(std::move(tokenAtStart)), DebugSequence(debugSequence) {}
   const int Generation;            // the session's generation when it began
-  const std::string TokenAtStart;  // the token that the server has rejected
+  const std::string TokenAtStart;  // the rejected token
   const std::int64_t DebugSequence;
   const base::SharedCompletion<SessionRef> Completion;
 
@@ -52,8 +52,8 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   // the caller tells the game about the player. Otherwise ClaimAnnouncement decides later who does that.
   void Install(const SessionRef& session, bool ownsAnnouncement);
   void Clear();
-  // Does nothing if another session has replaced `expected`. Keeps the stored tokens for the next launch, which would
-  // otherwise sign in another account.
+  // Does nothing if `expected` was replaced. Keeps the stored tokens: without them the next launch would sign in
+  // another account.
   bool ClearProvisionalMigrationSession(const SessionRef& expected);
   struct Claim {
     SessionRef Session;  // the current session, which may be newer; null after a sign-out
@@ -61,7 +61,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   };
   Claim ClaimAnnouncement(const SessionRef& expected);
 
-  // ---- sessions by the refresh token that was used for them ----
+  // ---- sessions by used refresh token ----
   void NoteRenewed(const std::string& usedRefreshToken, const SessionRef& session);  // also for the next launch
   // Returns the latest one; null if the token is unused.
   SessionRef FindRenewed(const std::string& usedRefreshToken) const;
@@ -73,12 +73,11 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   bool IsInstalledSessionCurrent(const SessionRef& session) const { return CurrentSession() == session; }
   // The result of a flight that came too late: the current session, if its token has changed.
   SessionRef SupersededSession(const SessionRecoveryFlight& flight) const;
-  // Returns the previous player's id, which may be empty, or nullopt if the flight is too late. A flight is never too
-  // late if the current session still has `usedRefreshToken`, since that session could not be renewed again.
+  // Returns the previous player's id, which may be empty, or nullopt if the flight is too late. It never is if the
+  // current session still has `usedRefreshToken`: that session could not be renewed again.
   std::optional<std::string> InstallRecovered(const SessionRecoveryFlight& flight, const SessionRef& session,
                                               const std::string& usedRefreshToken = "");
-  // Call when the server rejects the refresh token; returns false if the flight is too late.
-  bool DropRefreshToken(const SessionRecoveryFlight& flight);
+  bool DropRefreshToken(const SessionRecoveryFlight& flight);  // the server rejects it; false if the flight is too late
 
   // ---- while the result is kept, the device is not signed in automatically, and the game knows no account ----
   std::shared_ptr<void> BlockRecoveryDeviceAuthFallback();  // for logouts and deletions
@@ -98,7 +97,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   std::atomic<int> recoveryDeviceAuthBlockCount_ = 0, platformAccountSwitchBlockCount_ = 0;
   const std::shared_ptr<SessionRecoveryDiagnostics> diagnostics_ = std::make_shared<SessionRecoveryDiagnostics>();
   base::SharedSlot<const Session> session_;  // changed only with the lock held
-  mutable std::mutex mutex_;                 // guards the members below
+  mutable std::mutex mutex_;                 // guards the rest
   SessionRef announcementOwner_;
   int recoveryGeneration_ = 0;
   Flight flight_;

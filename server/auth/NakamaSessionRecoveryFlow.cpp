@@ -33,7 +33,7 @@ void NakamaSessionRecoveryFlow::StartRecoveryOnMainThread(Host host, Flight flig
   sdk::Forget(GiveUpWhenNotBegunAsync(flight));
 }
 
-// Gives up if the main thread does not run, for example in the background or at the end.
+// The main thread may stand still, in the background or at the end.
 base::SharedTask<> NakamaSessionRecoveryFlow::GiveUpWhenNotBegunAsync(Flight flight) {
   constexpr std::int64_t patienceMs = 60000;
   co_await base::EndsWithin(flight->Completion.Task(), patienceMs).Anywhere();
@@ -54,7 +54,7 @@ bool NakamaSessionRecoveryFlow::TryStartSessionReplay(const SessionRef& expected
 
 // ---- from the rejected session to a new one ----
 
-// Resolves the flight even after unexpected failures, so that its callers never wait forever.
+// Ends the flight after any failure, so that callers never wait forever.
 base::SharedTask<> NakamaSessionRecoveryFlow::RunAsync(Host host, Flight flight) {
   const base::SharedTask<> running = RecoverAndTellAsync(host, flight);
   co_await base::Settled(running);
@@ -89,7 +89,7 @@ base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::RecoverAsync
 // A running sign-in may need the stored refresh token, or have used it up.
 base::SharedTask<> NakamaSessionRecoveryFlow::WaitForSignInAsync(Host host) {
   const base::SharedTask<> loop = host->AuthLoopTask();
-  // With a session, the sign-in may be waiting for this recovery.
+  // Otherwise it may wait for this recovery.
   if (!loop || loop.HasEnded() || needs_.sessions->CurrentSession()) co_return;
   NakamaLogger::Auth().Info("Session recovery is waiting for the in-flight device authentication.");
   co_await DeviceAuthOperations::AwaitWithoutObservingResultAsync(loop, "Device auth loop");
@@ -110,8 +110,7 @@ base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlo
     const std::string storedUserId = NakamaStoredSessionEligibility::StoredUserId("", refreshToken);
     needs_.legacyMigration->NoteLaunch(true, storedUserId);
     SessionOwnerRecord& owner = sessions.TokenStore().Owner();
-    // The first sign-in decides whose account it is.
-    if (owner.WasOverwrittenByOlderBuild(storedUserId)) owner.Hold(storedUserId);
+    if (owner.WasOverwrittenByOlderBuild(storedUserId)) owner.Hold(storedUserId);  // decided by the first sign-in
   }
   const auto ask = [refresher = needs_.refresher, refreshToken](Token limit) {
     return refresher->RefreshAsync(refreshToken, std::move(limit));
@@ -208,7 +207,7 @@ SessionRecoveryOutcome NakamaSessionRecoveryFlow::Install(const SessionRecoveryF
   return {.Session = session, .UserChanged = hasChanged, .DebugPath = path};
 }
 
-// Failures in these steps do not affect the new session. The steps end if a newer session is installed.
+// Failures here do not affect the new session. A newer session ends these steps.
 void NakamaSessionRecoveryFlow::FollowChangeOfUser(const std::string& previousUserId, const SessionRef& session) const {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const auto step = [&](const char* failed, const std::function<void()>& work) {

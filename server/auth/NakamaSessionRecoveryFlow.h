@@ -60,11 +60,10 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
 
   // Implements ISessionRecovery. Thread-safe; the work runs on the main thread.
   base::SharedTask<SessionRef> EnsureFreshSessionAsync(Host host, Token token);
-  // Calls `start` with the token if `expected` is the current session. Returns false if it is not, before or after the
-  // call.
+  // Calls `start` with the token if `expected` is the current session. False if it is not, before or after the call.
   bool TryStartSessionReplay(const SessionRef& expected, const std::function<void(const std::string& token)>& start);
 
-  // Raised with the reason if there is no new session. Not raised for recoveries that came too late.
+  // Raised with the reason if there is no new session, but not if a recovery only came too late.
   using OnSessionRecoveryFailedDelegate = void(const std::string& reason);
   base::SharedEvent<OnSessionRecoveryFailedDelegate> OnSessionRecoveryFailed{"OnSessionRecoveryFailed"};
 

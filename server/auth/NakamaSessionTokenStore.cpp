@@ -15,7 +15,7 @@ constexpr const char* ownerKey = "nakama.session_owner";
 constexpr const char* nextOwnerKey = "nakama.session_owner_next";
 constexpr const char* rolledBackKey = "nakama.rolled_back_from";
 
-// The server's answer to a damaged token differs from its answer to a rejected one, so damaged tokens are never sent.
+// The server does not answer damaged tokens like rejected ones, so they are never sent.
 bool IsSendable(const std::string& token) {
   return std::ranges::all_of(token, [](char c) { return c >= ' ' && c <= '~'; });
 }

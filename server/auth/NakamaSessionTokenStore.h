@@ -18,7 +18,7 @@ class SessionOwnerRecord {
   explicit SessionOwnerRecord(std::shared_ptr<sdk::IKeychainService> keychainService);
 
   std::string Owner() const;            // empty if there is none
-  std::string DiscardedUserId() const;  // the player of a session that was discarded in favour of the owner's
+  std::string DiscardedUserId() const;  // the player of a discarded session
   bool WasOverwrittenByOlderBuild(const std::string& storedUserId) const;
   void BeginSave(const std::string& userId);
   void CompleteSave(const std::string& userId);
@@ -45,13 +45,12 @@ class NakamaSessionTokenStore {
 
   std::string ReadToken() const;
   std::string ReadRefreshToken() const;
-  // Returns false if the tokens cannot be written. Tokens of another player are then deleted, since they would sign
-  // that player in.
+  // False if the tokens cannot be written. Tokens of another player are then deleted, since they would sign that player
+  // in.
   bool Save(const std::string& token, const std::string& refreshToken);
   // The same for a session that was created with the stored refresh token. The record of the owner stays unchanged.
   bool Renew(const Session& session);
-  // Both return false if the keychain could not delete the tokens. This launch then ignores them, but the next one
-  // would read them.
+  // False if the keychain still has the tokens. This launch ignores them, but the next one would not.
   bool Clear();                   // also deletes the owner; for sign-outs
   bool DiscardTokensKeepOwner();  // for an expired session: an older build may be installed before the player returns
 
@@ -68,12 +67,11 @@ class NakamaStoredSessionEligibility {
  public:
   static constexpr double SessionRefreshSkew = 300;  // seconds for which they must still be valid
   static std::string StoredUserId(const std::string& token, const std::string& refreshToken);  // empty if unknown
-  // Returns the session if both tokens are valid for longer than the skew, so that the server need not be asked.
-  // Otherwise null.
+  // The session if both tokens are valid for longer than the skew: the server need not be asked. Otherwise null.
   static SessionRef BuildLocallyRestorableSessionOrNull(const std::string& token, const std::string& refreshToken,
                                                         base::Date utcNow, double skewSeconds = SessionRefreshSkew);
 };
 
-bool IsUsableSession(const SessionRef& session);  // whether it has a valid token and a player
+bool IsUsableSession(const SessionRef& session);  // has a valid token and a player
 
 }  // namespace server

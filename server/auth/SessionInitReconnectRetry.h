@@ -30,7 +30,7 @@ class SessionInitReconnectRetry : public std::enable_shared_from_this<SessionIni
   const std::shared_ptr<sdk::IConnectivityService> connectivity_;
   const base::MainThread* const mainThread_ = base::MainThread::Current();
   std::atomic<bool> isWatching_ = false;
-  std::mutex mutex_;  // guards the members below
+  std::mutex mutex_;  // guards the rest
   std::function<void()> resend_;
   int sendsInFlight_ = 0;
   bool sawDropDuringSend_ = false;

@@ -11,11 +11,11 @@ namespace server {
 class SessionInitSender {
  public:
   using Delay = std::function<base::SharedTask<>(int milliseconds)>;
-  // Returns false if it has not arrived. Returns true if the player has changed in the meantime, since it is no longer
-  // needed. Fails if the server refuses it.
+  // False if it has not arrived. True if the player has changed meanwhile, since it is no longer needed. Fails if the
+  // server refuses it.
   static base::SharedTask<bool> SendAsync(std::shared_ptr<INakamaApiClient> client, std::string userId,
                                           std::function<std::string()> currentUserId, Delay delay = Wait);
-  static int GetDelayMs(int attempt);  // the pause after this attempt
+  static int GetDelayMs(int attempt);  // after this attempt
 
  private:
   static base::SharedTask<> Wait(int milliseconds) { return base::Delay(milliseconds); }

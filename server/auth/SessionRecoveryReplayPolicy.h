@@ -9,8 +9,7 @@ namespace server {
 // Which calls are repeated with a fresh session, and their new metadata.
 class SessionRecoveryReplayPolicy {
  public:
-  // Whether the call was made with the current session, whose token is `ambientToken`, and does not create a session
-  // itself.
+  // Whether the call was made with the current session, which has this token, and does not create one itself.
   static bool ShouldRecover(const CallContext& call, const std::string& ambientToken);
   static bool IsExcluded(const std::string& service, const std::string& method);
   static bool HasAmbientBearer(const Metadata& metadata, const std::string& ambientToken);

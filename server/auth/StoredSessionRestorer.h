@@ -9,8 +9,7 @@
 
 namespace server {
 
-// Restores the session that an earlier launch has stored in the keychain, and finds its player. Used by the sign-in of
-// this device, on the main thread:
+// The session that an earlier launch has stored, and its player. For the sign-in of this device, on the main thread:
 //
 //   LookBack -> TryRestoreStoredSessionAsync, if there is one
 class StoredSessionRestorer : public std::enable_shared_from_this<StoredSessionRestorer> {
@@ -29,16 +28,15 @@ class StoredSessionRestorer : public std::enable_shared_from_this<StoredSessionR
   struct Launch {
     std::string storedToken = {}, refreshToken = {};
     std::string storedUserId = {};
-    std::string recordedOwner = {};  // the recorded owner of the tokens
-    // The player whose session was discarded, since a rolled-back build had created it.
-    std::string discardedUserId = {};
+    std::string recordedOwner = {};    // the recorded owner of the tokens
+    std::string discardedUserId = {};  // whose session a rolled-back build had created
     bool HasStored() const { return !base::IsBlank(storedToken) || !base::IsBlank(refreshToken); }
     bool IsFirst() const { return !HasStored() && discardedUserId.empty(); }
   };
   std::shared_ptr<Launch> LookBack() const;
 
-  // Returns the stored session if it is valid for a while, otherwise a new one for the refresh token. Returns null if
-  // the server rejects that. Records a discarded session in `launch`.
+  // Returns the stored session if it is valid for a while, otherwise a new one for the refresh token. Null if the
+  // server rejects that. Records a discarded session in `launch`.
   using AuthenticateDevice = std::function<base::SharedTask<SessionRef>(Token token)>;
   base::SharedTask<SessionRef> TryRestoreStoredSessionAsync(std::shared_ptr<Launch> launch,
                                                             AuthenticateDevice authenticateDevice, Token token);

@@ -7,8 +7,7 @@
 
 namespace server {
 
-// Holds an object of the game that takes part in a decision. Register it at the start, on the main thread; the last one
-// is used.
+// Holds the game's own part of a decision. Register it at the start, on the main thread; the last one is used.
 //
 //   AccountConflictResolverRegistry::Register(std::make_shared<AccountMergePrompt>());
 template <class Extension>

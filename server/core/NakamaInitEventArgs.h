@@ -27,7 +27,7 @@ enum class NakamaInitErrorCode {
 };
 const base::EnumNames& NamesOf(NakamaInitErrorCode);
 
-// Tells developers what they can do about a failed start. Empty if there is no advice.
+// What developers can do about a failed start; may be empty.
 class NakamaInitActionHints {
  public:
   static NakamaInitErrorCode Parse(const std::string& errorCode);
@@ -36,7 +36,6 @@ class NakamaInitActionHints {
   static std::string ForFailure(NakamaInitResult result, NakamaInitErrorCode code);
 };
 
-// The result of the server client's start.
 struct NakamaInitEventArgs {
   explicit NakamaInitEventArgs(NakamaInitResult result = NakamaInitResult::Cancelled,
                                NakamaEnvironment environment = NakamaEnvironment::Development, std::string userId = "",
@@ -52,7 +51,7 @@ struct NakamaInitEventArgs {
   bool IsSuccess() const { return Result == NakamaInitResult::Success; }
   NakamaInitErrorCode Code() const { return NakamaInitActionHints::Parse(ErrorCode); }
   std::string ActionHint() const { return NakamaInitActionHints::For(Result, Code()); }
-  // Returns `explicitMessage`, or a description of the result if that is empty.
+  // The given message, or what the result means.
   static std::string ResolveErrorMessage(NakamaInitResult result, const std::string& explicitMessage);
 };
 

@@ -18,7 +18,7 @@ class QuitDrain {
   static void Listen();
   // Sets the service that reports the end of the program, in place of an earlier one. Null is ignored.
   static void Attach(const std::shared_ptr<sdk::OstraLifecycleService>& lifecycle);
-  static void Run();  // blocks for about half a second at most; later calls do nothing
+  static void Run();  // blocks for half a second at most; runs once
 
  private:
   static void OnQuitting();

@@ -9,8 +9,7 @@ class PlayerPresence;
 
 namespace server {
 
-// Converts between the messages of the presence service and this client's records. Include it only in .cpp files that
-// know the messages.
+// Converts messages of the presence service. Only for .cpp files that know the messages.
 class GrpcPresenceProtoMapper {
  public:
   using WireFriends = google::protobuf::Map<std::string, nakama::api::PresenceStreamPlayer>;

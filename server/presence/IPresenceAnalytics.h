@@ -21,10 +21,9 @@ class IPresenceAnalytics {
   virtual void StreamRecovered(int downSeconds, int attempts) = 0;  // the stream has been healthy again for a while
 };
 
-// Calls `tell`, which reports to the analytics. What it throws is logged, and the player stays present.
+// Reports to the analytics. Exceptions are logged, and the player stays present.
 void TellPresenceAnalytics(const std::function<void()>& tell);
 
-// Ignores all reports.
 class NoPresenceAnalytics : public IPresenceAnalytics {
  public:
   static const std::shared_ptr<IPresenceAnalytics>& Instance();

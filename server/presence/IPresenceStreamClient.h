@@ -39,11 +39,11 @@ class IPresenceStreamConnection {
   virtual void Dispose() = 0;
 };
 
-// Implemented by presence clients that support streams. Thread-safe.
+// For presence clients that support streams. Thread-safe.
 class IPresenceStreamClient {
  public:
   virtual ~IPresenceStreamClient() = default;
-  // Returns at once, without waiting for the server. Cancelling the token ends the stream.
+  // Does not wait for the server. Cancelling the token ends the stream.
   virtual std::shared_ptr<IPresenceStreamConnection> ConnectPresenceStream(base::CancellationToken token) = 0;
 };
 

@@ -27,7 +27,7 @@ class IPresenceStreamHost {
   virtual void OnUpdateAcked(const PresenceSnapshot& snapshot,  // null if no update was waiting for an answer
                              PresenceInstallationMutexStatus status) = 0;
 
-  // Returns the host. Throws Cancelled if it is gone, which ends the work for it.
+  // Throws Cancelled if the host is gone.
   static std::shared_ptr<IPresenceStreamHost> Existing(const std::weak_ptr<IPresenceStreamHost>& host) {
     if (auto existing = host.lock()) return existing;
     throw base::Cancelled();

@@ -10,8 +10,8 @@ class PresenceBackgroundReporter : public std::enable_shared_from_this<PresenceB
  public:
   // Callbacks into the presence service.
   using IsAuthenticated = std::function<bool()>;
-  using Stream = std::function<std::shared_ptr<PresenceStreamSession>()>;  // returns null without a stream
-  using SendUnary = std::function<base::AnySharedTask()>;  // pings the snapshot that is current at that time
+  using Stream = std::function<std::shared_ptr<PresenceStreamSession>()>;  // null without a stream
+  using SendUnary = std::function<base::AnySharedTask()>;                  // pings the then current snapshot
 
   PresenceBackgroundReporter(std::shared_ptr<sdk::OstraLifecycleService> lifecycle, IsAuthenticated isAuthenticated,
                              Stream stream, SendUnary sendUnary);

@@ -29,7 +29,7 @@ class PresenceDebugView : public IPresenceDebugService {
   // Callbacks into the presence service.
   struct Sources {
     std::function<std::int64_t()> nextPingHintSeconds;
-    std::function<std::shared_ptr<PresenceStreamSession>()> session;  // returns null without a stream
+    std::function<std::shared_ptr<PresenceStreamSession>()> session;  // null without a stream
     std::function<bool()> heartbeatBridging;
   };
   PresenceDebugView(bool autoPresenceEnabled, PresenceMode configuredMode, Sources sources)

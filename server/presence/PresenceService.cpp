@@ -58,7 +58,7 @@ void PresenceService::Wire() {
                                                          settings.presenceMode, ask(&PresenceService::Now));
   if (!isOn) return;
   if (needs_.lifecycleService && settings.sendOfflineWhenBackgrounded) {
-    // It is destroyed with this service, before the other members.
+    // Destroyed before the other members.
     background_ = std::make_shared<PresenceBackgroundReporter>(
         needs_.lifecycleService, [this] { return isAuthenticated_.load(); }, session,
         [this] { return SendAsync(nullptr, RunToken()); });
@@ -188,7 +188,7 @@ base::SharedTask<> PresenceService::ShutdownAsync() {
   if (background_ && !isDisposed_) background_->Enter();
   Detach();
   const base::AnySharedTask farewell = background_ ? background_->Farewell() : base::AnySharedTask();
-  if (farewell) co_await base::Settled(farewell).Anywhere();  // the stream must not end before the farewell was sent
+  if (farewell) co_await base::Settled(farewell).Anywhere();  // the farewell needs the stream
   co_await StopRun().Anywhere();
 }
 
@@ -202,11 +202,11 @@ base::SharedTask<> PresenceService::RunHeartbeatAsync(Token token) {
     const base::SharedTask<> waiting = DelayAsync(static_cast<double>(NextDelaySeconds()), token);
     co_await base::Settled(waiting).Anywhere();
     if (waiting.WasCancelled()) co_return;
-    waiting.Result();  // throws if the wait has failed: without a pause the server would be flooded with pings
+    waiting.Result();  // without a pause the server would get one ping after another
   }
 }
 
-// A little shorter than the time after which the server takes the player for offline.
+// A little earlier than the server expects it.
 std::int64_t PresenceService::NextDelaySeconds() const {
   constexpr std::int64_t usual = 20, margin = 2, longest = 60;
   const std::int64_t hint = nextPingHintSeconds_;

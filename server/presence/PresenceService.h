@@ -15,7 +15,7 @@ namespace server {
 enum class PresenceError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3 };
 const base::EnumNames& NamesOf(PresenceError);
 
-// The player's own presence. Available in the service registry while the package runs.
+// The player's own presence. In the service registry while the package runs.
 class IPresenceService {
  public:
   virtual ~IPresenceService() = default;
@@ -49,8 +49,7 @@ class PresenceService : public IPresenceService,
   using Answer = sdk::Result<PresencePingResult, PresenceError>;
   base::SharedTask<Answer> SendPresenceAsync(PresenceStatus status, PresenceMetadata metadata = {},
                                              base::CancellationToken token = {});
-  // The interval that the server wants; 0 if it has none.
-  std::int64_t NextPingHintSeconds() const { return nextPingHintSeconds_; }
+  std::int64_t NextPingHintSeconds() const { return nextPingHintSeconds_; }  // the server's wish; 0 if it has none
 
   // Replace the clock, for example in tests. Set them before the first sign-in.
   std::function<double()> ClockOverride;
@@ -78,7 +77,7 @@ class PresenceService : public IPresenceService,
   void Wire();
   std::shared_ptr<PresenceStreamSession> CreateStreamSession(PresenceMode mode,
                                                              const std::shared_ptr<IPresenceAnalytics>& analytics);
-  bool Detach();  // returns false if already done
+  bool Detach();  // false if already done
   bool IsBackgrounded() const { return background_ && background_->IsBackgrounded(); }
   bool IsBridging() const { return transport_->IsBridging(); }
 
@@ -86,13 +85,13 @@ class PresenceService : public IPresenceService,
   base::SharedTask<> OnPreLogout(Token token);
   base::SharedTask<> OnLogout();
   base::SharedTask<> RunHeartbeatAfterAsync(base::SharedTask<> previous, std::string userId, Token token);
-  base::SharedTask<> StopRun();  // ends when the run has ended
+  base::SharedTask<> StopRun();  // ends with the run
   Token RunToken();              // cancelled when this player's presence ends
   void FollowFriendsOf(const std::string& userId);
 
   base::SharedTask<> RunHeartbeatAsync(Token token);
   std::int64_t NextDelaySeconds() const;
-  // Without a snapshot, sends the one that is current when the gate opens, since earlier pings may have taken long.
+  // Null sends the snapshot that is current at its turn, since earlier pings may have taken long.
   base::SharedTask<Answer> SendAsync(PresenceSnapshot snapshot, Token token);
   base::SharedTask<Answer> SendLockedAsync(PresenceSnapshot snapshot, Token token);
 
@@ -108,7 +107,7 @@ class PresenceService : public IPresenceService,
   std::atomic<std::int64_t> nextPingHintSeconds_ = 0;
   base::SharedSlot<const PlayerPresence> snapshot_{MakePresenceSnapshot(PresenceStatus::Online)};
   std::atomic<bool> isAuthenticated_ = false, isDisposed_ = false;
-  std::mutex mutex_;  // guards the members below
+  std::mutex mutex_;  // guards the rest
   std::string friendsUserId_;
   base::CancellationSource stop_;
   base::SharedTask<> run_ = base::AllOf({});

@@ -13,7 +13,7 @@ class PresenceTransportRunner : public std::enable_shared_from_this<PresenceTran
                           std::shared_ptr<IPresenceAnalytics> analytics, PresenceMode configuredMode,
                           std::function<double()> now);
 
-  base::SharedTask<> RunAsync(base::CancellationToken token);  // runs until the token is cancelled; one run at a time
+  base::SharedTask<> RunAsync(base::CancellationToken token);  // until the token is cancelled; one run at a time
   bool IsBridging() const { return bridge_->IsRunning(); }
 
   // ---- called by the session ----

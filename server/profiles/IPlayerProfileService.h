@@ -8,7 +8,7 @@ namespace server {
 // The result of requests for profiles, for services that offer them.
 enum class PlayerProfileError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3, InvalidArgument = 4 };
 
-// Available in the service registry while the package runs. Thread-safe.
+// In the service registry while the package runs. Thread-safe.
 class IPlayerProfileService : public sdk::Disposable {
  public:
   virtual void ClearCache() = 0;  // forgets fetched profiles; throws base::ObjectDisposed after the end
@@ -18,8 +18,7 @@ class IPlayerProfileService : public sdk::Disposable {
 class IPlayerProfileLocalData {
  public:
   virtual ~IPlayerProfileLocalData() = default;
-  // Call after a sign-in: deletes the profile of another player.
-  virtual void AcceptOwner(const std::string& userId) = 0;
+  virtual void AcceptOwner(const std::string& userId) = 0;  // after a sign-in: deletes another player's profile
   virtual void DropPersistedProfile() = 0;
 };
 

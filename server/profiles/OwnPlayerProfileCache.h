@@ -13,12 +13,12 @@ class OwnPlayerProfileCache : public std::enable_shared_from_this<OwnPlayerProfi
 
   void Load();                                  // call once at the start; reads in the background
   void AcceptOwner(const std::string& userId);  // empty: accepts any owner
-  void DropPersisted();                         // also discards a profile that is being read
-  void Dispose();                               // ignores a profile that is being read
+  void DropPersisted();                         // also a profile that is being read
+  void Dispose();                               // ignores what is still being read
 
  private:
   base::SharedTask<> LoadSnapshotAsync(int generation);
-  void DropPersistedSnapshot();  // call this and the next function with the lock held
+  void DropPersistedSnapshot();  // this and the next need the lock
   bool IsAnothers(const PlayerData& profile) const {
     return !acceptedOwnerId_.empty() && profile.Id != acceptedOwnerId_;
   }

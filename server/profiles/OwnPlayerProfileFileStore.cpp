@@ -31,7 +31,7 @@ std::optional<PlayerData> Parse(const std::string& json) {
 }  // namespace
 
 base::SharedTask<std::optional<PlayerData>> OwnPlayerProfileFileStore::TryReadAsync() {
-  co_await base::Delay(0).Anywhere();  // leaves the main thread, since reading files is slow
+  co_await base::Delay(0).Anywhere();  // reading files is slow for the main thread
   co_await io_.Enter().Anywhere();
   std::optional<PlayerData> profile;
   try {

@@ -13,10 +13,10 @@ class IOwnPlayerProfileStore {
  public:
   virtual ~IOwnPlayerProfileStore() = default;
   virtual base::SharedTask<std::optional<PlayerData>> TryReadAsync() = 0;  // empty if the data are not a profile
-  virtual void Delete() = 0;  // runs in the background, after a read that has begun
+  virtual void Delete() = 0;                                               // later, after a read that has begun
 };
 
-// Reads the profile from a file. Damaged files are kept.
+// Stored in a file. Damaged files are kept.
 class OwnPlayerProfileFileStore : public IOwnPlayerProfileStore,
                                   public std::enable_shared_from_this<OwnPlayerProfileFileStore> {
  public:

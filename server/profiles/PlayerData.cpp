@@ -11,7 +11,7 @@ RECORD_FIELDS(PlayerData, Id, DisplayName, AvatarUrl, AvatarId, Points, Position
               SubscriptionType, FrameId, BadgeIds, Guild, Online, LastActiveUnix, Presence, GameData)
 
 namespace {
-struct GameDataText {  // bytes cannot be written as JSON
+struct GameDataText {  // JSON cannot contain bytes
   std::string TypeUrl, Value;
   static const base::Record& Fields();
 };

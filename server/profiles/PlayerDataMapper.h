@@ -6,7 +6,7 @@ namespace nakama::api {
 class PlayerData;
 }
 
-// Include it only in .cpp files that know the messages.
+// Only for .cpp files that know the messages.
 namespace server {
 
 PlayerData MapPlayerData(const nakama::api::PlayerData& player, const sdk::LogCategory& log);

@@ -129,7 +129,7 @@ void NakamaGrpcBootstrap::ApplyGameTimeEndpoint(const Needs& needs) {
   }
 }
 
-// A call passes the interceptors from last to first.
+// A call passes them from last to first.
 void NakamaGrpcBootstrap::AddInterceptors(const Needs& needs, const Context& context) const {
   const NakamaSettingsAsset& settings = *needs.settings;
   const auto profiler = settings.enableProfiler ? std::make_shared<NakamaProfiler>() : nullptr;
@@ -181,8 +181,7 @@ void NakamaGrpcBootstrap::RegisterServices(const Needs& needs, const Context& co
                                                                  .trackerRegistry = context.trackerRegistry});
   apiService_ = api;
   playerProfileService_ = context.playerProfileService;
-  // Registered first, since code that waits for INakamaApiService needs it.
-  registrar_->Register<IAccountService>(api->Accounts());
+  registrar_->Register<IAccountService>(api->Accounts());  // first: code may wait for the next one
   registrar_->Register<INakamaApiService>(api);
   registrar_->Register<ISessionRecovery>(api);
   registrar_->Register<IPlayerProfileService>(playerProfileService_);

@@ -19,8 +19,8 @@ class NakamaServer;
 class PlayerProfileService;
 class PresenceService;
 
-// Creates the server object, its clients, the owner of the session and the services, and connects them. Used once in
-// each life of the package, which owns it. Main thread only.
+// Creates and connects the server object, its clients, the owner of the session and the services. Used once in each
+// life of the package, which owns it. Main thread only.
 class NakamaGrpcBootstrap : public std::enable_shared_from_this<NakamaGrpcBootstrap> {
  public:
   struct Needs {
@@ -36,7 +36,7 @@ class NakamaGrpcBootstrap : public std::enable_shared_from_this<NakamaGrpcBootst
                       std::vector<std::shared_ptr<INakamaAuthenticator>> extraAuthenticators,
                       std::shared_ptr<INakamaChannelFactory> channels);
   void Initialize(const Needs& needs);  // throws on failure; the package then destroys what was created
-  void StopListening();                 // unsubscribes from sign-outs
+  void StopListening();                 // no more sign-outs
   // Deletes the player's profile; called by the API service's event of that name.
   base::SharedTask<> OnClearLocalData();
 

@@ -38,7 +38,7 @@ Lifecycle& Life() {
 std::optional<double> bootStart;
 std::optional<bool> wantsAutoAuth;
 
-// Runs one step of the shutdown. What it throws is logged, and the shutdown continues.
+// A failure does not stop the shutdown.
 template <class Step>
 void DisposeOwnedService(const char* name, Step step) {
   try {
@@ -159,7 +159,7 @@ void NakamaPackage::Initialize() {
 
 void NakamaPackage::Shutdown() { BeginOwnedShutdown(); }
 
-// Returns null if this call may shut the package down, otherwise the reason why there is nothing to do.
+// Null if this call may shut the package down, otherwise the reason why there is nothing to do.
 const char* NakamaPackage::TakeShutdown(const base::SharedTask<>& completion) {
   const std::lock_guard lock(Life().mutex);
   if (Life().owner.get() != this) {
@@ -194,7 +194,7 @@ base::SharedTask<> NakamaPackage::ShutdownOwnedServicesAsync(int generation) {
   const auto presence = bootstrap ? bootstrap->Presence() : nullptr;
   const auto profiles = bootstrap ? bootstrap->PlayerProfile() : nullptr;
   if (bootstrap) bootstrap->StopListening();
-  // This must run on the main thread, so before the first wait.
+  // While still on the main thread.
   DisposeOwnedService("StorageModule", StorageModule::BeginShutdown);
   if (presence) {
     const base::SharedTask<> leaving = presence->ShutdownAsync();

@@ -39,7 +39,7 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
 
   static void OnSubsystemRegistration();  // call first; begins with RegisterPackage
   static void RegisterPackage();  // adds this package and AutoAuthNakamaPackage to the SDK's registry, once that exists
-  static void OnAfterSceneLoad();  // call after the first scene has loaded
+  static void OnAfterSceneLoad();  // after the first scene has loaded
 
   // Ways to sign in that the game adds. They replace built-in ones with the same id. Set them between the first step
   // and the start of the packages.

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Stores nothing, but decides whether the provider's id is kept for this launch. An id from the engine's name is not
-// kept: it is replaced as soon as the phone returns a better name.
+// Stores nothing: decides whether the provider's id is kept for this launch. An id from the engine's name is not, and
+// is replaced as soon as the phone has a better name.
 class AndroidLegacyStickyIdStorage : public IStickyIdStorage {
  public:
   explicit AndroidLegacyStickyIdStorage(std::shared_ptr<AndroidLegacyStickyIdProvider> provider);

@@ -4,8 +4,7 @@
 
 namespace game {
 
-// The names that the phone gives to this device. If the phone refuses one, this is logged, and the name is empty. Main
-// thread only.
+// The phone's names for this device. Empty, and logged, if the phone refuses. Main thread only.
 class AndroidNativeStickyId {
  public:
   explicit AndroidNativeStickyId(std::shared_ptr<IdentityPlugin> plugin)

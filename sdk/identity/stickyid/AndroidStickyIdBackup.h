@@ -15,8 +15,8 @@ struct AndroidStickyIdBackupMetrics {
   bool WasRestoredOnThisInstall() const { return RestoreCount > 0; }
 };
 
-// Asks the phone to back up the sticky id, and keeps the file of AndroidStickyIdBackupMetrics. Failures are only
-// logged, since the game works without a backup. Main thread only; does nothing on other threads.
+// Asks the phone to back up the sticky id, and keeps the file with the metrics. The game works without a backup, so
+// failures are only logged. Main thread only; does nothing elsewhere.
 class AndroidStickyIdBackup {
  public:
   explicit AndroidStickyIdBackup(std::shared_ptr<IdentityPlugin> plugin)

@@ -27,8 +27,7 @@ bool BlockStoreBackedStorage::IsReconcilePending() {
   return *isReconcilePending_;
 }
 
-// Whether the Block Store has answered. An id that exists but cannot be read now is not an answer: it would be taken
-// for missing, and overwritten.
+// An id that exists but cannot be read now is not an answer: it would be taken for missing, and overwritten.
 bool BlockStoreBackedStorage::HasAnswer() {
   try {
     const State state = blockStore_->RetrieveState();

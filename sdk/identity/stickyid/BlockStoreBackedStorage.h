@@ -36,7 +36,7 @@ class BlockStoreBackedStorage : public IStickyIdStorage {
   const std::function<double()> clock_;
   const double retrieveTimeoutSeconds_;
 
-  // These are valid for this launch only.
+  // For this launch.
   std::optional<double> retrieveStartedAt_;
   bool isBlockStoreSettled_ = false, isAnswerDiscarded_ = false, isFailureLogged_ = false;
   StickyIdBlockStoreState answer_ = StickyIdBlockStoreState::Idle;

@@ -9,7 +9,7 @@ class IStickyIdStorage {
   virtual ~IStickyIdStorage() = default;
   virtual bool IsReady() = 0;
   virtual std::string Load() = 0;                // empty if there is none
-  virtual bool Save(const std::string& id) = 0;  // returns false if the id may be lost at the next start
+  virtual bool Save(const std::string& id) = 0;  // false if the id may be lost at the next start
   virtual bool Delete() = 0;
 };
 

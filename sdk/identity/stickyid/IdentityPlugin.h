@@ -7,8 +7,7 @@
 
 namespace game {
 
-// A small private file of the phone with named values. Changes survive a kill of the game, and after Commit also a
-// failure of the phone.
+// A small private file of the phone with named values. Changes survive a kill, and after Commit also a power loss.
 class PrivateFile {
  public:
   virtual ~PrivateFile() = default;
@@ -17,7 +16,7 @@ class PrivateFile {
   virtual void Set(const std::string& name, const std::string& text) = 0;
   virtual void Set(const std::string& name, std::int64_t number) = 0;
   virtual void Delete(const std::string& name) = 0;
-  virtual bool Commit() = 0;  // returns false if a change is not on the disk
+  virtual bool Commit() = 0;  // false if a change is not on the disk
 };
 
 // The native half of the identity: the ids that the phone keeps through a reinstallation, and its names for the device.
@@ -26,8 +25,8 @@ class IdentityPlugin {
  public:
   virtual ~IdentityPlugin() = default;
 
-  // Returns null while there is no access yet. On Android this opens the private SharedPreferences of that name, which
-  // the backup agent writes, too: there, names ending in "_count" or "_code" have 32 bits, times and delays 64.
+  // Null while there is no access yet. On Android this opens the private SharedPreferences of that name, which the
+  // backup agent writes, too: there, names ending in "_count" or "_code" have 32 bits, times and delays 64.
   virtual std::shared_ptr<PrivateFile> OpenFile(const std::string& name) = 0;
   // The backup settings of the installed build. Without backups, the id does not survive a reinstallation.
   struct Manifest {

@@ -18,7 +18,7 @@ struct Values {
 };
 RECORD_FIELDS(Values, values)
 
-// Each entry in the journal holds the whole content, so that any surviving entry is enough.
+// Each entry holds the whole content, so that any one is enough.
 class JournalFile : public PrivateFile {
  public:
   explicit JournalFile(const std::string& path)

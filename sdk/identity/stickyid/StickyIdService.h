@@ -17,7 +17,7 @@ class StickyIdService {
   StickyIdService(std::shared_ptr<IStickyIdProvider> provider, std::shared_ptr<IStickyIdStorage> storage);
   bool IsReady() { return storage_->IsReady(); }
   StickyId GetOrCreate();  // empty while not ready
-  bool Reset();            // returns false if the old id could not be deleted
+  bool Reset();            // false if the old id could not be deleted
 
  private:
   const std::shared_ptr<IStickyIdProvider> provider_;

@@ -4,7 +4,6 @@
 
 namespace game {
 
-// Creates the services for the device's ids on a phone.
 class StickyIdServiceFactory {
  public:
   struct Services {

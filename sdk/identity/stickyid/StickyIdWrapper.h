@@ -13,7 +13,7 @@ class StickyIdWrapper {
   StickyId Get();
   StickyId GetLegacy();  // the current id if there is no legacy id
   bool IsReady();
-  bool Reset();  // resets both; returns false if one could not be deleted
+  bool Reset();  // resets both; false if one could not be deleted
 
  private:
   const StickyIdServiceFactory::Services services_;

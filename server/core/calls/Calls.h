@@ -30,7 +30,7 @@ struct CallContext {
   std::string FullName() const { return "/" + service + "/" + method; }
 };
 
-// A running call. It continues even if this object is released.
+// It continues even if this object is released.
 class ICall {
  public:
   virtual ~ICall() = default;

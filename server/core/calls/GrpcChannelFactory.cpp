@@ -80,8 +80,8 @@ Metadata Decode(const std::multimap<grpc::string_ref, grpc::string_ref>& entries
   return metadata;
 }
 
-// Replaces characters that a header cannot have, for example in a damaged token: the library would end the program. The
-// server refuses the changed token, and the player is signed in again.
+// The library would end the program for characters that a header cannot have, as in a damaged token. The server refuses
+// the replaced ones, and the player is signed in again.
 std::string Sendable(const Metadata::Entry& entry) {
   const auto isIllegal = [](char c) { return c < ' ' || c > '~'; };
   std::string value = entry.value;
@@ -115,8 +115,8 @@ void KeepThreads() {
   (void)nowhere;
 }
 
-// Runs the callback of a finished call. Callbacks may take long, and the library has few threads, so it runs only one
-// at a time on them. That saves a single call the switch to another thread. Further callbacks run on workers.
+// Callbacks may take long, and the library has few threads. So only one at a time runs there, which saves a single call
+// the switch to another thread. Others run on workers.
 void GoOn(const std::function<void()>& action) {
   static std::atomic<bool> isLent = false;
   if (isLent.exchange(true)) return void(base::detail::RunOnWorker(action));
@@ -375,7 +375,7 @@ class Invoker : public ICallInvoker {
 
  private:
   grpc::GenericStub Stub() {
-    constexpr double longestPause = 180;  // seconds; measured by the calendar, since other clocks may stop during sleep
+    constexpr double longestPause = 180;  // seconds of the calendar: other clocks may sleep, too
     const std::lock_guard lock(mutex_);
     const base::Date now = base::Date::UtcNow();
     const double pause = std::abs(now.SecondsSince(std::exchange(lastCall_, now)));

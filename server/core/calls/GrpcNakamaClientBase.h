@@ -76,7 +76,7 @@ class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable {
   [[noreturn]] static void ThrowUnreadable(const std::string& type);
 
   mutable std::mutex mutex_;
-  std::weak_ptr<INakamaServer> server_;  // the server owns this client
+  std::weak_ptr<INakamaServer> server_;  // owns this client
   std::shared_ptr<ICallInvoker> invoker_;
   std::exception_ptr failure_;
 };

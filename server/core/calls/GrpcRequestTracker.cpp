@@ -24,7 +24,7 @@ std::string ListOf(const google::protobuf::Map<std::string, std::string>& values
   return text;
 }
 
-// The fields that both messages have. Device ids are logged so that they can be compared but not read.
+// The fields of both messages. Device ids can be compared in the log, but not read.
 template <class Params>
 std::string DeviceOf(const Params& params) {
   return base::Format(

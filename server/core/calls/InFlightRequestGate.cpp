@@ -39,7 +39,7 @@ struct InFlightRequestGate::State {
     longLived += isLongLived;
     return open.insert(open.end(), {isLongLived, nullptr});
   }
-  // Returns false if the gate was closed in the meantime. The caller must then end the call itself.
+  // False if the gate was closed meanwhile: the caller must end the call.
   bool Keep(Place place, std::function<void()> dispose) {
     const std::lock_guard lock(monitor);
     place->dispose = std::move(dispose);
@@ -137,7 +137,7 @@ class InFlightRequestGate::Link : public ICallInvoker {
 InFlightRequestGate::InFlightRequestGate(std::string refusal) : state_(std::make_shared<State>(std::move(refusal))) {}
 
 InFlightRequestGate& InFlightRequestGate::Process() {
-  // Never destroyed, since calls may still end while the program does.
+  // Never destroyed: calls may outlive the program.
   static InFlightRequestGate& gate = *new InFlightRequestGate("The app is quitting; no new Nakama request is sent.");
   return gate;
 }

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// The result of ending the calls that were open at the end of the program.
+// What became of the calls at the end of the program.
 struct DrainOutcome {
   int StillAlive = 0;  // calls that have not ended in time
   // A base::AggregateError of calls that could not be cancelled; null if there are none.
@@ -30,7 +30,7 @@ class InFlightRequestGate {
 
   // For the end of the program, on its main thread. The next three block for `seconds` at most.
   using Condition = std::function<bool(int inFlight, int longLived)>;  // `inFlight` includes the long-lived calls
-  int WaitUntil(const Condition& condition, double seconds) const;     // returns the number of calls still in flight
+  int WaitUntil(const Condition& condition, double seconds) const;     // the number in flight then
   void WaitForShortRequests(double seconds) const;
   DrainOutcome CloseAndCancel(double seconds);
 

@@ -9,8 +9,8 @@
 
 namespace server {
 
-// Runs work with a time limit, and fails with base::TimeoutError after it. The work's token is cancelled then. If the
-// work has not ended yet, `onAbandoned` gets its task.
+// Fails with base::TimeoutError after the time limit, and cancels the work's token. If the work still runs then,
+// `onAbandoned` gets its task.
 template <class T>
 base::SharedTask<T> WithinTimeAsync(std::int64_t milliseconds,
                                     std::function<base::SharedTask<T>(base::CancellationToken)> start,

@@ -27,7 +27,7 @@ Choice Persisted() {
   return {Preferences::GetText(CustomKey()), Preferences::GetInt(EnvironmentKey(), -1) == development};
 }
 
-// Returns false if the build no longer has this environment.
+// False if the build no longer has this environment.
 bool Apply(const Choice& choice, NakamaSettingsAsset& settings) {
   if (!choice.customEnvironment.empty()) {
     const auto isChosen = [&](const auto& custom) { return custom.name == choice.customEnvironment; };

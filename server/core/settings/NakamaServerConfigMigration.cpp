@@ -8,7 +8,7 @@
 
 namespace server {
 namespace {
-// Whether the address is missing, or a placeholder such as "<your server>".
+// No address, or a placeholder such as "<your server>".
 bool IsUnconfigured(const std::string& host) { return base::IsBlank(host) || host.find('<') != std::string::npos; }
 
 // Whether the label begins with the prefix and is longer.
@@ -40,7 +40,7 @@ std::string InferServerName(const NakamaSettingsAsset& settings) {
   return found == labels.end() ? "" : *found;
 }
 
-// Returns the common beginning of the labels, up to the last "-".
+// The common beginning of the labels, up to the last "-".
 std::string InferCustomPrefix(const NakamaSettingsAsset& settings) {
   const std::vector<std::string> labels = UnkeyedLabels(settings);
   const auto isKeyed = [&](const std::string& label) { return IsKeyedUnder(label, settings.serverName); };

@@ -71,7 +71,7 @@ struct NakamaSettingsAsset {
   NakamaEnvironmentDefinition EnvironmentDefinition() const;
   std::int64_t CloudProjectNumber() const { return EnvironmentDefinition().cloudProjectNumber; }
 
-  // Chooses another server. Only before the client has started with these settings.
+  // Chooses another server, before the client has started with these settings.
   void SetEnvironment(NakamaEnvironment value);
   void OverrideEnvironmentSilently(NakamaEnvironment value) { environment = value; }
   void SetActiveCustomEnvironment(const std::string& name);  // empty: use a fixed environment

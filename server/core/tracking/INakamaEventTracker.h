@@ -6,7 +6,7 @@
 
 namespace server {
 
-// Receives the events of the player's account. Each function does nothing unless overridden.
+// Receives the events of the player's account. Override what is needed.
 class INakamaEventTracker {
  public:
   virtual ~INakamaEventTracker() = default;

@@ -17,11 +17,10 @@ class NakamaAnalyticsTracker {
   static void SetGamingId(const std::string& gamingId);
   // Events with names longer than 64 letters are dropped, and this is logged.
   static void Send(const std::string& eventName, const sdk::Properties& context = {}, const std::string& type = "");
-  static void ResetForDomain();  // returns to the state at the start of the program; for tests
+  static void ResetForDomain();  // as at the start of the program; for tests
 };
 
-// Converts names and values to what the event pipeline accepts. Limits the length of values, and turns lists into JSON
-// texts.
+// Makes names and values acceptable for the event pipeline: limits their length, and turns lists into JSON texts.
 class KelEventContext {
  public:
   // Adds the parameters first. An attribute never replaces a parameter.

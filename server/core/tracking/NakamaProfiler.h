@@ -26,7 +26,6 @@ class INakamaProfiler {
                                const std::string& error) = 0;
 };
 
-// One call to the server and its result.
 struct CallRecord {
   std::int64_t Id = 0;
   std::string MethodName = {};  // "/nakama.api.Nakama/Echo"
@@ -42,8 +41,8 @@ struct CallRecord {
   std::string ShortMethodName() const { return MethodName.substr(MethodName.rfind('/') + 1); }
 };
 
-// Remembers the latest calls for the debug screen. Available in the service registry if the settings enable the
-// profiler. Thread-safe.
+// Remembers the latest calls for the debug screen. In the service registry if the settings enable the profiler.
+// Thread-safe.
 class NakamaProfiler : public INakamaProfiler {
  public:
   static constexpr std::size_t Most = 50;

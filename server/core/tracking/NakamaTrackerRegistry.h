@@ -8,7 +8,7 @@
 
 namespace server {
 
-// Passes events to all trackers. What a tracker throws is logged, and the others still get the event. Thread-safe.
+// Calls all trackers. If one throws, this is logged and the others are still called. Thread-safe.
 class NakamaTrackerRegistry {
  public:
   void Register(std::shared_ptr<INakamaEventTracker> tracker);

@@ -40,7 +40,7 @@ class TrackerRegistryBase : public Contract {
 
  protected:
   virtual void LogWarning(const std::string& message) const = 0;
-  // Return false for failures that must also reach the code that reports the event.
+  // False for failures that must also reach the reporting code.
   virtual bool ShouldCatch(const std::exception_ptr& error) const { return !base::As<std::bad_alloc>(error); }
 
   void Dispatch(const std::function<void(Tracker&)>& action, const std::string& methodName) const {
@@ -65,7 +65,7 @@ class TrackerRegistryBase : public Contract {
     try {
       return ShouldCatch(error);
     } catch (...) {
-      return false;  // rethrows the tracker's exception to the reporting code
+      return false;  // the reporting code gets the exception
     }
   }
   static std::string NameOf(const Tracker& tracker) { return base::TypeName(typeid(tracker)); }

@@ -42,8 +42,7 @@ base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::RunL
   const base::SharedTask<UpdateCheckResponse> asking = sdk::InvokeAsync(ask);
   co_await base::Settled(asking);
   token.ThrowIfCancelled();
-  // A "cancelled" of the server counts as a failure instead.
-  if (asking.WasCancelled()) std::rethrow_exception(asking.Failure());
+  if (asking.WasCancelled()) std::rethrow_exception(asking.Failure());  // the server's "cancelled" is a failure
   if (asking.Failure()) co_return co_await FallBackToCacheAfterRpcFailureAsync(resolver, version, asking.Failure());
 
   const UpdateCheckResponse response = asking.Result();
@@ -73,7 +72,7 @@ base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::Cons
                       "Update check resolver threw on cached response; treating as Proceed.");
 }
 
-// The game decides about a recommended update. For a forced update it only shows the wall.
+// The game decides about a recommended update, but only shows a forced one.
 base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::ResolveAsync(Resolver resolver,
                                                                                          UpdateCheckResponse response,
                                                                                          base::CancellationToken token,

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// The platforms for which the server keeps separate versions.
+// The server keeps separate versions for them.
 enum class MobilePlatform { Android = 0, Ios = 1 };
 struct MobilePlatformExtensions {
   // Takes Device::PlatformName in any letter case. Throws for other platforms.

@@ -16,7 +16,7 @@ class IFriendsPresenceDebugService {
 
 class FriendsPresenceDebugView : public IFriendsPresenceDebugService {
  public:
-  using Session = std::function<std::shared_ptr<PresenceStreamSession>()>;  // returns null without a stream
+  using Session = std::function<std::shared_ptr<PresenceStreamSession>()>;  // null without a stream
   FriendsPresenceDebugView(std::shared_ptr<FriendsPresenceService> friends, Session session,
                            std::function<bool()> backgrounded)
       : friends_(base::Given(std::move(friends), "friends")),

@@ -41,8 +41,7 @@ void FriendsPresenceService::Note(std::string description) {
   counts_.lastMessage = {std::move(description), utcNow_()};
 }
 
-// Raises the changes at once on the game's thread, unless earlier changes still wait there. Otherwise raises them there
-// later.
+// Raised at once on the game's thread, unless earlier changes still wait there; otherwise posted.
 void FriendsPresenceService::Raise(Changes changes, Lock lock) {
   if (changes.empty()) return;
   counts_.lastChange = utcNow_();

@@ -21,8 +21,7 @@ class FriendsPresenceService : public IFriendsPresenceService,
     std::optional<MessageRecord> lastMessage = {};
     std::optional<base::Date> lastChange = {};
   };
-  // Create it on the thread on which the game should receive changes. `requestReconnect` asks the stream for a new
-  // connection.
+  // Create it on the thread that should get the changes. `requestReconnect` asks the stream for a new connection.
   explicit FriendsPresenceService(std::shared_ptr<FriendsPresenceStore> store,
                                   std::function<void()> requestReconnect = nullptr,
                                   std::function<base::Date()> utcNow = nullptr);  // null: the device's clock
@@ -35,7 +34,7 @@ class FriendsPresenceService : public IFriendsPresenceService,
   void OnSnapshot(const FriendPresences& friends, int generation);
   void OnDelta(const FriendPresences& friends, int generation);
   void OnStreamDown() { store_->MarkStale(); }
-  void Reset();  // call when another player or no player is signed in
+  void Reset();  // the player has changed or signed out
   void RequestReconnect() const;
   Counts Counted() const;
 

@@ -5,14 +5,12 @@
 
 namespace server {
 
-// Stores the friends' presence, and finds what each message changes. A message carries the generation in which its
-// connection began. If that is older than the latest Clear, the message is ignored and the result is empty.
-// Thread-safe.
+// The friends' presence, and what each message changes in it. Messages carry the generation in which their connection
+// began; from before the latest Clear they are ignored, and the result is empty. Thread-safe.
 class FriendsPresenceStore {
  public:
-  // `friends`: all friends.
-  std::optional<FriendPresenceChanges> ApplySnapshot(const FriendPresences& friends, int generation);
-  // `friends`: only those that have changed.
+  std::optional<FriendPresenceChanges> ApplySnapshot(const FriendPresences& friends, int generation);  // all friends
+  // Those that have changed.
   std::optional<FriendPresenceChanges> ApplyDelta(const FriendPresences& friends, int generation);
   FriendPresenceChanges Clear();
 

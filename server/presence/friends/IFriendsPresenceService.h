@@ -15,15 +15,15 @@ struct FriendPresenceChange {
 };
 using FriendPresenceChanges = std::vector<FriendPresenceChange>;  // sorted by user id
 
-// What the player's friends are doing. Known only from the presence stream, not with heartbeats alone. Available in the
-// service registry while the package runs. Thread-safe.
+// What the player's friends are doing. Known only from the presence stream, not with heartbeats alone. In the service
+// registry while the package runs. Thread-safe.
 class IFriendsPresenceService {
  public:
   virtual ~IFriendsPresenceService() = default;
   virtual FriendPresences Friends() const = 0;
   virtual bool IsLive() const = 0;  // false: the stream is down, and Friends returns the last known state
 
-  // Raised on the main thread, but not if only the time of the last activity has changed.
+  // On the main thread. Not raised if only the last activity changes.
   virtual base::SharedEvent<void(const FriendPresenceChanges& changes)>& FriendsPresenceChanged() = 0;
 };
 

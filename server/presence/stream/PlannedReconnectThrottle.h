@@ -15,13 +15,13 @@ class PlannedReconnectThrottle {
   static constexpr double Interval = 30;  // seconds
   struct Plan {
     PlannedReconnectDecision decision = PlannedReconnectDecision::OpenNow;
-    base::CancellationToken run = {};  // cancels the waiting reconnect
+    base::CancellationToken run = {};  // cancels the wait
     double wait = 0;
   };
 
   void Reset(base::CancellationToken runToken);  // call for each new run of the session
   Plan Decide(double now);
-  void Opened(double now);                // call after OpenNow, when the stream was reopened
+  void Opened(double now);                // call when it was reopened after OpenNow
   void Fired(double now, bool reopened);  // call after the wait of QueueLater
   void ClearQueued();                     // call when that wait was given up
 

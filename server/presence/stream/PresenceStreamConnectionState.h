@@ -37,18 +37,17 @@ class PresenceStreamConnectionState : public std::enable_shared_from_this<Presen
     task.WhenEnded([self = shared_from_this()] { self->MarkFailed(); });
     return task;
   }
-  bool AbortForReconnect();  // returns false if it has already ended
+  bool AbortForReconnect();  // false if it has already ended
   bool ClosedForReconnect() const { return endState_ == EndState::ClosedForReconnect; }
 
   // ---- requests to send the current presence again ----
-  bool RequestResend() { return !resendRequested_.exchange(true); }  // returns false if already requested
+  bool RequestResend() { return !resendRequested_.exchange(true); }  // false if already requested
   bool TakeResendRequest() { return resendRequested_.exchange(false); }
 
   // ---- updates that the server has not acknowledged yet; it acknowledges them in order ----
   void QueueAck(PresenceSnapshot snapshot, std::optional<Acknowledgement> completion = {});
   void WithdrawLastAck();
-  // Returns the acknowledged update; null if none was waiting.
-  PresenceSnapshot CompleteNextAck(PresenceInstallationMutexStatus status);
+  PresenceSnapshot CompleteNextAck(PresenceInstallationMutexStatus status);  // the update; null if none was waiting
   void FailPendingAcks();
 
  private:

@@ -57,7 +57,7 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
     const base::SharedTask<> waiting = host->DelayAsync(pause, token);
     co_await base::Settled(waiting).Anywhere();
     if (waiting.WasCancelled()) break;
-    waiting.Result();  // throws if the wait has failed: without a pause the server would be flooded with connections
+    waiting.Result();  // without a pause the server would get one connection after another
   }
   co_return true;
 }

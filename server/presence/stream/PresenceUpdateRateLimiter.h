@@ -21,7 +21,7 @@ class PresenceUpdateRateLimiter : public std::enable_shared_from_this<PresenceUp
   base::SharedTask<> TakeWhenFilledAsync(base::CancellationToken token);
   const Clock clock_;
   const Delay delay_;
-  base::SharedSemaphore gate_{1};  // guards the members below
+  base::SharedSemaphore gate_{1};  // guards the rest
   double tokens_, refilledAt_;
 };
 

@@ -129,7 +129,7 @@ TEST_F(Analytics, SessionEndsAfterFiveSilentMinutes) {
   Date::Pretend(now.AddSeconds(299 + 301));
   manager.OnNewEvent();
   EXPECT_TRUE(info.id != first && info.count == 2 && info.length == 0);
-  manager.Init(300);  // simulates the next start
+  manager.Init(300);  // the next start
   EXPECT_EQ(info.count, 3);
 }
 
@@ -166,10 +166,10 @@ TEST_F(Analytics, StorageCountsDaysByTheCalendar) {
     storage.SaveLastActiveDate();
   }
   EXPECT_TRUE(storage.GetDaysAway() == 3 && storage.GetActivityDays() == 3);
-  Date::Pretend(Date::Parse("2026-03-04 10:00"));  // the clock was ahead before
+  Date::Pretend(Date::Parse("2026-03-04 10:00"));  // it was ahead before
   storage.SaveLastActiveDate();
   EXPECT_TRUE(storage.GetDaysAway() == 0 && storage.GetActivityDays() == 3);
-  Date::Pretend(Date::Parse("2026-02-27 10:00"));  // also earlier than the first start
+  Date::Pretend(Date::Parse("2026-02-27 10:00"));  // at the first start, too
   EXPECT_EQ(storage.GetDaysSinceInstall(), 0);
   storage.UpdateGameHighestScore(0);
   EXPECT_FALSE(storage.HasGameHighestScore());

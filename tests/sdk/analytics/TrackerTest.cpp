@@ -198,7 +198,7 @@ TEST_F(EventFiles, SlowDownWhileTheServerFails) {
   Await([&] { return gateway.Count("2") == 1; });
 }
 
-// After an hour without the server, each phone has dozens of files.
+// After an hour without it, each phone has dozens.
 TEST_F(EventFiles, OnlyOneIsTriedWhileTheServerFails) {
   gateway.answers = {{503}, {500}, {502}, {504}};
   const auto tracker = Open(gateway.server.Url());
@@ -232,8 +232,7 @@ TEST_F(EventFiles, AreSentAsSoonAsThereIsAnAddress) {
 TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
   fs::create_directories(folder);
   const auto write = [&](const char* name, const std::string& text) { std::ofstream(folder + "/" + name) << text; };
-  // The program was killed while writing.
-  write("events_1_1.json", Event("1") + "\n" + Event("\xff") + "\n{\"id\":\"cut");
+  write("events_1_1.json", Event("1") + "\n" + Event("\xff") + "\n{\"id\":\"cut");  // the program was killed
   write("events_2_1.json", "nonsense\n[1]\n");
   write("events_3_1.json", Event("old") + "\n");
   write("events_4_1.json", "");
@@ -317,7 +316,7 @@ TEST_F(EventFiles, AnotherClientMaySendThem) {
 
 TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {
   const auto tracker = Open(gateway.server.Url());
-  fs::remove_all(folder);  // the disk had no room for the folder either
+  fs::remove_all(folder);  // it had no room either
   FailingDisk::writes = 40;
   for (int i = 0; i < 200; ++i) tracker->TrackEvent("a", Event(std::to_string(i)));
   FailingDisk::Work();

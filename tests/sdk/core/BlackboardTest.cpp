@@ -35,7 +35,7 @@ TEST(Blackboard, KeepsTellsAndStores) {
 
   Blackboard::ClearSessionCache();
   EXPECT_EQ(engine::Files::Read(folder + "/blackboardData.json"), R"({"byte":"200","count":"12","server":"\"Dev\""})");
-  EXPECT_EQ(Blackboard::Get<bool>("count", true), true);  // the stored text is not a bool
+  EXPECT_EQ(Blackboard::Get<bool>("count", true), true);  // the text is not a bool
   EXPECT_EQ(Blackboard::Get<int>("count"), 12);
   EXPECT_EQ(Blackboard::Get<std::uint8_t>("byte"), 200);
   EXPECT_EQ(Blackboard::Get("server", "Tech"), "Dev");

@@ -51,10 +51,9 @@ class ProtectedFiles : public testing::Test {
   base::LogCapture log;
 };
 
-constexpr CompressionAlgo algorithms[] = {CompressionAlgo::None, CompressionAlgo::GZip, CompressionAlgo::Deflate,
-                                          CompressionAlgo::Base64,
-                                          // Behaves like 1.
-                                          CompressionAlgo::Brotli, static_cast<CompressionAlgo>(17)};
+constexpr CompressionAlgo algorithms[] = {CompressionAlgo::None,    CompressionAlgo::GZip,
+                                          CompressionAlgo::Deflate, CompressionAlgo::Base64,
+                                          CompressionAlgo::Brotli,  static_cast<CompressionAlgo>(17)};  // like 1
 
 TEST(Crypto, GivesTheKnownDigests) {
   EXPECT_EQ(ToSha1(""), "DA39A3EE5E6B4B0D3255BFEF95601890AFD80709");
@@ -154,7 +153,7 @@ TEST_F(ProtectedFiles, AnyBytesAreContentsOrAnError) {
     std::string bytes(random() % 80, '\0');
     for (char& byte : bytes) byte = static_cast<char>(random());
     if (bytes.size() > 6 && i % 2) {
-      bytes[1] = static_cast<char>(random() % 16);  // without a checksum, so that the decoders get the data
+      bytes[1] = static_cast<char>(random() % 16);  // without checksum: the decoders see it
       bytes[3] = bytes[4] = bytes[5] = 0;
     }
     Store(path, bytes);
@@ -165,7 +164,7 @@ TEST_F(ProtectedFiles, AnyBytesAreContentsOrAnError) {
   }
 }
 
-// A child process writes one version after another and reports each; it is killed at random moments.
+// A child writes one version after another and reports each; it is killed at random moments.
 TEST_F(ProtectedFiles, SurviveBeingKilledWhileWriting) {
   std::mt19937 random(11);
   const auto contents = [](int generation) { return std::string(20000, 'x') + std::to_string(generation); };
@@ -212,7 +211,7 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   fs::remove(path);
   EXPECT_TRUE(mirrored.ExistsWithRecovery(path));
   mirrored.Write(path, "old");
-  Damage(path, 1, 0x10);  // now the header says that the file is encrypted
+  Damage(path, 1, 0x10);  // now it claims to be encrypted
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
   Damage(shadow, 40, 1);  // now newer than the file, but damaged
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
@@ -301,7 +300,7 @@ TEST_F(ProtectedFiles, FoldersGoWithTheirCopies) {
   mirrored.DeleteIfExists(sub);
   EXPECT_THROW(mirrored.Delete(sub), base::IoError);
   mirrored.Write(path, "abc");
-  mirrored.Delete(path + "/below");  // a file is not a folder, so there is nothing to delete
+  mirrored.Delete(path + "/below");  // a file is not a folder: nothing to delete
   EXPECT_THROW(mirrored.DeleteDirectory(path, true), base::IoError);
   EXPECT_TRUE(fs::exists(folder + "/shadow/file"));
   mirrored.Write(sub + "/file", "abc");
@@ -494,7 +493,7 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
     }
   }
 
-  // An invalid file is not restored from its copy either.
+  // Nor is an invalid file restored from it.
   copied->Write(keys, R"({"keys":["a"],"values":[]})");
   EXPECT_FALSE(FileKeychainService(copied, keys).HasKey("a"));
   EXPECT_FALSE(copied->ExistsWithRecovery(keys));
@@ -515,7 +514,7 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
     EXPECT_EQ(open().GetString("other"), "1");
   }
 
-  // A value that cannot be stored is not kept in memory either.
+  // What cannot be stored is not kept in memory.
   FileKeychainService lost(std::make_shared<CompressedFileSystem>(), folder + "/missing/keychain.dat");
   EXPECT_FALSE(lost.SetString("token", "new"));
   EXPECT_EQ(lost.GetString("token", "none"), "none");

@@ -36,7 +36,7 @@ struct IClock {
   virtual ~IClock() = default;
   virtual int Now() = 0;
 };
-struct Clock : Disposable, IClock {  // the bound interface need not be the first base class
+struct Clock : Disposable, IClock {  // the interface need not be the first base
   int Now() override { return 7; }
   void Dispose() override { ++disposed; }
   inline static int disposed = 0;
@@ -527,7 +527,7 @@ TEST(AsyncKeyedLock, LetsOneInForEachKey) {
   ASSERT_TRUE(second.WaitHere(patience));
   EXPECT_EQ(locks.KeyCount(), 1u);
   const auto third = locks.LockAsync("a"), fourth = locks.LockAsync("a");
-  for (int i = 0; i < 2; ++i) second.Result()->Dispose();  // disposes it again while its task still exists
+  for (int i = 0; i < 2; ++i) second.Result()->Dispose();  // while its task still exists
   EXPECT_TRUE(third.WaitHere(patience) && !fourth.HasEnded());
 
   base::MainThread::Adopt();  // it may rest; the tasks must still get the lock

@@ -520,7 +520,7 @@ TEST_F(Time, AsksTheGamesServerAsSoonAsItIsKnown) {
   time.DEBUG_resetTime();
   Frame();
   time.SetGameTimeEndpoint("");
-  time.SetGameTimeEndpoint("HTTPS://game/time");  // while the other page is being asked
+  time.SetGameTimeEndpoint("HTTPS://game/time");  // while the page is asked
   FramesUntil([&] { return time.Trusted(); });
   for (int i = 0; i < 5; ++i) Frame();
   EXPECT_EQ(fake->asked, "page HTTPS://game/time ") << "it was asked in time, and nobody again";
@@ -632,7 +632,7 @@ TEST_F(Time, TestersMoveItAndGetItBack) {
     EXPECT_NEAR(since(time.UtcNow()), 0, 30);  // not applied until enabled
     time.SetDebugOverrideDateTime(true);
   }
-  TrustedTimeService time(lifecycle, connectivity, fake, {});  // simulates the next start
+  TrustedTimeService time(lifecycle, connectivity, fake, {});  // the next start
   EXPECT_NEAR(since(time.UtcNow()), 86'400, 30);
   time.IncreaseOffset(3999 * 86'400.0);
   EXPECT_NEAR(since(time.UtcNow()), 0, 30);
@@ -688,7 +688,7 @@ TEST_F(Time, GoesOnUntrustedWhenNobodyAnswersAnyMore) {
   });
   TrustedTimeService time(lifecycle, connectivity, servers, {{server.Url()}, ""}, [&] { return sinceBoot; });
   const std::int64_t device = time.Timestamp();
-  AppEvents::Pause.Raise(false);  // some devices report this at the start
+  AppEvents::Pause.Raise(false);  // some devices do this at the start
   EXPECT_EQ(time.Timestamp(), device);
   FramesUntil([&] { return time.Trusted(); });
   down = true;

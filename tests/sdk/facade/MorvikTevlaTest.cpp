@@ -188,7 +188,7 @@ TEST_F(Facade, AVideoPaysOnceHoweverOftenItAnswers) {
   MorvikTevla::SubscribeOnRewardedVideoLoaded([&](bool isAvailable) { isOffered = isAvailable; });
   adverts.isLoaded = false;
   adverts.LoadFailed.Raise(AdFormat::RewardedVideo, {});
-  EXPECT_TRUE(isOffered);  // offered even if no other video is loaded
+  EXPECT_TRUE(isOffered);  // even without another video
   show({});                // already paid
   EXPECT_FALSE(isOffered || MorvikTevla::IsRewardedVideoAvailable());
   adverts.isLoaded = true;
@@ -248,7 +248,7 @@ TEST_F(Facade, InterstitialsKeepTheirDistance) {
   EXPECT_TRUE(conditions.AreInterstitialConditionsMet());
   conditions.OnInterstitialShown();
   engine::Clock::BeginFrame(20);
-  engine::Clock::StandStill(9);  // the player does not touch the screen
+  engine::Clock::StandStill(9);  // without touches
   EXPECT_FALSE(conditions.AreInterstitialConditionsMet());
   engine::Clock::StandStill(2);
   EXPECT_EQ(conditions.State(), InterstitialReadyToShow);
@@ -546,7 +546,7 @@ TEST_F(Facade, EventsFromBeforeTheConsentHaveTheDevicesTimeToo) {
   Frames();
   MorvikAnalyticsManager::Written.Remove(listening);
   EnvironmentSettings::SaveUsesRefactoredModule(false);
-  Blackboard::Flush();  // writes into the folder before it is deleted
+  Blackboard::Flush();  // before the folder is deleted
   EXPECT_NE(install.find("{\"analytics_system_version\":2,\"local_created_at\":\"20"), std::string::npos) << install;
 }
 
@@ -691,7 +691,7 @@ TEST_F(Facade, AVideoThatNeverAppearedIsToldAsFailedAndOneThatWasClosedIsNot) {
   MorvikAnalyticsManager::Written.Remove(listening);
 }
 
-// Ends the SDK one event later each time, until no event is left.
+// Each time one event later, until none is left.
 TEST_F(Facade, MayBeEndedByWhoeverHearsOfAnAdvert) {
   static std::function<void(bool)> answer;  // may be called after the adverts are gone
   struct Adverts : SimulatedAds {

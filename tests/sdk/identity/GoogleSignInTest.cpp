@@ -18,7 +18,7 @@ using server::UserAuthInfoResult;
 using Answer = SimulatedGoogleSignIn::Answer;
 using Status = GoogleSignInStatusCode;
 
-// Counts the calls, and answers like SimulatedGoogleSignIn unless the test sets something else.
+// Counts the calls. Answers like SimulatedGoogleSignIn by default.
 struct Phone : SimulatedGoogleSignIn {
   base::SharedTask<GoogleSignInUser> SignInSilently() override {
     ++silent;

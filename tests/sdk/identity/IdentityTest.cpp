@@ -212,7 +212,7 @@ TEST_F(Identity, AServiceWithASingleWayToSignInNamesNone) {
   EXPECT_THROW(IdentityService(nullptr), base::ArgumentNullError);
 }
 
-// A crash service may ask for the player's id when it gets a log line.
+// A crash service may ask for the ids while it gets a line.
 TEST_F(Identity, AnswersWhoListensToTheLog) {
   const auto diagnostics = std::make_shared<sdk::DiagnosticsService>();
   Services::Add<sdk::DiagnosticsService>(diagnostics);
@@ -232,7 +232,7 @@ TEST_F(Identity, WhoWaitsForAnIdGivesUpOnlyWhileThereIsNone) {
   EXPECT_EQ(identity->GetStickyIdAsync(1, cancelled).Result(), id);
 }
 
-// Right after its start, a phone does not allow access to its files for a while.
+// Right after its start, a phone gives no access to its files.
 TEST_F(Identity, WhoWaitsForALockedPhoneGetsTheIdThatItKeeps) {
   struct Phone : LocalIdentityPlugin {
     std::shared_ptr<PrivateFile> OpenFile(const std::string& name) override {

@@ -147,7 +147,7 @@ TEST_F(StickyIds, AnIdThatCannotBeKeptStaysTheSameAndIsTriedAgain) {
   const std::string id = Get();
   EXPECT_FALSE(id.empty());
   EXPECT_EQ(Get(), id);
-  EXPECT_EQ(phone->stores, 2);  // storing in the Block Store is tried again, too
+  EXPECT_EQ(phone->stores, 2);  // the Block Store is tried again, too
   phone->ids->isWritable = true;
   EXPECT_EQ(Get(), id);
   EXPECT_TRUE(log.Has("Sticky id saved to morvik_identity prefs."));
@@ -233,7 +233,7 @@ TEST_F(StickyIds, AnIdThatCannotBeDeletedStays) {
   EXPECT_EQ(phone->storedId, id);
 }
 
-// Otherwise the id would count as stored, and the next launch would have another one.
+// Otherwise it would count as stored, and the next launch would have another id.
 TEST_F(StickyIds, AChangeThatThePhoneBreaksOffIsNone) {
   Launch();
   phone->ids->isBroken = true;

@@ -311,7 +311,7 @@ TEST_F(LyrTest, HearsHowAdvertsAndGamesWent) {
   EXPECT_THAT(Signals(), HasSubstr(R"("has_skip_prior_rv":1,)")) << "an interstitial gives no reward either";
   EXPECT_EQ(LyrSignalsStorage::GetAdsSession("prev_ad_session_key").front().Id, "5") << "the latest 20";
   EXPECT_EQ(LyrSignalsStorage::GetAdsSession("first_ad_sessions_key").back().Id, "18") << "the first 20";
-  LyrWrapper::Close();  // simulates the next start
+  LyrWrapper::Close();  // the next start
   start();
   const auto count = [](const std::string& key) {
     const std::size_t begin = Signals().find(key + "\":["), end = Signals().find(']', begin);

@@ -87,9 +87,8 @@ class TestIdentity : public server::IIdentityService {
  public:
   explicit TestIdentity(std::string installationId = "installation") : installationId_(std::move(installationId)) {}
   std::string deviceId = "device", formerId = "device";
-  std::string googleId;  // the platform's account; empty if nobody is signed in
-  // empty: an account is signed in, but the platform does not name it.
-  std::string platformError = "nobody is signed in";
+  std::string googleId;                               // the platform's account; empty if nobody is signed in
+  std::string platformError = "nobody is signed in";  // empty: signed in, but the account is unknown
   std::string GetStickyId() override { return deviceId; }
   std::string GetLegacyStickyId() override { return formerId; }
   base::SharedTask<std::string> GetStickyIdAsync(int, base::CancellationToken) override { co_return deviceId; }

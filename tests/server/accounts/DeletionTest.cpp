@@ -144,7 +144,7 @@ TEST_F(Deletion, AnAccountThatWasKeptUploadsAgainAtItsNextSignOut) {
   time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
   standIn->Next(deleteAccount, Fault::Refuse(StatusCode::Unavailable));
   standIn->Next(getAccount, {});
-  standIn->Next(getAccount, Fault::Slow(100));  // the client cannot tell whether the account is deleted
+  standIn->Next(getAccount, Fault::Slow(100));  // the account may still exist
   const auto deleting = api->DeleteAccountAndSignOutAsync(user, {});
   time.Pass(1);
   const auto leaving = api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {});

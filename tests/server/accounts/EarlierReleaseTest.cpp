@@ -341,7 +341,7 @@ TEST_F(FormerId, StaysWhenItHasBecomeTodays) {
   EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "");
 }
 
-// ---- servers that support the migration ----
+// ---- supported servers ----
 
 TEST(PreviousDeviceId, NeedsAServerOfVersion1Dot4000) {
   using Support = PreviousDeviceIdServerSupport;

@@ -110,7 +110,7 @@ TEST_F(Linking, TheEndOfTheSignInDoesNotDisturbIt) {
     handler->Logout();
     if (!isAnotherPlayer) linking->OnSessionEnded();
     if (isAnotherPlayer) identity->deviceId = identity->formerId = identity->googleId = "ben";
-    const base::SharedCompletion<> busy;  // ends when the new player's data are ready
+    const base::SharedCompletion<> busy;  // for the new player's data
     handler->OnPostAuthentication().RemoveAll();
     handler->OnPostAuthentication().Add("busy", [busy](const auto&...) { return busy.Task(); });
     const auto signingIn = handler->StartAuthentificationForDevice();
@@ -219,7 +219,7 @@ TEST_F(Linking, IsRecordedLaterWhenTheDiskIsFull) {
   storage->isFull = true;
   EXPECT_EQ(Link().Status, Status::Linked);
   storage->isFull = false;
-  time.Finish(storage->FlushDirty());  // as when the game goes to the background
+  time.Finish(storage->FlushDirty());  // as when the game is paused
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 

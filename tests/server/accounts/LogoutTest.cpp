@@ -130,7 +130,7 @@ TEST_F(Logout, ANewIdentityIsHadAlsoWhenTheFirstOneIsNearlyDone) {
   EXPECT_EQ(identity->resets, 1);
 }
 
-// The next player may sign in while the data of the last one are still being deleted.
+// The next player may sign in while the last one is being forgotten.
 TEST_F(Logout, OfTheNextPlayerIsNotTakenForTheLastOnes) {
   const base::SharedCompletion<> forgotten;
   api->OnLogout().Add("test", [&] { return forgotten.Task(); });

@@ -19,8 +19,7 @@ constexpr auto getAccount = "nakama.api.AccountService/GetAccount";
 constexpr auto refresh = "nakama.api.Nakama/SessionRefresh";
 constexpr auto signIn = "nakama.api.Nakama/AuthenticateDevice";
 
-// The player's second phone. The login "anna" belongs to the account of the first phone, to which the player wants to
-// switch.
+// The player's second phone. The login "anna" belongs to the account of the first, to which the player wants to switch.
 struct Meeting : TestDevice, IAccountConflictResolver, std::enable_shared_from_this<Meeting> {
   using Event = base::SharedTask<> (*)(Meeting& at, AccountConflict conflict);
   void Begin() {
@@ -55,7 +54,7 @@ struct Meeting : TestDevice, IAccountConflictResolver, std::enable_shared_from_t
   std::string first, second;
   Event meanwhile = nullptr;  // happens while the player decides
   Choice choice = Choice::SwitchToIncomingAccount;
-  base::CancellationToken wanted;  // cancelled when the question is no longer needed
+  base::CancellationToken wanted;  // cancelled if no longer needed
 };
 
 TEST(Merge, NothingElseIsMergedThanThePlayerWasShown) {
@@ -307,7 +306,7 @@ TEST(Merge, ASessionThatCannotBeRenewedIsGoodEnough) {
         at.accounts.ForgetRefreshTokens();
         co_return;
       },
-      [](Meeting& at, AccountConflict) -> base::SharedTask<> {  // the session's refresh token belongs to another player
+      [](Meeting& at, AccountConflict) -> base::SharedTask<> {  // its refresh token belongs to another player
         const auto anna = NakamaAuthenticatorInfo::ForEmailPassword("anna@example.com", "secret");
         const SessionRef other = co_await at.handler->AuthenticateWithPlatformAsyncFromAuthInfo(anna, {});
         at.handler->ReplaceSession(
@@ -318,8 +317,7 @@ TEST(Merge, ASessionThatCannotBeRenewedIsGoodEnough) {
       const auto phone = Meeting::Make();
       phone->choice = choice;
       phone->meanwhile = one;
-      // The device's own login belongs to another account.
-      phone->identity->deviceId = phone->identity->formerId = "third";
+      phone->identity->deviceId = phone->identity->formerId = "third";  // the device's own login differs
       const std::size_t signIns = phone->Asked(signIn);
       EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Merged);
       EXPECT_EQ(phone->Asked(signIn), signIns);
@@ -348,7 +346,7 @@ TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
 TEST(Merge, NoSilentCallKeepsThePlayerWaitingForLong) {
   struct Case {
     const char* silent;
-    int after;  // the number of answers before it is silent
+    int after;  // answers before it is silent
     Status status;
   };
   const Case cases[] = {{"nakama.api.AccountService/LinkGoogle", 0, Status::Failed},

@@ -118,7 +118,7 @@ TEST_F(PlatformAccount, OnlyTheRecordIsWrongWhenBothPeopleAreThePlayers) {
 
 TEST_F(PlatformAccount, WhateverElseHappensMeanwhileHasTheLastWord) {
   game.Decide(Decision::SwitchToPlatformAccount);
-  game.meanwhile = [this] { identity->googleId = "carla"; };  // the platform's account changes again
+  game.meanwhile = [this] { identity->googleId = "carla"; };  // changes again
   EXPECT_EQ(UserOfNextLaunch(), anna);
   EXPECT_TRUE(log.Has("PlatformAccountChangedAgain"));
   identity->googleId = "ben";

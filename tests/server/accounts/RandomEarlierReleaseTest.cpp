@@ -75,7 +75,7 @@ struct Player : TestDevice {
 };
 }  // namespace
 
-// EARLIER_SEED=12 runs only that game. EARLIER_GAMES=1000 runs that many, beginning with the seed or the first game.
+// EARLIER_SEED=12 runs only that game; EARLIER_GAMES=1000 runs so many from there.
 TEST(RandomEarlierRelease, KeepsItsPlayerUntilHeSignsOut) {
   const auto number = [](const char* name, unsigned otherwise) {
     const char* text = std::getenv(name);

@@ -85,7 +85,7 @@ TEST_F(SwitchGate, ThoseWhoMustWaitForTheNextChangeDo) {
   EXPECT_FALSE(second.HasEnded());
   gate->Exit();
   time.Finish(second);
-  EXPECT_FALSE(time.Finish(call));  // the second change has not reached its device phase
+  EXPECT_FALSE(time.Finish(call));  // the second one is not that far
   EXPECT_FALSE(logout.HasEnded());
   gate->Exit();
   EXPECT_TRUE(time.Finish(logout));

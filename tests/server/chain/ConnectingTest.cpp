@@ -198,7 +198,7 @@ TEST_F(Connecting, WaitingForTheNetworkEndsWithItOrWithTime) {
   time.Pass(5);
   EXPECT_TRUE(late.HasSucceeded());
   const auto pause = ConnectivityAwaiter::PauseAsync(network, 2000, 5000, {});
-  base::Date::Pretend(base::Date::UtcNow().AddSeconds(-86400));  // the player sets the clock back
+  base::Date::Pretend(base::Date::UtcNow().AddSeconds(-86400));  // by the player
   time.Pass(4);
   EXPECT_FALSE(pause.HasEnded());
   time.Pass(2);

@@ -116,8 +116,7 @@ TEST(LinkOrMerge, AConnectionThatBreaksAtAnyCallCostsNoAccount) {
           phone.standIn->Next(method, fault);
           const LinkOrMergeResult result = phone.Link();
           phone.standIn->CalmDown();
-          // The client finds out in the end.
-          if (method.ends_with("MergeAccount")) EXPECT_EQ(result.Status, Status::Merged);
+          if (method.ends_with("MergeAccount")) EXPECT_EQ(result.Status, Status::Merged);  // known in the end
           if (fault.kind == Fault::Kind::Late) phone.Finish(base::Delay(20));
           if (result.Status == Status::Failed) EXPECT_NE(phone.Link().Status, Status::Failed);
           phone.ExpectEnd(choice);

@@ -37,7 +37,7 @@ struct Offers : testing::Test {
     base::MainThread::Abandon();
   }
 
-  // Runs frames of the game until the condition is true.
+  // Runs frames until the condition is true.
   bool Until(const std::function<bool()>& isSo) {
     constexpr int patience = 20'000;
     for (int ms = 0; ms < patience; ++ms) {

@@ -90,11 +90,11 @@ struct Quests : testing::Test {
     EXPECT_TRUE(client.server->ShutdownAsync().WaitHere(patience));
   }
   template <class Module>
-  static std::string Prepared(const std::string& userId) {  // joins the work that the sign-in has started
+  static std::string Prepared(const std::string& userId) {  // joins the sign-in's work
     EXPECT_TRUE(base::Settled(Module::InitializeAfterAuthenticationAsync(userId, {})).WaitHere(patience));
     return base::NameOf(Module::ResultFor(userId)->Status);
   }
-  // Returns the results of preparing both features: "Ready Ready".
+  // Both results: "Ready Ready".
   std::string SignIn(const std::string& userId) {
     EXPECT_TRUE(client.player->SignIn(userId).WaitHere(patience));
     const std::string quest = Prepared<LavaQuestModule>(userId);
@@ -122,7 +122,7 @@ struct Quests : testing::Test {
     EXPECT_TRUE(steps.Task().WaitHere(patience));
     return steps.Task().Result();
   }
-  std::multiset<std::string> reported;  // used on the game's thread only
+  std::multiset<std::string> reported;  // for the game's thread
   GameThread game;
   TestClient client{std::make_shared<GrpcChannelFactory>()};
   StandInLiveOps liveOps{client.standIn};

@@ -58,7 +58,7 @@ struct PresenceTest : testing::Test, TestDevice {
     }
     time.Pass(seconds);
   }
-  // Returns what the server has received since the last call.
+  // What the server has received since the last call.
   std::vector<std::string> News() {
     const std::vector<std::string> all = standInPresence.Seen(user);
     std::vector<std::string> news(all.begin() + static_cast<std::ptrdiff_t>(seen), all.end());
@@ -179,7 +179,7 @@ TEST_F(PresenceTest, AStreamThatIgnoresItsEndIsAbandoned) {
   };
   const auto client = std::make_shared<Client>();
   SignIn(PresenceMode::Stream, client);
-  time.Pass(14.9 + 7);  // until the silence is noticed, and almost until the end of the time limit for closing
+  time.Pass(14.9 + 7);  // until the silence is noticed, and almost as long as closing may take
   EXPECT_FALSE(client->deaf->isDisposed);
   time.Pass(3);
   EXPECT_TRUE(client->deaf->isDisposed);
@@ -390,7 +390,7 @@ TEST_F(PresenceTest, ASilentServerIsNoticed) {
   EXPECT_EQ(Asked(connect), 2u);  // opened, and the presence was sent on it
   standInPresence.isSilent = false;
   time.Pass(8);
-  EXPECT_EQ(Asked(connect), 5u);  // one more connection after the heartbeat that replaced the stream
+  EXPECT_EQ(Asked(connect), 5u);  // one more after the heartbeat
   EXPECT_TRUE(log.Has("No message from the presence server for 15s."));
   time.Pass(72);
   EXPECT_TRUE(log.Has("No message from the presence server for 65s."));
@@ -510,7 +510,7 @@ TEST_F(PresenceTest, APlannedReconnectIsNoOutageAndNotRepeatedSoon) {
   time.Pass(2);
   EXPECT_THAT(News(), ElementsAre("gone", "Online"));
   EXPECT_EQ(Asked(ping), 0u);
-  EXPECT_EQ(events.size(), 1u);  // reports that the transport is ready
+  EXPECT_EQ(events.size(), 1u);  // the transport is ready
   EXPECT_FALSE(log.Has("reconnecting"));
 }
 
@@ -592,7 +592,7 @@ TEST_F(PresenceTest, WhatItNeedsIsNamed) {
   needs.apiEvents = std::make_shared<NakamaApiService>(Needs());
   EXPECT_EQ(missing(), "settings");
   needs.settings = settings;
-  EXPECT_EQ(missing(), "");  // works without a life-cycle service, too
+  EXPECT_EQ(missing(), "");  // even without a life cycle
 
   const base::SharedTask<PresencePingResult> empty = needs.client->PresencePingAsync(nullptr, "phone");
   const auto* refusal = base::As<base::ArgumentNullError>(empty.Failure());

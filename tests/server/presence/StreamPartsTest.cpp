@@ -106,7 +106,7 @@ TEST_F(StreamParts, AnOutageIsReportedOnceWithItsLength) {
   const auto analytics = std::make_shared<Analytics>();
   PresenceStreamIncidentTracker tracker(analytics, 30);
   tracker.Dropped(PresenceDropReason::Error, 0, 1, 100, 2);
-  tracker.RecoveredIfHealthy(*connection, 1000, 3);  // the connection has received nothing
+  tracker.RecoveredIfHealthy(*connection, 1000, 3);  // without a message
   connection->MarkMessage(142.9);
   tracker.RecoveredIfHealthy(*connection, 172, 5);
   tracker.RecoveredIfHealthy(*connection, 173, 5);

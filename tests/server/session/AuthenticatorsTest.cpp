@@ -158,7 +158,7 @@ TEST_F(Authenticators, AreThereOnceTheIdOfTheDeviceIs) {
   EXPECT_TRUE(first && first == handler->GetAuthenticator(Type::GoogleSignIn));
   handler->Logout();
   EXPECT_EQ(handler->GetPlatformAuthenticator(), first);
-  handler->Logout(true);  // creates another device id
+  handler->Logout(true);  // with another device id
   EXPECT_NE(handler->GetPlatformAuthenticator(), first);
 }
 
@@ -188,8 +188,7 @@ TEST_F(Authenticators, LinksEndAsCallersKnowThemAndTheLogTellsWhy) {
        LinkResult::Success,
        "LinkGoogleWithCodeAsync failed (InvalidArgument); trying LinkGoogleAsync fallback."},
       {Type::GooglePlayGames,
-       // Cancelled by the server, not by the player.
-       {{code, StatusCode::InvalidArgument}, {token, StatusCode::Cancelled}},
+       {{code, StatusCode::InvalidArgument}, {token, StatusCode::Cancelled}},  // by the server, not the player
        {},
        "Fallback LinkGoogleAsync also failed (RpcException): Cancelled:refused (RpcError 1)."},
       {Type::GooglePlayGames,
@@ -228,9 +227,9 @@ TEST_F(Authenticators, GoogleAccountsSignInByTheCallForTheirCredential) {
     Type type;
     Mode mode;
     std::vector<StatusCode> refusals;  // of the calls, in order
-    std::string asked;                 // the credential of each call
+    std::string asked;                 // the credentials
     const char *said, *failure = "";
-    std::string googleId = "anna";  // the platform's account, used if the caller has no token
+    std::string googleId = "anna";  // on the platform, if the caller has no token
     bool hasToken = true;
   };
   const std::string token = "token:anna ", code = "code:anna ";

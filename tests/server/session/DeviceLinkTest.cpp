@@ -102,7 +102,7 @@ TEST_F(DeviceLink, CountsOnlyWhenThePlayersOwnAccountListsIt) {
   const auto links = std::make_shared<AnnouncedDeviceLink>(AnnouncedDeviceLink::Needs{
       .accountClient = client, .identityService = identity, .settings = settings, .gate = handler});
   client->asked = 0;
-  links->Start("somebody else");  // the game has been told about another player in the meantime
+  links->Start("somebody else");  // another player was announced
   time.Pass(1);
   EXPECT_EQ(client->asked, 0);
   links->Start(account.UserId);

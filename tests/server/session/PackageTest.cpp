@@ -38,7 +38,7 @@ using Services = sdk::MorvikTevlaServices;
 namespace {
 struct Package : testing::Test, TestDevice {
   Package() {
-    NakamaPackage::OnSubsystemRegistration();  // simulates a new start of the program
+    NakamaPackage::OnSubsystemRegistration();  // a new start of the program
     sdk::SettingsAsset::ClearCache();
     NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger("stand-in");
     NakamaDebuggerEnvironmentOverrides::ApplyPersistedEnvironmentEarly();
@@ -327,8 +327,7 @@ TEST_F(Package, TheEndOfAnEarlierLifeStopsNothingOfTheNextOne) {
   };
   endWhile([](int) { return false; });
   EXPECT_TRUE(Services::IsRegistered<IFeatureInstanceService>());
-  // The next life begins while the features are shutting down.
-  endWhile([asked = 0](int) mutable { return ++asked == 1; });
+  endWhile([asked = 0](int) mutable { return ++asked == 1; });  // the next life begins meanwhile
   EXPECT_FALSE(Services::IsRegistered<IFeatureInstanceService>());
   EXPECT_TRUE(Services::IsRegistered<IStorageService>());
   EXPECT_FALSE(SignIn().empty());

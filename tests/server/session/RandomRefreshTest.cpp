@@ -101,8 +101,7 @@ struct Player : TestDevice {
 };
 }  // namespace
 
-// REFRESH_SEED=12 runs only that game and prints its log. REFRESH_GAMES=1000 runs that many, beginning with the seed or
-// the first game.
+// REFRESH_SEED=12 runs only that game and prints its log; REFRESH_GAMES=1000 runs so many from there.
 TEST(RandomRefresh, CostsNobodyHisAccount) {
   const auto number = [](const char* name, unsigned otherwise) {
     const char* text = std::getenv(name);

@@ -159,8 +159,7 @@ TEST_F(Recovery, WhoHearsThatItFailedMayAskAgain) {
   handler->OnSessionRecoveryFailed().Add("stubborn", [&](const std::string&) {
     const std::size_t asked = Asked(signIn);
     again = handler->EnsureFreshSessionAsync();
-    // The subscribers are told about the first failure before the next recovery begins.
-    EXPECT_EQ(Asked(signIn), asked);
+    EXPECT_EQ(Asked(signIn), asked);  // other subscribers are told first
   });
   EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
   EXPECT_EQ(time.Finish(again), handler->CurrentSession());
@@ -183,7 +182,7 @@ TEST_F(Recovery, ACallIsRepeatedOnlyWithTheSessionThatIsCurrentThen) {
 TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNoFailureOfTheStart) {
   const SessionRef former = Other();
   handler->ReplaceSession(former);
-  standIn->Reject(former->Token);  // the player's account is deleted
+  standIn->Reject(former->Token);  // the account is gone
   accounts.ForgetRefreshTokens();
   Launch();
   handler->OnPostAuthentication().Add("reader", [this](const auto&...) {
@@ -254,7 +253,7 @@ TEST_F(Recovery, AnAuthenticationResultDoesNotUndoWhatHappenedSince) {
   };
   const SessionRef first = Other();
   handler->ReplaceSession(first);
-  const SessionRef renewed = time.Finish(handler->EnsureFreshSessionAsync());  // a session of the same player
+  const SessionRef renewed = time.Finish(handler->EnsureFreshSessionAsync());  // of the same player
   ASSERT_NE(renewed, first);
   EXPECT_EQ(known.size(), 1u);
   process(first);

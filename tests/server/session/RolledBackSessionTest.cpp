@@ -68,8 +68,7 @@ TEST_F(RolledBackSession, LeadsBackAlsoWhenAFreshOneIsWantedBeforeTheFirstSignIn
   standIn->Next("nakama.api.AccountService/GetAccount", Fault::Slow(10));
   const auto signingIn = handler->InitializeAsync();
   time.Pass(3);
-  // Again, while the start still checks the session.
-  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync())->UserId, "mint");
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync())->UserId, "mint");  // again, during the check
   EXPECT_EQ(time.Finish(signingIn).UserId, player);
 }
 

@@ -34,7 +34,7 @@ TEST_F(SessionTest, AFreshDeviceGetsAnAccountAndKeepsItsSession) {
   EXPECT_TRUE(Initialize().IsSuccess());
   const std::string user = handler->UserId();
   EXPECT_EQ(user, proposed);
-  EXPECT_NE(PreferredIdStore::GetOrMint(), proposed);  // the first id was used up
+  EXPECT_NE(PreferredIdStore::GetOrMint(), proposed);  // used up
   EXPECT_TRUE(Initialize().IsSuccess());               // does nothing
   EXPECT_EQ(Asked(signIn), 1u);
 
@@ -142,7 +142,7 @@ TEST_F(SessionTest, AFullKeychainKeepsNothingOfAnotherPlayersSession) {
   keychain->isFull = false;
   Launch();
   EXPECT_TRUE(Initialize().IsSuccess());
-  EXPECT_EQ(handler->UserId(), user);  // the player to whom this device belongs
+  EXPECT_EQ(handler->UserId(), user);  // this device's player
 }
 
 TEST_F(SessionTest, WithoutItsIdTheDeviceWaitsForTheNextLaunchAndThatIsTold) {
@@ -179,7 +179,7 @@ TEST_F(SessionTest, AnIdThatComesLateIsWaitedForOnlySoLong) {
   late->deviceId = " ";
   const double start = base::Uptime();
   EXPECT_THROW(time.Finish(gate->EnsureDeviceIdReadableAsync(3000, {})), DeviceIdNotReadableException);
-  EXPECT_NEAR(base::Uptime() - start, 6, 0.3);  // the time that the store's check has left
+  EXPECT_NEAR(base::Uptime() - start, 6, 0.3);  // the rest of the store's time
   const auto waiting = gate->EnsureDeviceIdReadableAsync(9000, {});
   late->deviceId = "device";
   time.Pass(0.3);
@@ -958,8 +958,7 @@ TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
   EXPECT_EQ(Initialize().UserId, handler->UserId());
 
   for (const auto& error : {std::make_exception_ptr(base::IoError("no space")),
-                            // Cancelled by the subscriber: the player stays signed in.
-                            std::make_exception_ptr(base::Cancelled())}) {
+                            std::make_exception_ptr(base::Cancelled())}) {  // by the subscriber: the player stays
     failure = error;
     const auto other = std::make_shared<const Session>(accounts.SignIn("device of " + base::TypeNameOf(error)));
     time.WaitFor(handler->ProcessAuthenticationResult(other, false));
@@ -1058,7 +1057,7 @@ TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
   ComeFromEarlierRelease(false);
   Launch();
   standIn->Next(signIn, Fault::Slow(3));
-  standIn->Next(getAccount, Fault::Slow(7));  // delays the check of the account
+  standIn->Next(getAccount, Fault::Slow(7));  // the check of the account
   Initialize();
   EXPECT_THAT(times->all, ElementsAre(3000));
 }
@@ -1244,7 +1243,7 @@ TEST_F(SessionTest, OtherLoginsLeadToTheAccountOrToAnotherOne) {
   EXPECT_EQ(link(Type::EmailPassword, {.Email = "a@example.com", .Password = "x"}), LinkResult::Success);
   // The game has no verifier for the code.
   EXPECT_EQ(link(Type::EmailCode, {.Email = "b@example.com"}), LinkResult::Fail);
-  EXPECT_EQ(link(Type::GoogleSignIn, {}), LinkResult::Fail);  // no platform account is signed in
+  EXPECT_EQ(link(Type::GoogleSignIn, {}), LinkResult::Fail);  // not signed in
   standIn->Next("nakama.api.AccountService/LinkGoogle", Fault::Refuse(StatusCode::InvalidArgument));
   EXPECT_EQ(link(Type::GoogleSignIn, {.Token = "anna"}), LinkResult::Success);  // with the other call
   EXPECT_EQ(Asked("nakama.api.AccountService/LinkGoogleWithCode"), 1u);
