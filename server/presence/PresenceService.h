@@ -96,7 +96,7 @@ class PresenceService : public IPresenceService,
   base::SharedTask<Answer> SendLockedAsync(PresenceSnapshot snapshot, Token token);
 
   const Needs needs_;
-  const double startedAt_;                                // the start of Now
+  const double startedAt_;                                // Now counts from here
   std::shared_ptr<PresenceStreamSession> streamSession_;  // null: only the heartbeat is used
   std::shared_ptr<FriendsPresenceService> friends_;
   std::shared_ptr<PresenceDebugView> debugView_;

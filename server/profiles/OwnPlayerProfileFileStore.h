@@ -16,7 +16,7 @@ class IOwnPlayerProfileStore {
   virtual void Delete() = 0;                                               // later, after a read that has begun
 };
 
-// Stored in a file. Damaged files are kept.
+// A store in a file. Damaged files are kept.
 class OwnPlayerProfileFileStore : public IOwnPlayerProfileStore,
                                   public std::enable_shared_from_this<OwnPlayerProfileFileStore> {
  public:

@@ -20,7 +20,7 @@ struct UpdateCheckCacheEntry {
   bool IsFresh(int ttlMinutes) const;  // uses the current limit of the settings; below 1: never expires
 };
 
-// Stores it between launches. Main thread only.
+// Stores the answer between launches. Main thread only.
 class UpdateCheckCache {
  public:
   static const std::array<const char*, 5> CacheKeys;  // in the preferences

@@ -6,12 +6,11 @@
 namespace server {
 
 // The friends' presence, and what each message changes in it. Messages carry the generation in which their connection
-// began; from before the latest Clear they are ignored, and the result is empty. Thread-safe.
+// began; messages from before the latest Clear are ignored, with an empty result. Thread-safe.
 class FriendsPresenceStore {
  public:
   std::optional<FriendPresenceChanges> ApplySnapshot(const FriendPresences& friends, int generation);  // all friends
-  // Those that have changed.
-  std::optional<FriendPresenceChanges> ApplyDelta(const FriendPresences& friends, int generation);
+  std::optional<FriendPresenceChanges> ApplyDelta(const FriendPresences& friends, int generation);  // only changed ones
   FriendPresenceChanges Clear();
 
   FriendPresences Current() const;
