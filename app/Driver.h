@@ -32,8 +32,8 @@ namespace app {
 //       states with engine::States, and `print state ?` fails with a list of them.
 //       "memory" is the most it has taken so far, in megabytes, "grown" how much of that since it was first asked.
 //       "calm" are the seconds since anything moved but what sways on its place: after three the game draws less, after
-//       twenty one picture a second. "signedin" is 1 while the game's server knows the player. For "loudness" and "peak"
-//       see app/SoundRecorder.h.
+//       twenty one picture a second. "signedin" is 1 while the game's server knows the player. For "loudness" and
+//       "peak" see app/SoundRecorder.h.
 //   Touches:
 //     tap X Y         tap "NAME" (the first visible control with this object name or text; where it lies in a popup
 //                     that has just appeared and takes no taps yet, the tap waits for that, up to three seconds)
