@@ -120,6 +120,7 @@ std::vector<std::string> Named() {
           Keys::EXOTIC_LAST_BONUS,
           Keys::EXOTIC_LAST_BOSS,
           Keys::EXOTIC_COUNTED_LEVEL,
+          Keys::EXOTIC_PUT_OFF_LEVEL,
           Keys::LEAGUE_CHEST,
           Keys::LEAGUE_CHEST_COINS_ONLY,
           Keys::SAGAMAP_FIRST_COIN_CHEST,
