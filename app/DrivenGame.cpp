@@ -85,6 +85,10 @@ void DrivenGame::Start() {
   States::Add("memory", MostMemory);
   States::Add("grown", GrownMemory);
   States::Add("calm", Graphics::CalmFor);
+  States::Add("signedin", [] {  // 1 while the player is, with the game's server
+    const auto server = sdk::MorvikTevlaServices::TryGet<server::INakamaServer>();
+    return server && server->IsAuthenticated() ? 1 : 0;
+  });
   start_();
 }
 

@@ -1,10 +1,6 @@
 #include "app/Program.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-
 #include <algorithm>
-#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <exception>
@@ -16,6 +12,7 @@
 #include <utility>
 
 #include "app/Driver.h"
+#include "app/FramePace.h"
 #include "app/Rest.h"
 #include "base/Log.h"
 #include "base/MainThread.h"
@@ -23,11 +20,13 @@
 #include "engine/Loop.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/PlayerFolder.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/Vibration.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
+#include "game/flow/StartGate.h"
 #include "scenes/Authored.h"
 #include "sdk/core/SettingsAsset.h"
 #include "server/core/settings/NakamaDebuggerEnvironmentOverrides.h"
@@ -45,14 +44,11 @@ void StartGame() {
   Scenes::Load("Startup");
 }
 
-// Sixty frames a second, also on screens that show more.
 static void WaitForNextFrame() {
-  static constexpr auto frameTime = std::chrono::microseconds(16'667), slack = std::chrono::microseconds(2'000);
-  static SteadyClock::time_point due = SteadyClock::now();
-  due += frameTime;
-  const SteadyClock::time_point now = SteadyClock::now();
-  if (due < now - frameTime) due = now;
-  if (due > now + slack) std::this_thread::sleep_until(due - slack / 2);
+  static FramePace pace;
+  const double now = std::chrono::duration<double>(SteadyClock::now().time_since_epoch()).count();
+  const double wait = pace.NextFrame(now, Window::PictureTime()) - now;
+  if (wait > 0) std::this_thread::sleep_for(std::chrono::duration<double>(wait));
 }
 
 // The last save still reaches the server; then the program sleeps.
@@ -96,17 +92,6 @@ static void Open() {
   Vibration::Prepare();
 }
 
-// Two games would write over each other's progress. One that is just ending is waited for.
-static void HoldPlayerFolder() {
-  constexpr int tries = 50;
-  const std::string path = Files::PlayerFolder();
-  const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // until the program ends
-  for (int i = 0; folder >= 0 && flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) {
-    if (i == tries) throw std::runtime_error("the game is open already, with the progress in " + path);
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-  }
-}
-
 // Throws when the settings have no server of this name.
 static void ChooseServer(const std::string& name) {
   const auto settings = sdk::SettingsAsset::LoadFromResources<server::NakamaSettingsAsset>("NakamaSettings");
@@ -136,17 +121,13 @@ static void Play() {
       base::Random(static_cast<std::int32_t>(std::random_device()()));
   Open();
   Rest rest;
-  for (int context = Window::Context(); Window::HandleEvents();) {
+  while (Window::HandleEvents() && !game::StartGate::HasGivenUp()) {
     if (Window::IsHidden()) {  // no frames: an iPhone ends a program that uses OpenGL in the background
       Graphics::SetDrawing(false);
       WaitWhileHidden();
       lastFrame = SteadyClock::now();
       rest.End();
       continue;
-    }
-    if (std::exchange(context, Window::Context()) != Window::Context()) {
-      Graphics::Close();
-      Graphics::Open(true);
     }
     Graphics::SetDrawing(!Scenes::Loaded().empty());
     RunFrame();
@@ -178,10 +159,15 @@ int Run(int argumentCount, char** arguments) {
     const bool hasServer = first == "--server" && argumentCount == 3, hasData = first == "--data" && argumentCount == 3;
     if (hasData) Files::SetPlayerFolder(arguments[2]);
     if (argumentCount == 1 || hasServer || hasData) {
-      HoldPlayerFolder();
-      if (hasServer) ChooseServer(arguments[2]);
+      PlayerFolder::KeepOthersOut();
+      if (hasServer) {
+        if (PlayerFolder::Check() != PlayerFolder::State::Ready) {
+          throw std::runtime_error("the server cannot be chosen now: the player's files are in use, or unreadable");
+        }
+        ChooseServer(arguments[2]);
+      }
       Play();
-      return 0;
+      return game::StartGate::HasGivenUp() ? 1 : 0;
     }
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -3,7 +3,7 @@
 packages="clang-19 clang-format-19 libclang-rt-19-dev llvm-19 mold ccache cmake ninja-build pkg-config libsdl2-dev
   libgles-dev libegl-dev libgl1-mesa-dri libstb-dev libjpeg-dev libpng-dev libfreetype-dev libharfbuzz-dev libfribidi-dev
   nlohmann-json3-dev libfmt-dev libcurl4-openssl-dev libssl-dev zlib1g-dev libbrotli-dev libgtest-dev libgmock-dev
-  libgrpc++-dev libprotobuf-dev protobuf-compiler"
+  libgrpc++-dev libprotobuf-dev protobuf-compiler openssl"
 
 install_missing() {
   local installed missing
@@ -36,6 +36,15 @@ if command -v apt-get > /dev/null; then install_missing; else tell_missing; fi |
 # Where speed does not matter, the build of ./test is used if there is one, so that nobody waits for a second one.
 preset=release
 [ ! -f build/dev/build.ninja ] || preset=dev
+
+# For the driven runs that have nginx before the server. It is only unpacked: an installed one would begin to serve the
+# whole machine.
+get_nginx() {
+  PATH=$PATH:/usr/sbin command -v nginx > /dev/null && return
+  [ ! -x build/nginx/usr/sbin/nginx ] || return 0
+  mkdir -p build/nginx
+  (cd build/nginx && apt-get -qq -o APT::Sandbox::User=root download nginx && dpkg-deb -x nginx_*.deb . && rm nginx_*.deb)
+}
 
 # Work trees beside each other share what the compiler cache knows.
 export CCACHE_BASEDIR=$(dirname "$PWD") CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1

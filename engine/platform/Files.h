@@ -26,6 +26,10 @@ class Files {
   // For a full disk: into the place that the old content has, which must not be shorter. A crash may damage the file.
   static void Overwrite(const std::string& path, const std::string& content);
   static void ToDisk(const std::string& path);  // returns when all that was written there is on the disk
+
+  // Renames a file whose content cannot be used to PATH.damaged, where nothing writes over it. Logs a failure.
+  static void SetAside(const std::string& path);
+  static constexpr const char* damaged = ".damaged";
 };
 
 }  // namespace engine

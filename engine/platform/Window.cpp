@@ -23,6 +23,7 @@ SDL_GLContext context = nullptr;
 int contexts = 0;
 std::future<void> driver;  // of the graphics card, while it loads
 bool hidden = false;
+double pictureTime = 1.0 / 60;
 std::optional<base::Vec2> mouse;                    // where it is, while its button is down
 constexpr std::int64_t mouseNumber = INT64_MIN;     // as a finger; those of a phone begin with 0
 std::optional<base::Vec2> pictureSize;              // when it is not that of the window
@@ -152,8 +153,19 @@ int HandleLeaving(void*, SDL_Event* event) {
   return 0;
 }
 
+// Not every system holds up a picture for several of the screen's own: the frame loop waits, too.
+void FollowScreen() {
+  SDL_DisplayMode mode;
+  const bool isKnown = SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode) == 0;
+  const int rate = isKnown && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+  pictureTime = Window::PictureTimeAt(rate);
+  SDL_GL_SetSwapInterval(static_cast<int>(std::lround(pictureTime * rate)));
+}
+
 void HandleWindow(const SDL_WindowEvent& event) {
   switch (event.event) {
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+      return FollowScreen();
     case SDL_WINDOWEVENT_FOCUS_LOST:
       LetGo();
       return World::Focus(false);
@@ -207,6 +219,8 @@ void Window::Prepare(bool offScreen) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  for (const SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(part, 8);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 16);
   // When it fails, the window tells the reason.
   driver = std::async(std::launch::async, [] { SDL_GL_LoadLibrary(nullptr); });
 }
@@ -227,13 +241,27 @@ void Window::Open(const std::string& title, int width, int height, bool offScree
   context = SDL_GL_CreateContext(window);
   if (!context) Fail("no OpenGL ES 3");
   ++contexts;
-  SDL_GL_SetSwapInterval(offScreen ? 0 : 1);
+  offScreen ? static_cast<void>(SDL_GL_SetSwapInterval(0)) : FollowScreen();
   if (!offScreen) OpenGyroscope();
   SDL_AddEventWatch(HandleLeaving, nullptr);
 }
 
+double Window::PictureTimeAt(double refreshRate) {
+  constexpr double rounded = 1;  // some screens of 59.9 Hz say 59
+  return std::max(std::floor((refreshRate + rounded) / 60), 1.0) / refreshRate;
+}
+double Window::PictureTime() { return pictureTime; }
+
 bool Window::IsOpen() { return context != nullptr; }
 int Window::Context() { return contexts; }
+
+void Window::LoseContext() {
+  SDL_GL_DeleteContext(context);
+  SDL_GL_CreateContext(window);
+  SDL_Event event{.type = SDL_RENDER_DEVICE_RESET};
+  SDL_PushEvent(&event);
+  HandleEvents();
+}
 
 void Window::Close() {
   SDL_DelEventWatch(HandleLeaving, nullptr);

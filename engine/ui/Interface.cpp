@@ -232,6 +232,9 @@ float Interface::HiddenFoot() {
 void Interface::Draw() {
   if (Now().isShown) Layouter::Shared().Draw();
 }
+void Interface::DrawAgain() {
+  if (Now().isShown) Layouter::Shared().DrawAgain();
+}
 void Interface::SetShown(bool shown) {
   Now().isShown = shown;
   if (!shown) LetGo();
@@ -272,7 +275,8 @@ std::vector<Interface::Seen> Interface::WhatIsSeen() {
     const float pixel = 1 / Unit();
     all.push_back({element.Object().Name(), text, Vec2{std::min(a.x, b.x), std::min(a.y, b.y)} * pixel,
                    Vec2{std::max(a.x, b.x), std::max(a.y, b.y)} * pixel,
-                   element.IsControl() && around.interactable && top && &top->element->Area() == &element.Area()});
+                   element.IsControl() && around.interactable && top && &top->element->Area() == &element.Area(),
+                   !around.interactable});
   }
   return all;
 }

@@ -13,12 +13,12 @@ void CloudSaveSyncHost::OnFrame() {
   CloudSaveSync::Tick(false);
 }
 
-// AppEvents::Pause comes after every component's OnPause, so that what they store then is uploaded, too.
+// AppEvents::Pause comes after every component's OnPause, so that what they store then is uploaded, too. The save is
+// also compared on the way back: the device may have been let into the network of a café meanwhile.
 void CloudSaveSyncHost::OnCreated() { AppEvents::Pause.Add(this, &CloudSaveSyncHost::SetPaused); }
 
 void CloudSaveSyncHost::SetPaused(bool paused) {
-  if (!paused) return;
-  SaveData::FlushLocal(true);
+  if (paused) SaveData::FlushLocal(true);
   CloudSaveSync::Tick(true);
 }
 

@@ -399,7 +399,7 @@ void mc::OnDisabled() {
   if (systems_->squash) systems_->squash->Reset();
 }
 void mc::OnPause(bool paused) {
-  if (paused && !levelTransitionSuspended_) PlayerRunFlowSystem().KeepWin();
+  if (paused && !levelTransitionSuspended_) PlayerRunFlowSystem().KeepWhatCounts();
 }
 void mc::OnDestroyed() {
   if (systems_->presentation) systems_->presentation->Dispose();

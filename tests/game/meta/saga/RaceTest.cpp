@@ -1,3 +1,4 @@
+#include "base/DeviceClock.h"
 #include "base/Text.h"
 #include "base/Time.h"
 #include "engine/audio/Sound.h"
@@ -509,6 +510,27 @@ TEST_F(RaceRun, AnotherOfferTakesNothingAway) {
   for (int level = 1; level < 4; ++level) race.WinLevel();
   manager.PlayClicked();
   EXPECT_TRUE(Race::IsOver());
+}
+
+TEST_F(RaceRun, CountsItsTenMinutesFromTheMomentWhenTheDateIsKnown) {
+  const Date known = Date::Parse("2026-03-01 10:00");
+  const auto start = [&](Date device) {
+    Date::Pretend(device);
+    DeviceClock::GoOnFrom(known.AddSeconds(-3600));  // the latest moment that the game has seen
+  };
+  for (const char* begun : {"1970-01-01 00:05", "2026-02-01 10:00"}) {  // the second one is that of the phone's system
+    SCOPED_TRACE(begun);
+    start(Date::Parse(begun));
+    Begin();
+    EXPECT_FALSE(Race::IsTooOld());
+    start(known);
+    Race::Load();
+    EXPECT_FALSE(Race::IsTooOld());
+    Date::Pretend(known.AddSeconds(601));
+    Race::Load();
+    EXPECT_TRUE(Race::IsTooOld());
+    DeviceClock::GoOnFrom({});
+  }
 }
 
 TEST_F(RaceRun, EndsAfterTenMinutes) {
