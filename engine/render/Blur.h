@@ -4,16 +4,17 @@
 
 namespace engine {
 
-// A soft picture of a frame, a quarter of its size. Only this folder uses it.
+// Makes a blurred copy of a frame, a quarter of its size. Only this folder uses it.
 class Blur {
  public:
   Blur();
-  GLuint Take(const Target& frame);                    // stays as it is until the next call
-  void AddBloom(const Target& frame, float strength);  // what is bright shines over its edges
+  GLuint Take(const Target& frame);                    // the texture is valid until the next call
+  void AddBloom(const Target& frame, float strength);  // lets bright areas glow beyond their edges
 
  private:
   void Begin(const Target& frame);
-  void Soften(GLuint from, const Target& to, const gl::Program& program, float x, float y) const;  // in pixels
+  // in this direction, in pixels
+  void Soften(GLuint from, const Target& to, const gl::Program& program, float x, float y) const;
   void Draw(const gl::Program& program, GLuint picture) const;
 
   gl::Program copy_, smaller_, soften_, backdrop_;

@@ -5,7 +5,7 @@
 namespace engine {
 
 static std::vector<Light*>& Awake() {
-  static std::vector<Light*>& all = *new std::vector<Light*>;  // outlives every static object
+  static std::vector<Light*>& all = *new std::vector<Light*>;  // never destroyed: static objects may still use it
   return all;
 }
 

@@ -56,11 +56,11 @@ std::string Component::LogName() const {
 
 void Component::PrepareDestroy() {
   if (!object_) return;
-  if (this == &object_->Place()) return object_->Destroy();  // nothing is nowhere
+  if (this == &object_->Place()) return object_->Destroy();  // an object cannot exist without its Transform
   Lifecycle::Destroyed(*this);
 }
 
-// Nobody has overridden these: they need not be called again.
+// These are only called if a component does not override them. They stop further calls.
 void Component::OnPhysicsStep() { Components::NotOverridden(Components::Callback::PhysicsStep, *this); }
 void Component::OnFrame() { Components::NotOverridden(Components::Callback::Frame, *this); }
 void Component::OnLateFrame() { Components::NotOverridden(Components::Callback::LateFrame, *this); }
