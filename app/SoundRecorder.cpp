@@ -27,7 +27,7 @@ SoundRecorder::SoundRecorder() {
   });
 }
 
-// Kept right after each frame: a game may be killed.
+// Updates the header after each frame, since the game may be killed at any time.
 static void WriteHeader(std::ofstream& file, std::uint32_t bytes) {
   constexpr std::uint16_t channels = 2, sampleBytes = 2;
   struct {
