@@ -38,7 +38,7 @@ static double Sum(const Stopwatch::Seconds& frame) {
   return sum - frame[static_cast<std::size_t>(Phase::OpenGl)];
 }
 
-// The name of the part that took most of the frame.
+// The part that took most of the frame.
 static std::string LargestPart(Stopwatch::Seconds frame) {
   static constexpr const char* names[] = {"physics", "callbacks", "routines and tweens", "interface", "draw list",
                                           "",        "the rest"};

@@ -132,7 +132,7 @@ void DrivenGame::SetFrames(double shortest, double longest) {
 }
 
 void DrivenGame::DrawNextFrame() {
-  constexpr int hitches = 150;  // one frame in this number is a hitch
+  constexpr int hitches = 150;  // one frame in so many
   constexpr double hitch = 0.3 / frameTime;
   nextFrame_ = shortestFrame_;
   if (shortestFrame_ == longestFrame_) return;

@@ -27,7 +27,7 @@ class DrivenGame {
   void SetSize(float width, float height);  // of the screen; may be called at any time
   bool HasStarted() const { return started_; }
   void RunFrame();                                                           // the first call opens the game
-  void RunFrames(double seconds, const std::function<bool()>& isDone = {});  // stops early when `isDone` returns true
+  void RunFrames(double seconds, const std::function<bool()>& isDone = {});  // or until `isDone` returns true
   // Sets the length of frames to random values in this range, in milliseconds, with rare longer ones. By default all
   // frames take 1/60 s.
   void SetFrames(double shortest, double longest);
@@ -58,11 +58,11 @@ class DrivenGame {
   base::Vec2 size_{540, 960};  // of the picture
   bool started_ = false;
   double frames_ = 0;
-  double nextFrame_ = 1;  // length of the next frame
+  double nextFrame_ = 1;
   double shortestFrame_ = 1, longestFrame_ = 1;
   base::Random lengths_{1};
   Rest rest_;
-  std::string film_;  // folder of the film
+  std::string film_;
   int filmStep_ = 0;  // frames between two pictures
 };
 

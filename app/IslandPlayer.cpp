@@ -30,7 +30,7 @@ using game::PlayerInfo;
 namespace {
 PlayerInfo& Info() { return PlayerInfo::Instance(); }
 
-// The resources that are checked: cash, energy, stars and shields.
+// What is checked: cash, energy, stars and shields.
 using Purse = std::array<int, 4>;
 constexpr std::array kinds = {"CASH", "ENERGY", "STAR", "SHIELD"};
 enum { Cash, Energy, Stars, Shields };

@@ -58,7 +58,7 @@ static void ExpectTimeToGoOn(DrivenGame& game) {
   }
 }
 
-// Throws if the player cannot do anything for a long time. During a run, or before it, the tower can always be used.
+// The player must always find something to do. During a run, and before it, that is the tower.
 static void ExpectSomethingToDo(DrivenGame& game) {
   constexpr double patience = 25;  // seconds; opening a continent takes some time
   const auto isThere = [] {

@@ -114,7 +114,7 @@ class ScriptPlayer {
 
   const Script& script_;
   Progress& progress_;
-  const std::filesystem::path folder_ = Files::PlayerFolder();  // the player's files of this run
+  const std::filesystem::path folder_ = Files::PlayerFolder();  // of this run
   DrivenGame game_;
 };
 
@@ -211,7 +211,7 @@ Thing ScriptPlayer::ThingIn(const Line& line, std::size_t end) {
   return {kind, line.words[2], line.Rest(3, end)};
 }
 
-// Returns false if the state does not exist yet: its scene may still be loading.
+// The state's scene may still be loading.
 bool HoldsYet(const Thing& thing) {
   try {
     return thing.Holds();

@@ -24,7 +24,7 @@ class AccessProcess {
   static bool ShowsEntries() { return HasAccess() && IsTrusted(); }  // for the button and testers' other tools
   inline static base::Event<> Changed;
 
-  // What decides whether the debug screen may be opened on this device.
+  // The facts that decide whether the debug screen may be opened.
   struct Facts {
     std::string installMode = {};  // see sdk::PlatformUtils
     std::string version = {};

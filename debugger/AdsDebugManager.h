@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// The badges on the access button that show whether an advert is loaded. Stores for each whether it is shown.
+// The badges on the access button that show whether an advert is loaded. Each can be hidden; the choice is stored.
 class AdsDebugManager {
  public:
   static bool IsInterstitialAdStateBadgeEnabled();

@@ -8,7 +8,7 @@ class Screen;
 class CustomDebugger {
  public:
   virtual ~CustomDebugger() = default;
-  virtual bool ReSetupScreenOnShown() const { return false; }  // true: the page is filled again whenever it is shown
+  virtual bool ReSetupScreenOnShown() const { return false; }  // true: filled again whenever it is shown
   virtual std::string GetTitle() const = 0;
   virtual int GetOrderIndex() const { return 0; }  // pages are sorted by this, then by title
   virtual void SetupScreen(Screen& screen) = 0;

@@ -25,7 +25,7 @@ class DebugAccessButton : public Component {
   Ref<HidePanel> hidePanel_;
   Ref<Picture> interstitial_, video_;
   double nextLook_ = 0;
-  float way_ = 0;  // distance that the finger has moved
+  float way_ = 0;  // of the finger
 };
 
 }  // namespace debugger

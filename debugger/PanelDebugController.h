@@ -19,9 +19,8 @@ class PanelDebugController : public GSUIPanelController {
   static void AddTemplate();  // call it once, before Open
   static void Open();
 
-  void Init(const std::vector<std::string>&) override;  // shows the present values
-  // "SAVE": saves up to the first text that is no number
-  void SetData(const std::vector<std::string>& arguments) override;
+  void Init(const std::vector<std::string>&) override;               // shows the present values
+  void SetData(const std::vector<std::string>& arguments) override;  // "SAVE": stops at a text that is no number
   void OnSaveClick() { SetData({"SAVE"}); }
 
  private:

@@ -67,7 +67,7 @@ class DebugButtonWithInputField : public Widget {
   void BuildWithInput(const std::string& label, const std::string& placeholder, std::function<void(std::string)> action,
                       Text present);
   void BuildField(const std::string& label, const std::string& placeholder, std::function<void(std::string)> action,
-                  Text present);  // without a button: runs `action` when the tester has finished writing
+                  Text present);  // without a button: runs `action` after writing
   // Sets the text as if the tester had typed it: it stays until it is sent.
   void SetInputText(const std::string& text);
   void Refresh() override;  // keeps text that the tester is typing

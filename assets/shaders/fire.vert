@@ -1,6 +1,6 @@
 // The glow around the burning ball: a square in front of everything that it lights.
 #include "frame.glsl"
-out vec2 at;  // the edges of the square have the distance 1 from the ball
+out vec2 at;  // its edges are 1 away from the ball
 
 void main() {
   const float reach = 12.0;

@@ -7,7 +7,7 @@ layout(std140) uniform Frame {
   vec3 light;  // from a surface to the sun
   float fever;
   vec3 sun;
-  float fog;  // strength of the fog
+  float fog;
   vec3 skyTop;
   float height;  // of the top ring; fog begins below it
   vec3 skyBottom;

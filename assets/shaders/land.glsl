@@ -1,4 +1,4 @@
-// The light on the map. Colours are squared for lighting, and their roots are shown on the screen.
+// The light on the map. Colours are squared for lighting, and rooted for the screen.
 #include "below.glsl"
 uniform sampler2D ground;
 

@@ -1,4 +1,4 @@
-// The light on all solid objects. Colours are squared for lighting, and their roots are shown on the screen.
+// The light on all solid objects. Colours are squared for lighting, and rooted for the screen.
 #include "shine.glsl"
 flat in vec3 shade;  // the share of a colour that remains in shadow
 

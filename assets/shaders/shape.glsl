@@ -8,7 +8,7 @@ layout(location = 5) in vec4 outline;  // rounding, edge, softness, turn
 layout(location = 6) in vec4 rims;  // light, shade, range of the colour gradient
 layout(location = 7) in uvec2 kindAndPlace;
 
-uniform vec2 canvas, view;  // size of the canvas in units, and of the picture in pixels
+uniform vec2 canvas, view;  // in units; in pixels
 uniform float first;  // index of this call's first rectangle
 uniform highp sampler2D places;  // highp, because phones would round places to whole units
 

@@ -31,7 +31,7 @@ void main() {  // paint is a thin film with a round edge
   float shadow = BallShadow(above, above.row < 0.0 ? 0.0 : IsSolid(above, place.xz));
   vec3 color = LightOn(lit.rgb, vec3(0.237, 0.209, 0.536), 0.8, n, 1.0 - 0.25 * BallNear(n),
                        (1.0 - 0.45 * shadow) * SunPast(above));
-  vec3 away = cross(right, vec3(0.0, 1.0, 0.0));  // away from the camera
+  vec3 away = cross(right, vec3(0.0, 1.0, 0.0));
   float wet = dot(reflect(normalize(place - eye), n), normalize(right * -0.25 + vec3(0.0, 0.62, 0.0) + away * 0.74));
   color = mix(color, vec3(1.0), 0.85 * smoothstep(0.90, 0.96, wet) * Below(0.96, 0.995, n.y));
   Show(color, 0.0);

@@ -4,7 +4,7 @@ uniform highp sampler2DArray stickers;
 
 vec4 Picture(vec2 at) { return texture(stickers, vec3(at, settings.x)); }
 
-// Blurs the picture vertically, like a spinning reel.
+// Like a spinning reel.
 vec4 Blurred() {
   vec4 sum = vec4(0.0);
   for (float i = -4.0; i <= 4.0; ++i) sum += Picture(uv + vec2(0.0, i * 0.035 * settings.z));

@@ -4,7 +4,7 @@
 
 namespace debugger {
 
-// The result of preparing a live feature for the player who is signed in; "not yet" if there is none.
+// The result of preparing a live feature for the signed-in player.
 template <class Module>
 std::string Prepared() {
   const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();

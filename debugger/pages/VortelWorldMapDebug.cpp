@@ -17,7 +17,7 @@
 namespace debugger {
 
 namespace {
-// The world map on the home screen. Logs a warning and returns null if it is not visible.
+// Logs a warning and returns null if the map is not visible.
 Ref<WorldMapController> MapAtHome() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   const Ref<WorldMapController> map =

@@ -15,8 +15,8 @@ struct Voice {
   std::atomic<State> state = State::Free;
   std::atomic<float> pitch, volume;
   std::atomic<bool> loop;
-  unsigned number = 0;  // tells apart the sounds that have used this voice; main thread
-  unsigned start = 0;   // value of `mixed` when the sound began; main thread
+  unsigned number = 0;  // identifies its present sound; main thread
+  unsigned start = 0;   // value of `mixed` at the beginning; main thread
 
   Clip* clip = nullptr;
   std::size_t read = 0;               // frames of the clip read so far
@@ -102,7 +102,7 @@ bool Voice::Mix(float* samples, int count, float master) {
   return !stops || loudness > 0;
 }
 
-// Finds a sound of the clip that has just begun, to use instead of a second one. Stops the oldest of too many copies.
+// Finds a sound of the clip that has just begun, to replace a second one. Stops the oldest of many copies.
 static Voice* FindCopy(const Clip& clip) {
   constexpr int mostCopies = 4;
   constexpr auto now = static_cast<unsigned>(0.03f * SoundDevice::Rate);
@@ -128,7 +128,7 @@ PlayingSound Mixer::Play(const std::string& name, const Options& options) {
   } else {
     const auto free =
         std::ranges::find(voices, Voice::State::Free, [](const Voice& voice) { return voice.state.load(); });
-    if (free == voices.end()) return sound;  // so many sounds play already that another would not be heard
+    if (free == voices.end()) return sound;  // another sound would not be heard
     free->Begin(clip, options);
     sound.voice_ = &*free;
   }

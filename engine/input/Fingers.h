@@ -10,11 +10,10 @@ namespace engine {
 // The state of all fingers on the screen, and of the mouse. It stays the same during a whole frame. Positions are in
 // pixels from the lower left.
 //
-// One finger plays: the first that comes down. The next finger replaces it while the first rests on the interface, or
-// lies at the side of the screen and has hardly moved, which means that it only holds the phone. When the playing
-// finger goes up, another finger that is still down outside the interface takes over as soon as it moves. It counts as
-// pressed then, at the place where it rested, and a new finger can replace it as long as it has hardly moved. All other
-// fingers can only tap the interface.
+// One finger plays: the first that comes down. The next replaces it while the first rests on the interface, or lies at
+// the side of the screen and has hardly moved, since it only holds the phone. When the playing finger goes up, another
+// that is still down outside the interface takes over as soon as it moves. It counts as pressed then, where it rested,
+// and a new finger can replace it until it has moved. All other fingers can only tap the interface.
 //
 // A phone takes over three or more fingers for its own gestures, such as a screenshot. SDL reports them as released, so
 // three fingers that go up together count as cancelled.
@@ -39,8 +38,8 @@ class Fingers {
   void BeginFrame();
 
   const Finger& Playing() const { return *playing_; }
-  bool TookOver() const { return tookOver_; }  // true in the frame in which the playing finger took over from another
-  const Finger* OnUi() const;  // the last that came down on the interface, until the frame after its release; else null
+  bool TookOver() const { return tookOver_; }  // in this frame, from another finger
+  const Finger* OnUi() const;  // the last that came down on the interface, up to the frame of its release; else null
 
  private:
   struct Reported {

@@ -19,7 +19,7 @@ class Pointer {
   struct Pinch {
     base::Vec2 center;
     base::Vec2 moved;
-    float spread = 1;  // factor by which the distance of the fingers has changed
+    float spread = 1;  // factor of the fingers' distance
   };
   static Pinch Pinched();
 };

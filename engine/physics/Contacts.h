@@ -16,7 +16,7 @@ class Contacts {
   enum class Kinds { All, Touches };
   static void End(const Body& body, Kinds kinds = Kinds::All);
 
-  static void Tell();  // reports changes to the components; call at the end of a step
+  static void Tell();  // call it at the end of a step
 
  private:
   static bool StillTouch(const RoundCollider& mine, const Collider& other);

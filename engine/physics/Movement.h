@@ -16,7 +16,7 @@ class Arc {
   float radius_;
   float outward_;
   float degrees_ = 0;
-  base::Vec3 across_;  // the straight path, used when it leads through the axis
+  base::Vec3 across_;  // if the path leads through the axis
 };
 
 // The path of a collider: a rotation about an upright axis, plus any remaining movement.

@@ -196,8 +196,8 @@ void Mover::StopAgainst(Vec3 normal) {
   velocity = body_->movesSideways_ ? velocity - normal * Dot(velocity, normal) : Vec3();
 }
 
-// Moves the body out of everything that it overlaps, the deepest first. Ignores surfaces that the body is moving away
-// from: it may be rising through one.
+// Moves the body out of everything that it overlaps, the deepest first, except for surfaces that it is leaving: it may
+// be rising through one.
 bool Mover::PushOut(Vec3 way, float share) {
   constexpr float still = 1e-5f;
   bool pushed = false;

@@ -23,7 +23,7 @@ class Mover {
   struct Neighbour {
     Collider* collider;
     std::optional<Movement> movement;  // null if it has not moved
-    std::size_t begin = 0;             // first of its facets in `facets_`
+    std::size_t begin = 0;             // in `facets_`
     std::size_t end = 0;
   };
   struct Meeting {
@@ -34,7 +34,7 @@ class Mover {
   };
 
   void FindParts(base::Vec3 position);
-  void FindNeighbours(const Bounds& region);  // colliders that reach into `region` during their movement
+  void FindNeighbours(const Bounds& region);  // those that reach into `region` on their way
   void PlaceNeighbours(const Bounds& region, float share);
   Bounds RegionAround(base::Vec3 from, base::Vec3 to, float reach) const;
 

@@ -8,7 +8,7 @@
 namespace engine {
 
 void Physics::Step() {
-  static Mover& mover = *new Mover;  // never destroyed: static objects may still use it
+  static Mover& mover = *new Mover;  // outlives static objects
   Space::Refresh();
   for (Body* body : Space::Bodies()) {
     const auto isPart = [body](const Space::Item* item) { return item->body == body; };

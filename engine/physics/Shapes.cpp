@@ -64,7 +64,7 @@ Nearest BetweenLineAndTriangle(const Capsule& line, const Facet& facet) {
   return best;
 }
 
-// For a line that crosses the facet: the nearest points are the same there and give no direction.
+// If the line crosses the facet, the nearest points give no direction.
 Gap Crossing(const Capsule& capsule, const Facet& facet, Vec3 point) {
   if (facet.IsRound()) return {-capsule.radius - facet.radius, point, Vec3::Up};
   const float deepest = std::min(Dot(capsule.from - facet.a, facet.normal), Dot(capsule.to - facet.a, facet.normal));

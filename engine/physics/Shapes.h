@@ -40,7 +40,7 @@ struct Gap {
 Gap Between(const Capsule& capsule, const Facet& facet);
 bool IsInFront(const Capsule& capsule, const Facet& facet);
 bool IsInside(base::Vec3 point, const std::vector<Facet>& closedSurface);
-bool IsAgainst(base::Vec3 way, base::Vec3 normal);  // true if `way` leads against `normal` by more than rounding errors
+bool IsAgainst(base::Vec3 way, base::Vec3 normal);  // by more than rounding errors
 
 // The first touch of a moving shape.
 struct Impact {

@@ -5,7 +5,7 @@ namespace engine {
 // The clocks of the frame. Game time stops in a pause, real time while the game is hidden or its screen rests.
 class Clock {
  public:
-  static constexpr float StepTime = 0.02f;  // seconds of game time in one physics step
+  static constexpr float StepTime = 0.02f;  // of game time
 
   static float FrameTime();  // seconds of game time since the last frame; 0 while paused
   static float SmoothedFrameTime();
@@ -24,7 +24,7 @@ class Clock {
 
   // For the frame loop.
   static void BeginFrame(double realSeconds);  // seconds since the last frame; clamped to a third of a second
-  static void Rest();                          // call before the next frame if the program slept
+  static void Rest();                          // the program slept before the next frame
   static void StandStill(double seconds);      // skips time without frames: the next frame does not count it
   static bool BeginStep();                     // returns false if this frame has no further step
   static void EndStep();

@@ -4,8 +4,8 @@
 
 #include "engine/platform/Stopwatch.h"
 
-// Counts the main thread's heap allocations in Stopwatch::allocations. Include it in one .cpp file of a program. Has no
-// effect with the thread sanitizer, which replaces these operators itself.
+// Counts the main thread's allocations in Stopwatch::allocations. Include it in one .cpp file of a program. Does
+// nothing with the thread sanitizer, which has its own operators.
 
 #if !__has_feature(thread_sanitizer)
 void* operator new(std::size_t size) {

@@ -139,14 +139,14 @@ static void TellUnreadable(const std::string& path, const std::exception& error)
   if (told.insert(path).second) base::LogWarning("{}; its backup stays", error.what());
 }
 
-// Keeps the present file as PATH.bak. If there was a backup, one exists at every moment.
+// Keeps the old file as PATH.bak. If there was a backup, there is one at every moment.
 static void KeepBackup(const std::string& path) {
   const std::string backup = path + ".bak", old = path + ".old";
   unlink(old.c_str());
   const bool kept = link(path.c_str(), old.c_str()) == 0 && std::rename(old.c_str(), backup.c_str()) == 0;
   unlink(old.c_str());  // still exists if the backup was the same file
   if (kept || !std::filesystem::exists(path)) return;
-  std::string content;  // copies the file instead: phones refuse links
+  std::string content;  // phones refuse links
   try {
     content = Files::Read(path);
   } catch (const std::exception& error) {

@@ -99,7 +99,7 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
   std::array<std::string, 2> files;
   std::array<Found, 2> found;
   std::map<std::uint32_t, std::string_view> records;
-  const Entry* latest = nullptr;  // the newer of the two files' first entries
+  const Entry* latest = nullptr;  // of the two files' first entries
   std::array<bool, 2> isRefused{};
   for (std::size_t i = 0; i < copies_.size(); ++i) {
     files[i] = ReadIfThere(copies_[i].path, isRefused[i]);
@@ -140,7 +140,7 @@ void Journal::Append(std::string_view record) {
   const std::uint32_t number = number_ + 1;
   entry_.clear();
   AddEntry(entry_, number, record);
-  // A file that has missed an entry gets no more entries while the other file is complete: it will be rewritten.
+  // A file that has missed an entry gets no more while the other is complete: it will be rewritten.
   const bool isAnyComplete = copies_[0].isComplete || copies_[1].isComplete;
   std::array<bool, 2> isIn{};
   for (std::size_t i = 0; i < copies_.size(); ++i) {
@@ -236,8 +236,8 @@ bool Journal::Copy::Open() {
   return true;
 }
 
-// Reserves disk space for later entries, in case the disk becomes full. Not every system can do this. Takes only a part
-// of an almost full disk: less important files would soon use up the rest.
+// Reserves disk space for later entries, where the system can. Takes only a part of an almost full disk, or less
+// important files would soon have no space.
 void Journal::Copy::Reserve() const {
   constexpr std::uintmax_t least = 16 * 1024, most = 256 * 1024;
   std::error_code error;

@@ -18,7 +18,7 @@ namespace engine {
 namespace {
 using Value = std::variant<int, float, std::string>;
 
-// A change is stored as one letter, the key and the value. The letter is the value's type or a kind of deletion.
+// A change is stored as a letter, the key and the value. The letter is the value's type or a deletion.
 constexpr char letters[] = {'i', 'f', 't'};
 constexpr char deleted = 'd', allDeleted = 'a';
 

@@ -17,8 +17,8 @@ class Preferences {
   static void Set(const std::string& key, const std::string& value);
 
   static bool Has(const std::string& key);
-  static void Delete(const std::string& key);                             // does nothing if there is no such value
-  static void Rename(const std::string& key, const std::string& newKey);  // does nothing if there is no such value
+  static void Delete(const std::string& key);                             // does nothing if `key` has no value
+  static void Rename(const std::string& key, const std::string& newKey);  // does nothing if `key` has no value
   static void DeleteAll();
   static bool Save();      // blocks until everything is on the disk; returns false if it cannot be written now
   static bool SaveAnew();  // the same, and removes all deleted values from the files

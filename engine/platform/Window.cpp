@@ -25,7 +25,7 @@ std::future<void> driver;  // loads the driver of the graphics card
 bool hidden = false;
 double pictureTime = 1.0 / 60;
 std::optional<base::Vec2> mouse;                    // position while the button is down
-constexpr std::int64_t mouseNumber = INT64_MIN;     // the mouse's number as a finger; fingers of a phone count from 0
+constexpr std::int64_t mouseNumber = INT64_MIN;     // as a finger; those of a phone count from 0
 std::optional<base::Vec2> pictureSize;              // null: the size of the window
 bool fillsRoom = true;                              // the window may be wider than the game's picture
 int pretendedWidth = 1080, pretendedHeight = 1920;  // size used for the layout while no window is open
@@ -49,7 +49,7 @@ void HandleArrows() {
 
 SDL_Sensor* gyroscope = nullptr;
 
-// Phones have a gyroscope. It is polled in each frame: its events would end every rest of the screen at once.
+// Phones have a gyroscope. It is polled in each frame: its events would end every rest.
 void OpenGyroscope() {
   SDL_EventState(SDL_SENSORUPDATE, SDL_IGNORE);
   if (SDL_InitSubSystem(SDL_INIT_SENSOR) != 0) return;
@@ -118,13 +118,13 @@ struct TouchScreen {
   }
   void Pinch(const Reach& before) const {
     const Reach now = Now();
-    constexpr float shortest = 20;  // pixels; fingers closer than this give no reliable distance
+    constexpr float shortest = 20;  // pixels; closer fingers are too inexact
     const bool isSpread = std::min(now.length, before.length) > shortest;
     Input::ReportPinch(now.center, now.center - before.center, isSpread ? now.length / before.length : 1);
   }
 } touchScreen;
 
-// Cancels all touches. Fingers that are still down are ignored until they come down again.
+// Cancels all touches. Fingers that are down are ignored until they press again.
 void LetGo() {
   if (mouse) Input::Report(Input::Touch::Cancel, *mouse, mouseNumber);
   mouse.reset();
@@ -153,7 +153,7 @@ int HandleLeaving(void*, SDL_Event* event) {
   return 0;
 }
 
-// Reads the screen's refresh rate. Not every system blocks long enough for one picture, so the frame loop waits, too.
+// Not every system blocks for several refreshes, so the frame loop waits, too.
 void FollowScreen() {
   SDL_DisplayMode mode;
   const bool isKnown = SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode) == 0;

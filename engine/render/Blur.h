@@ -13,8 +13,7 @@ class Blur {
 
  private:
   void Begin(const Target& frame);
-  // in this direction, in pixels
-  void Soften(GLuint from, const Target& to, const gl::Program& program, float x, float y) const;
+  void Soften(GLuint from, const Target& to, const gl::Program& program, float x, float y) const;  // in pixels
   void Draw(const gl::Program& program, GLuint picture) const;
 
   gl::Program copy_, smaller_, soften_, backdrop_;

@@ -15,7 +15,7 @@ constexpr float fogDepth = 90;     // everything deeper than this below the top 
 constexpr float shadowReach = 30;  // rings higher than this above the top ring cast no visible shadow
 
 std::vector<Renderer*>& Awake() {
-  static std::vector<Renderer*>& all = *new std::vector<Renderer*>;  // never destroyed: static objects may still use it
+  static std::vector<Renderer*>& all = *new std::vector<Renderer*>;  // outlives static objects
   return all;
 }
 }  // namespace
@@ -85,7 +85,7 @@ void DrawList::ShareMeshes() {
   }
 }
 
-// Sorts by number, never by address, so that two runs draw the same.
+// Never sorts by address, so that two runs draw the same.
 void DrawList::MakeBatches() {
   ShareMeshes();
   std::sort(seen_.begin(), seen_.end(), [](const Seen& a, const Seen& b) {

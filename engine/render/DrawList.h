@@ -41,7 +41,7 @@ class DrawList {
   bool HidesSky() const;                        // true if the sky is completely covered
   bool HasFire() const;
   const RingShadows& Rings() const { return rings_; }
-  const Ground::Things& OnGround() const { return onGround_; }  // including those outside the view
+  const Ground::Things& OnGround() const { return onGround_; }  // visible or not
 
  private:
   struct Seen {
@@ -63,7 +63,7 @@ class DrawList {
   void AddObject(const Seen& seen);
 
   std::vector<Seen> seen_;
-  std::vector<Mesh*> arcs_;  // the different kinds of ring pieces
+  std::vector<Mesh*> arcs_;
   std::vector<Batch> batches_;
   std::vector<Object> objects_;
   const Material* sky_ = nullptr;

@@ -16,7 +16,7 @@ Edges::Edges()
   }
 }
 
-// Does not call gl::Count: these draw calls exist only without a graphics card.
+// Does not count its draw calls: a graphics card needs none of them.
 void Edges::Smoothen(const Target& from, const Target& to) {
   constexpr int size = 8;  // size of a tile, as in tile.vert
   const int columns = (from.Width() + size - 1) / size, rows = (from.Height() + size - 1) / size;

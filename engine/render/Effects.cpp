@@ -14,7 +14,7 @@ using base::Vec3;
 namespace {
 template <class T>
 std::vector<T*>& Awake() {
-  static std::vector<T*>& all = *new std::vector<T*>;  // never destroyed: static objects may still use it
+  static std::vector<T*>& all = *new std::vector<T*>;  // outlives static objects
   return all;
 }
 

@@ -70,7 +70,7 @@ GLuint Compile(GLenum kind, const std::string& file, const std::string& firstLin
   return shader;
 }
 
-// Returns before linking has finished. Graphics cards continue in the background until the result is queried.
+// Graphics cards continue in the background until the result is queried.
 GLuint Link(const std::string& vertexFile, const std::string& fragmentFile, const std::string& firstLine) {
   const GLuint id = glCreateProgram();
   for (const GLuint shader :
@@ -225,7 +225,7 @@ Pixels Halve(const Pixels& pixels) {
 }
 
 bool WritePicture(const std::string& path, const Pixels& pixels) {
-  std::string colours;  // without alpha: app stores refuse pictures that have it
+  std::string colours;  // app stores refuse alpha
   for (std::size_t i = 0; i < pixels.bytes.size(); i += 4) colours.append(pixels.bytes, i, 3);
   try {
     Files::Write(path, ToPng(colours, pixels.width, pixels.height, 3));

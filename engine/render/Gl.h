@@ -9,16 +9,16 @@
 // Small helpers for the few files that call OpenGL. Do not include this elsewhere.
 namespace engine::gl {
 
-// True while the game runs on a screen: it loads programs and pictures before they are needed, so that no frame waits
-// for them. Otherwise only what is drawn is loaded.
+// True for the game on a screen: it loads programs and pictures before they are needed, so that no frame waits.
+// Otherwise only what is drawn is loaded.
 inline bool loadsAll = false;
 void LoadLater(std::function<void()> load);
-void LoadNext();  // runs one `load`; call it in each frame
+void LoadNext();  // one per frame
 void LoadNoMore();
 
 bool IsSmallScreen();             // true if half-size pictures are sharp enough: they are made for twice as many pixels
 bool IsSoftware();                // true without a graphics card: the processor draws
-inline bool assumesCard = false;  // for tests: behave as if there were a graphics card
+inline bool assumesCard = false;  // for tests: pretends that there is one
 
 // A shader program from two files in assets/shaders. Lines that begin with #include "x.glsl" include a file. If a
 // program does not compile, the compiler's message is logged, and it draws nothing.
@@ -44,9 +44,9 @@ struct Pixels {  // premultiplied RGBA, the top row first
   int width = 0, height = 0;
   std::string bytes;
 };
-// Reads a PNG. Logs an error and returns a small grey square if that fails. `raw`: not premultiplied, as in the file.
+// Reads a PNG. Logs and returns a small grey square if that fails. `raw`: not premultiplied, as in the file.
 Pixels ReadPicture(const std::string& asset, bool raw = false);
-// Reads a PNG of this width and height. Logs an error and returns an empty picture if that fails.
+// Reads a PNG of this width and height. Logs and returns an empty picture if that fails.
 Pixels ReadSquare(const std::string& asset, int size, bool raw = false);
 Pixels Halve(const Pixels& pixels);                                // scales to half the width and height
 bool WritePicture(const std::string& path, const Pixels& pixels);  // no alpha; logs and returns false on a full disk
@@ -54,7 +54,7 @@ std::string ToPng(const std::string& bytes, int width, int height, int channels)
 GLuint MakeTexture(const Pixels& pixels, bool repeats = false);
 void SetFilter(GLint filter);  // for the bound texture, in both directions: GL_NEAREST or GL_LINEAR
 
-void LayOver();  // sets blending: what is drawn next, with premultiplied colours, covers the present content
+void LayOver();                            // blends what follows, with premultiplied colours, over the present content
 void Count(int drawCalls, int triangles);  // call it for every draw call
 
 }  // namespace engine::gl

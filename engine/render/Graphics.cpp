@@ -45,7 +45,7 @@ struct BallOnLand {
   Color below;
 };
 
-// Values that change only when something comes, goes or scrolls.
+// Changes only when something appears, vanishes or moves.
 struct Scenery {
   std::array<float, 16> toClip{};
   std::size_t things = 0;
@@ -78,7 +78,7 @@ struct State {
   Sky::Look sky;
 };
 State& Now() {
-  static State& state = *new State;  // never destroyed: static objects may still use it
+  static State& state = *new State;  // outlives static objects
   return state;
 }
 
@@ -125,7 +125,7 @@ void SetBounce(Frame& frame, const Bounce& bounce) {
   frame.pressReach = {x, y, z};
 }
 
-// Draws only `thing`, without a world around it.
+// Without a world around it.
 gl::Pixels TakePortrait(const Template& thing, float reach, int pixels, float turned) {
   constexpr float degree = std::numbers::pi_v<float> / 180, opening = 20, tilt = 21;
   const base::Rotation turn = base::Rotation::Euler(tilt, -turned, 0);
@@ -222,7 +222,7 @@ void Paint(State& state, Painter::Quality quality) {
   state.painter->Finish();
 }
 
-// Creates a new painter for a new OpenGL context, which has none of the old textures and programs.
+// A new OpenGL context has none of the old textures and programs.
 void FollowContext(State& state) {
   if (!state.painter || std::exchange(state.context, Window::Context()) == Window::Context()) return;
   state.painter.reset();  // destroyed first, because the new textures may get the same numbers

@@ -20,7 +20,7 @@ class Ground {
     bool operator==(const Thing& other) const;
   };
   using Things = std::vector<Thing>;
-  // Returns the lowest X and Z, and 1 / size. `light`: the direction to the sun.
+  // The lowest X and Z, and 1 / size. `light`: toward the sun.
   static std::array<float, 4> Area(const Things& things, base::Vec3 light);
 
   Ground();

@@ -11,7 +11,7 @@ namespace engine {
 class LatePicture {
  public:
   explicit LatePicture(const std::string& file);
-  bool Bind(GLenum unit);  // returns false while the picture is still loading
+  bool Bind(GLenum unit);  // false: still loading
   void Free();
 
  private:

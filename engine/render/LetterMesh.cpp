@@ -39,7 +39,7 @@ struct Face {
 struct Pen {
   Outline lines;
   float unit = 1;
-  float x = 0;  // start of the letter
+  float x = 0;
 
   Vec2 At(const FT_Vector* point) const {
     const float height = static_cast<float>(point->y) * unit;

@@ -42,7 +42,7 @@ Mesh& Mesh::Named(const std::string& name) {
   return *basics[0];
 }
 
-// File format: the numbers of vertices and triangles, the vertices, then three corners for each triangle.
+// The numbers of vertices and triangles; the vertices; three corners for each triangle.
 Mesh& Mesh::OfSkin(const std::string& name) {
   static std::map<std::string, Mesh*>& known = *new std::map<std::string, Mesh*>;
   Mesh*& mesh = known[name];

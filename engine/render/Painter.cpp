@@ -255,7 +255,7 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
 
   if (list.OnGround().empty()) ground_.Forget();
   TakeFrame(list, frame);
-  constexpr int margin = 4;  // pixels that edge smoothing reads beyond an edge
+  constexpr int margin = 4;  // pixels that smoothing reads beyond an edge
   const int from = static_cast<int>(hiddenFoot * frame.screen.y) - margin;
   DrawWorld(list, effects, width, height, showsSky ? &sky_ : nullptr, from);
   world_.Finish();
@@ -338,7 +338,7 @@ void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
   }
 }
 
-// Returns the program for fever or for calm. Both look the same without fever.
+// Without fever, both programs look the same.
 const gl::Program& Painter::ProgramOf(std::size_t shader) {
   if (!isCalm_) return programs_[shader];
   if (!triesNext_ || tried_[shader]) return calm_[shader];

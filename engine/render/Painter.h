@@ -86,7 +86,7 @@ class Painter {
   std::vector<bool> tried_;  // programs that have drawn once, before a fever needs them
   bool triesNext_ = false;
   int pictureCount_ = 0;
-  bool isSmooth_ = false;                       // whether the world has smooth edges
+  bool isSmooth_ = false;                       // the world's edges
   GLuint frame_ = 0, objects_ = 0, skins_ = 0;  // buffers
   std::array<int, Skin::most> patternLayers_{};
   GLuint solid_ = 0;  // texture

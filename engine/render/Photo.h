@@ -16,8 +16,8 @@ class Photo {
   Photo Square(int width) const;  // the middle of the picture, scaled
   std::string ToPng() const;
 
-  // Registers the picture as a sprite. Replaces an earlier sprite of the same name, which must have had the same size.
-  // The picture must be square. Main thread only.
+  // Registers the square picture as a sprite. Replaces an earlier sprite of the same name, which must have had the same
+  // size.
   void ShowAs(const std::string& sprite) const;
 
  private:

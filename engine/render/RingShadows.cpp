@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Returns the row of the ring at this height, and adds one if needed. Rows are sorted from the highest ring down.
+// Rows are sorted from the highest ring down.
 int RingShadows::RowAt(float height) {
   const auto end = heights_.begin() + count_;
   const auto found = std::find_if(heights_.begin(), end, [height](float known) { return known < height + 1; });
@@ -41,8 +41,8 @@ void RingShadows::Add(const Matrix& place, const Mesh::Arc& arc) {
   }
 }
 
-// Which step of equal angles belongs to each place in a row. The places divide the outline of a square instead of a
-// circle, so that shaders need no arc tangent.
+// The step of equal angles at each place of a row. The places divide the outline of a square, so that shaders need no
+// arc tangent.
 static const std::array<float, RingShadows::Steps>& Places() {
   static const auto all = [] {
     std::array<float, RingShadows::Steps> places{};

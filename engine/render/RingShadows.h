@@ -14,7 +14,7 @@ class RingShadows {
 
   void Clear() { count_ = 0; }
   void Add(const Matrix& place, const Mesh::Arc& arc);  // ignores pieces that have left their ring
-  void Finish();                                        // softens the edges; call it after the last Add
+  void Finish();                                        // softens the edges, after the last Add
 
   int Count() const { return count_; }
   int Above(float height) const;  // the row of the next ring above a ring with its top at `height`; -1: none

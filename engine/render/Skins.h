@@ -29,7 +29,7 @@ struct Skin {
   float depth = 0;                  // how deep the pattern lies below a clear surface
   float clear = 0;                  // 1: the first paint is glass
   float through = 0;                // light that shines through
-  float sheen = 0;                  // strength of rainbow colours
+  float sheen = 0;                  // rainbow colours
   float rim = 0.55f;                // brightness of the ball's edge
   float burn = 0.93f, swell = 0;    // how much it glows and grows in fever
   float blur = 0;                   // of the pattern while the ball spins

@@ -71,7 +71,7 @@ void Sky::ShowClouds(const Target& on) {
   glViewport(0, 0, behind_.Width(), behind_.Height());
 }
 
-// Mirrors the picture at its edges, so that there is no visible seam, and repeats it until the window is filled.
+// Repeats the picture, mirrored at its edges to avoid seams, until the window is filled.
 void Sky::ShowBeside(int left, GLuint window) {
   const int width = behind_.Width(), height = behind_.Height();
   if (width == 0) return;  // no sky yet

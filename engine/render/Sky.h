@@ -30,8 +30,8 @@ class Sky {
   gl::Program paint_, show_, copy_;
   Look painted_;
   Target behind_, clouds_;
-  bool hasClouds_ = false;  // whether `clouds_` has the present look
-  Target whole_;            // sky and clouds together
+  bool hasClouds_ = false;  // of the present look
+  Target whole_;            // sky and clouds
 };
 
 }  // namespace engine

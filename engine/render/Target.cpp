@@ -12,8 +12,8 @@
 namespace engine {
 
 namespace {
-// Most phones draw in tiles and can smooth edges before a tile leaves the graphics card. Then the samples need no
-// memory; otherwise they take 80 MB on a screen of 1080 x 2400.
+// Most phones draw in tiles and can smooth edges before a tile leaves the card. That saves the memory for samples: 80
+// MB on a screen of 1080 x 2400.
 struct SmoothTiles {
   PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC attach = nullptr;  // null if the card cannot do it
   PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC store = nullptr;

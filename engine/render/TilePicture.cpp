@@ -22,7 +22,7 @@ float Step(float from, float to, float value) {
   return t * t * (3 - 2 * t);
 }
 
-// Calculates how much of each pixel the rings cover, using four lines through each pixel.
+// How much of each pixel the rings cover, from four lines through it.
 Bytes Cover(std::span<const TilePicture::Ring> rings, int pixels) {
   constexpr int lines = 4;
   std::vector<float> covered(static_cast<std::size_t>(pixels * pixels));
@@ -216,7 +216,7 @@ void TilePicture::AddSprite(const std::string& name, const Colors& colors) const
                                    [shape = shape_, colors] { return Painting(*shape, colors).Paint(); });
 }
 
-// Paints a picture in one colour. `alphaAt` returns the opacity.
+// In one colour, with the opacity of `alphaAt`.
 static gl::Pixels Paint(int width, Color color, const std::function<float(int x, int y)>& alphaAt) {
   gl::Pixels pixels{width, width, {}};
   pixels.bytes.reserve(static_cast<std::size_t>(width * width * 4));

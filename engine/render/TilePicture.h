@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Draws a flat shape, such as a country, as a thick tile that lies on the ground, seen slightly from above. Each shape
-// can give sprites in several colours, which match exactly when drawn over each other.
+// Draws a flat shape, such as a country, as a thick tile on the ground, seen slightly from above. Each shape gives
+// sprites in several colours, which match exactly.
 class TilePicture {
  public:
   using Ring = std::vector<base::Vec2>;

@@ -92,7 +92,7 @@ struct State {
   bool sleepers = false;  // some lists contain components that have fallen asleep
 };
 State& Now() {
-  static State& state = *new State;  // never destroyed: static objects may still use it
+  static State& state = *new State;  // outlives static objects
   return state;
 }
 

@@ -9,7 +9,7 @@ namespace engine {
 // The awake components by class and by callback, so that lookups need no search. Only this folder uses it.
 class Components {
  public:
-  static void Register(Component& component);  // call it once, when the component is added to its object
+  static void Register(Component& component);  // once, when it is added to its object
   static const std::string& ClassName(const Component& component);
 
   static void Add(Component& component);     // when it wakes up
@@ -22,8 +22,7 @@ class Components {
   static std::vector<detail::Found> All(detail::Cast cast);
   static std::vector<Component*> Awake();
 
-  // Calls the callback on all components that override it, in order. Those that wake up meanwhile wait until the next
-  // run.
+  // Calls the callback on all components that override it, in order, but not on those that wake up meanwhile.
   enum class Callback : unsigned char { PhysicsStep = 1, Frame = 2, LateFrame = 4 };
   static void Run(Callback callback);
   static void RunStarts();                                             // of all new components

@@ -36,7 +36,7 @@ Transform& GameObject::Place() const { return *place_; }
 Scene& GameObject::HomeScene() const { return *home_; }
 
 void GameObject::KeepBetweenScenes() {
-  keep_ = !home_->awake_;  // while a scene is being built, wait until it wakes up as a whole
+  keep_ = !home_->awake_;  // a scene wakes up as a whole
   place_->Move(nullptr, keep_ ? *home_ : Scenes::Kept(), Transform::Keep::World);
 }
 

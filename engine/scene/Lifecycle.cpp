@@ -22,7 +22,7 @@ struct State {
   std::vector<Later> later;
 };
 State& Now() {
-  static State& state = *new State;  // never destroyed: static objects may still use it
+  static State& state = *new State;  // outlives static objects
   return state;
 }
 bool IsThere(Destroyable& object) { return static_cast<bool>(base::Ref<Destroyable>(object)); }

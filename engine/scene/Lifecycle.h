@@ -14,8 +14,8 @@ class Turns;
 // until the end of the frame, so that each of them can be checked before its callback.
 class Lifecycle {
  public:
-  static void Added(Component& component);                // call it when an object has got a component
-  static void Switched(Component& component);             // after enabling or disabling it
+  static void Added(Component& component);                // to its object
+  static void Switched(Component& component);             // enabled or disabled
   static void Update(GameObject& object);                 // after any change that may activate or deactivate it
   static void SetHome(GameObject& object, Scene& scene);  // moves the object and all below it to `scene`
   static void Wake(Scene& scene, Scene& kept);            // and the objects that move from it to `kept`

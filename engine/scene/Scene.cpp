@@ -44,7 +44,7 @@ struct State {
   bool countWork = false;
 };
 State& Now() {
-  static State& state = *new State;  // never destroyed: static objects may still use it
+  static State& state = *new State;  // outlives static objects
   return state;
 }
 

@@ -27,7 +27,7 @@ class Motion : public base::detail::Pooled {
 // Like Transform::ScaleTo, with a separate scale for each axis.
 Tween StretchTo(Transform& place, base::Vec3 scale, float seconds);
 
-// Lets an object appear: sets the scale `from` immediately, grows a little beyond 1, and returns to 1.
+// Lets an object appear: starts at the scale `from`, grows a little beyond 1, and returns.
 Tween SpringUp(Transform& place, float seconds, float from = 0);
 
 // Adds a call after all others, on its own clock. It is skipped if the tween was stopped, its target was destroyed, or

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// True if `who` is `object` or one of its components.
+// The object itself, or one of its components.
 static bool BelongsTo(const base::Referable* who, const base::Referable& object) {
   if (who == &object) return true;
   if (!dynamic_cast<const GameObject*>(&object)) return false;  // cheaper than the next cast

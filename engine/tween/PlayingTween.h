@@ -62,8 +62,8 @@ class PlayingTween final : public base::Referable, public base::detail::Pooled {
   std::shared_ptr<const TweenData> data_;
   base::Ref<base::Referable> owner_;
   PlayingStep all_;
-  double clock_;        // time of its last update
-  double seconds_ = 0;  // seconds played
+  double clock_;  // time of its last update
+  double seconds_ = 0;
   float speed_ = 1;
   TweenTime goal_ = 0;
   bool running_ = false;

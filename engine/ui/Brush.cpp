@@ -28,7 +28,7 @@ static_assert(sizeof(Place) == 3 * 4 * sizeof(float));
 
 static bool IsGround(const Shape& shape) { return shape.kind == Shape::Blur; }
 
-// For devices without a graphics card. Their programs come in pairs; the second of each pair is for plain shapes.
+// Programs for a processor come in pairs; the second is for plain shapes.
 static std::size_t ProgramOf(const Shape& shape) {
   const bool isWhole = shape.kind == Shape::Glyph || shape.fadeTo >= 1;
   const bool isPlain = isWhole && shape.shade <= 0 && (shape.light <= 0 || shape.kind == Shape::Picture);
@@ -57,12 +57,12 @@ struct ShapeList::State {
 
   int context = 0;  // owns the following objects
   // A graphics card uses one program for all kinds of shapes, to draw them in one call. A processor would compute all
-  // kinds for each pixel, so it uses one program for each kind.
+  // kinds for each pixel, so each kind has its own.
   std::vector<gl::Program> programs;
   gl::Program cover;
   GLuint array = 0, buffer = 0, placeTexture = 0;
   std::size_t room = 0;       // number of shapes that fit into the buffer
-  std::size_t placeRoom = 0;  // number of places that fit into the texture
+  std::size_t placeRoom = 0;  // in the texture
 
   // The topmost popup background, and the size of the blurred picture.
   struct Ground {
@@ -220,7 +220,7 @@ static bool Covers(const ShapeList::Placed& placed, const Shape& shape, Vec2 can
          std::min(to.x, maskTo.x) >= canvas.x - near && std::min(to.y, maskTo.y) >= canvas.y - near;
 }
 
-// The height up to which a shape covers the lower end of the canvas from side to side. Its corners may lie outside.
+// The height up to which a shape covers the canvas from side to side. Its corners may lie outside.
 static float FootOf(const ShapeList::Placed& placed, const Shape& shape, Vec2 canvas) {
   const auto& [element, plane, alpha, maskFrom, maskTo] = placed;
   constexpr std::uint32_t opaque = 0xff000000;
@@ -262,7 +262,7 @@ std::size_t ShapeList::State::EndOfKind(std::size_t from, std::size_t end) const
   return to;
 }
 
-// Prepares `program` for the shapes from `first` on.
+// For the shapes from `first` on.
 void ShapeList::State::Use(const gl::Program& program, std::size_t first, Vec2 canvas) const {
   GLint view[4] = {};
   glGetIntegerv(GL_VIEWPORT, view);

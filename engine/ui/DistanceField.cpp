@@ -52,7 +52,7 @@ bool Field::IsOutline(int x, int y) const {
   return !Covered(x - 1, y) || !Covered(x + 1, y) || !Covered(x, y - 1) || !Covered(x, y + 1);
 }
 
-// Processes all columns together, row by row: first from above, then from below.
+// All columns at once, row by row: first from above, then from below.
 void Field::SearchColumns() {
   for (int y = 0; y < height_; ++y) {
     for (int x = 0; x < width_; ++x) {

@@ -110,8 +110,8 @@ Vec2 Emitter::CentreOf(const Piece& piece, float age) const {
   return piece.place + (landing - piece.place) * motion_.attractorLerp.At(age / piece.lifetime);
 }
 
-// Paints the recent path of the piece as short straight parts, which get thinner. Only the last ones are transparent,
-// because transparent colours look dull on a blue sky.
+// The recent path of the piece as short straight parts, which get thinner. Only the last are transparent: transparent
+// colours look dull on a blue sky.
 void Emitter::PaintTrail(Brush& brush, const Piece& piece) const {
   constexpr int parts = 10;
   constexpr float seconds = 0.09f;

@@ -40,7 +40,7 @@ struct EmitterMotion {
   enum class AttractorType {
     Pivot,
     Surface
-  } attractorType = AttractorType::Pivot;  // pieces fly to the target's centre or to any point of it
+  } attractorType = AttractorType::Pivot;                             // the target's centre, or any point of it
   base::Curve attractorLerp = {{{0.2f, 0, 0, 1.25f}, {1, 1, 4, 4}}};  // the covered part of the way to the target
 
   bool gravityEnabled = false;
@@ -85,7 +85,7 @@ class Emitter : public Element {
   const Sprite* sprite_ = nullptr;
   std::vector<Piece> pieces_;
   base::Vec2 from_, target_, targetSize_;
-  int count_ = 0, waiting_ = 0;  // all pieces of this Play; those that have not started yet
+  int count_ = 0, waiting_ = 0;  // of this Play; not started yet
   int arrived_ = 0;              // Arrived not yet raised
   float time_ = 0;
 };

@@ -18,7 +18,7 @@ using base::Vec2;
 
 namespace {
 using Elements = std::vector<base::Ref<Element>>;
-constexpr float longMove = 24;  // canvas units; after a longer movement, a list takes over the touch from its rows
+constexpr float longMove = 24;  // canvas units after which a list takes over the touch from its rows
 
 struct State {
   base::Ref<Rect> under;  // the object that was pressed
@@ -98,7 +98,7 @@ void Tell(const Elements& pressed, Action action) {
   }
 }
 
-// Cancels the touch. Clears the list first, since a callback may cancel it again: each element is told once.
+// Tells each element once, even if a callback cancels the touch again.
 void LetGo() {
   const Elements pressed = std::exchange(Now().pressed, {});
   Now().under = nullptr;
@@ -175,7 +175,7 @@ void Drag(Vec2 point) {
   Tell(Now().pressed, [&](Element& element) { element.OnDrag(element.Area().FromCanvas(point), moved); });
 }
 
-// False if the area has vanished, for example in a popup that has closed under the finger.
+// False in a popup that has closed under the finger.
 bool IsStillOn(const Rect& area, Vec2 finger) {
   const Layouter& all = Layouter::Shared();
   return std::ranges::any_of(all.Items(), [&](const Layouter::Item& item) {

@@ -14,14 +14,14 @@ class Interface {
   static constexpr float tremble = 40;     // a finger may leave its control by this distance and still press it
 
   // Passes this frame's touch to the elements under it. Only one touch is active at a time: a new finger on the
-  // interface cancels the press of the former, so that the player cannot press two conflicting buttons at once.
+  // interface cancels the former press, so that the player cannot get two conflicting things at once.
   static void HandleTouches();
   static bool TakesTouchAt(base::Vec2 pixel);  // true if an element there does; from the lower left of the screen
   static void LayOut();
-  // Call once per frame. Returns true if, since the last call, nothing appeared, vanished or moved far, and no bar was
-  // filling. Swaying, scaling or slowly rotating in place counts as calm, and so do changing texts.
+  // Call once per frame. True if nothing has appeared, vanished or moved far since the last call, and no bar was
+  // filling. Swaying, scaling or slowly rotating in place is calm, and so are changing texts.
   static bool WasCalm();
-  static void AskForPictures();  // starts to load missing pictures; call it before drawing a frame
+  static void AskForPictures();  // call it before drawing a frame
   static bool HidesWorld();   // true if a popup's background or a page covers the world, so that it need not be drawn
   static float HiddenFoot();  // the share of the screen's height, from below, where the interface covers the world
   static void Draw();         // over the content of the current frame buffer

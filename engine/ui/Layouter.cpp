@@ -32,7 +32,7 @@ static void Guard(const Element& element, Action action) {
 }
 
 Layouter& Layouter::Shared() {
-  static Layouter& shared = *new Layouter;  // never destroyed: elements may be destroyed after main has ended
+  static Layouter& shared = *new Layouter;  // elements may be destroyed after main has ended
   return shared;
 }
 
@@ -62,7 +62,7 @@ void Layouter::Update() {
   calm_ = calm_ && std::ranges::equal(poses_, formerPoses_, isNear);
 }
 
-// True if the element has hardly moved. Scaling or slowly rotating in place does not count.
+// Scaling or slowly rotating in place counts as near, however large the element is.
 bool Layouter::Pose::IsNear(const Pose& before, float seconds) const {
   const float far = 180 * seconds, fast = 0.8f * seconds;  // canvas units, radians
   if (element != before.element || (middle - before.middle).Length() >= far) return false;
@@ -116,7 +116,7 @@ void Layouter::Rebuild() {
     const base::Ref<Transform> above = canvas->Place().Parent();
     if (!above || !above->FindAbove<Canvas>()) AddSpots(canvas->Place(), -1, 0);
   }
-  for (std::size_t i = 1; i < items_.size(); ++i) {  // insertion sort: the items are mostly in order already
+  for (std::size_t i = 1; i < items_.size(); ++i) {  // mostly in order already
     const Item item = items_[i];
     std::size_t to = i;
     for (; to > 0 && items_[to - 1].order > item.order; --to) items_[to] = items_[to - 1];

@@ -30,7 +30,7 @@ class Layouter {
   struct Item {
     Element* element = nullptr;
     int spot = 0;
-    int order = 0;  // order of its canvas
+    int order = 0;
   };
 
   void Update();

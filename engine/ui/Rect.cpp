@@ -68,7 +68,7 @@ GameObject& Rect::AddArea(std::string name, const Layout& layout) {
   return object;
 }
 
-// Updates the transform's part of the place, if it has changed. For most elements it never does.
+// Updates the transform's part only after a change: most never change.
 void Rect::Follow(const Transform& place) {
   if (std::exchange(version_, place.Version()) == place.Version()) return;
   const base::Vec3 moved = place.LocalPosition(), scale = place.Scale();
@@ -119,7 +119,7 @@ void Element::WokeUp() {
   if (area_) {
     area_->Join(*this);
   } else {
-    Layouter::Shared().NoteHomeless(*this);  // the area cannot be created while components wake up
+    Layouter::Shared().NoteHomeless(*this);  // the area must be created later
   }
   Layouter::Shared().NoteNewTree();
 }

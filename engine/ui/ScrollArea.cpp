@@ -12,7 +12,7 @@ using base::Vec2;
 
 constexpr float slowing = 4;        // per second, after the finger is released
 constexpr float springing = 14;     // per second, when returning from beyond an end
-constexpr float allButStill = 100;  // units per second; at this speed it stops after another quarter of this distance
+constexpr float allButStill = 100;  // units per second; it would glide another quarter of this
 
 Rect& ScrollArea::Content() const {
   if (!content_) {

@@ -38,7 +38,7 @@ class ScrollArea : public Element {
   void OnFrame() override;
   void OnDisabled() override { Halt(); }  // otherwise it would glide on when it is opened again
   float Window() const;                   // the visible length
-  virtual void ShowMoved() {}             // called when the content or the size of the view has changed
+  virtual void ShowMoved() {}             // after a change of the content or the view
   void Move(float offset);                // may go beyond the ends
 
  private:

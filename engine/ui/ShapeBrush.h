@@ -12,7 +12,7 @@ struct Shape {
   base::Vec2 centre, half;
   base::Vec2 from, to;  // part of the texture in pixels; upper left corner first
   std::uint32_t top = 0, bottom = 0, edgeColor = 0;
-  float rounding = 0, edge = 0, softness = 0, turn = 0;  // `edge` is the outline for glyphs; `turn` in radians
+  float rounding = 0, edge = 0, softness = 0, turn = 0;  // `edge`: outline of glyphs; `turn`: radians
   float light = 0, shade = 0;
   // of letters: range of the colour gradient, in shares of the height; else fadeTo is the visible part, clockwise
   float fadeFrom = 0, fadeTo = 1;

@@ -42,7 +42,7 @@ Vec2 SizeOf(const std::string& png) {
 
 int FinestOnScreen() { return gl::IsSmallScreen() ? 1 : 0; }
 
-// Adds an empty frame, which clears the remains of former pictures in the texture.
+// Adds an empty frame, which clears former pictures.
 gl::Pixels Framed(const gl::Pixels& picture, int gap, int width, int height) {
   gl::Pixels framed{width, height, std::string(static_cast<std::size_t>(width * height * 4), '\0')};
   for (int y = 0; y < picture.height; ++y) {
@@ -309,7 +309,7 @@ void SpriteAtlas::MakeTexture() {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   const std::string nothing(GAP * GAP * 4, '\0');
-  for (int i = finest_; i < SIZES; ++i) {  // an empty spot, shown instead of pictures that are still loading
+  for (int i = finest_; i < SIZES; ++i) {  // an empty spot for pictures that are still loading
     glTexSubImage2D(GL_TEXTURE_2D, i - finest_, 0, 0, GAP >> i, GAP >> i, GL_RGBA, GL_UNSIGNED_BYTE, nothing.data());
   }
   for (const auto& entry : entries_) {

@@ -23,11 +23,11 @@ class SpriteAtlas {
  public:
   static SpriteAtlas& Shared();
   const Sprite* Find(const std::string& name);
-  std::string NameOf(const Sprite& sprite) const;  // slow: searches all pictures
+  std::string NameOf(const Sprite& sprite) const;  // searches all pictures
   // Adds a square picture that is drawn by the renderer. Replaces an earlier one of the same name.
   using Draw = std::function<gl::Pixels()>;
   void AddDrawn(const std::string& name, int width, Draw draw);
-  // The same for a picture drawn without the renderer. On a screen, `paint` runs on a worker thread.
+  // The same without the renderer: on a screen, `paint` runs on a worker thread.
   void AddPainted(const std::string& name, int width, Draw paint);
 
   // Call these in this order in each frame.
@@ -37,7 +37,7 @@ class SpriteAtlas {
   void Bind();                                          // binds the texture with all loaded pictures
   static base::Vec2 Size();                             // the unit for places, whatever the texture's real size
 
-  void ShowLarge(int sprite);                             // call it for a sprite that is shown larger than its own size
+  void ShowLarge(int sprite);                             // call it if it is shown larger than its size
   base::Vec2 InTexture(int sprite, base::Vec2 at) const;  // from pixels of the sprite to pixels of the texture
   int Arrangement() const { return arrangement_; }        // changes when visible pictures have moved or appeared
 
@@ -45,12 +45,12 @@ class SpriteAtlas {
   struct Reading;  // the result of a worker
   struct Entry {
     Sprite sprite;
-    std::string file;                  // the picture's file; if drawn or painted, its name
+    std::string file;                  // if drawn or painted, its name
     Draw draw, paint;                  // at most one is set, instead of a file
     std::shared_ptr<Reading> reading;  // null once the texture has the picture
     int seen = 0;                      // the last frame that needed it
     bool isWanted = false, isPlaced = false;
-    bool isThere = false;  // its place shows the picture, perhaps an earlier one of the same name
+    bool isThere = false;  // maybe with an earlier picture of that name
     bool isLarge = false, mayBeLarge = true;
     int cell = 0, columns = 0, rows = 0;  // its place
   };

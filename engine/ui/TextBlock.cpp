@@ -35,7 +35,7 @@ float Shrink(TextLayout& layout, const TextStyle& style, Vec2 area) {
   return fits;
 }
 
-// Makes the lines about equally long: as narrow as possible with the same number of lines.
+// Makes the lines about equally long, without adding one.
 void Narrow(TextLayout& layout, float widest, std::size_t lines, bool bySentences) {
   const std::ptrdiff_t sentences = bySentences ? layout.SentenceLines() : 0;
   float fits = widest, tooNarrow = widest / 3;
@@ -168,7 +168,7 @@ std::string TextBlock::Plain(const std::string& text) {
   if (base::IsBlank(readable)) readable = text;  // show something, even if no font has it
   for (const char byte : readable) {
     plain += byte;
-    if (byte == '<') plain += "\u2060";  // invisible, and prevents the text from being read as a tag
+    if (byte == '<') plain += "\u2060";  // invisible, and no part of a tag
   }
   return plain;
 }

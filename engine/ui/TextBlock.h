@@ -12,7 +12,7 @@ struct TextStyle {
   std::string font = "Nunito_900Black";
   float size = 48;
   float smallestSize = 0;           // the text shrinks down to this size to fit its area; 0: it does not shrink
-  base::Vec2 align = {0.5f, 0.5f};  // 0 is left or bottom, 1 is right or top
+  base::Vec2 align = {0.5f, 0.5f};  // 0 is left or bottom
   bool wraps = false;               // breaks lines at the width of the area
   float outline = 0;
   base::Color outlineColor = base::Color::Black;

@@ -60,7 +60,7 @@ void TextField::OnRelease(base::Vec2, bool inside) {
 
 void TextField::OnCreated() { AppEvents::Frame.Add(this, &TextField::HearBackKey); }
 
-// Called before components get the frame, so that the back key closes the keyboard and not the popup below the field.
+// Runs before OnFrame, so that the popup below the field stays open.
 void TextField::HearBackKey() {
   if (writing_ && Input::TakeBackPress()) SetWriting(false);
 }
@@ -91,7 +91,7 @@ void TextField::Write(const std::string& typed) {
   if (end != std::string::npos) SetWriting(false);
 }
 
-// The layout ignores spaces at the end of a line. Here they must move the caret, so they are replaced.
+// The layout ignores spaces at the end of a line, but here they must move the caret.
 static std::string WithSpacesAtItsEnd(std::string text) {
   std::size_t spaces = 0;
   for (; text.ends_with(' '); text.pop_back()) ++spaces;

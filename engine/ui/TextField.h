@@ -16,7 +16,7 @@ class TextField : public Element {
   void SetLongest(int letters) { longest_ = letters; }
   base::Event<> Began;               // the player begins to write
   base::Event<std::string> Changed;  // raised for each letter that the player changes
-  base::Event<std::string> Ended;    // the player has finished writing
+  base::Event<std::string> Ended;    // the player has finished
 
   bool IsWriting() const { return writing_; }
   void SetWriting(bool writing);

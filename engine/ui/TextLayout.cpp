@@ -121,7 +121,7 @@ static bool BeginsGroup(char32_t before, std::string_view rest) {
   return digits > 0 && digits % 3 == 0;
 }
 
-// Uses one font for all letters of a Latin text: the font for titles lacks some letters of Polish, Turkish and others.
+// One font for all letters of a Latin text: the font for titles lacks some of Polish, Turkish and others.
 static Font& FontFor(std::string_view text, const TextStyle& style) {
   Font& wanted = Font::Named(style.font);
   while (!text.empty()) {
@@ -270,7 +270,7 @@ void TextLayout::AddLine(std::size_t first, std::size_t end) {
 
 bool TextLayout::IsSentenceEnd(std::size_t letter) const {
   static const std::u32string_view marks = U".!?:—。！？：";
-  if (IsDigit(letters_[letter].character)) return false;  // the dot belongs to an abbreviation before a number
+  if (IsDigit(letters_[letter].character)) return false;  // belongs to an abbreviation
   while (letter > 0 && IsSpace(letters_[letter - 1].character)) --letter;
   return letter > 0 && marks.find(letters_[letter - 1].character) != marks.npos;
 }
@@ -343,7 +343,7 @@ void TextLayout::Arrange() {
   for (const Line& line : lines_) ArrangeLine(line.first, line.end);
 }
 
-// Reverses the numbers first, then everything that runs from right to left, including them.
+// Reverses numbers first, then the right-to-left text around them.
 void TextLayout::ArrangeLine(std::size_t first, std::size_t end) {
   while (end > first && IsSpace(letters_[end - 1].character)) --end;
   for (const int level : {2, 1}) {

@@ -28,8 +28,8 @@ class TextLayout {
   };
 
   void Read(const std::string& text, const TextStyle& style);
-  // Breaks lines that are wider than `width`; 0: no limit. `bySentences`: prefers to break after a sentence, if one
-  // ends near enough. Returns false if a word had to be broken.
+  // Breaks lines wider than `width`; 0: no limit. `bySentences` prefers breaks after a sentence. Returns false if a
+  // word had to be broken.
   bool Break(float width, bool bySentences = false);
   std::ptrdiff_t SentenceLines() const;  // number of lines, after the first, that begin with a new sentence
   bool HasShortRest() const;             // true if a sentence continues in a line with hardly more than a word

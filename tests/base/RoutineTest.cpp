@@ -60,7 +60,7 @@ class RoutineTest : public testing::Test {
 
 TEST_F(RoutineTest, RunsToItsFirstWaitAndNestsOthers) {
   handle = Routines::Start(Outer(), &owner);
-  EXPECT_EQ(trace, "ai1");  // the call has run it to its first wait, including nested routines
+  EXPECT_EQ(trace, "ai1");  // ran to its first wait inside the call
   Frames(1);
   EXPECT_EQ(trace, "ai1i2~bbad1");
   Frames(3);

@@ -82,7 +82,7 @@ class PhoneGraphicsTest : public testing::Test {
     return PhoneCard::CountMoves();
   }
 
-  // The window's pixels without alpha, the lowest row first.
+  // Without alpha, the lowest row first.
   std::string InWindow() const {
     std::string pixels(4 * width * height, '\0');
     glBindFramebuffer(GL_READ_FRAMEBUFFER, windowFrame);

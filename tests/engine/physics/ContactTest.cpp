@@ -10,7 +10,7 @@ using testing::IsEmpty;
 namespace {
 class ContactTest : public Stage {
  protected:
-  // Starts with a ball at rest on a ring, and all contacts reported.
+  // At rest on a ring, with all contacts reported.
   ContactTest() : ring(AddRing("Ring", 0, -45, 90)), ball(AddBall({fromAxis, radius + 0.1f, 0})) {
     Step(10);
     EXPECT_THAT(TakeCalls(ball), ElementsAre("begin Ring"));

@@ -202,8 +202,8 @@ TEST_F(PreferencesTest, SayThatValuesAreLostUntilTheyAreBack) {
   EXPECT_TRUE(Play([] { return HasFrame(2) && Preferences::LackValues(); }));
 }
 
-// The game continues, and stores everything when there is space again. After a kill on a full disk, it finds the state
-// of an earlier frame.
+// The game continues, and stores everything when there is space again. After a kill on a full disk, it finds an earlier
+// frame.
 TEST_F(PreferencesTest, ADiskThatRefusesNowAndThenLosesNothing) {
   int stored = 0;
   for (int start = 1; start <= 30; ++start) {

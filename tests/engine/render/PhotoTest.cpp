@@ -30,7 +30,7 @@ std::string TwoColors(int width, int height) {
   return file;
 }
 
-// Adds the orientation of the phone, as cameras store it.
+// Adds the phone's orientation.
 std::string Turned(const std::string& jpeg, char orientation) {
   std::string exif("Exif\0\0MM\0\x2A\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0", 25);
   exif += orientation;
@@ -73,7 +73,7 @@ std::string OtherJpeg(int width, int height, bool isPrinted, bool isProgressive)
   return file;
 }
 
-// A PNG of one colour, which is compressed to a small file.
+// A PNG of one colour, which compresses well.
 std::string PlainPng(int width, int height) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;

@@ -1,4 +1,4 @@
-// Draws off screen and checks the pictures. They stay in /tmp, so that people can look at them.
+// Draws off screen and checks the pictures. They stay in /tmp, for people to look at.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -198,7 +198,7 @@ TEST_F(PictureTest, OnlyDeadlyPiecesFlashWhereTheBallHasDied) {
   Open(540, 960);
   tower::AddCamera(1.7f);
   tower::AddRings();
-  const auto count = [&](const Color& color) {  // pixels of this colour in the upper ring
+  const auto count = [&](const Color& color) {  // in the upper ring
     int found = 0;
     for (float y = 0.36f; y < 0.5f; y += 0.01f) {
       for (float x = 0.05f; x < 1; x += 0.01f) {

@@ -6,7 +6,7 @@
 // A small tower for tests: bevelled ring pieces, a trunk, a ball, and the camera of a run.
 namespace tower {
 
-// A piece of a ring from +X toward -Z, with a thickness of 3 and its top at height 0.
+// A piece of a ring from +X toward -Z, 3 thick, with its top at 0.
 engine::Mesh& MakeArc(float degrees, bool studs);
 
 struct Piece {
@@ -14,7 +14,7 @@ struct Piece {
   bool isDanger = false;
 };
 void AddRing(float height, const std::vector<Piece>& pieces);
-void AddRings(bool isTopBroken = false);  // five rings; with `isTopBroken`, the top ring flies apart
+void AddRings(bool isTopBroken = false);  // five; the top one may fly apart
 void AddTrunk();
 engine::GameObject& AddBall(float height);
 void AddSplat(base::Vec3 at, float size, int shape);

@@ -363,8 +363,7 @@ TEST_F(Elements, AListScrollsAndKeepsFewRows) {
   EXPECT_LE(list.Content().Place().Children().size(), 8u);
 }
 
-// Touches are reported 120 times a second, whatever the frame rate. A finger that rests before its release stops a
-// list.
+// Touches are reported 120 times a second, whatever the frame rate. A finger that rests before its release stops it.
 TEST_F(Elements, AListRollsEquallyFarOnASlowPhone) {
   const auto swipe = [&](int touchesInAFrame, int restingTouches) {
     constexpr int moving = 24;

@@ -21,7 +21,7 @@ std::string AddSquare(int number, char value) {
   return name;
 }
 
-// Draws all pictures over each other in one frame. True if the result is white.
+// Draws all pictures over each other.
 bool IsWhite(const Screen& screen, const std::vector<std::string>& names) {
   ShapeList list;
   Brush& brush = list.Begin(1);

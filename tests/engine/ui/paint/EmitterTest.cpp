@@ -42,7 +42,7 @@ class EmitterPicture : public testing::Test {
     canvas_.Destroy();
     Loop::RunFrame(0.01);
   }
-  // Emits all pieces at once and shows them at their start.
+  // All pieces at once, at their start.
   Seen Play(EmitterMotion motion) {
     motion.emitDuration = 0;
     motion.circleRadius = 200;

@@ -1,4 +1,4 @@
-// Draws off screen. The pictures stay in /tmp, so that people can look at them.
+// Draws off screen. The pictures stay in /tmp, for people to look at.
 #include <gtest/gtest.h>
 
 #include "Screen.h"
@@ -22,7 +22,7 @@ class Sheet {
   Vec2 From(float x, float y, Vec2 size) const { return {x, 1920 - y - size.y}; }
   Vec2 Around(float x, float y, Vec2 size) const { return From(x - size.x / 2, y - size.y / 2, size); }
 
-  // Draws a line of text, aligned to `x` by its style. `middle` is the height of its centre.
+  // The style aligns the text to `x`. `middle` is its height.
   void Text(const std::string& words, float x, float middle, TextStyle style, Color color) {
     TextBlock text;
     text.Set(words, style, {0, 0});

@@ -11,7 +11,7 @@ class Screen {
   ~Screen();
   void Clear(base::Color color) const;
   void Draw(engine::ShapeList& list, const std::vector<engine::ShapeList::Placed>& elements) const;
-  // Returns the picture. Also saves it in /tmp, so that people can look at it.
+  // Also saves the picture in /tmp for people to look at.
   engine::gl::Pixels Save(const std::string& name) const;
 
  private:
