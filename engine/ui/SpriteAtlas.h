@@ -35,7 +35,7 @@ class SpriteAtlas {
   void DrawWaiting();                                   // on a screen, one picture per frame
   bool IsWaiting() const { return !waiting_.empty(); }  // true while pictures are still loading
   void Bind();                                          // binds the texture with all loaded pictures
-  static base::Vec2 Size();                             // the unit for places, whatever the texture's real size
+  static base::Vec2 Size();                             // places are measured in a texture of this size
 
   void ShowLarge(int sprite);                             // call it if it is shown larger than its size
   base::Vec2 InTexture(int sprite, base::Vec2 at) const;  // from pixels of the sprite to pixels of the texture
@@ -45,12 +45,12 @@ class SpriteAtlas {
   struct Reading;  // the result of a worker
   struct Entry {
     Sprite sprite;
-    std::string file;                  // if drawn or painted, its name
+    std::string file;                  // or the name of a drawn picture
     Draw draw, paint;                  // at most one is set, instead of a file
     std::shared_ptr<Reading> reading;  // null once the texture has the picture
     int seen = 0;                      // the last frame that needed it
     bool isWanted = false, isPlaced = false;
-    bool isThere = false;  // maybe with an earlier picture of that name
+    bool isThere = false;  // drawn in its place, maybe as an earlier picture of that name
     bool isLarge = false, mayBeLarge = true;
     int cell = 0, columns = 0, rows = 0;  // its place
   };
