@@ -18,8 +18,8 @@
 using namespace engine;
 
 namespace {
-// SDL's device that writes what is heard to a file. It cannot be opened when the file cannot be made, and is lost when
-// the file is a pipe that nobody reads any more.
+// Uses SDL's device that writes the sound to a file. Opening it fails if the file cannot be created. The device is lost
+// when the file is a pipe whose reader has closed it.
 class SoundDeviceTest : public testing::Test {
  protected:
   SoundDeviceTest() {
