@@ -1,5 +1,7 @@
 #pragma once
+#include <functional>
 #include <string>
+#include <vector>
 
 namespace engine {
 
@@ -19,6 +21,11 @@ class Preferences {
   static bool Has(const std::string& key);
   static void Delete(const std::string& key);                             // harmless when there is none
   static void Rename(const std::string& key, const std::string& newKey);  // the same
+  static void Copy(const std::string& key, const std::string& newKey);    // the same
+  static std::vector<std::string> Keys();                                 // all of them, in no order
+  // Runs `changes`, which calls the functions above. All that it changes is stored in one step, also when another
+  // thread saves meanwhile.
+  static void Together(const std::function<void()>& changes);
   static void DeleteAll();
   static bool Save();      // returns when everything is on the disk; false: it cannot be written now
   static bool SaveAnew();  // the same, and the files keep nothing of what was deleted before

@@ -20,11 +20,13 @@
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/save/CloudWallet.h"
 #include "game/save/CollectionsData.h"
+#include "game/save/DevicePlayers.h"
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
 #include "game/save/OnboardingData.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/ProfileData.h"
+#include "game/save/ProgressChoice.h"
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
 #include "game/save/SaveFileStore.h"
@@ -200,6 +202,7 @@ void SaveData::ResetStatics() {
   Unload();
   TimeSource = DeviceTime;
   SetDirectory("");
+  ProgressChoice::ResetStatics();
   PendingLocalReset::ApplyIfPending();
 }
 
@@ -368,10 +371,16 @@ void SaveData::DeleteAll() {
   FlushLocal(false);  // those that stayed: whoever unloads the save now would find them again
 }
 
+void SaveData::LeaveCopy() {
+  FlushLocal(true);
+  DevicePlayers::LeaveCopy();
+  for (const auto& section : All()) MarkDirty(section.get());  // for the new player's files
+  FlushSoon();
+}
+
 std::string SaveData::Directory() {
-  std::string& directory = Stored().directory;
-  if (directory.empty()) directory = engine::Files::PlayerFolder() + "/SaveData";
-  return directory;
+  const bool isGiven = !Stored().directory.empty() && DevicePlayers::Current().number == 1;
+  return isGiven ? Stored().directory : DevicePlayers::Folder() + "/SaveData";
 }
 void SaveData::SetDirectory(const std::string& path) { Stored().directory = path; }
 std::int64_t SaveData::DeviceTime() { return base::Date::UtcNow().UnixSeconds(); }

@@ -30,7 +30,6 @@ class MorvikAds {
     static void Load();
     // One that is watched after all, when it has been given up and answered with false, pays for the next one.
     static void Show(std::function<void(bool watched)> completed, const std::string& placement);
-    static void ForgetOwed();  // another player begins here, and gets nothing for what the last one has watched
     static bool IsUnderWay();  // somebody waits for what it brings
     static bool IsAvailable();
     static void ButtonShown(const std::string& placement);

@@ -25,6 +25,7 @@ class AnalyticsSessionManager {
   // For analytics.
   void Init(int renewalSeconds);
   void OnNewEvent();  // before each event; begins a new session after a long silence
+  void BeginAnew();   // ends the present session; does nothing before Init
 
  private:
   void ResetSession();

@@ -39,7 +39,6 @@ class AnalyticsStorageHelper {
   float GetGameHighestScore() const;
   bool HasGameHighestScore() const;
   void UpdateGameHighestScore(float score);  // keeps the higher one
-  void ForgetPlayer();                       // his level and score; what counts the device's games goes on
 
   std::string GetGameRoundId() const;
   void CreateRoundId();

@@ -25,7 +25,8 @@
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SceneLoader.h"
-#include "game/save/CloudSyncState.h"
+#include "game/save/DevicePlayers.h"
+#include "game/save/ProgressChoice.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
@@ -277,14 +278,14 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   AccountDeleter::ForgetWish();
   self->SetLinking(type);
   const std::string account = self->api_->UserId();
-  const bool wasAwaited = CloudSyncState::IsReplacePendingFor(account) && CloudSyncState::IsChosen(account);
+  const bool wasChosen = ProgressChoice::IsAccount(account);
   const Outcome outcome = co_await linker->LinkAsync(type);
   const bool isSwitched = outcome == Outcome::SwitchedAccount || outcome == Outcome::MergedWithError;
   const bool isLinked = outcome == Outcome::Linked || outcome == Outcome::Merged;
-  // He has chosen its progress before, which has not come yet, and tries again: he is not asked once more.
-  const bool isAwaited = wasAwaited && !isSwitched && CloudSyncState::IsReplacePendingFor(account);
-  if (isAwaited) CloudSyncState::NoteChoiceOf(account);
-  if (!isAwaited && !isSwitched) CloudSyncState::ForgetChoice();
+  // The player has chosen its progress before, which has not come yet, and tries again without another question.
+  const bool isAwaited = wasChosen && !isSwitched && DevicePlayers::Current().account != account;
+  // A merge that has failed here may turn out to be done; then this device still counts, if that was the answer.
+  if (!isAwaited && !isSwitched && !ProgressChoice::IsDevice(account)) ProgressChoice::Forget();
   if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // he may have chosen the wrong one
   if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched || isAwaited);
   const Ref<SceneLoader> flow = SceneLoader::Instance();

@@ -1,0 +1,64 @@
+#include "game/save/ProgressChoice.h"
+
+#include "base/Record.h"
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/CloudSyncState.h"
+#include "game/save/SaveData.h"
+#include "game/save/WalletData.h"
+
+namespace game {
+using engine::Preferences;
+
+static constexpr const char* choiceKey = "VTL_ProgressChoice";
+
+namespace {
+struct Choice {
+  std::string account = {}, given = {};  // what the device had then
+  bool isDevice = false;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Choice, account, given, isDevice)
+
+bool isOfThisRun = false;
+
+std::string WhatIsHere() {
+  const WalletData& wallet = SaveData::Wallet();
+  return base::Format("level {}, {} coins, {} gems", Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL),
+                      wallet.Coins(), wallet.Gems());
+}
+
+Choice Stored() {
+  Choice choice;
+  base::FromJson(Preferences::GetText(choiceKey, "{}"), choice);
+  return choice;
+}
+void Store(const Choice& choice) {
+  isOfThisRun = true;
+  Preferences::Set(choiceKey, base::ToJson(choice));
+  Preferences::Save();
+}
+}  // namespace
+
+void ProgressChoice::NoteAccount(const std::string& account) { Store({.account = account, .given = WhatIsHere()}); }
+void ProgressChoice::NoteDevice(const std::string& account) { Store({.account = account, .isDevice = true}); }
+void ProgressChoice::KeepDevice(const std::string& account) {
+  CloudSyncState::NoteKept(account);
+  NoteDevice(account);
+}
+void ProgressChoice::Forget() { Preferences::Delete(choiceKey); }
+void ProgressChoice::ResetStatics() { isOfThisRun = false; }
+
+bool ProgressChoice::IsAccount(const std::string& account) {
+  const Choice choice = Stored();
+  if (choice.isDevice || !Preferences::Has(choiceKey)) return false;
+  if (isOfThisRun) return choice.account.empty() || choice.account == account;
+  return choice.account == account && choice.given == WhatIsHere();
+}
+bool ProgressChoice::IsDevice(const std::string& account) {
+  const Choice choice = Stored();
+  return choice.isDevice && choice.account == account;
+}
+
+}  // namespace game

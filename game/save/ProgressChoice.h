@@ -1,0 +1,22 @@
+#pragma once
+#include <string>
+
+namespace game {
+
+// The answer to "which progress?" when a player signs in: that of this device, or that of the account. It is noted
+// before the server hears of it, and holds for this one account.
+class ProgressChoice {
+ public:
+  // With an empty id: whichever account comes in this run of the program.
+  static void NoteAccount(const std::string& account);
+  static void NoteDevice(const std::string& account);  // what is here and what the account has become one
+  static void KeepDevice(const std::string& account);  // what is here counts, whatever the cloud has of the account
+  static void Forget();
+  // The account's progress comes without another question. After a restart of the program only as long as nothing was
+  // won or spent here since the answer.
+  static bool IsAccount(const std::string& account);
+  static bool IsDevice(const std::string& account);
+  static void ResetStatics();  // a new run of the program
+};
+
+}  // namespace game
