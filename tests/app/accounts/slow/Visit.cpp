@@ -1,0 +1,347 @@
+#include "tests/app/accounts/slow/Visit.h"
+
+#include <unistd.h>
+
+#include <cstring>
+
+#include "app/LevelPlayer.h"
+#include "app/Program.h"
+#include "app/Seen.h"
+#include "base/Text.h"
+#include "engine/platform/AppEvents.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "game/accounts/CloudObjects.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/ProfileData.h"
+#include "game/save/ProgressData.h"
+#include "game/save/SkinsData.h"
+#include "game/save/WalletData.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/identity/SimulatedGoogleSignIn.h"
+#include "server/core/INakamaApiService.h"
+#include "tests/engine/platform/FailingDisk.h"
+
+using engine::Preferences;
+using Keys = game::PlayerPrefsKeys;
+
+namespace {
+constexpr const char *safe = "PROGRESS SAVED WITH GOOGLE", *invitation = "Sign in with Google",
+                     *question = "WHICH PROGRESS?";
+constexpr int boughtEnergy = 1000;  // more than comes by itself
+
+bool Sees(const char* name) { return app::FindSeen(name).has_value(); }
+
+std::string MarkOf(std::size_t win) {
+  const int number = static_cast<int>(win) + 1;  // everybody has worn ball 0
+  const int id = number < game::SkinsData::RegularIdLimit
+                     ? number
+                     : game::SkinsData::EventIdStart + number - game::SkinsData::RegularIdLimit;
+  return game::SkinsData::SelectedUnlockedKey(id);
+}
+std::size_t WinOf(int id) {
+  const bool isRegular = id < game::SkinsData::EventIdStart;
+  return static_cast<std::size_t>(isRegular ? id
+                                            : id - game::SkinsData::EventIdStart + game::SkinsData::RegularIdLimit) -
+         1;
+}
+
+const game::SimulatedGoogleSignIn::Person& GoogleOf(Person person) {
+  return game::SimulatedGoogleSignIn::People()[person];
+}
+std::string SignedInUser() {
+  const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
+  return api ? api->UserId() : "";
+}
+void SetName(Found& found, const std::string& name) { std::strncpy(found.name, name.c_str(), sizeof found.name - 1); }
+}  // namespace
+
+Visit::Visit(const Evening& evening, Diary& diary, ServerProcess& server, Tell tell)
+    : evening_(evening),
+      diary_(diary),
+      server_(server),
+      tell_(std::move(tell)),
+      game_(app::StartGame),
+      start_(evening.date.AddSeconds(evening.clockError)),
+      other_(evening.who == Father ? Daughter : Father) {}
+
+void Visit::Fail(const std::string& what) {
+  tell_("  WRONG: " + what);
+  tell_("  on the screen:\n" + app::DescribeInterface());
+  std::strncpy(diary_.fault, what.c_str(), sizeof diary_.fault - 1);
+  _exit(0);
+}
+
+// ---- time ----
+
+void Visit::HearFrame() {
+  const double played = game_.date.SecondsSince(start_);
+  server_.SetDate(evening_.date.AddSeconds(played));
+  if (evening_.killAfter > 0 && played > evening_.killAfter) {
+    tell_("  killed after " + base::Format("{}", evening_.killAfter) + " s");
+    _exit(0);
+  }
+}
+
+// Taps the first of these that is there, until the goal is reached. Closes what is in the way.
+bool Visit::Until(const std::function<bool()>& goal, double seconds, std::initializer_list<const char*> ways) {
+  int idle = 0;
+  for (const base::Date start = game_.date; !goal(); game_.RunFrames(1, goal)) {
+    if (game_.date.SecondsSince(start) > seconds) return false;
+    if (Sees(question)) {
+      AnswerWhichProgress();
+      continue;
+    }
+    idle = app::TapOneOf(game_, ways) ? 0 : idle + 1;
+    if (idle > 3) app::TapOneOf(game_, {"Close", "No thanks"});
+  }
+  return true;
+}
+
+// ---- what the person sees ----
+
+Found Visit::Here() const {
+  Found found;
+  for (std::size_t i = 0; i < diary_.wins; ++i) found.wins[i] = Preferences::GetInt(MarkOf(i)) == 1;
+  found.level = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL);
+  found.coins = game::CurrencyManager::GetCurrency();
+  SetName(found, Preferences::GetText(Keys::PROFILE_NAME));
+  return found;
+}
+
+template <class Object, class Section>
+static Section Read(const ServerProcess& server, const std::string& userId) {
+  Section section;
+  Object object;
+  const std::string row = server.StoredIn(userId, "vtlsave" + section.Name());
+  if (!row.empty() && base::FromJson(row, object)) section.ReadJson(object.Json);
+  return section;
+}
+Found Visit::InAccount(const std::string& userId) const {
+  Found found;
+  for (const int id : Read<game::SkinsCloudObject, game::SkinsData>(server_, userId).SelectedUnlocked) {
+    if (WinOf(id) < ::Win::Most) found.wins.set(WinOf(id));
+  }
+  found.level = Read<game::ProgressCloudObject, game::ProgressData>(server_, userId).MaxLevel;
+  found.coins = Read<game::WalletCloudObject, game::WalletData>(server_, userId).Coins();
+  SetName(found, Read<game::ProfileCloudObject, game::ProfileData>(server_, userId).PlayerName);
+  return found;
+}
+
+bool Visit::Has(const Found& found, Person person) const {
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    if (found.wins[i] && diary_.win[i].who == person) return true;
+  }
+  return false;
+}
+bool Visit::IsOwn(const Found& found) const { return Has(found, evening_.who) && !Has(found, other_); }
+bool Visit::IsSignedIn() const {
+  const std::string user = SignedInUser();
+  return !user.empty() && user == server_.AccountOfGoogle(GoogleOf(evening_.who).googleId);
+}
+bool Visit::IsGuest() const {
+  const std::string user = SignedInUser();
+  return user.empty() || (user != server_.AccountOfGoogle(GoogleOf(Father).googleId) &&
+                          user != server_.AccountOfGoogle(GoogleOf(Daughter).googleId));
+}
+
+// ---- the question ----
+
+std::string Visit::Text(const Found& found) const {
+  std::string text = base::Format("level {}, {} coins, named '{}', wins", found.level, found.coins, found.name);
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    if (found.wins[i]) text += base::Format(" {}{}", std::string(NameOf(diary_.win[i].who), 1), i);
+  }
+  return text;
+}
+std::string Visit::Text(const LeftHere& left) {
+  return base::Format("{} energy, countries {}, photo {}", left.energy, left.countries, left.photo);
+}
+
+void Visit::GiveUp(const Found& lost, const Found& kept) {
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    if (kept.wins[i] && diary_.win[i].state == ::Win::GivenUp) diary_.win[i].state = ::Win::Stored;
+    if (lost.wins[i] && !kept.wins[i]) diary_.win[i].state = ::Win::GivenUp;
+  }
+}
+
+void Visit::AnswerWhichProgress() {
+  game_.RunFrames(1);  // buttons take no tap before they can have been seen
+  const std::string user = isSigningIn_ ? server_.AccountOfGoogle(GoogleOf(evening_.who).googleId) : SignedInUser();
+  const Found here = Here(), there = InAccount(user);
+  tell_("  is asked WHICH PROGRESS? Here: " + Text(here) + ". In the account: " + Text(there));
+  const Person who = evening_.who;
+  const bool isOthersHere = Has(here, other_), isOthersThere = Has(there, other_);
+  if (isOthersHere && isOthersThere) {
+    tell_("  does not answer: both is the other's");
+    app::TapOneOf(game_, {"Close"});
+    return;
+  }
+  if (isOthersThere) Fail("was asked whether to take the other's progress");
+  // Nobody can know whose progress a guest has made. The borrower knows.
+  if (isOthersHere && diary_.isKnown[other_][evening_.phone]) Fail("was asked about the other's progress");
+  const bool keeps = !isOthersHere && here.level >= there.level;
+  tell_(keeps ? "  keeps this device" : "  uses the account");
+  if (!isOthersHere) {
+    keeps ? GiveUp(there, here) : GiveUp(here, there);
+    // The island of a guest is not known to be that of the account's player.
+    if (!keeps && !diary_.isKnown[who][evening_.phone]) diary_.left[who][evening_.phone].isSure = false;
+  }
+  if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"})) Fail("the question has no answer");
+}
+
+// ---- accounts ----
+
+bool Visit::SignOut() {
+  tell_("  signs the account out");
+  FailingDisk::lastWrite = evening_.killAtWrite;
+  const std::string before = SignedInUser();
+  return Until([&] { return SignedInUser() != before && Sees(invitation); }, 90, {"Yes", "Google", "Profile"});
+}
+
+bool Visit::SignIn() {
+  tell_("  signs in");
+  FailingDisk::lastWrite = evening_.killAtWrite;
+  isSigningIn_ = true;
+  const bool isDone = Until([this] { return IsSignedIn() && Sees(safe); }, 120,
+                            {GoogleOf(evening_.who).name.c_str(), "Google", "Profile"});
+  isSigningIn_ = false;
+  if (!isDone) return false;
+  diary_.hasAccount[evening_.who] = diary_.isKnown[evening_.who][evening_.phone] = true;
+  return true;
+}
+
+bool Visit::ComeToOwnProgress() {
+  const bool isCalm = evening_.isOnline && !evening_.isServerIll;
+  Until([this] { return IsOwn(Here()); }, 20);
+  if (!IsSignedIn() && !IsGuest()) {  // the other one has not signed out
+    if (!evening_.isOnline || !SignOut()) return false;
+    Until([this] { return IsOwn(Here()); }, 20);
+  }
+  const bool wantsToSignIn = evening_.isLast || evening_.seed % 3 == 0 || diary_.hasAccount[evening_.who];
+  if (!IsSignedIn()) {
+    if (IsOwn(Here()) && !(wantsToSignIn && evening_.isOnline)) return true;  // plays on as a guest
+    if (!diary_.hasAccount[evening_.who] && !IsOwn(Here())) {
+      Fail("a guest's progress is gone; there is " + Text(Here()));
+    }
+    if (!evening_.isOnline || !SignIn()) return false;
+  }
+  if (Until([this] { return IsOwn(Here()); }, 60)) return true;
+  if (isCalm && Sees(safe)) Fail("is signed in, and finds " + Text(Here()));
+  return false;
+}
+
+void Visit::DeleteAccount() {
+  tell_("  deletes the account");
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    if (diary_.win[i].who == evening_.who) diary_.win[i].state = ::Win::GivenUp;
+  }
+  diary_.hasAccount[evening_.who] = false;
+  diary_.left[evening_.who][evening_.phone].isSure = false;
+  const auto isGone = [] { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL) == 0; };
+  if (!Until(isGone, 60, {"Yes", "Delete account", "Profile"})) return tell_("  could not");
+  diary_.left[evening_.who][evening_.phone] = {};
+  diary_.isKnown[evening_.who][evening_.phone] = false;
+  Win();
+}
+
+// ---- play ----
+
+void Visit::Win() {
+  const std::size_t number = diary_.wins;
+  if (number == ::Win::Most) return;
+  constexpr int firstLevel = 12;  // far enough for the home screen
+  const int level = std::max(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL), firstLevel) + 1 + evening_.seed % 3;
+  const int coins = 1000 + static_cast<int>(number);
+  diary_.win[number] = {evening_.who, level, coins, ::Win::Unsure};
+  ++diary_.wins;
+  tell_("  wins " + std::to_string(number) + ": level " + std::to_string(level));
+  Preferences::Set(MarkOf(number), 1);
+  for (const char* reached : {Keys::VORTEL_CURRENT_MAX_LEVEL, Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST}) {
+    Preferences::Set(reached, level);
+  }
+  Preferences::Set(Keys::VORTEL_CURRENT_LEVEL.Key(), level);
+  game::CurrencyManager::AddCurrency(coins);
+  game_.RunFrames(0.1);
+  if (!evening_.isDiskFull) diary_.win[number].state = ::Win::Stored;
+}
+
+// Also a photo, and what he has in the second mode and on the map of the world.
+void Visit::LeaveSomethingHere() {
+  LeftHere& left = diary_.left[evening_.who][evening_.phone];
+  const int number = static_cast<int>(diary_.wins) * 10 + evening_.phone + 1;
+  left.isSure = false;
+  game::PlayerInfo& island = game::PlayerInfo::Instance();
+  island.energyResource.Add(boughtEnergy + number);
+  island.SaveData(false);
+  left = {island.energyResource.amount, number, number, false};
+  Preferences::Set(Keys::WORLD_GAMES_AT_LAST_GIFT, left.countries);
+  Preferences::Set(Keys::PROFILE_PICTURE, "photo " + std::to_string(left.photo));
+  tell_("  leaves here: " + Text(left));
+  game_.RunFrames(0.1);
+  left.isSure = !evening_.isDiskFull;
+}
+
+LeftHere Visit::WhatIsLeftHere() const {
+  const int energy = game::PlayerInfo::Instance().energyResource.amount;
+  const std::string photo = Preferences::GetText(Keys::PROFILE_PICTURE);
+  return {energy > boughtEnergy ? energy : 0, Preferences::GetInt(Keys::WORLD_GAMES_AT_LAST_GIFT),
+          photo.empty() ? 0 : std::atoi(photo.c_str() + photo.find(' '))};
+}
+
+void Visit::CheckWhatWasLeftHere() {
+  LeftHere& own = diary_.left[evening_.who][evening_.phone];
+  const LeftHere &others = diary_.left[other_][evening_.phone], found = WhatIsLeftHere();
+  for (const auto value : {&LeftHere::energy, &LeftHere::countries, &LeftHere::photo}) {
+    if (found.*value != 0 && found.*value == others.*value) Fail("finds the other's things: " + Text(found));
+    if (own.isSure && found.*value != own.*value) Fail("left here " + Text(own) + ", and finds " + Text(found));
+  }
+  own = found;
+}
+
+// ---- the evening ----
+
+void Visit::BeginOnNewPhone() {
+  app::ComeToLevel(game_, 1);  // with nothing left to explain
+  Preferences::Set(Keys::PROFILE_NAME, std::string(NameOf(evening_.who)));
+  Win();
+  diary_.isBegun[evening_.phone] = true;
+}
+
+void Visit::PutAway() {
+  if (evening_.isLast || evening_.seed % 2 == 0) game_.Leave(30);
+  diary_.found[evening_.phone] = Here();
+  tell_("  puts the phone away: " + Text(Here()));
+  game_.End();
+  diary_.isPutAway = true;
+}
+
+void Visit::Play() {
+  game_.date = start_;
+  game_.seed = evening_.seed;
+  game_.SetFrames(50, 50);
+  game_.SetOnline(evening_.isOnline);
+  game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::Sheet;
+  engine::AppEvents::Frame.Add([this] { HearFrame(); });
+  if (evening_.isServerIll) server_.Disturb(1 + evening_.seed % 8, static_cast<unsigned>(evening_.seed));
+  if (!diary_.isBegun[evening_.phone]) BeginOnNewPhone();
+  FailingDisk::isFull = evening_.isDiskFull;
+  if (!Until([] { return Sees("Profile"); }, 60)) Fail("there is no home screen");
+  if (!ComeToOwnProgress()) {
+    tell_("  does not play: there is " + Text(Here()));
+    return PutAway();
+  }
+  CheckWhatWasLeftHere();
+  if (!evening_.isLast) {
+    Win();
+    if (evening_.seed % 2 == 0) LeaveSomethingHere();
+    game_.RunFrames(evening_.seed % 30);
+  } else {
+    game_.RunFrames(40);
+  }
+  if (evening_.deletesAccount && IsSignedIn()) DeleteAccount();
+  if (evening_.signsOut && IsSignedIn()) SignOut();
+  PutAway();
+}
