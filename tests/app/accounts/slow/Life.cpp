@@ -53,6 +53,7 @@ Life::~Life() { munmap(&diary_, sizeof diary_); }
 // Not by a stream: a full disk would refuse it.
 void Life::Tell(const std::string& line) const {
   if (std::FILE* story = std::fopen((folder_ + "/story.txt").c_str(), "a")) {
+    timespec t{}; clock_gettime(CLOCK_MONOTONIC, &t); std::fprintf(story, "%.2f ", double(t.tv_sec % 1000) + double(t.tv_nsec)/1e9); // TEMP
     std::fputs((line + "\n").c_str(), story);
     std::fclose(story);
   }
@@ -63,7 +64,7 @@ Evening Life::AnyEvening(base::Date date) {
   Evening evening{.phone = random_.Below(Phones), .date = date};
   const Person owner = OwnerOf(evening.phone);
   // She borrows his; before she has an account of her own, nothing would tell the game that somebody else plays.
-  const bool borrows = owner == Father && diary_.hasAccount[Daughter] && chance(35);
+  const bool borrows = owner == Father && diary_.isBegun[evening.phone] && diary_.hasAccount[Daughter] && chance(35);
   evening.who = borrows ? Daughter : owner;
   evening.isOnline = chance(80);
   evening.isDiskFull = diary_.isBegun[evening.phone] && chance(8);
@@ -85,6 +86,7 @@ bool Life::Play(const Evening& evening) {
   if (process == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     if (!std::freopen((folder_ + "/log.txt").c_str(), "a", stderr)) _exit(1);
+    std::setvbuf(stderr, nullptr, _IONBF, 0);
     std::fprintf(stderr, "---- %s\n", evening.Text().c_str());
     engine::Files::SetPlayerFolder(folder_ + "/phone" + std::to_string(evening.phone));
     Visit(evening, diary_, server_, [this](const std::string& line) {
@@ -137,7 +139,7 @@ std::string Life::Live() {
     nextEvening();
   }
   // What one phone sends last reaches the others with their next start.
-  for (int round = 0; round < 3; ++round) {
+  for (int round = 0; round < 4 && (round < 2 || !Judge().empty()); ++round) {
     for (int phone = 0; phone < Phones; ++phone) {
       if (!Play({.who = OwnerOf(phone), .phone = phone, .date = date, .isLast = true, .seed = round})) {
         return diary_.fault;

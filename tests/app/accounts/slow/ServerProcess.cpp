@@ -18,7 +18,11 @@
 #include "base/MainThread.h"
 #include "base/Task.h"
 #include "tests/server/support/StandInAccounts.h"
+#include "tests/server/support/StandInConfigs.h"
+#include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInNetwork.h"
+#include "tests/server/support/StandInOffers.h"
+#include "tests/server/support/StandInPresence.h"
 #include "tests/server/support/StandInStorage.h"
 
 namespace {
@@ -97,6 +101,10 @@ void ServerProcess::Serve(int requests) const {
   const auto server = std::make_shared<StandInServer>();
   const StandInAccounts accounts(server);
   const StandInStorage storage(server);
+  const StandInPresence presence(server);
+  const StandInConfigs configs(server);
+  const StandInLiveOps liveOps(server);
+  const StandInOffers offers(server);
   const StandInNetwork network(server);
   Send(requests, network.Url());
   for (;;) {

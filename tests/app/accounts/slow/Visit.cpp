@@ -190,6 +190,8 @@ void Visit::AnswerWhichProgress() {
     if (!keeps && !diary_.isKnown[who][evening_.phone]) diary_.left[who][evening_.phone].isSure = false;
   }
   if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"})) Fail("the question has no answer");
+  constexpr double patience = 40;
+  if (!keeps) game_.RunFrames(patience, [&] { return (Here().wins & there.wins) == there.wins; });
 }
 
 // ---- accounts ----
@@ -249,7 +251,12 @@ void Visit::DeleteAccount() {
 
 // ---- play ----
 
+void Visit::Stay(double seconds) {
+  Until([] { return false; }, seconds);
+}
+
 void Visit::Win() {
+  Until([] { return !Sees(question); }, 10);
   const std::size_t number = diary_.wins;
   if (number == ::Win::Most) return;
   constexpr int firstLevel = 12;  // far enough for the home screen
@@ -311,7 +318,7 @@ void Visit::BeginOnNewPhone() {
 }
 
 void Visit::PutAway() {
-  if (evening_.isLast || evening_.seed % 2 == 0) game_.Leave(30);
+  if (evening_.isLast || evening_.seed % 2 == 0) game_.Leave(5);
   diary_.found[evening_.phone] = Here();
   tell_("  puts the phone away: " + Text(Here()));
   game_.End();
@@ -321,7 +328,7 @@ void Visit::PutAway() {
 void Visit::Play() {
   game_.date = start_;
   game_.seed = evening_.seed;
-  game_.SetFrames(50, 50);
+  game_.SetFrames(100, 100);
   game_.SetOnline(evening_.isOnline);
   game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::Sheet;
   engine::AppEvents::Frame.Add([this] { HearFrame(); });
@@ -337,9 +344,9 @@ void Visit::Play() {
   if (!evening_.isLast) {
     Win();
     if (evening_.seed % 2 == 0) LeaveSomethingHere();
-    game_.RunFrames(evening_.seed % 30);
+    Stay(evening_.seed % 30);
   } else {
-    game_.RunFrames(40);
+    Stay(40);
   }
   if (evening_.deletesAccount && IsSignedIn()) DeleteAccount();
   if (evening_.signsOut && IsSignedIn()) SignOut();

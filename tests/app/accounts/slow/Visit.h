@@ -37,6 +37,7 @@ class Visit {
   bool SignIn();
   void AnswerWhichProgress();
   void GiveUp(const Found& lost, const Found& kept);
+  void Stay(double seconds);
   void Win();
   void LeaveSomethingHere();
   void CheckWhatWasLeftHere();
