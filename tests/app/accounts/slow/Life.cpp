@@ -53,7 +53,6 @@ Life::~Life() { munmap(&diary_, sizeof diary_); }
 // Not by a stream: a full disk would refuse it.
 void Life::Tell(const std::string& line) const {
   if (std::FILE* story = std::fopen((folder_ + "/story.txt").c_str(), "a")) {
-    timespec t{}; clock_gettime(CLOCK_MONOTONIC, &t); std::fprintf(story, "%.2f ", double(t.tv_sec % 1000) + double(t.tv_nsec)/1e9); // TEMP
     std::fputs((line + "\n").c_str(), story);
     std::fclose(story);
   }

@@ -169,7 +169,8 @@ void Visit::GiveUp(const Found& lost, const Found& kept) {
 
 void Visit::AnswerWhichProgress() {
   game_.RunFrames(1);  // buttons take no tap before they can have been seen
-  const std::string user = isSigningIn_ ? server_.AccountOfGoogle(GoogleOf(evening_.who).googleId) : SignedInUser();
+  const std::string user =
+      isSigningIn_ ? server_.AccountOfGoogle(Preferences::GetText("simulated.google.last")) : SignedInUser();
   const Found here = Here(), there = InAccount(user);
   tell_("  is asked WHICH PROGRESS? Here: " + Text(here) + ". In the account: " + Text(there));
   const Person who = evening_.who;
@@ -216,10 +217,11 @@ bool Visit::SignIn() {
 }
 
 bool Visit::ComeToOwnProgress() {
-  const bool isCalm = evening_.isOnline && !evening_.isServerIll;
+  const bool isCalm = evening_.isOnline && !evening_.isServerIll && !evening_.isDiskFull;
   Until([this] { return IsOwn(Here()); }, 20);
   if (!IsSignedIn() && !IsGuest()) {  // the other one has not signed out
-    if (!evening_.isOnline || !SignOut()) return false;
+    if (!evening_.isOnline) return false;
+    if (!SignOut()) return isCalm ? Fail("the other one cannot be signed out"), false : false;
     Until([this] { return IsOwn(Here()); }, 20);
   }
   const bool wantsToSignIn = evening_.isLast || evening_.seed % 3 == 0 || diary_.hasAccount[evening_.who];
@@ -228,10 +230,11 @@ bool Visit::ComeToOwnProgress() {
     if (!diary_.hasAccount[evening_.who] && !IsOwn(Here())) {
       Fail("a guest's progress is gone; there is " + Text(Here()));
     }
-    if (!evening_.isOnline || !SignIn()) return false;
+    if (!evening_.isOnline) return false;
+    if (!SignIn()) return isCalm ? Fail("cannot sign in"), false : false;
   }
   if (Until([this] { return IsOwn(Here()); }, 60)) return true;
-  if (isCalm && Sees(safe)) Fail("is signed in, and finds " + Text(Here()));
+  if (evening_.isOnline && Sees(safe)) Fail("is signed in, and finds " + Text(Here()));
   return false;
 }
 
@@ -284,6 +287,7 @@ void Visit::LeaveSomethingHere() {
   island.energyResource.Add(boughtEnergy + number);
   island.SaveData(false);
   left = {island.energyResource.amount, number, number, false};
+  Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // else the island is new, and begins again when it is opened
   Preferences::Set(Keys::WORLD_GAMES_AT_LAST_GIFT, left.countries);
   Preferences::Set(Keys::PROFILE_PICTURE, "photo " + std::to_string(left.photo));
   tell_("  leaves here: " + Text(left));
@@ -327,6 +331,7 @@ void Visit::PutAway() {
 
 void Visit::Play() {
   game_.date = start_;
+  base::Date::Pretend(start_);  // what a new phone begins with is stored before the first frame
   game_.seed = evening_.seed;
   game_.SetFrames(100, 100);
   game_.SetOnline(evening_.isOnline);
