@@ -14,6 +14,7 @@
 
 #include "base/Text.h"
 #include "engine/platform/Files.h"
+#include "sdk/identity/SimulatedGoogleSignIn.h"
 #include "tests/app/accounts/slow/Visit.h"
 
 const char* NameOf(Person person) { return person == Father ? "Father" : "Daughter"; }
@@ -62,8 +63,11 @@ Evening Life::AnyEvening(base::Date date) {
   const auto chance = [this](int percent) { return random_.Below(100) < percent; };
   Evening evening{.phone = random_.Below(Phones), .date = date};
   const Person owner = OwnerOf(evening.phone);
-  // She borrows his; before she has an account of her own, nothing would tell the game that somebody else plays.
-  const bool borrows = owner == Father && diary_.isBegun[evening.phone] && diary_.hasAccount[Daughter] && chance(35);
+  // She borrows his. Where he has never signed in, a new account of hers would take what is there: nobody can tell the
+  // game that it is not hers.
+  const bool hasAccount = !server_.AccountOfGoogle(game::SimulatedGoogleSignIn::People()[Daughter].googleId).empty();
+  const bool mayBorrow = diary_.isBegun[evening.phone] && (hasAccount || diary_.isKnown[Father][evening.phone]);
+  const bool borrows = owner == Father && mayBorrow && chance(35);
   evening.who = borrows ? Daughter : owner;
   evening.isOnline = chance(80);
   evening.isDiskFull = diary_.isBegun[evening.phone] && chance(8);
@@ -124,9 +128,12 @@ std::string Life::Judge() const {
     }
     if (coins != found.coins) note(phone, base::Format("has {} coins, and has won {}", found.coins, coins));
     if (level != found.level) note(phone, base::Format("is at level {}, and has won {}", found.level, level));
-    if (std::string(found.name) != NameOf(OwnerOf(phone))) note(phone, base::Format("is named '{}'", found.name));
+    if (!std::string(found.name).starts_with(NameOf(OwnerOf(phone))))
+      note(phone, base::Format("is named '{}'", found.name));
   }
-  if (diary_.found[0].wins != diary_.found[1].wins) note(0, "has other wins than his new phone");
+  const Found &old = diary_.found[0], &recent = diary_.found[1];
+  if (old.wins != recent.wins) note(0, "has other wins than his new phone");
+  if (std::string(old.name) != recent.name) note(0, base::Format("is named '{}', and '{}'", old.name, recent.name));
   return faults;
 }
 

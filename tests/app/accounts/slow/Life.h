@@ -30,9 +30,10 @@ struct Win {
   State state = Unsure;
 };
 
-// What a person has on one phone only: see README.md. 0 is none.
+// What a person has on one phone only: island, countries, photo, and what waits to be opened. It is the same number for
+// all of them; 0 is none.
 struct LeftHere {
-  int energy = 0, countries = 0, photo = 0;
+  int number = 0;
   bool isSure = true;  // false: a kill came before it was stored, or the person has given it up
 };
 
@@ -48,7 +49,6 @@ struct Diary {
   std::size_t wins = 0;
   std::array<Win, Win::Most> win = {};
   LeftHere left[People][Phones] = {};
-  bool hasAccount[People] = {};       // has signed in with Google at least once
   bool isKnown[People][Phones] = {};  // has been signed in on this phone: the game can tell whose progress it has there
   bool isBegun[Phones] = {};
   Found found[Phones] = {};  // when the phone was last put away

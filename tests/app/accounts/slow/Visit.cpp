@@ -14,6 +14,8 @@
 #include "game/accounts/CloudObjects.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/data/PlayerInfo.h"
+#include "game/meta/saga/profiles/PlayerProfileData.h"
+#include "game/meta/worldmap/rules/WorldV3SaveFile.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/ProfileData.h"
 #include "game/save/ProgressData.h"
@@ -137,6 +139,8 @@ bool Visit::Has(const Found& found, Person person) const {
   return false;
 }
 bool Visit::IsOwn(const Found& found) const { return Has(found, evening_.who) && !Has(found, other_); }
+bool Visit::IsNew(const Found& found) { return found.wins.none() && found.level == 0; }
+bool Visit::HasAccount(Person person) const { return !server_.AccountOfGoogle(GoogleOf(person).googleId).empty(); }
 bool Visit::IsSignedIn() const {
   const std::string user = SignedInUser();
   return !user.empty() && user == server_.AccountOfGoogle(GoogleOf(evening_.who).googleId);
@@ -156,10 +160,6 @@ std::string Visit::Text(const Found& found) const {
   }
   return text;
 }
-std::string Visit::Text(const LeftHere& left) {
-  return base::Format("{} energy, countries {}, photo {}", left.energy, left.countries, left.photo);
-}
-
 void Visit::GiveUp(const Found& lost, const Found& kept) {
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     if (kept.wins[i] && diary_.win[i].state == ::Win::GivenUp) diary_.win[i].state = ::Win::Stored;
@@ -208,32 +208,33 @@ bool Visit::SignIn() {
   tell_("  signs in");
   FailingDisk::lastWrite = evening_.killAtWrite;
   isSigningIn_ = true;
-  const bool isDone = Until([this] { return IsSignedIn() && Sees(safe); }, 120,
+  const bool isDone = Until([this] { return IsSignedIn() && (Sees(safe) || IsNew(Here())); }, 120,
                             {GoogleOf(evening_.who).name.c_str(), "Google", "Profile"});
   isSigningIn_ = false;
-  if (!isDone) return false;
-  diary_.hasAccount[evening_.who] = diary_.isKnown[evening_.who][evening_.phone] = true;
-  return true;
+  if (isDone) diary_.isKnown[evening_.who][evening_.phone] = true;
+  return isDone;
 }
 
 bool Visit::ComeToOwnProgress() {
   const bool isCalm = evening_.isOnline && !evening_.isServerIll && !evening_.isDiskFull;
-  Until([this] { return IsOwn(Here()); }, 20);
+  const auto hasOwn = [this] { return IsOwn(Here()); };
+  Until(hasOwn, 20);
   if (!IsSignedIn() && !IsGuest()) {  // the other one has not signed out
     if (!evening_.isOnline) return false;
-    if (!SignOut()) return isCalm ? Fail("the other one cannot be signed out"), false : false;
-    Until([this] { return IsOwn(Here()); }, 20);
+    if (!SignOut()) return isCalm ? Fail("cannot sign the other one out"), false : false;
+    Until(hasOwn, 20);
   }
-  const bool wantsToSignIn = evening_.isLast || evening_.seed % 3 == 0 || diary_.hasAccount[evening_.who];
   if (!IsSignedIn()) {
-    if (IsOwn(Here()) && !(wantsToSignIn && evening_.isOnline)) return true;  // plays on as a guest
-    if (!diary_.hasAccount[evening_.who] && !IsOwn(Here())) {
-      Fail("a guest's progress is gone; there is " + Text(Here()));
-    }
+    const bool isOwner = OwnerOf(evening_.phone) == evening_.who;
+    if (isOwner && !hasOwn() && !HasAccount(evening_.who)) Fail("a guest's progress is gone; there is " + Text(Here()));
+    const bool wantsToSignIn = evening_.isLast || evening_.seed % 3 == 0 || HasAccount(evening_.who);
+    if (hasOwn() && !(wantsToSignIn && evening_.isOnline)) return true;  // plays on as a guest
     if (!evening_.isOnline) return false;
     if (!SignIn()) return isCalm ? Fail("cannot sign in"), false : false;
   }
-  if (Until([this] { return IsOwn(Here()); }, 60)) return true;
+  // Somebody with a new account begins a new game, also on a phone where another one has played.
+  if (Until([&] { return hasOwn() || (IsNew(Here()) && !Has(InAccount(SignedInUser()), evening_.who)); }, 60))
+    return true;
   if (evening_.isOnline && Sees(safe)) Fail("is signed in, and finds " + Text(Here()));
   return false;
 }
@@ -243,7 +244,6 @@ void Visit::DeleteAccount() {
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     if (diary_.win[i].who == evening_.who) diary_.win[i].state = ::Win::GivenUp;
   }
-  diary_.hasAccount[evening_.who] = false;
   diary_.left[evening_.who][evening_.phone].isSure = false;
   const auto isGone = [] { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL) == 0; };
   if (!Until(isGone, 60, {"Yes", "Delete account", "Profile"})) return tell_("  could not");
@@ -278,38 +278,66 @@ void Visit::Win() {
   if (!evening_.isDiskFull) diary_.win[number].state = ::Win::Stored;
 }
 
-// Also a photo, and what he has in the second mode and on the map of the world.
+// ---- what no cloud has ----
+
+namespace {
+// A place on the phone for each kind of thing: an island, countries, what waits to be opened.
+struct Thing {
+  const char* name;
+  std::function<int()> read;
+  std::function<void(int)> write;
+};
+
+Thing Preference(const char* name, const char* key) {
+  return {name, [key] { return Preferences::GetInt(key); }, [key](int value) { Preferences::Set(key, value); }};
+}
+int BoughtEnergy() {
+  const int energy = game::PlayerInfo::Instance().energyResource.amount;
+  return energy < boughtEnergy ? 0 : energy - boughtEnergy;
+}
+void BuyEnergy(int amount) {
+  Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // else the island is new, and begins again when it is opened
+  game::PlayerInfo::Instance().energyResource.Add(boughtEnergy + amount, true);
+}
+
+const std::vector<Thing>& Things() {
+  constexpr const char *countries = "life", *photo = Keys::PROFILE_PICTURE;
+  static const std::vector<Thing> things = {
+      {"energy", BoughtEnergy, BuyEnergy},
+      {"countries", [] { return std::atoi(game::WorldV3SaveFile::Get(countries).c_str()); },
+       [](int value) { game::WorldV3SaveFile::Set(countries, std::to_string(value)); }},
+      {"photo", [] { return std::atoi(Preferences::GetText(photo).c_str()); },
+       [](int value) { Preferences::Set(photo, std::to_string(value)); }},
+      Preference("country gifts", Keys::WORLD_GAMES_AT_LAST_GIFT),
+      Preference("league chest", Keys::LEAGUE_CHEST),
+      Preference("prize", Keys::WORD_HUNT_PRIZE_COINS),
+  };
+  return things;
+}
+}  // namespace
+
 void Visit::LeaveSomethingHere() {
   LeftHere& left = diary_.left[evening_.who][evening_.phone];
-  const int number = static_cast<int>(diary_.wins) * 10 + evening_.phone + 1;
-  left.isSure = false;
-  game::PlayerInfo& island = game::PlayerInfo::Instance();
-  island.energyResource.Add(boughtEnergy + number);
-  island.SaveData(false);
-  left = {island.energyResource.amount, number, number, false};
-  Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // else the island is new, and begins again when it is opened
-  Preferences::Set(Keys::WORLD_GAMES_AT_LAST_GIFT, left.countries);
-  Preferences::Set(Keys::PROFILE_PICTURE, "photo " + std::to_string(left.photo));
-  tell_("  leaves here: " + Text(left));
+  left = {static_cast<int>(diary_.wins) * 10 + evening_.phone + 1, false};
+  for (const Thing& thing : Things()) thing.write(left.number);
+  tell_("  leaves things here: " + std::to_string(left.number));
   game_.RunFrames(0.1);
   left.isSure = !evening_.isDiskFull;
 }
 
-LeftHere Visit::WhatIsLeftHere() const {
-  const int energy = game::PlayerInfo::Instance().energyResource.amount;
-  const std::string photo = Preferences::GetText(Keys::PROFILE_PICTURE);
-  return {energy > boughtEnergy ? energy : 0, Preferences::GetInt(Keys::WORLD_GAMES_AT_LAST_GIFT),
-          photo.empty() ? 0 : std::atoi(photo.c_str() + photo.find(' '))};
-}
-
 void Visit::CheckWhatWasLeftHere() {
   LeftHere& own = diary_.left[evening_.who][evening_.phone];
-  const LeftHere &others = diary_.left[other_][evening_.phone], found = WhatIsLeftHere();
-  for (const auto value : {&LeftHere::energy, &LeftHere::countries, &LeftHere::photo}) {
-    if (found.*value != 0 && found.*value == others.*value) Fail("finds the other's things: " + Text(found));
-    if (own.isSure && found.*value != own.*value) Fail("left here " + Text(own) + ", and finds " + Text(found));
+  const LeftHere& others = diary_.left[other_][evening_.phone];
+  bool isAllHere = true;
+  for (const Thing& thing : Things()) {
+    const int found = thing.read();
+    if (found != 0 && found == others.number) Fail(base::Format("finds the other's {}: {}", thing.name, found));
+    if (own.isSure && found != own.number) {
+      Fail(base::Format("has left {} here as {}, and finds {}", thing.name, own.number, found));
+    }
+    isAllHere = isAllHere && found == own.number;
   }
-  own = found;
+  own.isSure = isAllHere;
 }
 
 // ---- the evening ----
@@ -322,7 +350,7 @@ void Visit::BeginOnNewPhone() {
 }
 
 void Visit::PutAway() {
-  if (evening_.isLast || evening_.seed % 2 == 0) game_.Leave(5);
+  if (evening_.isLast || evening_.seed % 2 == 0) game_.Leave(2);
   diary_.found[evening_.phone] = Here();
   tell_("  puts the phone away: " + Text(Here()));
   game_.End();
@@ -349,9 +377,12 @@ void Visit::Play() {
   if (!evening_.isLast) {
     Win();
     if (evening_.seed % 2 == 0) LeaveSomethingHere();
+    if (evening_.seed % 5 == 0) {
+      game::PlayerProfileData::SetName(NameOf(evening_.who) + std::to_string(diary_.wins));
+    }
     Stay(evening_.seed % 30);
   } else {
-    Stay(40);
+    Stay(25);
   }
   if (evening_.deletesAccount && IsSignedIn()) DeleteAccount();
   if (evening_.signsOut && IsSignedIn()) SignOut();

@@ -23,13 +23,13 @@ class Visit {
   // What the person sees.
   Found Here() const;
   Found InAccount(const std::string& userId) const;
-  LeftHere WhatIsLeftHere() const;
   std::string Text(const Found& found) const;
-  static std::string Text(const LeftHere& left);
   bool Has(const Found& found, Person person) const;  // something that this person has won
   bool IsOwn(const Found& found) const;               // something, and nothing of the other one
-  bool IsSignedIn() const;                            // with the person's own account
-  bool IsGuest() const;                               // nobody is signed in
+  static bool IsNew(const Found& found);
+  bool HasAccount(Person person) const;  // has signed in with Google, on any phone
+  bool IsSignedIn() const;               // with the person's own account
+  bool IsGuest() const;                  // nobody is signed in
 
   // What the person does.
   bool ComeToOwnProgress();  // false when it cannot be reached today
