@@ -91,7 +91,7 @@ void Visit::HearFrame() {
 bool Visit::Until(const std::function<bool()>& goal, double seconds, std::initializer_list<const char*> ways) {
   int idle = 0;
   for (const base::Date start = game_.date; !goal(); game_.RunFrames(1, goal)) {
-    if (game_.date.SecondsSince(start) > seconds) return false;
+    if (game_.date.SecondsSince(start) > seconds || isOthersChoice_) return false;
     if (Sees(question)) {
       AnswerWhichProgress();
       continue;
@@ -177,13 +177,15 @@ void Visit::AnswerWhichProgress() {
   const bool isOthersHere = Has(here, other_), isOthersThere = Has(there, other_);
   if (isOthersHere && isOthersThere) {
     tell_("  does not answer: both is the other's");
+    isOthersChoice_ = true;
     app::TapOneOf(game_, {"Close"});
     return;
   }
   if (isOthersThere) Fail("was asked whether to take the other's progress");
   // Nobody can know whose progress a guest has made. The borrower knows.
   if (isOthersHere && diary_.isKnown[other_][evening_.phone]) Fail("was asked about the other's progress");
-  const bool keeps = !isOthersHere && here.level >= there.level;
+  // Of two own ones the further, and always the same: else the phones would never agree.
+  const bool keeps = !isOthersHere && std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
   tell_(keeps ? "  keeps this device" : "  uses the account");
   if (!isOthersHere) {
     keeps ? GiveUp(there, here) : GiveUp(here, there);
@@ -221,7 +223,8 @@ bool Visit::ComeToOwnProgress() {
   Until(hasOwn, 20);
   if (!IsSignedIn() && !IsGuest()) {  // the other one has not signed out
     if (!evening_.isOnline) return false;
-    if (!SignOut()) return isCalm ? Fail("cannot sign the other one out"), false : false;
+    // Nobody is signed out who has not decided yet which progress to keep: some of it is only on this phone.
+    if (!SignOut()) return isCalm && !isOthersChoice_ ? Fail("cannot sign the other one out"), false : false;
     Until(hasOwn, 20);
   }
   if (!IsSignedIn()) {
@@ -249,7 +252,6 @@ void Visit::DeleteAccount() {
   if (!Until(isGone, 60, {"Yes", "Delete account", "Profile"})) return tell_("  could not");
   diary_.left[evening_.who][evening_.phone] = {};
   diary_.isKnown[evening_.who][evening_.phone] = false;
-  Win();
 }
 
 // ---- play ----
@@ -258,14 +260,15 @@ void Visit::Stay(double seconds) {
   Until([] { return false; }, seconds);
 }
 
-void Visit::Win() {
+void Visit::Win(Person who) {
   Until([] { return !Sees(question); }, 10);
   const std::size_t number = diary_.wins;
   if (number == ::Win::Most) return;
   constexpr int firstLevel = 12;  // far enough for the home screen
+  if (IsNew(Here())) game::PlayerProfileData::SetName(NameOf(who));
   const int level = std::max(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL), firstLevel) + 1 + evening_.seed % 3;
   const int coins = 1000 + static_cast<int>(number);
-  diary_.win[number] = {evening_.who, level, coins, ::Win::Unsure};
+  diary_.win[number] = {who, level, coins, ::Win::Unsure};
   ++diary_.wins;
   tell_("  wins " + std::to_string(number) + ": level " + std::to_string(level));
   Preferences::Set(MarkOf(number), 1);
@@ -344,8 +347,7 @@ void Visit::CheckWhatWasLeftHere() {
 
 void Visit::BeginOnNewPhone() {
   app::ComeToLevel(game_, 1);  // with nothing left to explain
-  Preferences::Set(Keys::PROFILE_NAME, std::string(NameOf(evening_.who)));
-  Win();
+  Win(evening_.who);
   diary_.isBegun[evening_.phone] = true;
 }
 
@@ -368,23 +370,27 @@ void Visit::Play() {
   if (evening_.isServerIll) server_.Disturb(1 + evening_.seed % 8, static_cast<unsigned>(evening_.seed));
   if (!diary_.isBegun[evening_.phone]) BeginOnNewPhone();
   FailingDisk::isFull = evening_.isDiskFull;
-  if (!Until([] { return Sees("Profile"); }, 60)) Fail("there is no home screen");
-  if (!ComeToOwnProgress()) {
-    tell_("  does not play: there is " + Text(Here()));
-    return PutAway();
-  }
-  CheckWhatWasLeftHere();
-  if (!evening_.isLast) {
-    Win();
-    if (evening_.seed % 2 == 0) LeaveSomethingHere();
-    if (evening_.seed % 5 == 0) {
-      game::PlayerProfileData::SetName(NameOf(evening_.who) + std::to_string(diary_.wins));
-    }
-    Stay(evening_.seed % 30);
+  if (!Until([this] { return Sees("Profile") || IsNew(Here()); }, 60)) Fail("there is no home screen");
+  if (!Until([this] { return !IsNew(Here()); }, 20)) {
+    // A kill came after a new game had begun. Only the first levels lead to the home screen, whoever is signed in.
+    Win(IsSignedIn() || IsGuest() ? evening_.who : other_);
+  } else if (ComeToOwnProgress()) {
+    CheckWhatWasLeftHere();
+    evening_.isLast ? Stay(25) : Enjoy();
   } else {
-    Stay(25);
+    tell_("  does not play: there is " + Text(Here()));
   }
-  if (evening_.deletesAccount && IsSignedIn()) DeleteAccount();
-  if (evening_.signsOut && IsSignedIn()) SignOut();
   PutAway();
+}
+
+void Visit::Enjoy() {
+  if (evening_.deletesAccount && IsSignedIn()) DeleteAccount();
+  const bool hasHome = !IsNew(Here());
+  Win(evening_.who);
+  if (evening_.seed % 2 == 0) LeaveSomethingHere();
+  if (evening_.seed % 5 == 0) {
+    game::PlayerProfileData::SetName(NameOf(evening_.who) + std::to_string(diary_.wins));
+  }
+  Stay(evening_.seed % 30);
+  if (evening_.signsOut && hasHome && IsSignedIn()) SignOut();
 }

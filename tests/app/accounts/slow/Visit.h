@@ -38,7 +38,8 @@ class Visit {
   void AnswerWhichProgress();
   void GiveUp(const Found& lost, const Found& kept);
   void Stay(double seconds);
-  void Win();
+  void Enjoy();
+  void Win(Person who);
   void LeaveSomethingHere();
   void CheckWhatWasLeftHere();
   void DeleteAccount();
@@ -52,4 +53,5 @@ class Visit {
   const base::Date start_;
   const Person other_;
   bool isSigningIn_ = false;
+  bool isOthersChoice_ = false;  // the game has asked the other one, who is not there
 };
