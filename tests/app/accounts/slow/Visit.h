@@ -1,0 +1,57 @@
+#pragma once
+#include <functional>
+#include <initializer_list>
+#include <string>
+
+#include "app/DrivenGame.h"
+#include "tests/app/accounts/slow/Life.h"
+
+// One evening of one person with one phone, in a process of its own: looks whose progress the phone shows, signs in
+// where it is not the person's own, wins something, and puts the phone away. Ends the process when something is wrong.
+class Visit {
+ public:
+  using Tell = std::function<void(const std::string& line)>;
+  Visit(const Evening& evening, Diary& diary, ServerProcess& server, Tell tell);
+  void Play();
+
+ private:
+  [[noreturn]] void Fail(const std::string& what);
+  void BeginOnNewPhone();
+  void HearFrame();
+  bool Until(const std::function<bool()>& goal, double seconds, std::initializer_list<const char*> ways = {});
+
+  // What the person sees.
+  Found Here() const;
+  Found InAccount(const std::string& userId) const;
+  std::string Text(const Found& found) const;
+  bool Has(const Found& found, Person person) const;  // something that this person has won
+  bool IsOwn(const Found& found) const;               // something, and nothing of the other one
+  static bool IsNew(const Found& found);
+  bool HasAccount(Person person) const;  // has signed in with Google, on any phone
+  bool IsSignedIn() const;               // with the person's own account
+  bool IsGuest() const;                  // nobody is signed in
+
+  // What the person does.
+  bool ComeToOwnProgress();  // false when it cannot be reached today
+  bool SignOut();
+  bool SignIn();
+  void AnswerWhichProgress();
+  void GiveUp(const Found& lost, const Found& kept);
+  void Stay(double seconds);
+  void Enjoy();
+  void Win(Person who);
+  void LeaveSomethingHere();
+  void CheckWhatWasLeftHere();
+  void DeleteAccount();
+  void PutAway();
+
+  const Evening evening_;
+  Diary& diary_;
+  ServerProcess& server_;
+  const Tell tell_;
+  app::DrivenGame game_;
+  const base::Date start_;
+  const Person other_;
+  bool isSigningIn_ = false;
+  bool isOthersChoice_ = false;  // the game has asked the other one, who is not there
+};
