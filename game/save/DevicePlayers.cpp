@@ -47,10 +47,10 @@ bool Matches(std::string_view key, std::string_view entry) {
 }
 
 std::string DrawerOf(int number) { return drawer + std::to_string(number) + "/"; }
-std::string FolderOf(int number) {
-  const std::string folder = engine::Files::PlayerFolder();
+std::string PlaceOf(int number, const std::string& folder) {
   return number == 1 ? folder : folder + "/" + drawer + std::to_string(number);
 }
+std::string SectionsOf(int number) { return PlaceOf(number, engine::Files::PlayerFolder() + "/SaveData"); }
 
 Player Read(const std::string& key) {
   Player player;
@@ -72,13 +72,13 @@ std::vector<Player> Waiting() {
 }
 
 void DeleteFiles(int number) {
+  namespace fs = std::filesystem;
   std::error_code error;
-  const std::string folder = FolderOf(number);
-  if (number > 1) std::filesystem::remove_all(folder, error);
-  if (number == 1) {  // the others' folders lie in the same one
-    std::filesystem::remove_all(folder + "/SaveData", error);
-    for (const char* world : {"/WorldMap.json", "/WorldMap.json.bak"}) std::filesystem::remove(folder + world, error);
+  for (const auto& entry : fs::directory_iterator(SectionsOf(number), error)) {
+    if (!entry.is_directory(error)) fs::remove(entry.path(), error);  // the first player's folder has the others'
   }
+  const std::string world = PlaceOf(number, engine::Files::PlayerFolder()) + "/WorldMap.json";
+  for (const std::string& file : {world, world + ".bak"}) fs::remove(file, error);
   if (error) base::LogWarning("[DevicePlayers] Could not delete all files of player {}: {}", number, error.message());
 }
 void Forget(const Player& waiting) {
@@ -110,7 +110,7 @@ void DevicePlayers::SetCurrent(const Player& player) {
   Store(currentKey, player);
   Preferences::Save();
 }
-std::string DevicePlayers::Folder() { return FolderOf(Current().number); }
+std::string DevicePlayers::PlaceIn(const std::string& folder) { return PlaceOf(Current().number, folder); }
 
 std::optional<Player> DevicePlayers::FindWaiting(const std::string& login, const std::string& account) {
   const std::vector<Player> waiting = Waiting();
@@ -224,11 +224,11 @@ int DevicePlayers::LatestNumber() {
   int latest = 1;
   const auto written = [](int number) {
     std::error_code none;
-    const fs::file_time_type time = fs::last_write_time(FolderOf(number) + "/SaveData/progress.json", none);
+    const fs::file_time_type time = fs::last_write_time(SectionsOf(number) + "/progress.json", none);
     return none ? fs::file_time_type::min() : time;
   };
   std::error_code none;
-  for (const auto& entry : fs::directory_iterator(engine::Files::PlayerFolder(), none)) {
+  for (const auto& entry : fs::directory_iterator(SectionsOf(1), none)) {
     const std::string name = entry.path().filename();
     if (!name.starts_with(drawer)) continue;
     const int number = static_cast<int>(base::ParseNumber(name.substr(drawer.size())).value_or(1));

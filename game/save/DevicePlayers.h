@@ -13,7 +13,7 @@ namespace game {
 // back.
 //
 // All preferences belong to the player who plays, except for those that IsOfDevice names; so do the save and the world
-// map. The preferences of a waiting player have keys that begin with "player 2/", and the files lie in a folder of that
+// map. The preferences of a waiting player have keys that begin with "player 2/", and the files lie in folders of that
 // name. Main thread only.
 class DevicePlayers {
  public:
@@ -58,7 +58,7 @@ class DevicePlayers {
 
   // ---- what belongs to whom ----
   static bool IsOfDevice(const std::string& key);
-  static std::string Folder();  // for the files of who plays
+  static std::string PlaceIn(const std::string& folder);  // the part of it that has the files of who plays
   // Deletes all preferences of who plays, and everything of a resident who has never signed in: nobody could claim it.
   static void Erase();
 

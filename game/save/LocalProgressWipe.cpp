@@ -11,7 +11,7 @@ namespace game {
 
 // One that cannot be deleted is written over instead.
 static void DeleteWorld() {
-  const std::string folder = DevicePlayers::Folder();
+  const std::string folder = DevicePlayers::PlaceIn(engine::Files::PlayerFolder());
   try {
     SaveFileStore::Delete(folder, "WorldMap");
   } catch (...) {

@@ -379,8 +379,9 @@ void SaveData::LeaveCopy() {
 }
 
 std::string SaveData::Directory() {
-  const bool isGiven = !Stored().directory.empty() && DevicePlayers::Current().number == 1;
-  return isGiven ? Stored().directory : DevicePlayers::Folder() + "/SaveData";
+  std::string& directory = Stored().directory;
+  if (directory.empty()) directory = engine::Files::PlayerFolder() + "/SaveData";
+  return DevicePlayers::PlaceIn(directory);
 }
 void SaveData::SetDirectory(const std::string& path) { Stored().directory = path; }
 std::int64_t SaveData::DeviceTime() { return base::Date::UtcNow().UnixSeconds(); }

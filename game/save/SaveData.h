@@ -69,8 +69,9 @@ class SaveData {
   // The game goes on as another player's, with all that is here; the present player finds it again, see DevicePlayers.
   static void LeaveCopy();
 
-  static std::string Directory();                     // of the present player, see DevicePlayers
-  static void SetDirectory(const std::string& path);  // for tests: of the first player; empty: the usual one
+  static std::string Directory();  // of the present player, see DevicePlayers
+  static void SetDirectory(
+      const std::string& path);  // of the first player, whose has the others'; empty: the usual one
   static std::int64_t DeviceTime();
   inline static std::function<std::int64_t()> TimeSource = DeviceTime;  // Unix seconds for the stamps
   static std::int64_t Now();                                            // what it says

@@ -501,6 +501,7 @@ TEST_F(CloudSaveSyncTest, AFullDiskLeavesNothingOfTheOldPlayerInTheNewAccount) {
     SCOPED_TRACE(file);
     SignIn("7");
     CloudSaveSync::OnAccountLinked(true);
+    Run(20);
     WinUpTo(50);
     Run(20);
     Preferences::Set("PlayerProfile.picture", "his photo");

@@ -469,15 +469,15 @@ TEST_F(CloudTest, AnAnswerHoldsForItsAccountAndAsLongAsNothingIsWon) {
     return Format("{}{}", ProgressChoice::IsAccount(account), ProgressChoice::IsAccount(other));
   };
   ProgressChoice::NoteAccount(account);
-  EXPECT_EQ(isChosen("ben"), "truefalse");
+  EXPECT_EQ(isChosen("ben"), "10");
   SaveData::Wallet().SetCoins(777);  // the server takes its time with the answer
-  EXPECT_EQ(isChosen("ben"), "truefalse");
+  EXPECT_EQ(isChosen("ben"), "10");
   ProgressChoice::ResetStatics();  // the program was killed, and nobody has thought of the answer since
-  EXPECT_EQ(isChosen("ben"), "falsefalse");
+  EXPECT_EQ(isChosen("ben"), "00");
   SaveData::Wallet().SetCoins(WalletData::DefaultCoins);
-  EXPECT_EQ(isChosen("ben"), "truefalse");
+  EXPECT_EQ(isChosen("ben"), "10");
   ProgressChoice::NoteDevice("ben");
-  EXPECT_EQ(isChosen("ben"), "falsefalse");
+  EXPECT_EQ(isChosen("ben"), "00");
   EXPECT_TRUE(ProgressChoice::IsDevice("ben"));
 }
 

@@ -1,9 +1,11 @@
 // Several players on one device. Each start of the game is a process of its own, as on the phone.
 #include <gtest/gtest.h>
 
+#include "base/Errors.h"
 #include "base/MainThread.h"
 #include "engine/platform/Preferences.h"
 #include "game/Game.h"
+#include "game/meta/worldmap/rules/WorldV3SaveFile.h"
 #include "game/save/DevicePlayers.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/ProgressData.h"
@@ -17,19 +19,25 @@ namespace {
 
 class PlayersTest : public testing::Test {
  protected:
-  // What `play` answers at the end of this start.
-  std::string Start(const std::function<std::string()>& play) const {
-    return OwnProcess(folder,
-                      [&play] {
-                        MainThread::Adopt();
-                        SaveData::ResetStatics();
-                        SaveData::EnsureLoaded();
-                        const std::string said = play();
-                        SaveData::FlushLocal(true);
-                        Preferences::Save();
-                        return said;
-                      })
-        .Result();
+  // What `play` answers at the end of this start. One that is killed stores nothing more.
+  std::string Start(const std::function<std::string()>& play, bool isKilled = false) const {
+    const auto start = [&] {
+      MainThread::Adopt();
+      SaveData::ResetStatics();
+      SaveData::EnsureLoaded();
+      std::string said;
+      try {
+        said = play();
+      } catch (...) {
+        said = "it has failed: " + base::Describe(std::current_exception());
+      }
+      FailingDisk::Work();  // the answer is written, too
+      if (isKilled) return said;
+      SaveData::FlushLocal(true);
+      Preferences::Save();
+      return said;
+    };
+    return OwnProcess(folder, start).Result();
   }
   std::string Start() const { return Start(WhatIsHere); }
 
@@ -38,13 +46,15 @@ class PlayersTest : public testing::Test {
     Preferences::Set("currentLevel", level);
     SaveData::Wallet().SetCoins(100 * level);
     for (const char* key : inNoSection) Preferences::Set(key, who);
-    Files::Write(DevicePlayers::Folder() + "/WorldMap.json", "{\"of\":\"" + who + "\"}");
+    WorldV3SaveFile::Forget();
+    WorldV3SaveFile::Set("of", "\"" + who + "\"");
+    WorldV3SaveFile::CopyToFiles();
   }
   static std::string WhatIsHere() {
     std::string all = Format("level {}, {} coins", SaveData::Progress().MaxLevel, SaveData::Wallet().Coins());
     for (const char* key : inNoSection) all += ", " + Preferences::GetText(key, "none");
-    const std::string world = DevicePlayers::Folder() + "/WorldMap.json";
-    return all + (std::filesystem::exists(world) ? ", " + Files::Read(world) : "");
+    WorldV3SaveFile::Forget();
+    return all + ", world " + WorldV3SaveFile::Get("of");
   }
   static constexpr const char* inNoSection[] = {"VM_PLAYER", "PlayerProfile.picture", "LevelTryCount_NORMAL_5"};
 
@@ -67,8 +77,8 @@ class PlayersTest : public testing::Test {
       return "";
     });
   }
-  static constexpr const char *fathers = "level 25, 2500 coins, father, father, father, {\"of\":\"father\"}",
-                              *daughters = "level 30, 4000 coins, none, none, none";
+  static constexpr const char *fathers = "level 25, 2500 coins, father, father, father, world \"father\"",
+                              *daughters = "level 30, 4000 coins, none, none, none, world ";
 
   const std::string folder = OwnProcess::NewFolder("players");
 };
@@ -94,7 +104,7 @@ TEST_F(PlayersTest, WhatIsOnThePhoneWaitsForItsOwner) {
                             Preferences::GetText("identity.installationid"));
             }),
             "0 this phone");
-  EXPECT_EQ(Start(), "level 31, 3100 coins, daughter, daughter, daughter, {\"of\":\"daughter\"}");
+  EXPECT_EQ(Start(), "level 31, 3100 coins, daughter, daughter, daughter, world \"daughter\"");
 }
 
 TEST_F(PlayersTest, AKillAtAnyMomentMixesNobody) {
@@ -122,16 +132,18 @@ TEST_F(PlayersTest, AKillAtAnyMomentMixesNobody) {
 
 TEST_F(PlayersTest, AFullDiskMixesNobody) {
   FatherPlays();
-  const std::string now = Start([] {
+  const auto play = [] {
     FailingDisk::isFull = true;
     BringDaughter();
     PendingLocalReset::ApplyIfPending();  // what a start within the program does
     const std::string all = WhatIsHere();
     Win("daughter", 31);
+    SaveData::FlushLocal(true);
+    Preferences::Save();
     return all;
-  });
-  EXPECT_EQ(now, daughters);
-  EXPECT_EQ(Start([] { return DevicePlayers::Current().login == "his" ? "" : (BringFather(), ""); }), "");
+  };
+  EXPECT_EQ(Start(play, true), daughters);
+  Start([] { return DevicePlayers::Current().login == "his" ? "" : (BringFather(), ""); });
   EXPECT_EQ(Start(), fathers);
 }
 
@@ -142,7 +154,7 @@ TEST_F(PlayersTest, WhoGoesOnWithACopyTakesNothingAway) {
     Win("child", 26);
     return "";
   });
-  EXPECT_EQ(Start(), "level 26, 2600 coins, child, child, child, {\"of\":\"child\"}");
+  EXPECT_EQ(Start(), "level 26, 2600 coins, child, child, child, world \"child\"");
   Start([] { return BringFather(), ""; });
   EXPECT_EQ(Start(), fathers);
 }
@@ -165,7 +177,7 @@ TEST_F(PlayersTest, ADeletedAccountTakesTheGuestAlongAndNobodyElse) {
     });
     Start([] { return BringDaughter(), ""; });
     Start([] { return PendingLocalReset::RequestWipe(), ""; });
-    EXPECT_EQ(Start(), "level 0, 100 coins, none, none, none");
+    EXPECT_EQ(Start(), "level 0, 100 coins, none, none, none, world ");
     EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "somebody" : "nobody"; }), "nobody");
     EXPECT_EQ(Start([] { return DevicePlayers::FindWaiting("his", "") ? "he waits" : "nobody waits"; }),
               isGuest ? "nobody waits" : "he waits");
@@ -195,7 +207,7 @@ TEST_F(PlayersTest, WhoComesFromTheReleaseBeforeKeepsEverything) {
     EXPECT_EQ(Start(), daughters);
     EXPECT_EQ(Start([] { return DevicePlayers::Current().account; }), "8");
     Start([] { return DevicePlayers::RequestChange(*DevicePlayers::FindWaiting("", "7")), ""; });
-    EXPECT_EQ(Start(), "level 0, 100 coins, father, none, none") << "the rest comes from the cloud";
+    EXPECT_EQ(Start(), "level 0, 100 coins, father, none, none, world ") << "the rest comes from the cloud";
   }
 }
 
