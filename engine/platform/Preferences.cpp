@@ -194,10 +194,6 @@ void Preferences::Rename(const std::string& key, const std::string& newKey) {
   stored->Set(newKey, Value(*found));
   stored->Delete(key);
 }
-void Preferences::Copy(const std::string& key, const std::string& newKey) {
-  const Stored stored;
-  if (const Value* found = stored->Find(key)) stored->Set(newKey, Value(*found));
-}
 std::vector<std::string> Preferences::Keys() { return Stored()->Keys(); }
 void Preferences::Together(const std::function<void()>& changes) {
   const Stored stored;

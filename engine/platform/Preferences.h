@@ -21,7 +21,6 @@ class Preferences {
   static bool Has(const std::string& key);
   static void Delete(const std::string& key);                             // harmless when there is none
   static void Rename(const std::string& key, const std::string& newKey);  // the same
-  static void Copy(const std::string& key, const std::string& newKey);    // the same
   static std::vector<std::string> Keys();                                 // all of them, in no order
   // Runs `changes`, which calls the functions above. All that it changes is stored in one step, also when another
   // thread saves meanwhile.

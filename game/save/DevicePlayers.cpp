@@ -15,7 +15,7 @@ namespace game {
 using engine::Preferences;
 using Player = DevicePlayers::Player;
 
-RECORD_FIELDS(DevicePlayers::Player, number, login, account, isGuest, left)
+RECORD_FIELDS(DevicePlayers::Player, number, login, account, progressId, isGuest, left)
 
 namespace {
 constexpr const char *currentKey = "VTL_Player", *nextKey = "VTL_NextPlayer", *residentKey = "VTL_ResidentPlayer";
@@ -185,21 +185,6 @@ bool DevicePlayers::ApplyRequest() {
   const std::vector<Player> waiting = Waiting();
   for (std::size_t i = MostWaiting; i < waiting.size(); ++i) Forget(waiting[i]);
   return true;
-}
-
-void DevicePlayers::LeaveCopy() {
-  Player staying = Current();
-  const Player next = New();
-  staying.left = NextTurn();
-  Preferences::Together([&] {
-    Store(currentKey, staying);
-    for (const std::string& key : Preferences::Keys()) {
-      if (!IsOfDevice(key)) Preferences::Copy(key, DrawerOf(staying.number) + key);
-    }
-    Store(currentKey, next);
-  });
-  Preferences::Save();
-  base::LogInfo("[DevicePlayers] player {} goes on with a copy, player {} waits", next.number, staying.number);
 }
 
 void DevicePlayers::Erase() {

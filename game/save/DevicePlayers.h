@@ -20,7 +20,8 @@ class DevicePlayers {
   struct Player {
     int number = 1;
     std::string login = {};  // fingerprint of what the player signs in with; empty for a guest, and while it is unknown
-    std::string account = {};  // on the server: its copy of the save and the one here are in step; empty for none
+    std::string account = {};     // on the server: its copy of the save and the one here are in step; empty for none
+    std::string progressId = {};  // which progress of that account, see CloudWallet
     bool isGuest = false;   // known to be in no account: one that is linked without this player's doing is not joined
     std::int64_t left = 0;  // counts the changes of player; the highest number is who left last
 
@@ -52,9 +53,6 @@ class DevicePlayers {
   static bool IsChangeRequested();
   static bool
   ApplyRequest();  // only while no game runs; all of it or nothing happens. True when somebody else plays now
-
-  // The game goes on as somebody else's, with all that is here. The present player finds the same when they are back.
-  static void LeaveCopy();
 
   // ---- what belongs to whom ----
   static bool IsOfDevice(const std::string& key);

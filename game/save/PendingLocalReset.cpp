@@ -17,7 +17,7 @@
 namespace game {
 using engine::Preferences;
 
-RECORD_FIELDS(PendingLocalReset::CloudSave, account, device, sections)
+RECORD_FIELDS(PendingLocalReset::CloudSave, account, device, progressId, sections)
 
 static const std::string Key = "VTL_PendingLocalReset", cloudSaveKey = "VTL_CloudSave";
 enum Mode { ModeNone, ModeWipe, ModeApply };
@@ -96,6 +96,7 @@ static void ApplyCloudSave() {
     if (SaveDataBase* section = SaveData::Find(name)) Try([&] { Restore(save, *section, json, replaces); });
   }
   player.account = save.account;
+  player.progressId = save.progressId;
   Preferences::Delete(cloudSaveKey);
   DevicePlayers::SetCurrent(player);
 }

@@ -18,6 +18,7 @@ class PendingLocalReset {
   // What the cloud has of a player's save.
   struct CloudSave {
     std::string account = {}, device = {};             // of the player, and the id of this device there
+    std::string progressId = {};                       // see CloudWallet
     std::map<std::string, std::string> sections = {};  // JSON by name
     static const base::Record& Fields();
   };

@@ -16,10 +16,10 @@ static constexpr const char* choiceKey = "VTL_ProgressChoice";
 namespace {
 struct Choice {
   std::string account = {}, given = {};  // what the device had then
-  bool isDevice = false;
+  bool isDevice = false, isAlone = false;
   static const base::Record& Fields();
 };
-RECORD_FIELDS(Choice, account, given, isDevice)
+RECORD_FIELDS(Choice, account, given, isDevice, isAlone)
 
 bool isOfThisRun = false;
 
@@ -45,7 +45,7 @@ void ProgressChoice::NoteAccount(const std::string& account) { Store({.account =
 void ProgressChoice::NoteDevice(const std::string& account) { Store({.account = account, .isDevice = true}); }
 void ProgressChoice::KeepDevice(const std::string& account) {
   CloudSyncState::NoteKept(account);
-  NoteDevice(account);
+  Store({.account = account, .isDevice = true, .isAlone = true});
 }
 void ProgressChoice::Forget() { Preferences::Delete(choiceKey); }
 void ProgressChoice::ResetStatics() { isOfThisRun = false; }
@@ -56,6 +56,10 @@ bool ProgressChoice::IsAccount(const std::string& account) {
   if (isOfThisRun) return choice.account.empty() || choice.account == account;
   return choice.account == account && choice.given == WhatIsHere();
 }
+bool ProgressChoice::WasAnswered(const std::string& account) {
+  return Preferences::Has(choiceKey) && Stored().account == account;
+}
+bool ProgressChoice::IsDeviceAlone(const std::string& account) { return IsDevice(account) && Stored().isAlone; }
 bool ProgressChoice::IsDevice(const std::string& account) {
   const Choice choice = Stored();
   return choice.isDevice && choice.account == account;

@@ -371,13 +371,6 @@ void SaveData::DeleteAll() {
   FlushLocal(false);  // those that stayed: whoever unloads the save now would find them again
 }
 
-void SaveData::LeaveCopy() {
-  FlushLocal(true);
-  DevicePlayers::LeaveCopy();
-  for (const auto& section : All()) MarkDirty(section.get());  // for the new player's files
-  FlushSoon();
-}
-
 std::string SaveData::Directory() {
   std::string& directory = Stored().directory;
   if (directory.empty()) directory = engine::Files::PlayerFolder() + "/SaveData";

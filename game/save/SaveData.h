@@ -66,8 +66,6 @@ class SaveData {
   // the next flush.
   static void Replace(const SaveDataBase& incoming);
   static void DeleteAll();  // back to the first launch
-  // The game goes on as another player's, with all that is here; the present player finds it again, see DevicePlayers.
-  static void LeaveCopy();
 
   static std::string Directory();  // of the present player, see DevicePlayers
   static void SetDirectory(

@@ -32,6 +32,13 @@ const ProgressData* CloudSaveCopy::Progress() const {
   return nullptr;
 }
 
+std::string CloudSaveCopy::ProgressId() const {
+  for (const auto& [cluster, cloud] : sections_) {
+    if (cluster->IsWallet() && cloud.HasData) return static_cast<const CloudWallet&>(*cloud.Data).ProgressId();
+  }
+  return "";
+}
+
 bool CloudSaveCopy::HasOtherProgress() const {
   return std::ranges::any_of(sections_, [](const auto& one) {
     const auto& [cluster, cloud] = one;
@@ -40,9 +47,14 @@ bool CloudSaveCopy::HasOtherProgress() const {
   });
 }
 
-CloudSaveCopy::Outcome CloudSaveCopy::Restore(const CloudSaveWork& work, bool replaces) const {
+CloudSaveCopy::Outcome CloudSaveCopy::Restore(const CloudSaveWork& work, Way way) const {
+  const bool replaces = way == Way::Replace;
   Outcome outcome;
   for (const auto& [cluster, cloud] : sections_) {
+    if (way == Way::Keep && !cluster->IsWallet()) {
+      outcome.uploads.insert(cluster->Name);
+      continue;
+    }
     SaveDataBase& local = *SaveData::Find(cluster->Name);
     ReconcileResult result;
     try {
@@ -65,7 +77,7 @@ CloudSaveCopy::Outcome CloudSaveCopy::Restore(const CloudSaveWork& work, bool re
 
 PendingLocalReset::CloudSave CloudSaveCopy::ForAnotherPlayer(const CloudSaveWork& work) const {
   const CloudWallet::Side side = work.WalletSide();
-  PendingLocalReset::CloudSave save{.account = side.Account, .device = side.Device};
+  PendingLocalReset::CloudSave save{.account = side.Account, .device = side.Device, .progressId = ProgressId()};
   for (const auto& [cluster, cloud] : sections_) {
     const auto* wallet = dynamic_cast<const CloudWallet*>(cloud.Data.get());
     const bool isLegacy = wallet && wallet->isLegacy;  // it counts less, which its text does not tell

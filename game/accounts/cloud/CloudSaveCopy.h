@@ -26,8 +26,11 @@ class CloudSaveCopy {
     bool isChanged = false;              // this device has something else than before
     std::set<std::string> uploads = {};  // sections with something that the cloud lacks
   };
-  // Brings the sections of this device together with it, or replaces them.
-  Outcome Restore(const CloudSaveWork& work, bool replaces) const;
+  std::string ProgressId() const;  // see CloudWallet
+  // Brings the sections of this device together with it, replaces them, or leaves them as they are and wants them all
+  // to be uploaded.
+  enum class Way { Merge, Replace, Keep };
+  Outcome Restore(const CloudSaveWork& work, Way way) const;
   PendingLocalReset::CloudSave ForAnotherPlayer(const CloudSaveWork& work) const;  // who comes to this device
 
  private:

@@ -31,6 +31,7 @@
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/SettingsAsset.h"
+#include "sdk/core/Uuid.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "server/accounts/IAccountService.h"
 #include "server/core/INakamaApiService.h"
@@ -275,22 +276,37 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, std::string login
 // What is here waits for its owner from the next start on.
 void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const ProgressArrival& arrival) {
   const DevicePlayers::Player next = arrival.NextPlayer();
-  const bool isOfThisAccount = next.account.empty() || next.account == work.account;
+  const bool isSameProgress = next.account.empty() || arrival.IsProgressOf(next);
   ProgressChoice::Forget();
-  // Of another account of the same person there may be more here than in this one. The next step decides.
-  isOfThisAccount ? PendingLocalReset::RequestPlayer(next, cloud.ForAnotherPlayer(work))
-                  : DevicePlayers::RequestChange(next);
+  // What waits here may be another progress of the same person. The next step decides which one counts.
+  isSameProgress ? PendingLocalReset::RequestPlayer(next, cloud.ForAnotherPlayer(work))
+                 : DevicePlayers::RequestChange(next);
 }
 
 // From now on what is here and what the account has are one.
 void NoteInStep(const ProgressArrival& arrival) {
   DevicePlayers::Player player = DevicePlayers::Current();
   player.account = arrival.account;
+  if (!arrival.progressId.empty()) player.progressId = arrival.progressId;
   if (!arrival.login.empty()) player.login = arrival.login;
   player.isGuest = false;
   ProgressChoice::Forget();
   DevicePlayers::SetCurrent(player);
   Now().account.stage = Stage::InStep;
+}
+
+// What is here takes the place of what the account has. Other devices of the player ask which one counts.
+SharedTask<> KeepAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival) {
+  cloud.Restore(work, CloudSaveCopy::Way::Keep);  // the wallet remembers what it had
+  arrival.progressId = sdk::NewUuid();
+  const std::vector<std::string> all = SaveData::Names();
+  const auto unsent = co_await CloudSaveUpload::RunAsync(work, {all.begin(), all.end()}, arrival.progressId);
+  work.token.ThrowIfCancelled();
+  if (!unsent.empty()) {  // the next step tries it again
+    co_return LogWarning("[CloudSave] The progress here has not reached the account: {}", Describe(unsent.front().why));
+  }
+  NoteInStep(arrival);
+  CloudSaveSync::Restored.Raise();
 }
 
 SharedTask<> RestoreAsync(CloudSaveWork work) {
@@ -307,7 +323,8 @@ SharedTask<> RestoreAsync(CloudSaveWork work) {
 
   // From here on everything happens at once: no save of the game comes between.
   SaveData::FlushSoon(true);  // a level may have been won meanwhile
-  const ProgressArrival arrival{work.account, *login, cloud->Progress() != nullptr, cloud->HasOtherProgress()};
+  const ProgressArrival arrival{work.account, *login, cloud->ProgressId(), cloud->Progress() != nullptr,
+                                cloud->HasOtherProgress()};
   const ProgressArrival::Outcome outcome = arrival.Decide();
   if (outcome == ProgressArrival::Outcome::Ask) co_return co_await AskAsync(work, *cloud, *login);
   if (outcome == ProgressArrival::Outcome::ChangePlayer) {
@@ -315,8 +332,10 @@ SharedTask<> RestoreAsync(CloudSaveWork work) {
     CloudSaveSync::Restored.Raise();
     co_return GameReboot::Run(RestartReason::ProgressRestored);
   }
-  if (outcome == ProgressArrival::Outcome::LeaveCopy) SaveData::LeaveCopy();
-  const CloudSaveCopy::Outcome restored = cloud->Restore(work, outcome == ProgressArrival::Outcome::Replace);
+  if (outcome == ProgressArrival::Outcome::Keep) co_return co_await KeepAsync(work, *cloud, arrival);
+  const bool replaces = outcome == ProgressArrival::Outcome::Replace;
+  const CloudSaveCopy::Outcome restored =
+      cloud->Restore(work, replaces ? CloudSaveCopy::Way::Replace : CloudSaveCopy::Way::Merge);
   Now().account.cloudDirty = restored.uploads;
   if (restored.isChanged) KeepForRestart();
   NoteInStep(arrival);  // whatever becomes of the uploads: never again over what is won now

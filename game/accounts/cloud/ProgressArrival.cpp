@@ -7,28 +7,30 @@ namespace game {
 using Outcome = ProgressArrival::Outcome;
 using Player = DevicePlayers::Player;
 
+bool ProgressArrival::IsProgressOf(const Player& player) const {
+  // An earlier release writes no name of the progress.
+  return player.account == account && (progressId.empty() || player.progressId == progressId);
+}
+
 Outcome ProgressArrival::Decide() const {
   const Player here = DevicePlayers::Current();
-  const bool choseAccount = ProgressChoice::IsAccount(account), choseDevice = ProgressChoice::IsDevice(account);
-  if (here.account == account) return choseAccount ? Outcome::Replace : Outcome::Merge;
+  if (here.IsNot(login)) {  // the device is the other one's again when this player signs out
+    const bool isMeant = DevicePlayers::FindWaiting(login, account) || ProgressChoice::WasAnswered(account);
+    return isMeant || !isOther ? Outcome::ChangePlayer : Outcome::Ask;  // the server may have led the device here
+  }
+  const bool choseAccount = ProgressChoice::IsAccount(account);
+  if (ProgressChoice::IsDeviceAlone(account)) return Outcome::Keep;
+  if (IsProgressOf(here)) return choseAccount ? Outcome::Replace : Outcome::Merge;
 
-  const bool isWaitedFor = DevicePlayers::FindWaiting(login, account).has_value(), isFresh = SaveData::IsFresh();
-  const Outcome unlessSame = isOther && !isFresh ? Outcome::Ask : Outcome::Merge;
-  if (here.IsKnownAs(login)) {  // the player's account has become another one
-    if (choseDevice) return Outcome::Merge;
-    return choseAccount ? Outcome::Replace : unlessSame;
+  const bool isFresh = SaveData::IsFresh(), isOwn = here.account == account || here.IsKnownAs(login);
+  if (!isOwn && (isFresh || choseAccount)) {
+    const bool isWaitedFor = DevicePlayers::FindWaiting(login, account).has_value();
+    if (isWaitedFor || (hasProgress && !isFresh)) return Outcome::ChangePlayer;
+    return Outcome::Merge;
   }
-  if (here.IsNot(login)) {
-    if (isWaitedFor) return Outcome::ChangePlayer;
-    if (choseDevice) return DevicePlayers::WaitingGuest() ? Outcome::ChangePlayer : Outcome::LeaveCopy;
-    if (choseAccount && hasProgress) return Outcome::ChangePlayer;
-    return choseAccount || !isOther ? Outcome::LeaveCopy : Outcome::Ask;
-  }
-  // A guest plays here, or nobody knows the login.
-  if (isWaitedFor && (isFresh || choseAccount)) return Outcome::ChangePlayer;
-  if (choseAccount && hasProgress && !isFresh) return Outcome::ChangePlayer;
+  if (choseAccount) return Outcome::Replace;
   const bool isDoubtful = here.isGuest || !here.account.empty();
-  return isDoubtful && !choseAccount && !choseDevice ? unlessSame : Outcome::Merge;
+  return isDoubtful && isOther && !isFresh && !ProgressChoice::IsDevice(account) ? Outcome::Ask : Outcome::Merge;
 }
 
 Player ProgressArrival::NextPlayer() const {

@@ -32,8 +32,7 @@ TEST(ProgressArrivalTest, NobodyIsAskedAboutAnothersAndNothingIsReplacedUnasked)
       {"and he takes the account's", father, Account, "9", "his", true, Replace},
       {"or keeps what is here", father, Device, "9", "his", true, Merge},
       {"his daughter signs in on his phone", father, Account, "8", "hers", true, ChangePlayer},
-      {"with a new account", father, Device, "8", "hers", false, LeaveCopy},
-      {"with one that has nothing yet", father, Account, "8", "hers", false, LeaveCopy},
+      {"with a new account", father, Device, "8", "hers", false, ChangePlayer},
       {"the server has led his phone to a stranger's", father, None, "8", "hers", true, Ask},
       {"a guest takes the account's", guest, Account, "8", "hers", true, ChangePlayer},
       {"or links a new one", guest, Device, "8", "hers", false, Merge},
@@ -51,7 +50,7 @@ TEST(ProgressArrivalTest, NobodyIsAskedAboutAnothersAndNothingIsReplacedUnasked)
     DevicePlayers::SetCurrent(here);
     if (answer == Account) ProgressChoice::NoteAccount(account);
     if (answer == Device) ProgressChoice::NoteDevice(account);
-    const ProgressArrival arrival{account, login, hasProgress, hasProgress};
+    const ProgressArrival arrival{account, login, "", hasProgress, hasProgress};
     EXPECT_EQ(arrival.Decide(), outcome);
   }
 }
@@ -63,7 +62,7 @@ TEST(ProgressArrivalTest, WhoHasThingsHereFindsThem) {
   DevicePlayers::SetCurrent({.login = "his", .account = "7"});
   DevicePlayers::RequestChange({.number = 2, .login = "hers", .account = "8"});
   SaveData::ResetStatics();
-  const ProgressArrival arrival{"9", "his", true, true};  // his account was merged meanwhile
+  const ProgressArrival arrival{"9", "his", "", true, true};  // his account was merged meanwhile
   EXPECT_EQ(arrival.Decide(), ChangePlayer);
   EXPECT_EQ(arrival.NextPlayer().number, 1);
   EXPECT_EQ(arrival.NextPlayer().account, "7");

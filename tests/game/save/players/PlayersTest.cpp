@@ -147,18 +147,6 @@ TEST_F(PlayersTest, AFullDiskMixesNobody) {
   EXPECT_EQ(Start(), fathers);
 }
 
-TEST_F(PlayersTest, WhoGoesOnWithACopyTakesNothingAway) {
-  FatherPlays();
-  Start([] {
-    SaveData::LeaveCopy();
-    Win("child", 26);
-    return "";
-  });
-  EXPECT_EQ(Start(), "level 26, 2600 coins, child, child, child, world \"child\"");
-  Start([] { return BringFather(), ""; });
-  EXPECT_EQ(Start(), fathers);
-}
-
 TEST_F(PlayersTest, AGuestHasThePhoneBackAfterASignOut) {
   Start([] { return Win("father", 25), ""; });
   Start([] { return BringDaughter(), ""; });
