@@ -25,7 +25,7 @@ const std::string drawer = "player ";
 // With a star: all keys that begin so.
 constexpr std::string_view ofDevice[] = {
     "player *", "VTL_NextPlayer", "VTL_ResidentPlayer", "VTL_PendingLocalReset*", "VTL_HasLinkedAccount",
-    "VTL_AccountDeletion*",
+    "VTL_SigningIn", "VTL_AccountDeletion*",
     // settings, and what the phone was asked or told
     "soundsOn", "vortelHaptics", "VibrationOn", "FpsController_qualityLevel", "Privacy*", "AppRater.*",
     "NotificationManager.*", "VortelWorldMap_*", "ReachedDate", "ArcadeCrossPromo.*", "ScreenShotNumber",

@@ -30,9 +30,13 @@ base::SharedTask<std::optional<std::string>> AccountService::LoginAsync(std::str
   co_await base::Settled(reading);
   if (!reading.HasSucceeded() || !reading.Result().User) co_return std::nullopt;
   const User user = *reading.Result().User;
-  const std::string login = user.GoogleId.empty() ? user.AppleId : user.GoogleId;
+  co_return LoginOf(user.GoogleId.empty() ? user.AppleId : user.GoogleId);
+}
+
+std::string IAccountService::LoginOf(const std::string& googleOrAppleId) {
   constexpr std::size_t length = 16;
-  co_return login.empty() ? "" : sdk::Crypto::ToHex(sdk::Crypto::Sha256(login).substr(0, length));
+  if (googleOrAppleId.empty()) return "";
+  return sdk::Crypto::ToHex(sdk::Crypto::Sha256(googleOrAppleId).substr(0, length));
 }
 
 base::SharedTask<DeleteAccountResult> AccountService::DeleteCurrentAccountAsync(base::CancellationToken token) {

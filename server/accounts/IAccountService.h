@@ -24,6 +24,7 @@ class IAccountService {
                                                                   [[maybe_unused]] base::CancellationToken token = {}) {
     co_return "";
   }
+  static std::string LoginOf(const std::string& googleOrAppleId);  // this fingerprint; empty for none
   // For good. The game asks INakamaApiService instead, which also signs out.
   virtual base::SharedTask<DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken token = {}) = 0;
 };

@@ -33,6 +33,7 @@
 #include "sdk/core/SettingsAsset.h"
 #include "sdk/core/Uuid.h"
 #include "sdk/facade/MorvikTevla.h"
+#include "sdk/identity/IIdentityService.h"
 #include "server/accounts/IAccountService.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/session/AnnouncedSessionScope.h"
@@ -246,9 +247,19 @@ SharedTask<std::optional<std::string>> LoginAsync(std::string account) {
   co_return co_await accounts->LoginAsync();
 }
 
+// Whether somebody has signed in with this login on the phone itself. Shows nothing to the player.
+SharedTask<bool> IsLoginOfPhoneAsync(std::string login) {
+  const auto identity = Services::TryGet<server::IIdentityService>();
+  if (login.empty() || !identity) co_return false;
+  const SharedTask<server::UserAuthInfoResult> restoring = identity->TryRestoreSessionAsync();
+  co_await Settled(restoring);
+  const bool isThere = restoring.HasSucceeded() && restoring.Result().UserAuthInfo;
+  co_return isThere&& server::IAccountService::LoginOf(restoring.Result().UserAuthInfo->UserId) == login;
+}
+
 // The account has become another one without the player's doing: it was merged on another phone, or somebody else has
 // linked it.
-SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, std::string login) {
+SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival) {
   AccountMergePopupData levels{.CurrentLevel = AccountMergePrompt::CurrentLevel()};
   if (const ProgressData* progress = cloud.Progress()) {
     levels.IncomingLevel = progress->MaxLevel + 1;
@@ -258,7 +269,7 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, std::string login
   co_await AccountMergePrompt::AwaitHome(work.token);
   const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
   work.token.ThrowIfCancelled();
-  const bool isOwnAccount = DevicePlayers::Current().IsKnownAs(login);
+  const bool isOwnAccount = arrival.isLoginOfPhone || DevicePlayers::Current().IsKnownAs(arrival.login);
   const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
   if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && isOwnAccount)) {
     keeps ? ProgressChoice::KeepDevice(work.account) : ProgressChoice::NoteAccount(work.account);
@@ -318,15 +329,17 @@ SharedTask<> RestoreAsync(CloudSaveWork work) {
   const std::optional<CloudSaveCopy> cloud = co_await CloudSaveCopy::ReadAsync(work.storage);
   const std::optional<std::string> login = co_await LoginAsync(work.account);
   if (!cloud || !login) co_return;
+  const bool isLoginOfPhone = isDoubtful && co_await IsLoginOfPhoneAsync(*login);
   while (GameReboot::WouldInterrupt()) co_await Delay(100, work.token);
   work.token.ThrowIfCancelled();
 
   // From here on everything happens at once: no save of the game comes between.
   SaveData::FlushSoon(true);  // a level may have been won meanwhile
-  const ProgressArrival arrival{work.account, *login, cloud->ProgressId(), cloud->Progress() != nullptr,
-                                cloud->HasOtherProgress()};
+  const ProgressArrival arrival{
+      work.account,  *login, cloud->ProgressId(), cloud->Progress() != nullptr, cloud->HasOtherProgress(),
+      isLoginOfPhone};
   const ProgressArrival::Outcome outcome = arrival.Decide();
-  if (outcome == ProgressArrival::Outcome::Ask) co_return co_await AskAsync(work, *cloud, *login);
+  if (outcome == ProgressArrival::Outcome::Ask) co_return co_await AskAsync(work, *cloud, arrival);
   if (outcome == ProgressArrival::Outcome::ChangePlayer) {
     ChangePlayer(work, *cloud, arrival);
     CloudSaveSync::Restored.Raise();

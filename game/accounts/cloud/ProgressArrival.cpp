@@ -15,7 +15,8 @@ bool ProgressArrival::IsProgressOf(const Player& player) const {
 Outcome ProgressArrival::Decide() const {
   const Player here = DevicePlayers::Current();
   if (here.IsNot(login)) {  // the device is the other one's again when this player signs out
-    const bool isMeant = DevicePlayers::FindWaiting(login, account) || ProgressChoice::WasAnswered(account);
+    const bool isMeant =
+        isLoginOfPhone || DevicePlayers::FindWaiting(login, account) || ProgressChoice::WasAnswered(account);
     return isMeant || !isOther ? Outcome::ChangePlayer : Outcome::Ask;  // the server may have led the device here
   }
   const bool choseAccount = ProgressChoice::IsAccount(account);

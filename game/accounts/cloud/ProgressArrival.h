@@ -10,6 +10,7 @@ struct ProgressArrival {
   std::string account, login, progressId;  // see DevicePlayers::Player
   bool hasProgress = false;                // the account has any
   bool isOther = false;                    // and another one than this device
+  bool isLoginOfPhone = false;             // somebody has signed in with this login on the phone itself
 
   enum class Outcome {
     Merge,         // both become one
