@@ -15,7 +15,7 @@ namespace game {
 using engine::Preferences;
 using Player = DevicePlayers::Player;
 
-RECORD_FIELDS(DevicePlayers::Player, number, login, account, progressId, isGuest, left)
+RECORD_FIELDS(DevicePlayers::Player, number, login, account, progressId, isGuest, starts, left)
 
 namespace {
 constexpr const char *currentKey = "VTL_Player", *nextKey = "VTL_NextPlayer", *residentKey = "VTL_ResidentPlayer";
@@ -25,7 +25,7 @@ const std::string drawer = "player ";
 // With a star: all keys that begin so.
 constexpr std::string_view ofDevice[] = {
     "player *", "VTL_NextPlayer", "VTL_ResidentPlayer", "VTL_PendingLocalReset*", "VTL_HasLinkedAccount",
-    "VTL_SigningIn", "VTL_AccountDeletion*",
+    "VTL_AccountDeletion*",
     // settings, and what the phone was asked or told
     "soundsOn", "vortelHaptics", "VibrationOn", "FpsController_qualityLevel", "Privacy*", "AppRater.*",
     "NotificationManager.*", "VortelWorldMap_*", "ReachedDate", "ArcadeCrossPromo.*", "ScreenShotNumber",
@@ -124,11 +124,14 @@ std::optional<Player> DevicePlayers::FindWaiting(const std::string& login, const
   });
 }
 
+static std::optional<Player> WaitingResident() {
+  const std::vector<Player> waiting = Waiting();
+  const auto found = std::ranges::find(waiting, Resident(), &Player::number);
+  return found == waiting.end() ? std::nullopt : std::optional(*found);
+}
 std::optional<Player> DevicePlayers::WaitingGuest() {
-  for (const Player& player : Waiting()) {
-    if (player.number == Resident() && player.login.empty() && player.account.empty()) return player;
-  }
-  return {};
+  const std::optional<Player> resident = WaitingResident();
+  return resident && resident->login.empty() && resident->account.empty() ? resident : std::nullopt;
 }
 
 // ---- another player ----
@@ -149,10 +152,18 @@ void DevicePlayers::RequestChange(const Player& next, const std::vector<Preferen
   Preferences::Save();
 }
 
+bool DevicePlayers::IsResidentAway() { return WaitingResident().has_value(); }
+void DevicePlayers::CountStart() {
+  constexpr int loan = 3;  // somebody who borrows the device may begin the game so often
+  Player player = Current();
+  ++player.starts;
+  const std::optional<Player> resident = WaitingResident();
+  if (resident && player.starts > resident->starts + loan) StayResident();
+  SetCurrent(player);
+}
 bool DevicePlayers::RequestResident() {
-  const int resident = Resident();
-  if (!std::ranges::count(Waiting(), resident, &Player::number)) return false;
-  Preferences::Set(nextKey, resident);
+  if (!IsResidentAway()) return false;
+  Preferences::Set(nextKey, Resident());
   Preferences::Save();
   return true;
 }

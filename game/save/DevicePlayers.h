@@ -23,6 +23,7 @@ class DevicePlayers {
     std::string account = {};     // on the server: its copy of the save and the one here are in step; empty for none
     std::string progressId = {};  // which progress of that account, see CloudWallet
     bool isGuest = false;   // known to be in no account: one that is linked without this player's doing is not joined
+    std::int64_t starts = 0;  // of the game, while this player was here
     std::int64_t left = 0;  // counts the changes of player; the highest number is who left last
 
     bool IsKnownAs(const std::string& otherLogin) const { return !login.empty() && login == otherLogin; }
@@ -45,10 +46,12 @@ class DevicePlayers {
   using Preference = std::pair<std::string, std::string>;
   static void RequestChange(const Player& next, const std::vector<Preference>& news = {});
   static Player New();  // with nothing on this device yet
-  // The device is its resident's again with the next start: who played here while nobody was signed in. False when that
-  // is the present player.
+  // The resident is who has the device again after a sign-out: who was there first, until another player has begun the
+  // game there more often. False when that is the present player.
   static bool RequestResident();
+  static bool IsResidentAway();
   static void StayResident();  // the present player is the resident from now on
+  static void CountStart();
   static void ForgetRequest();
   static bool IsChangeRequested();
   static bool

@@ -15,11 +15,14 @@ static constexpr const char* choiceKey = "VTL_ProgressChoice";
 
 namespace {
 struct Choice {
-  std::string account = {}, given = {};  // what the device had then
+  std::string account = {}, login = {}, given = {};  // what the device had then
   bool isDevice = false, isAlone = false;
+  bool IsOf(const std::string& otherAccount, const std::string& otherLogin) const {
+    return account == otherAccount || (!login.empty() && login == otherLogin);
+  }
   static const base::Record& Fields();
 };
-RECORD_FIELDS(Choice, account, given, isDevice, isAlone)
+RECORD_FIELDS(Choice, account, login, given, isDevice, isAlone)
 
 bool isOfThisRun = false;
 
@@ -41,7 +44,9 @@ void Store(const Choice& choice) {
 }
 }  // namespace
 
-void ProgressChoice::NoteAccount(const std::string& account) { Store({.account = account, .given = WhatIsHere()}); }
+void ProgressChoice::NoteAccount(const std::string& account, const std::string& login) {
+  Store({.account = account, .login = login, .given = WhatIsHere()});
+}
 void ProgressChoice::NoteDevice(const std::string& account) { Store({.account = account, .isDevice = true}); }
 void ProgressChoice::KeepDevice(const std::string& account) {
   CloudSyncState::NoteKept(account);
@@ -50,14 +55,14 @@ void ProgressChoice::KeepDevice(const std::string& account) {
 void ProgressChoice::Forget() { Preferences::Delete(choiceKey); }
 void ProgressChoice::ResetStatics() { isOfThisRun = false; }
 
-bool ProgressChoice::IsAccount(const std::string& account) {
+bool ProgressChoice::IsAccount(const std::string& account, const std::string& login) {
   const Choice choice = Stored();
   if (choice.isDevice || !Preferences::Has(choiceKey)) return false;
-  if (isOfThisRun) return choice.account.empty() || choice.account == account;
-  return choice.account == account && choice.given == WhatIsHere();
+  if (isOfThisRun) return choice.account.empty() || choice.IsOf(account, login);
+  return choice.IsOf(account, login) && choice.given == WhatIsHere();
 }
-bool ProgressChoice::WasAnswered(const std::string& account) {
-  return Preferences::Has(choiceKey) && Stored().account == account;
+bool ProgressChoice::WasAnswered(const std::string& account, const std::string& login) {
+  return Preferences::Has(choiceKey) && Stored().IsOf(account, login);
 }
 bool ProgressChoice::IsDeviceAlone(const std::string& account) { return IsDevice(account) && Stored().isAlone; }
 bool ProgressChoice::IsDevice(const std::string& account) {

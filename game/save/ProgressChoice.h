@@ -7,18 +7,19 @@ namespace game {
 // before the server hears of it, and holds for this one account.
 class ProgressChoice {
  public:
-  // With an empty id: whichever account comes in this run of the program.
-  static void NoteAccount(const std::string& account);
+  // With an empty id: whichever account comes in this run of the program. With a login, see DevicePlayers, the answer also
+  // holds when that leads to another account by then.
+  static void NoteAccount(const std::string& account, const std::string& login = "");
   static void NoteDevice(const std::string& account);  // what is here and what the account has become one
   static void KeepDevice(const std::string& account);  // the same, but what the account has by now is given up
   static void Forget();
   // The account's progress comes without another question. After a restart of the program only as long as nothing was
   // won or spent here since the answer.
-  static bool IsAccount(const std::string& account);
+  static bool IsAccount(const std::string& account, const std::string& login);
   static bool IsDevice(const std::string& account);
   static bool IsDeviceAlone(const std::string& account);  // after KeepDevice
   // The player has signed in with this account here, whatever the answer was and whatever was won since.
-  static bool WasAnswered(const std::string& account);
+  static bool WasAnswered(const std::string& account, const std::string& login);
   static void ResetStatics();  // a new run of the program
 };
 

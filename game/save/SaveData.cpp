@@ -204,6 +204,7 @@ void SaveData::ResetStatics() {
   SetDirectory("");
   ProgressChoice::ResetStatics();
   PendingLocalReset::ApplyIfPending();
+  DevicePlayers::CountStart();
 }
 
 // After preferences were lost the section has what is left of them, if that is better than its own.

@@ -272,7 +272,7 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   const bool isOwnAccount = arrival.isLoginOfPhone || DevicePlayers::Current().IsKnownAs(arrival.login);
   const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
   if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && isOwnAccount)) {
-    keeps ? ProgressChoice::KeepDevice(work.account) : ProgressChoice::NoteAccount(work.account);
+    keeps ? ProgressChoice::KeepDevice(work.account) : ProgressChoice::NoteAccount(work.account, arrival.login);
     Now().isFlushWanted = true;  // it begins again
     co_return;
   }
@@ -325,7 +325,7 @@ SharedTask<> RestoreAsync(CloudSaveWork work) {
   const DevicePlayers::Player here = DevicePlayers::Current();
   const bool isDoubtful = here.isGuest || (!here.account.empty() && here.account != work.account);
   // The player may be asked about this account, and what it had at the sign-in is old.
-  if (isDoubtful && !ProgressChoice::IsAccount(work.account) && !co_await SynchronizeAsync(work.storage)) co_return;
+  if (isDoubtful && !ProgressChoice::IsAccount(work.account, "") && !co_await SynchronizeAsync(work.storage)) co_return;
   const std::optional<CloudSaveCopy> cloud = co_await CloudSaveCopy::ReadAsync(work.storage);
   const std::optional<std::string> login = co_await LoginAsync(work.account);
   if (!cloud || !login) co_return;
@@ -392,6 +392,8 @@ void AskAgain() {
 }
 
 SharedTask<bool> PushLinkedAsync() {
+  // Who lives here may want the device back. What has not been decided waits with all the rest for this player.
+  if (Now().account.stage == Stage::LeftOpen && DevicePlayers::IsResidentAway()) co_return true;
   AskAgain();
   const std::optional<CloudSaveWork> work = Begin();
   if (!work) co_return false;
@@ -463,8 +465,19 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
   AskAgain();
   NakamaGate::SetLinked(true);
   DevicePlayers::ForgetRequest();
-  switched ? ProgressChoice::NoteAccount(AccountId()) : ProgressChoice::NoteDevice(AccountId());
-  if (switched) BeginAccount({});
+  const auto identity = Services::TryGet<server::IIdentityService>();
+  const std::string login = server::IAccountService::LoginOf(identity ? identity->GetCachedUserId() : "");
+  if (switched) {
+    BeginAccount({});
+    ProgressChoice::NoteAccount(AccountId(), login);
+  } else if (!ProgressChoice::IsDevice(AccountId())) {
+    ProgressChoice::NoteDevice(AccountId());
+  }
+  DevicePlayers::Player player = DevicePlayers::Current();
+  if (!switched && player.login.empty()) {  // from now on what is here is this player's
+    player.login = login;
+    DevicePlayers::SetCurrent(player);
+  }
   Tick(true);
 }
 

@@ -16,10 +16,10 @@ Outcome ProgressArrival::Decide() const {
   const Player here = DevicePlayers::Current();
   if (here.IsNot(login)) {  // the device is the other one's again when this player signs out
     const bool isMeant =
-        isLoginOfPhone || DevicePlayers::FindWaiting(login, account) || ProgressChoice::WasAnswered(account);
+        isLoginOfPhone || DevicePlayers::FindWaiting(login, account) || ProgressChoice::WasAnswered(account, login);
     return isMeant || !isOther ? Outcome::ChangePlayer : Outcome::Ask;  // the server may have led the device here
   }
-  const bool choseAccount = ProgressChoice::IsAccount(account);
+  const bool choseAccount = ProgressChoice::IsAccount(account, login);
   if (ProgressChoice::IsDeviceAlone(account)) return Outcome::Keep;
   if (IsProgressOf(here)) return choseAccount ? Outcome::Replace : Outcome::Merge;
 

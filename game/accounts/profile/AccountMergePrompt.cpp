@@ -80,7 +80,7 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   }
   if (DevicePlayers::Current().IsNot(incoming.Login)) {
     LogInfo("[Accounts] merge: what is here waits for another player, switching to the incoming account");
-    ProgressChoice::NoteAccount(incoming.Account);
+    ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
   const AccountConflictChoice choice = co_await ShowPopupAsync(
@@ -92,7 +92,7 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
           chosen);
   // The cloud save may see the account before whoever has asked hears how the merge has ended.
   if (keeps) ProgressChoice::KeepDevice(currentUserId);
-  if (choice == AccountConflictChoice::SwitchToIncomingAccount) ProgressChoice::NoteAccount(incoming.Account);
+  if (choice == AccountConflictChoice::SwitchToIncomingAccount) ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
   co_return choice;
 }
 

@@ -1,11 +1,11 @@
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 
 #include <limits>
+#include <utility>
 
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
-#include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -273,14 +273,11 @@ void PlayerProfileAccountSection::Press(Type type) {
   if (linkedType_ == type) sdk::Forget(SignOutAsync(*this));
 }
 
-// The phone goes on with the login that was used last. After a sign-in that has come to nothing, before the game was
-// closed, this may be another person's: then the phone asks again who signs in.
-static constexpr const char* signingInKey = "VTL_SigningIn";
-static void ForgetOthersLogin() {
-  static bool isOfThisRun = false;
-  if (Preferences::Has(signingInKey) && !isOfThisRun) NakamaInitializer::ForgetLogins();
-  isOfThisRun = true;
-  Preferences::Set(signingInKey, 1);
+// The phone would go on with the login that was used last, which may be another person's. Once in each run of the game
+// it asks who signs in.
+static void ForgetLastLogin() {
+  static bool isForgotten = false;
+  if (!std::exchange(isForgotten, true)) NakamaInitializer::ForgetLogins();
 }
 
 SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
@@ -289,8 +286,8 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   AccountDeleter::ForgetWish();
   self->SetLinking(type);
   const std::string account = self->api_->UserId();
-  const bool wasChosen = ProgressChoice::IsAccount(account);
-  ForgetOthersLogin();
+  const bool wasChosen = ProgressChoice::IsAccount(account, "");
+  ForgetLastLogin();
   const Outcome outcome = co_await linker->LinkAsync(type);
   const bool isSwitched = outcome == Outcome::SwitchedAccount || outcome == Outcome::MergedWithError;
   const bool isLinked = outcome == Outcome::Linked || outcome == Outcome::Merged;
@@ -299,7 +296,6 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   // A merge that has failed here may turn out to be done; then this device still counts, if that was the answer.
   if (!isAwaited && !isSwitched && !ProgressChoice::IsDevice(account)) ProgressChoice::Forget();
   if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // it may have been the wrong one
-  if (isLinked || isSwitched || outcome == Outcome::AlreadyLinked) Preferences::Delete(signingInKey);
   if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched || isAwaited);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   const bool isAway = flow && flow->IsAway();  // he has begun a level meanwhile, and the progress comes after it

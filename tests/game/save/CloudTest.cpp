@@ -466,7 +466,7 @@ TEST_F(CloudTest, ThreeDevicesComeToRest) {
 
 TEST_F(CloudTest, AnAnswerHoldsForItsAccountAndAsLongAsNothingIsWon) {
   const auto isChosen = [](const char* other) {
-    return Format("{}{}", ProgressChoice::IsAccount(account), ProgressChoice::IsAccount(other));
+    return Format("{}{}", ProgressChoice::IsAccount(account, ""), ProgressChoice::IsAccount(other, ""));
   };
   ProgressChoice::NoteAccount(account);
   EXPECT_EQ(isChosen("ben"), "10");

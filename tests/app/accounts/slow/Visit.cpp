@@ -12,7 +12,6 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/accounts/CloudObjects.h"
-#include "game/flow/Preload.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/meta/saga/profiles/PlayerProfileData.h"
@@ -330,7 +329,6 @@ void Visit::LeaveSomethingHere() {
 }
 
 void Visit::CheckWhatWasLeftHere() {
-  Until([] { return !engine::First<game::Preload>(); }, 20);  // else the island is not there yet
   LeftHere& own = diary_.left[evening_.who][evening_.phone];
   const LeftHere& others = diary_.left[other_][evening_.phone];
   bool isAllHere = true;
