@@ -132,13 +132,18 @@ Found Visit::InAccount(const std::string& userId) const {
   return found;
 }
 
-bool Visit::Has(const Found& found, Person person) const {
+bool Visit::HasOwn(const Found& found) const {
   for (std::size_t i = 0; i < diary_.wins; ++i) {
-    if (found.wins[i] && diary_.win[i].who == person) return true;
+    if (found.wins[i] && diary_.win[i].who == evening_.who) return true;
   }
   return false;
 }
-bool Visit::IsOwn(const Found& found) const { return Has(found, evening_.who) && !Has(found, other_); }
+bool Visit::HasOthers(const Found& found) const {
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    if (found.wins[i] && diary_.win[i].who != evening_.who && !diary_.win[i].isCopied) return true;
+  }
+  return false;
+}
 bool Visit::IsNew(const Found& found) { return found.wins.none() && found.level == 0; }
 bool Visit::HasAccount(Person person) const { return !server_.AccountOfGoogle(GoogleOf(person).googleId).empty(); }
 bool Visit::IsSignedIn() const {
@@ -174,7 +179,7 @@ void Visit::AnswerWhichProgress() {
   const Found here = Here(), there = InAccount(user);
   tell_("  is asked WHICH PROGRESS? Here: " + Text(here) + ". In the account: " + Text(there));
   const Person who = evening_.who;
-  const bool isOthersHere = Has(here, other_), isOthersThere = Has(there, other_);
+  const bool isOthersHere = HasOthers(here), isOthersThere = HasOthers(there);
   if (isOthersHere && isOthersThere) {
     tell_("  does not answer: both is the other's");
     isOthersChoice_ = true;
@@ -206,8 +211,18 @@ bool Visit::SignOut() {
   return Until([&] { return SignedInUser() != before && Sees(invitation); }, 90, {"Yes", "Google", "Profile"});
 }
 
+// Nobody can tell whether somebody else plays now, or the same player has got another Google account: what is here may
+// be the beginning of the new account. The former player must not lose anything by that.
+void Visit::NoteCopies() {
+  if (HasAccount(evening_.who) || !HasOthers(Here())) return;
+  tell_("  has no account yet, and may begin with a copy of what is here");
+  for (std::size_t i = 0; i < diary_.wins; ++i) diary_.win[i].isCopied |= Here().wins[i];
+  diary_.left[evening_.who][evening_.phone] = {diary_.left[other_][evening_.phone].number, false};
+}
+
 bool Visit::SignIn() {
   tell_("  signs in");
+  NoteCopies();
   FailingDisk::lastWrite = evening_.killAtWrite;
   isSigningIn_ = true;
   const bool isDone = Until([this] { return IsSignedIn() && (Sees(safe) || IsNew(Here())); }, 120,
@@ -219,7 +234,7 @@ bool Visit::SignIn() {
 
 bool Visit::ComeToOwnProgress() {
   const bool isCalm = evening_.isOnline && !evening_.isServerIll && !evening_.isDiskFull;
-  const auto hasOwn = [this] { return IsOwn(Here()); };
+  const auto hasOwn = [this] { return HasOwn(Here()) && !HasOthers(Here()); };
   Until(hasOwn, 20);
   if (!IsSignedIn() && !IsGuest()) {  // the other one has not signed out
     if (!evening_.isOnline) return false;
@@ -235,9 +250,10 @@ bool Visit::ComeToOwnProgress() {
     if (!evening_.isOnline) return false;
     if (!SignIn()) return isCalm ? Fail("cannot sign in"), false : false;
   }
-  // Somebody with a new account begins a new game, also on a phone where another one has played.
-  if (Until([&] { return hasOwn() || (IsNew(Here()) && !Has(InAccount(SignedInUser()), evening_.who)); }, 60))
-    return true;
+  const auto hasArrived = [this] {
+    return !HasOthers(Here()) && (HasOwn(Here()) || !HasOwn(InAccount(SignedInUser())));
+  };
+  if (Until(hasArrived, 60)) return true;
   if (evening_.isOnline && Sees(safe)) Fail("is signed in, and finds " + Text(Here()));
   return false;
 }
@@ -328,19 +344,22 @@ void Visit::LeaveSomethingHere() {
   left.isSure = !evening_.isDiskFull;
 }
 
-void Visit::CheckWhatWasLeftHere() {
-  LeftHere& own = diary_.left[evening_.who][evening_.phone];
-  const LeftHere& others = diary_.left[other_][evening_.phone];
-  bool isAllHere = true;
+std::string Visit::WhatIsWrongHere() const {
+  const LeftHere &own = diary_.left[evening_.who][evening_.phone], &others = diary_.left[other_][evening_.phone];
   for (const Thing& thing : Things()) {
     const int found = thing.read();
-    if (found != 0 && found == others.number) Fail(base::Format("finds the other's {}: {}", thing.name, found));
-    if (own.isSure && found != own.number) {
-      Fail(base::Format("has left {} here as {}, and finds {}", thing.name, own.number, found));
-    }
-    isAllHere = isAllHere && found == own.number;
+    if (found == own.number) continue;
+    if (own.isSure) return base::Format("has left {} here as {}, and finds {}", thing.name, own.number, found);
+    if (found != 0 && found == others.number) return base::Format("finds the other's {}: {}", thing.name, found);
   }
-  own.isSure = isAllHere;
+  return "";
+}
+
+void Visit::CheckWhatWasLeftHere() {
+  constexpr double patience = 15;  // the game may just begin anew with it
+  if (!Until([this] { return WhatIsWrongHere().empty(); }, patience)) Fail(WhatIsWrongHere());
+  LeftHere& own = diary_.left[evening_.who][evening_.phone];
+  own.isSure = std::ranges::all_of(Things(), [&own](const Thing& thing) { return thing.read() == own.number; });
 }
 
 // ---- the evening ----
@@ -388,7 +407,7 @@ void Visit::Enjoy() {
   const bool hasHome = !IsNew(Here());
   Win(evening_.who);
   if (evening_.seed % 2 == 0) LeaveSomethingHere();
-  if (evening_.seed % 5 == 0) {
+  if (evening_.seed % 5 == 0 || !std::string(Here().name).starts_with(NameOf(evening_.who))) {
     game::PlayerProfileData::SetName(NameOf(evening_.who) + std::to_string(diary_.wins));
   }
   Stay(evening_.seed % 30);
