@@ -51,6 +51,7 @@ struct Diary {
   std::array<Win, Win::Most> win = {};
   LeftHere left[People][Phones] = {};
   bool isKnown[People][Phones] = {};  // has been signed in on this phone: the game can tell whose progress it has there
+  std::bitset<Win::Most> seen[People][Phones] = {};  // what the person has had there last
   bool isBegun[Phones] = {};
   Found found[Phones] = {};  // when the phone was last put away
   bool isPutAway = false;    // the last phone: else the game was killed

@@ -144,6 +144,17 @@ bool Visit::HasOthers(const Found& found) const {
   }
   return false;
 }
+// A guest may find an older progress: one from before the first sign-in here is there again after each sign-out.
+bool Visit::HasLatest(const Found& found) const {
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    const bool isExpected = diary_.seen[evening_.who][evening_.phone][i] && diary_.win[i].state == ::Win::Stored;
+    if (isExpected && !found.wins[i]) return false;
+  }
+  return true;
+}
+bool Visit::IsOwn(const Found& here) const {
+  return HasOwn(here) && !HasOthers(here) && (IsSignedIn() || HasLatest(here));
+}
 bool Visit::IsNew(const Found& found) { return found.wins.none() && found.level == 0; }
 bool Visit::HasAccount(Person person) const { return !server_.AccountOfGoogle(GoogleOf(person).googleId).empty(); }
 bool Visit::IsSignedIn() const {
@@ -224,17 +235,19 @@ bool Visit::SignIn() {
   tell_("  signs in");
   NoteCopies();
   FailingDisk::lastWrite = evening_.killAtWrite;
+  const auto isDone = [this] { return IsSignedIn() && (Sees(safe) || IsNew(Here())); };
+  const auto isOthers = [this] { return !IsSignedIn() && !IsGuest(); };
   isSigningIn_ = true;
-  const bool isDone = Until([this] { return IsSignedIn() && (Sees(safe) || IsNew(Here())); }, 120,
-                            {GoogleOf(evening_.who).name.c_str(), "Google", "Profile"});
+  Until([&] { return isDone() || isOthers(); }, 120, {GoogleOf(evening_.who).name.c_str(), "Google", "Profile"});
   isSigningIn_ = false;
-  if (isDone) diary_.isKnown[evening_.who][evening_.phone] = true;
-  return isDone;
+  if (isOthers()) Fail("taps on the sign-in, and is signed in as the other one");
+  if (isDone()) diary_.isKnown[evening_.who][evening_.phone] = true;
+  return isDone();
 }
 
 bool Visit::ComeToOwnProgress() {
   const bool isCalm = evening_.isOnline && !evening_.isServerIll && !evening_.isDiskFull;
-  const auto hasOwn = [this] { return HasOwn(Here()) && !HasOthers(Here()); };
+  const auto hasOwn = [this] { return IsOwn(Here()); };
   Until(hasOwn, 20);
   if (!IsSignedIn() && !IsGuest()) {  // the other one has not signed out
     if (!evening_.isOnline) return false;
@@ -285,6 +298,8 @@ void Visit::Win(Person who) {
   const int level = std::max(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL), firstLevel) + 1 + evening_.seed % 3;
   const int coins = 1000 + static_cast<int>(number);
   diary_.win[number] = {who, level, coins, ::Win::Unsure};
+  diary_.seen[who][evening_.phone] = Here().wins;
+  diary_.seen[who][evening_.phone].set(number);
   ++diary_.wins;
   tell_("  wins " + std::to_string(number) + ": level " + std::to_string(level));
   Preferences::Set(MarkOf(number), 1);
@@ -373,6 +388,7 @@ void Visit::BeginOnNewPhone() {
 void Visit::PutAway() {
   if (evening_.isLast || evening_.seed % 2 == 0) game_.Leave(2);
   diary_.found[evening_.phone] = Here();
+  if (IsOwn(Here())) diary_.seen[evening_.who][evening_.phone] = Here().wins;
   tell_("  puts the phone away: " + Text(Here()));
   game_.End();
   diary_.isPutAway = true;

@@ -27,6 +27,8 @@ class Visit {
   bool HasOwn(const Found& found) const;     // something that this person has won
   bool HasOthers(const Found& found) const;  // something that the other one has won
   std::string WhatIsWrongHere() const;       // with what this person has left on this phone
+  bool HasLatest(const Found& found) const;  // all that this person has seen here last
+  bool IsOwn(const Found& here) const;       // what this person expects on this phone
   static bool IsNew(const Found& found);
   bool HasAccount(Person person) const;  // has signed in with Google, on any phone
   bool IsSignedIn() const;               // with the person's own account
