@@ -28,6 +28,7 @@ struct Win {
   Person who = Father;
   int level = 0, coins = 0;
   State state = Unsure;
+  bool isCopied = false;  // the other one has begun a new account where this was: both may have it
 };
 
 // What a person has on one phone only: island, countries, photo, and what waits to be opened. It is the same number for
@@ -50,6 +51,7 @@ struct Diary {
   std::array<Win, Win::Most> win = {};
   LeftHere left[People][Phones] = {};
   bool isKnown[People][Phones] = {};  // has been signed in on this phone: the game can tell whose progress it has there
+  std::bitset<Win::Most> seen[People][Phones] = {};  // what the person has had there last
   bool isBegun[Phones] = {};
   Found found[Phones] = {};  // when the phone was last put away
   bool isPutAway = false;    // the last phone: else the game was killed

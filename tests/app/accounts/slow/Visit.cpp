@@ -132,13 +132,29 @@ Found Visit::InAccount(const std::string& userId) const {
   return found;
 }
 
-bool Visit::Has(const Found& found, Person person) const {
+bool Visit::HasOwn(const Found& found) const {
   for (std::size_t i = 0; i < diary_.wins; ++i) {
-    if (found.wins[i] && diary_.win[i].who == person) return true;
+    if (found.wins[i] && diary_.win[i].who == evening_.who) return true;
   }
   return false;
 }
-bool Visit::IsOwn(const Found& found) const { return Has(found, evening_.who) && !Has(found, other_); }
+bool Visit::HasOthers(const Found& found) const {
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    if (found.wins[i] && diary_.win[i].who != evening_.who && !diary_.win[i].isCopied) return true;
+  }
+  return false;
+}
+// A guest may find an older progress: one from before the first sign-in here is there again after each sign-out.
+bool Visit::HasLatest(const Found& found) const {
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    const bool isExpected = diary_.seen[evening_.who][evening_.phone][i] && diary_.win[i].state == ::Win::Stored;
+    if (isExpected && !found.wins[i]) return false;
+  }
+  return true;
+}
+bool Visit::IsOwn(const Found& here) const {
+  return HasOwn(here) && !HasOthers(here) && (IsSignedIn() || HasLatest(here));
+}
 bool Visit::IsNew(const Found& found) { return found.wins.none() && found.level == 0; }
 bool Visit::HasAccount(Person person) const { return !server_.AccountOfGoogle(GoogleOf(person).googleId).empty(); }
 bool Visit::IsSignedIn() const {
@@ -174,7 +190,7 @@ void Visit::AnswerWhichProgress() {
   const Found here = Here(), there = InAccount(user);
   tell_("  is asked WHICH PROGRESS? Here: " + Text(here) + ". In the account: " + Text(there));
   const Person who = evening_.who;
-  const bool isOthersHere = Has(here, other_), isOthersThere = Has(there, other_);
+  const bool isOthersHere = HasOthers(here), isOthersThere = HasOthers(there);
   if (isOthersHere && isOthersThere) {
     tell_("  does not answer: both is the other's");
     isOthersChoice_ = true;
@@ -206,15 +222,27 @@ bool Visit::SignOut() {
   return Until([&] { return SignedInUser() != before && Sees(invitation); }, 90, {"Yes", "Google", "Profile"});
 }
 
+// Nobody can tell whether somebody else plays now, or the same player has got another Google account: what is here may
+// be the beginning of the new account. The former player must not lose anything by that.
+void Visit::NoteCopies() {
+  if (HasAccount(evening_.who) || !HasOthers(Here())) return;
+  tell_("  has no account yet, and may begin with a copy of what is here");
+  for (std::size_t i = 0; i < diary_.wins; ++i) diary_.win[i].isCopied |= Here().wins[i];
+  diary_.left[evening_.who][evening_.phone] = {diary_.left[other_][evening_.phone].number, false};
+}
+
 bool Visit::SignIn() {
   tell_("  signs in");
+  NoteCopies();
   FailingDisk::lastWrite = evening_.killAtWrite;
+  const auto isDone = [this] { return IsSignedIn() && (Sees(safe) || IsNew(Here())); };
+  const auto isOthers = [this] { return !IsSignedIn() && !IsGuest(); };
   isSigningIn_ = true;
-  const bool isDone = Until([this] { return IsSignedIn() && (Sees(safe) || IsNew(Here())); }, 120,
-                            {GoogleOf(evening_.who).name.c_str(), "Google", "Profile"});
+  Until([&] { return isDone() || isOthers(); }, 120, {GoogleOf(evening_.who).name.c_str(), "Google", "Profile"});
   isSigningIn_ = false;
-  if (isDone) diary_.isKnown[evening_.who][evening_.phone] = true;
-  return isDone;
+  if (isOthers()) Fail("taps on the sign-in, and is signed in as the other one");
+  if (isDone()) diary_.isKnown[evening_.who][evening_.phone] = true;
+  return isDone();
 }
 
 bool Visit::ComeToOwnProgress() {
@@ -235,9 +263,10 @@ bool Visit::ComeToOwnProgress() {
     if (!evening_.isOnline) return false;
     if (!SignIn()) return isCalm ? Fail("cannot sign in"), false : false;
   }
-  // Somebody with a new account begins a new game, also on a phone where another one has played.
-  if (Until([&] { return hasOwn() || (IsNew(Here()) && !Has(InAccount(SignedInUser()), evening_.who)); }, 60))
-    return true;
+  const auto hasArrived = [this] {
+    return !HasOthers(Here()) && (HasOwn(Here()) || !HasOwn(InAccount(SignedInUser())));
+  };
+  if (Until(hasArrived, 60)) return true;
   if (evening_.isOnline && Sees(safe)) Fail("is signed in, and finds " + Text(Here()));
   return false;
 }
@@ -269,6 +298,8 @@ void Visit::Win(Person who) {
   const int level = std::max(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL), firstLevel) + 1 + evening_.seed % 3;
   const int coins = 1000 + static_cast<int>(number);
   diary_.win[number] = {who, level, coins, ::Win::Unsure};
+  diary_.seen[who][evening_.phone] = Here().wins;
+  diary_.seen[who][evening_.phone].set(number);
   ++diary_.wins;
   tell_("  wins " + std::to_string(number) + ": level " + std::to_string(level));
   Preferences::Set(MarkOf(number), 1);
@@ -328,19 +359,22 @@ void Visit::LeaveSomethingHere() {
   left.isSure = !evening_.isDiskFull;
 }
 
-void Visit::CheckWhatWasLeftHere() {
-  LeftHere& own = diary_.left[evening_.who][evening_.phone];
-  const LeftHere& others = diary_.left[other_][evening_.phone];
-  bool isAllHere = true;
+std::string Visit::WhatIsWrongHere() const {
+  const LeftHere &own = diary_.left[evening_.who][evening_.phone], &others = diary_.left[other_][evening_.phone];
   for (const Thing& thing : Things()) {
     const int found = thing.read();
-    if (found != 0 && found == others.number) Fail(base::Format("finds the other's {}: {}", thing.name, found));
-    if (own.isSure && found != own.number) {
-      Fail(base::Format("has left {} here as {}, and finds {}", thing.name, own.number, found));
-    }
-    isAllHere = isAllHere && found == own.number;
+    if (found == own.number) continue;
+    if (own.isSure) return base::Format("has left {} here as {}, and finds {}", thing.name, own.number, found);
+    if (found != 0 && found == others.number) return base::Format("finds the other's {}: {}", thing.name, found);
   }
-  own.isSure = isAllHere;
+  return "";
+}
+
+void Visit::CheckWhatWasLeftHere() {
+  constexpr double patience = 15;  // the game may just begin anew with it
+  if (!Until([this] { return WhatIsWrongHere().empty(); }, patience)) Fail(WhatIsWrongHere());
+  LeftHere& own = diary_.left[evening_.who][evening_.phone];
+  own.isSure = std::ranges::all_of(Things(), [&own](const Thing& thing) { return thing.read() == own.number; });
 }
 
 // ---- the evening ----
@@ -354,6 +388,7 @@ void Visit::BeginOnNewPhone() {
 void Visit::PutAway() {
   if (evening_.isLast || evening_.seed % 2 == 0) game_.Leave(2);
   diary_.found[evening_.phone] = Here();
+  if (IsOwn(Here())) diary_.seen[evening_.who][evening_.phone] = Here().wins;
   tell_("  puts the phone away: " + Text(Here()));
   game_.End();
   diary_.isPutAway = true;
@@ -388,7 +423,7 @@ void Visit::Enjoy() {
   const bool hasHome = !IsNew(Here());
   Win(evening_.who);
   if (evening_.seed % 2 == 0) LeaveSomethingHere();
-  if (evening_.seed % 5 == 0) {
+  if (evening_.seed % 5 == 0 || !std::string(Here().name).starts_with(NameOf(evening_.who))) {
     game::PlayerProfileData::SetName(NameOf(evening_.who) + std::to_string(diary_.wins));
   }
   Stay(evening_.seed % 30);

@@ -24,8 +24,11 @@ class Visit {
   Found Here() const;
   Found InAccount(const std::string& userId) const;
   std::string Text(const Found& found) const;
-  bool Has(const Found& found, Person person) const;  // something that this person has won
-  bool IsOwn(const Found& found) const;               // something, and nothing of the other one
+  bool HasOwn(const Found& found) const;     // something that this person has won
+  bool HasOthers(const Found& found) const;  // something that the other one has won
+  std::string WhatIsWrongHere() const;       // with what this person has left on this phone
+  bool HasLatest(const Found& found) const;  // all that this person has seen here last
+  bool IsOwn(const Found& here) const;       // what this person expects on this phone
   static bool IsNew(const Found& found);
   bool HasAccount(Person person) const;  // has signed in with Google, on any phone
   bool IsSignedIn() const;               // with the person's own account
@@ -34,6 +37,7 @@ class Visit {
   // What the person does.
   bool ComeToOwnProgress();  // false when it cannot be reached today
   bool SignOut();
+  void NoteCopies();
   bool SignIn();
   void AnswerWhichProgress();
   void GiveUp(const Found& lost, const Found& kept);
