@@ -22,9 +22,9 @@ class DevicePlayers {
     std::string login = {};  // fingerprint of what the player signs in with; empty for a guest, and while it is unknown
     std::string account = {};     // on the server: its copy of the save and the one here are in step; empty for none
     std::string progressId = {};  // which progress of that account, see CloudWallet
-    bool isGuest = false;   // known to be in no account: one that is linked without this player's doing is not joined
+    bool isGuest = false;     // known to be in no account: one that is linked without this player's doing is not joined
     std::int64_t starts = 0;  // of the game, while this player was here
-    std::int64_t left = 0;  // counts the changes of player; the highest number is who left last
+    std::int64_t left = 0;    // counts the changes of player; the highest number is who left last
 
     bool IsKnownAs(const std::string& otherLogin) const { return !login.empty() && login == otherLogin; }
     bool IsNot(const std::string& otherLogin) const {

@@ -7,8 +7,8 @@ namespace game {
 // before the server hears of it, and holds for this one account.
 class ProgressChoice {
  public:
-  // With an empty id: whichever account comes in this run of the program. With a login, see DevicePlayers, the answer also
-  // holds when that leads to another account by then.
+  // With an empty id: whichever account comes in this run of the program. With a login, see DevicePlayers, the answer
+  // also holds when that leads to another account by then.
   static void NoteAccount(const std::string& account, const std::string& login = "");
   static void NoteDevice(const std::string& account);  // what is here and what the account has become one
   static void KeepDevice(const std::string& account);  // the same, but what the account has by now is given up

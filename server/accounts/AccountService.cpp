@@ -22,11 +22,9 @@ base::SharedTask<bool> AccountService::HasNoLoginAsync(base::CancellationToken t
   co_return reading.HasSucceeded() && AccountLoginMethods::ProviderCount(reading.Result()) == 0;
 }
 
-base::SharedTask<std::optional<std::string>> AccountService::LoginAsync(std::string sessionToken,
-                                                                        base::CancellationToken token) {
+base::SharedTask<std::optional<std::string>> AccountService::LoginAsync(base::CancellationToken token) {
   if (!IsReady()) co_return std::nullopt;
-  const auto session = sessionToken.empty() ? std::nullopt : std::optional(sessionToken);
-  const auto reading = GetClient()->GetAccountAsync(token, session);
+  const auto reading = GetClient()->GetAccountAsync(token);
   co_await base::Settled(reading);
   if (!reading.HasSucceeded() || !reading.Result().User) co_return std::nullopt;
   const User user = *reading.Result().User;

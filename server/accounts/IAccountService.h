@@ -17,11 +17,9 @@ class IAccountService {
   virtual base::SharedTask<bool> HasNoLoginAsync([[maybe_unused]] base::CancellationToken token = {}) {
     co_return false;
   }
-  // What the player signs in with on every device, as a fingerprint of the Google or Apple account that the server has
-  // for this session; without one, for the current session. Empty for a guest, and for a service that does not know;
-  // none when the server cannot be asked.
-  virtual base::SharedTask<std::optional<std::string>> LoginAsync([[maybe_unused]] std::string sessionToken = "",
-                                                                  [[maybe_unused]] base::CancellationToken token = {}) {
+  // What the player signs in with on every device, as a fingerprint of the Google or Apple account that the server
+  // knows. Empty for a guest, and for a service that does not know; none when the server cannot be asked.
+  virtual base::SharedTask<std::optional<std::string>> LoginAsync([[maybe_unused]] base::CancellationToken token = {}) {
     co_return "";
   }
   static std::string LoginOf(const std::string& googleOrAppleId);  // this fingerprint; empty for none

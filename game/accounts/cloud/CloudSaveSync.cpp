@@ -73,7 +73,10 @@ struct State {
   std::shared_ptr<INakamaApiService> api;
   bool isBusy = false;
   bool isFlushWanted = false;  // as soon as it is not
-  bool beginsSync = false;     // of the storage, after the first sign-in: by its settings nobody else does
+  // Another player takes over the device with the next start. That comes as soon as the progress of the account is
+  // there.
+  bool isPlayerAwaited = false;
+  bool beginsSync = false;  // of the storage, after the first sign-in: by its settings nobody else does
   double pushNotBefore = 0;
   int failedPushes = 0;  // in a row
   Account account;
@@ -286,6 +289,7 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
 
 // What is here waits for its owner from the next start on.
 void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const ProgressArrival& arrival) {
+  Now().isPlayerAwaited = false;
   const DevicePlayers::Player next = arrival.NextPlayer();
   const bool isSameProgress = next.account.empty() || arrival.IsProgressOf(next);
   ProgressChoice::Forget();
@@ -453,7 +457,7 @@ bool CloudSaveSync::IsRestored() { return Now().account.stage == Stage::InStep; 
 bool CloudSaveSync::IsActive() { return Settings().enabled && Now().api; }
 
 void CloudSaveSync::Tick(bool flushNow) {
-  if (!Now().api || PendingLocalReset::IsPending()) return;
+  if (!Now().api || (PendingLocalReset::IsPending() && !Now().isPlayerAwaited)) return;
   if (std::exchange(Now().isBusy, true)) {
     Now().isFlushWanted |= flushNow;
     return;
@@ -467,18 +471,25 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
   DevicePlayers::ForgetRequest();
   const auto identity = Services::TryGet<server::IIdentityService>();
   const std::string login = server::IAccountService::LoginOf(identity ? identity->GetCachedUserId() : "");
-  if (switched) {
-    BeginAccount({});
-    ProgressChoice::NoteAccount(AccountId(), login);
-  } else if (!ProgressChoice::IsDevice(AccountId())) {
-    ProgressChoice::NoteDevice(AccountId());
-  }
+  if (switched) BeginAccount({});
+  if (switched) ProgressChoice::NoteAccount(AccountId(), login);
+  if (!switched && !ProgressChoice::IsDevice(AccountId())) ProgressChoice::NoteDevice(AccountId());
   DevicePlayers::Player player = DevicePlayers::Current();
-  if (!switched && player.login.empty()) {  // from now on what is here is this player's
+  if (player.IsNot(login)) {
+    DevicePlayers::RequestChange(ProgressArrival{.account = AccountId(), .login = login}.NextPlayer());
+    Now().isPlayerAwaited = true;
+    if (!switched) BeginWithoutProgress();         // it has none
+  } else if (!switched && player.login.empty()) {  // from now on what is here is this player's
     player.login = login;
     DevicePlayers::SetCurrent(player);
   }
   Tick(true);
+}
+
+void CloudSaveSync::BeginWithoutProgress() {
+  if (!Now().isPlayerAwaited || GameReboot::WouldInterrupt()) return;
+  Now().isPlayerAwaited = false;
+  GameReboot::Run(RestartReason::ProgressRestored);
 }
 
 void CloudSaveSync::Forget() {

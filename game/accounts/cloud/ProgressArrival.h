@@ -7,10 +7,10 @@ namespace game {
 
 // The progress of an account has come to this device, where there may be some already.
 struct ProgressArrival {
-  std::string account, login, progressId;  // see DevicePlayers::Player
-  bool hasProgress = false;                // the account has any
-  bool isOther = false;                    // and another one than this device
-  bool isLoginOfPhone = false;             // somebody has signed in with this login on the phone itself
+  std::string account = {}, login = {}, progressId = {};  // see DevicePlayers::Player
+  bool hasProgress = false;                               // the account has any
+  bool isOther = false;                                   // and another one than this device
+  bool isLoginOfPhone = false;                            // somebody has signed in with this login on the phone itself
 
   enum class Outcome {
     Merge,         // both become one

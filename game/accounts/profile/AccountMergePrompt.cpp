@@ -15,6 +15,7 @@
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/identity/IIdentityService.h"
 #include "server/accounts/IAccountService.h"
 #include "server/storage/StorageModule.h"
 
@@ -92,7 +93,8 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
           chosen);
   // The cloud save may see the account before whoever has asked hears how the merge has ended.
   if (keeps) ProgressChoice::KeepDevice(currentUserId);
-  if (choice == AccountConflictChoice::SwitchToIncomingAccount) ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
+  if (choice == AccountConflictChoice::SwitchToIncomingAccount)
+    ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
   co_return choice;
 }
 
@@ -108,9 +110,6 @@ static SharedTask<std::optional<Objects>> ReadObjectsAsync(std::shared_ptr<IStor
   if (preview.SessionToken.empty()) {
     LogWarning("[Accounts] merge: the incoming preview returned no session, cannot read the incoming save");
     co_return std::nullopt;
-  }
-  if (const auto accounts = sdk::MorvikTevlaServices::TryGet<server::IAccountService>()) {
-    save->Login = (co_await accounts->LoginAsync(preview.SessionToken, token)).value_or("");
   }
   const StorageType types[] = {StorageType::Of<ProgressCloudObject>(), StorageType::Of<WalletCloudObject>(),
                                StorageType::Of<VortelCloudProgress>()};
@@ -141,6 +140,8 @@ SharedTask<IncomingSave> AccountMergePrompt::ReadIncomingAsync(server::AccountCo
   const CancellationSource limit({token});
   limit.CancelAfter(PreviewTimeoutSeconds * 1000);
   const auto save = std::make_shared<IncomingSave>();
+  const auto identity = sdk::MorvikTevlaServices::TryGet<server::IIdentityService>();
+  save->Login = server::IAccountService::LoginOf(identity ? identity->GetCachedUserId() : "");
   const SharedTask<std::optional<Objects>> reading =
       UnlessCancelled(ReadObjectsAsync(storage, std::move(conflict), save, limit.Token()), limit.Token());
   co_await Settled(reading);

@@ -324,6 +324,7 @@ static SharedTask<> CloseWithoutNetwork(std::shared_ptr<PopupHandle> loading) {
 SharedTask<> PlayerProfileAccountSection::AwaitProgressAsync(Self self, Popup loading) {
   sdk::Forget(CloseWithoutNetwork(loading));
   const bool isThere = co_await SaysYes(loading);
+  if (!isThere) CloudSaveSync::BeginWithoutProgress();
   if (!self) co_return;
   self->SetLinking(std::nullopt);
   if (isThere) co_return self->Refresh();

@@ -193,7 +193,8 @@ void Visit::AnswerWhichProgress() {
   const bool isOthersHere = HasOthers(here), isOthersThere = HasOthers(there);
   if (isOthersHere && isOthersThere) {
     tell_("  does not answer: both is the other's");
-    isOthersChoice_ = true;
+    constexpr int patience = 3;  // who is asked for the other one can still sign out
+    isOthersChoice_ = ++unanswered_ > patience;
     app::TapOneOf(game_, {"Close"});
     return;
   }

@@ -57,5 +57,6 @@ class Visit {
   const base::Date start_;
   const Person other_;
   bool isSigningIn_ = false;
+  int unanswered_ = 0;
   bool isOthersChoice_ = false;  // the game has asked the other one, who is not there
 };
