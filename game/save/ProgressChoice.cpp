@@ -7,6 +7,7 @@
 #include "game/save/CloudSyncState.h"
 #include "game/save/SaveData.h"
 #include "game/save/WalletData.h"
+#include "sdk/core/Uuid.h"
 
 namespace game {
 using engine::Preferences;
@@ -15,14 +16,14 @@ static constexpr const char* choiceKey = "VTL_ProgressChoice";
 
 namespace {
 struct Choice {
-  std::string account = {}, login = {}, given = {};  // what the device had then
-  bool isDevice = false, isAlone = false;
+  std::string account = {}, login = {}, given = {}, replacedId = {}, newId = {};  // what the device had then
+  bool isDevice = false;
   bool IsOf(const std::string& otherAccount, const std::string& otherLogin) const {
     return account == otherAccount || (!login.empty() && login == otherLogin);
   }
   static const base::Record& Fields();
 };
-RECORD_FIELDS(Choice, account, login, given, isDevice, isAlone)
+RECORD_FIELDS(Choice, account, login, given, replacedId, newId, isDevice)
 
 bool isOfThisRun = false;
 
@@ -48,9 +49,9 @@ void ProgressChoice::NoteAccount(const std::string& account, const std::string& 
   Store({.account = account, .login = login, .given = WhatIsHere()});
 }
 void ProgressChoice::NoteDevice(const std::string& account) { Store({.account = account, .isDevice = true}); }
-void ProgressChoice::KeepDevice(const std::string& account) {
+void ProgressChoice::KeepDevice(const std::string& account, const std::string& replacedId) {
   CloudSyncState::NoteKept(account);
-  Store({.account = account, .isDevice = true, .isAlone = true});
+  Store({.account = account, .replacedId = replacedId, .newId = sdk::NewUuid(), .isDevice = true});
 }
 void ProgressChoice::Forget() { Preferences::Delete(choiceKey); }
 void ProgressChoice::ResetStatics() { isOfThisRun = false; }
@@ -64,7 +65,12 @@ bool ProgressChoice::IsAccount(const std::string& account, const std::string& lo
 bool ProgressChoice::WasAnswered(const std::string& account, const std::string& login) {
   return Preferences::Has(choiceKey) && Stored().IsOf(account, login);
 }
-bool ProgressChoice::IsDeviceAlone(const std::string& account) { return IsDevice(account) && Stored().isAlone; }
+bool ProgressChoice::IsJoined(const std::string& account) { return IsDevice(account) && Stored().newId.empty(); }
+std::string ProgressChoice::NewProgressId(const std::string& account, const std::string& idThere) {
+  const Choice choice = Stored();
+  const bool isAsThen = idThere == choice.replacedId || idThere == choice.newId;
+  return IsDevice(account) && isAsThen ? choice.newId : "";
+}
 bool ProgressChoice::IsDevice(const std::string& account) {
   const Choice choice = Stored();
   return choice.isDevice && choice.account == account;

@@ -49,6 +49,7 @@ bool CloudSaveCopy::HasOtherProgress() const {
 
 CloudSaveCopy::Outcome CloudSaveCopy::Restore(const CloudSaveWork& work, Way way) const {
   const bool replaces = way == Way::Replace;
+  if (way == Way::Keep) CloudSyncState::NoteKept(work.account);  // also when a part has been uploaded before
   Outcome outcome;
   for (const auto& [cluster, cloud] : sections_) {
     if (way == Way::Keep && !cluster->IsWallet()) {

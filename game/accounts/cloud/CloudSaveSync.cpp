@@ -31,7 +31,6 @@
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/SettingsAsset.h"
-#include "sdk/core/Uuid.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "sdk/identity/IIdentityService.h"
 #include "server/accounts/IAccountService.h"
@@ -275,7 +274,7 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   const bool isOwnAccount = arrival.isLoginOfPhone || DevicePlayers::Current().IsKnownAs(arrival.login);
   const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
   if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && isOwnAccount)) {
-    keeps ? ProgressChoice::KeepDevice(work.account) : ProgressChoice::NoteAccount(work.account, arrival.login);
+    keeps ? ProgressChoice::KeepDevice(work.account, arrival.progressId) : ProgressChoice::NoteAccount(work.account, arrival.login);
     Now().isFlushWanted = true;  // it begins again
     co_return;
   }
@@ -313,7 +312,7 @@ void NoteInStep(const ProgressArrival& arrival) {
 // What is here takes the place of what the account has. Other devices of the player ask which one counts.
 SharedTask<> KeepAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival) {
   cloud.Restore(work, CloudSaveCopy::Way::Keep);  // the wallet remembers what it had
-  arrival.progressId = sdk::NewUuid();
+  arrival.progressId = ProgressChoice::NewProgressId(arrival.account, arrival.progressId);
   const std::vector<std::string> all = SaveData::Names();
   const auto unsent = co_await CloudSaveUpload::RunAsync(work, {all.begin(), all.end()}, arrival.progressId);
   work.token.ThrowIfCancelled();

@@ -20,7 +20,7 @@ Outcome ProgressArrival::Decide() const {
     return isMeant || !isOther ? Outcome::ChangePlayer : Outcome::Ask;  // the server may have led the device here
   }
   const bool choseAccount = ProgressChoice::IsAccount(account, login);
-  if (ProgressChoice::IsDeviceAlone(account)) return Outcome::Keep;
+  if (!ProgressChoice::NewProgressId(account, progressId).empty()) return Outcome::Keep;
   if (IsProgressOf(here)) return choseAccount ? Outcome::Replace : Outcome::Merge;
 
   const bool isFresh = SaveData::IsFresh(), isOwn = here.account == account || here.IsKnownAs(login);
@@ -31,7 +31,7 @@ Outcome ProgressArrival::Decide() const {
   }
   if (choseAccount) return Outcome::Replace;
   const bool isDoubtful = here.isGuest || !here.account.empty();
-  return isDoubtful && isOther && !isFresh && !ProgressChoice::IsDevice(account) ? Outcome::Ask : Outcome::Merge;
+  return isDoubtful && isOther && !isFresh && !ProgressChoice::IsJoined(account) ? Outcome::Ask : Outcome::Merge;
 }
 
 Player ProgressArrival::NextPlayer() const {
