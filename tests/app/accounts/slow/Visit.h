@@ -37,7 +37,6 @@ class Visit {
   // What the person does.
   bool ComeToOwnProgress();  // false when it cannot be reached today
   bool SignOut();
-  void NoteCopies();
   bool SignIn();
   void AnswerWhichProgress();
   void GiveUp(const Found& lost, const Found& kept);
@@ -57,5 +56,4 @@ class Visit {
   const base::Date start_;
   const Person other_;
   bool isSigningIn_ = false;
-  bool isOthersChoice_ = false;  // the game has asked the other one, who is not there
 };
