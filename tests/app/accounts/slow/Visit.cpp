@@ -191,11 +191,16 @@ void Visit::AnswerWhichProgress() {
   tell_("  is asked WHICH PROGRESS? Here: " + Text(here) + ". In the account: " + Text(there));
   const bool isOthersHere = HasOthers(here), isOthersThere = HasOthers(there);
   if (isOthersThere && !isOthersHere) Fail("was asked whether to take the other's progress");
+  constexpr int patience = 3;
+  if (isOthersThere && ++unanswered_ <= patience) {
+    tell_("  does not answer: both is the other's");
+    app::TapOneOf(game_, {"Close"});
+    return;
+  }
   const bool isBorrower = isOthersHere && !isOthersThere;
   // Nobody can know whose progress a guest has made. The borrower knows.
   if (isBorrower && diary_.isKnown[other_][evening_.phone]) Fail("was asked about the other's progress");
-  // Of two progresses of one person the further, whoever holds the phone; and always the same, or the phones would
-  // never agree.
+  // Of two progresses of one person the further, and always the same: else the phones would never agree.
   const bool keeps = !isBorrower && std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
   tell_(keeps ? "  keeps this device" : "  uses the account");
   if (!isBorrower) {
@@ -205,8 +210,8 @@ void Visit::AnswerWhichProgress() {
     if (!keeps && !diary_.isKnown[owner][evening_.phone]) diary_.left[owner][evening_.phone].isSure = false;
   }
   if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"})) Fail("the question has no answer");
-  constexpr double patience = 40;
-  if (!keeps) game_.RunFrames(patience, [&] { return (Here().wins & there.wins) == there.wins; });
+  constexpr double longest = 40;
+  if (!keeps) game_.RunFrames(longest, [&] { return (Here().wins & there.wins) == there.wins; });
 }
 
 // ---- accounts ----
@@ -218,7 +223,7 @@ bool Visit::SignOut() {
   return Until([&] { return SignedInUser() != before && Sees(invitation); }, 90, {"Yes", "Google", "Profile"});
 }
 
-bool Visit::SignIn() {
+bool Visit::SignIn(bool isSecondTry) {
   tell_("  signs in");
   FailingDisk::lastWrite = evening_.killAtWrite;
   const auto isDone = [this] { return IsSignedIn() && (Sees(safe) || IsNew(Here())); };
@@ -226,7 +231,10 @@ bool Visit::SignIn() {
   isSigningIn_ = true;
   Until([&] { return isDone() || isOthers(); }, 120, {GoogleOf(evening_.who).name.c_str(), "Google", "Profile"});
   isSigningIn_ = false;
-  if (isOthers()) Fail("taps on the sign-in, and is signed in as the other one");
+  if (isOthers()) {  // the other one's session may only just have begun, when the server was slow
+    if (isSecondTry) Fail("taps on the sign-in, and is signed in as the other one");
+    return SignOut() && SignIn(true);
+  }
   if (isDone()) diary_.isKnown[evening_.who][evening_.phone] = true;
   return isDone();
 }

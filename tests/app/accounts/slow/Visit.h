@@ -37,7 +37,7 @@ class Visit {
   // What the person does.
   bool ComeToOwnProgress();  // false when it cannot be reached today
   bool SignOut();
-  bool SignIn();
+  bool SignIn(bool isSecondTry = false);
   void AnswerWhichProgress();
   void GiveUp(const Found& lost, const Found& kept);
   void Stay(double seconds);
@@ -56,4 +56,5 @@ class Visit {
   const base::Date start_;
   const Person other_;
   bool isSigningIn_ = false;
+  int unanswered_ = 0;  // questions that are the other one's to answer
 };
