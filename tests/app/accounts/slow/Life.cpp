@@ -10,10 +10,7 @@
 #include <filesystem>
 #include <fstream>
 #include <new>
-#include <numeric>
-#include <set>
 #include <stdexcept>
-#include <vector>
 
 #include "base/Text.h"
 #include "engine/platform/Files.h"
@@ -113,16 +110,6 @@ bool Life::Play(const Evening& evening) {
   return true;
 }
 
-// Whoever gives up a progress may keep some of its balls, and not its coins.
-static bool MayHave(int coins, const std::vector<int>& sure, const std::vector<int>& possible) {
-  constexpr int atTheBeginning = 100;
-  std::set<int> sums = {std::accumulate(sure.begin(), sure.end(), atTheBeginning)};
-  for (const int more : possible) {
-    for (const int sum : std::vector(sums.begin(), sums.end())) sums.insert(sum + more);
-  }
-  return sums.contains(coins);
-}
-
 std::string Life::Judge() const {
   std::string faults;
   const auto note = [&](int phone, const std::string& what) {
@@ -130,24 +117,18 @@ std::string Life::Judge() const {
   };
   for (int phone = 0; phone < Phones; ++phone) {
     const Found& found = diary_.found[phone];
-    std::vector<int> sure, possible;
-    int least = 0, most = 0;  // level
+    int coins = 100, level = 0;
     for (std::size_t i = 0; i < diary_.wins; ++i) {
       const Win& win = diary_.win[i];
-      const bool isOwn = win.who == OwnerOf(phone), isSure = isOwn && win.state != Win::GivenUp;
-      if (!found.wins[i]) {
-        if (isOwn && win.state == Win::Stored) note(phone, base::Format("has lost win {}", i));
-        continue;
-      }
-      if (!isOwn && !win.isCopied) note(phone, base::Format("has win {}, which is the other's", i));
-      (isSure ? sure : possible).push_back(win.coins);
-      if (isSure) least = std::max(least, win.level);
-      most = std::max(most, win.level);
+      const bool isOwn = win.who == OwnerOf(phone);
+      if (isOwn && !found.wins[i] && win.state == Win::Stored) note(phone, base::Format("has lost win {}", i));
+      if (!found.wins[i]) continue;
+      if (!isOwn) note(phone, base::Format("has win {}, which is the other's", i));
+      coins += win.coins;
+      level = std::max(level, win.level);
     }
-    if (!MayHave(found.coins, sure, possible)) note(phone, base::Format("has {} coins, not what was won", found.coins));
-    if (found.level < least || found.level > most) {
-      note(phone, base::Format("is at level {}, and has won {}", found.level, most));
-    }
+    if (found.coins != coins) note(phone, base::Format("has {} coins, and has won {}", found.coins, coins));
+    if (found.level != level) note(phone, base::Format("is at level {}, and has won {}", found.level, level));
     if (!std::string(found.name).starts_with(NameOf(OwnerOf(phone)))) {
       note(phone, base::Format("is named '{}'", found.name));
     }

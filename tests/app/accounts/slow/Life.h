@@ -28,7 +28,6 @@ struct Win {
   Person who = Father;
   int level = 0, coins = 0;
   State state = Unsure;
-  bool isCopied = false;  // the other one has begun a new account where this was: both may have it
 };
 
 // What a person has on one phone only: island, countries, photo, and what waits to be opened. It is the same number for

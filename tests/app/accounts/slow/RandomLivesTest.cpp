@@ -1,6 +1,5 @@
-// Whoever plays keeps what is his: random lives of two people with three phones.
-//
-// LIFE=7 DAYS=40 in the environment play that one only.
+// Everybody keeps what is theirs: random lives of two people with three phones, see Life.h. `tools/lives` plays others
+// than these, by LIFE and DAYS in the environment.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -15,7 +14,7 @@ int Number(const char* name, int otherwise) {
 }
 
 class RandomLife : public testing::TestWithParam<int> {};
-INSTANTIATE_TEST_SUITE_P(Seed, RandomLife, testing::Range(Number("LIFE", 1), Number("LIFE", 8) + 1));
+INSTANTIATE_TEST_SUITE_P(Seed, RandomLife, testing::Range(Number("LIFE", 1), Number("LIFE", 12) + 1));
 
 TEST_P(RandomLife, LosesDoublesAndMixesNothing) {
   const std::string folder = testing::TempDir() + "life" + std::to_string(GetParam());

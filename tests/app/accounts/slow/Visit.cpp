@@ -91,7 +91,7 @@ void Visit::HearFrame() {
 bool Visit::Until(const std::function<bool()>& goal, double seconds, std::initializer_list<const char*> ways) {
   int idle = 0;
   for (const base::Date start = game_.date; !goal(); game_.RunFrames(1, goal)) {
-    if (game_.date.SecondsSince(start) > seconds || isOthersChoice_) return false;
+    if (game_.date.SecondsSince(start) > seconds) return false;
     if (Sees(question)) {
       AnswerWhichProgress();
       continue;
@@ -140,7 +140,7 @@ bool Visit::HasOwn(const Found& found) const {
 }
 bool Visit::HasOthers(const Found& found) const {
   for (std::size_t i = 0; i < diary_.wins; ++i) {
-    if (found.wins[i] && diary_.win[i].who != evening_.who && !diary_.win[i].isCopied) return true;
+    if (found.wins[i] && diary_.win[i].who != evening_.who) return true;
   }
   return false;
 }
@@ -189,29 +189,29 @@ void Visit::AnswerWhichProgress() {
       isSigningIn_ ? server_.AccountOfGoogle(Preferences::GetText("simulated.google.last")) : SignedInUser();
   const Found here = Here(), there = InAccount(user);
   tell_("  is asked WHICH PROGRESS? Here: " + Text(here) + ". In the account: " + Text(there));
-  const Person who = evening_.who;
   const bool isOthersHere = HasOthers(here), isOthersThere = HasOthers(there);
-  if (isOthersHere && isOthersThere) {
+  if (isOthersThere && !isOthersHere) Fail("was asked whether to take the other's progress");
+  constexpr int patience = 3;
+  if (isOthersThere && ++unanswered_ <= patience) {
     tell_("  does not answer: both is the other's");
-    constexpr int patience = 3;  // who is asked for the other one can still sign out
-    isOthersChoice_ = ++unanswered_ > patience;
     app::TapOneOf(game_, {"Close"});
     return;
   }
-  if (isOthersThere) Fail("was asked whether to take the other's progress");
+  const bool isBorrower = isOthersHere && !isOthersThere;
   // Nobody can know whose progress a guest has made. The borrower knows.
-  if (isOthersHere && diary_.isKnown[other_][evening_.phone]) Fail("was asked about the other's progress");
-  // Of two own ones the further, and always the same: else the phones would never agree.
-  const bool keeps = !isOthersHere && std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
+  if (isBorrower && diary_.isKnown[other_][evening_.phone]) Fail("was asked about the other's progress");
+  // Of two progresses of one person the further, and always the same: else the phones would never agree.
+  const bool keeps = !isBorrower && std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
   tell_(keeps ? "  keeps this device" : "  uses the account");
-  if (!isOthersHere) {
+  if (!isBorrower) {
+    const Person owner = isOthersHere ? other_ : evening_.who;
     keeps ? GiveUp(there, here) : GiveUp(here, there);
     // The island of a guest is not known to be that of the account's player.
-    if (!keeps && !diary_.isKnown[who][evening_.phone]) diary_.left[who][evening_.phone].isSure = false;
+    if (!keeps && !diary_.isKnown[owner][evening_.phone]) diary_.left[owner][evening_.phone].isSure = false;
   }
   if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"})) Fail("the question has no answer");
-  constexpr double patience = 40;
-  if (!keeps) game_.RunFrames(patience, [&] { return (Here().wins & there.wins) == there.wins; });
+  constexpr double longest = 40;
+  if (!keeps) game_.RunFrames(longest, [&] { return (Here().wins & there.wins) == there.wins; });
 }
 
 // ---- accounts ----
@@ -223,25 +223,18 @@ bool Visit::SignOut() {
   return Until([&] { return SignedInUser() != before && Sees(invitation); }, 90, {"Yes", "Google", "Profile"});
 }
 
-// Nobody can tell whether somebody else plays now, or the same player has got another Google account: what is here may
-// be the beginning of the new account. The former player must not lose anything by that.
-void Visit::NoteCopies() {
-  if (HasAccount(evening_.who) || !HasOthers(Here())) return;
-  tell_("  has no account yet, and may begin with a copy of what is here");
-  for (std::size_t i = 0; i < diary_.wins; ++i) diary_.win[i].isCopied |= Here().wins[i];
-  diary_.left[evening_.who][evening_.phone] = {diary_.left[other_][evening_.phone].number, false};
-}
-
-bool Visit::SignIn() {
+bool Visit::SignIn(bool isSecondTry) {
   tell_("  signs in");
-  NoteCopies();
   FailingDisk::lastWrite = evening_.killAtWrite;
   const auto isDone = [this] { return IsSignedIn() && (Sees(safe) || IsNew(Here())); };
   const auto isOthers = [this] { return !IsSignedIn() && !IsGuest(); };
   isSigningIn_ = true;
   Until([&] { return isDone() || isOthers(); }, 120, {GoogleOf(evening_.who).name.c_str(), "Google", "Profile"});
   isSigningIn_ = false;
-  if (isOthers()) Fail("taps on the sign-in, and is signed in as the other one");
+  if (isOthers()) {  // the other one's session may only just have begun, when the server was slow
+    if (isSecondTry) Fail("taps on the sign-in, and is signed in as the other one");
+    return SignOut() && SignIn(true);
+  }
   if (isDone()) diary_.isKnown[evening_.who][evening_.phone] = true;
   return isDone();
 }
@@ -252,8 +245,7 @@ bool Visit::ComeToOwnProgress() {
   Until(hasOwn, 20);
   if (!IsSignedIn() && !IsGuest()) {  // the other one has not signed out
     if (!evening_.isOnline) return false;
-    // Nobody is signed out who has not decided yet which progress to keep: some of it is only on this phone.
-    if (!SignOut()) return isCalm && !isOthersChoice_ ? Fail("cannot sign the other one out"), false : false;
+    if (!SignOut()) return isCalm ? Fail("cannot sign the other one out"), false : false;
     Until(hasOwn, 20);
   }
   if (!IsSignedIn()) {

@@ -37,8 +37,7 @@ class Visit {
   // What the person does.
   bool ComeToOwnProgress();  // false when it cannot be reached today
   bool SignOut();
-  void NoteCopies();
-  bool SignIn();
+  bool SignIn(bool isSecondTry = false);
   void AnswerWhichProgress();
   void GiveUp(const Found& lost, const Found& kept);
   void Stay(double seconds);
@@ -57,6 +56,5 @@ class Visit {
   const base::Date start_;
   const Person other_;
   bool isSigningIn_ = false;
-  int unanswered_ = 0;
-  bool isOthersChoice_ = false;  // the game has asked the other one, who is not there
+  int unanswered_ = 0;  // questions that are the other one's to answer
 };
