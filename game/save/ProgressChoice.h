@@ -19,7 +19,8 @@ class ProgressChoice {
   static bool IsAccount(const std::string& account, const std::string& login);
   static bool IsDevice(const std::string& account);
   static bool IsJoined(const std::string& account);  // after NoteDevice
-  // After KeepDevice, as long as the account has that progress or a part of the new one: the id of the new one. Else empty.
+  // After KeepDevice, as long as the account has that progress or a part of the new one: the id of the new one. Else
+  // empty.
   static std::string NewProgressId(const std::string& account, const std::string& idThere);
   // The player has signed in with this account here, whatever the answer was and whatever was won since.
   static bool WasAnswered(const std::string& account, const std::string& login);

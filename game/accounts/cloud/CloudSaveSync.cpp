@@ -274,7 +274,8 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   const bool isOwnAccount = arrival.isLoginOfPhone || DevicePlayers::Current().IsKnownAs(arrival.login);
   const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
   if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && isOwnAccount)) {
-    keeps ? ProgressChoice::KeepDevice(work.account, arrival.progressId) : ProgressChoice::NoteAccount(work.account, arrival.login);
+    keeps ? ProgressChoice::KeepDevice(work.account, arrival.progressId)
+          : ProgressChoice::NoteAccount(work.account, arrival.login);
     Now().isFlushWanted = true;  // it begins again
     co_return;
   }
