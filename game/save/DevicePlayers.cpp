@@ -34,8 +34,8 @@ constexpr std::string_view ofDevice[] = {
     "trustedUser", "accessButton", "MissionsDebug", "MissionsForced", "Vortel_Debug*", "Morvik_Debug*",
     "VTL_DynamicDifficulty_ForceAssist", "VTL_DynamicDifficulty_DebugOverrides",
     // of the SDK and the server client
-    "PreferencesLackValues", "MorvikTevla*", "MORVIK_*", "Activity_Days", "GameRoundId", "RvUsed", "lyr_*",
-    "attribution_data_key", "session_start_date_key", "first_ad_sessions_key", "prev_ad_session_key",
+    "PreferencesLackValues", "LatestDate", "MorvikTevla*", "MORVIK_*", "Activity_Days", "GameRoundId", "RvUsed",
+    "lyr_*", "attribution_data_key", "session_start_date_key", "first_ad_sessions_key", "prev_ad_session_key",
     "total_ads_revenue_key", "fs_click_count_key", "rv_click_count_key", "identity.*", "keychain.*", "nakama.*",
     "vtl.nakama.*", "CloudSave.*", "TrustedTime_*", "simulated.*"};
 // These begin like the SDK's, but are what the player has won and watched.

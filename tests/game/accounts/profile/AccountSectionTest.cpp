@@ -23,7 +23,7 @@
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 #include "tests/server/support/TestIdentity.h"
 
