@@ -17,8 +17,8 @@ void ComeToLevel(const DrivenGame& game, int level);
 // The same, but opens the game and stops where a touch begins the level.
 void GoToLevel(DrivenGame& game, int level);
 
-// Finds a visible control by name. If it lies in a popup that has just appeared and takes no taps yet, the game continues
-// until the popup does, for up to three seconds, as a player looks first, too.
+// Finds a visible control by name. If it lies in a popup that has just appeared and takes no taps yet, the game
+// continues until the popup does, for up to three seconds, as a player looks first, too.
 std::optional<engine::Interface::Seen> LookFor(DrivenGame& game, const std::string& name);
 // Taps the first visible control of these names, each found by LookFor. Returns false if there is none.
 bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names);

@@ -85,6 +85,13 @@ class Store {
     changes_ = allDeleted;
   }
 
+  std::vector<std::string> Keys() const {
+    std::vector<std::string> keys;
+    keys.reserve(values_.size());
+    for (const auto& [key, value] : values_) keys.push_back(key);
+    return keys;
+  }
+
   void AppendChanges() {
     if (changes_.empty()) return;
     Guarded([this] {
@@ -158,11 +165,11 @@ class Stored {
 
  private:
   inline static std::atomic<bool> isOpen_ = false;
-  static std::mutex& Mutex() {
-    static std::mutex& mutex = *new std::mutex;
+  static std::recursive_mutex& Mutex() {  // Preferences::Together calls the other functions
+    static std::recursive_mutex& mutex = *new std::recursive_mutex;
     return mutex;
   }
-  const std::lock_guard<std::mutex> lock_{Mutex()};
+  const std::lock_guard<std::recursive_mutex> lock_{Mutex()};
 };
 
 template <class T>
@@ -190,6 +197,11 @@ void Preferences::Rename(const std::string& key, const std::string& newKey) {
   if (!found) return;
   stored->Set(newKey, Value(*found));
   stored->Delete(key);
+}
+std::vector<std::string> Preferences::Keys() { return Stored()->Keys(); }
+void Preferences::Together(const std::function<void()>& changes) {
+  const Stored stored;
+  changes();
 }
 void Preferences::DeleteAll() { Stored()->DeleteAll(); }
 bool Preferences::Save() { return !Stored::IsOpen() || Stored()->ToDisk(); }

@@ -1,5 +1,7 @@
 #pragma once
+#include <functional>
 #include <string>
+#include <vector>
 
 namespace engine {
 
@@ -19,6 +21,10 @@ class Preferences {
   static bool Has(const std::string& key);
   static void Delete(const std::string& key);                             // does nothing if `key` has no value
   static void Rename(const std::string& key, const std::string& newKey);  // does nothing if `key` has no value
+  static std::vector<std::string> Keys();                                 // all keys, in no order
+  // Runs `changes`, which calls the functions above, and stores all its changes in one step, also if another thread
+  // saves meanwhile.
+  static void Together(const std::function<void()>& changes);
   static void DeleteAll();
   static bool Save();      // blocks until everything is on the disk; returns false if it cannot be written now
   static bool SaveAnew();  // the same, and removes all deleted values from the files

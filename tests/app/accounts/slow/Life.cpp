@@ -1,0 +1,160 @@
+#include "tests/app/accounts/slow/Life.h"
+
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <new>
+#include <stdexcept>
+
+#include "base/Text.h"
+#include "engine/platform/Files.h"
+#include "sdk/identity/SimulatedGoogleSignIn.h"
+#include "tests/app/accounts/slow/Visit.h"
+
+const char* NameOf(Person person) { return person == Father ? "Father" : "Daughter"; }
+const char* PhoneName(int phone) {
+  constexpr std::array names = {"his old phone", "his new phone", "her phone"};
+  return names[static_cast<std::size_t>(phone)];
+}
+
+static constexpr double hour = 3600, day = 24 * hour, month = 30 * day;
+
+std::string Evening::Text() const {
+  std::string text = base::Format("{} {} with {}", date.ToText(), NameOf(who), PhoneName(phone));
+  if (!isOnline) text += ", without a connection";
+  if (isDiskFull) text += ", with a full disk";
+  if (isServerIll) text += ", with a server that is ill";
+  if (clockError != 0) text += base::Format(", with a clock that is {} days off", clockError / day);
+  if (isLast) text += ", at last";
+  return text;
+}
+
+static Diary& NewDiary() {
+  void* shared = mmap(nullptr, sizeof(Diary), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+  if (shared == MAP_FAILED) throw std::runtime_error("no shared memory");
+  return *new (shared) Diary;
+}
+
+static const base::Date birth = base::Date::Parse("2026-03-01 18:00");
+
+Life::Life(int seed, int days, std::string folder)
+    : random_(seed), days_(days), folder_(std::move(folder)), server_(birth), diary_(NewDiary()) {
+  std::filesystem::remove_all(folder_);
+  std::filesystem::create_directories(folder_);
+  setenv("TOWER_SERVER", server_.Url().c_str(), 1);
+}
+Life::~Life() { munmap(&diary_, sizeof diary_); }
+
+// Not by a stream: a full disk would refuse it.
+void Life::Tell(const std::string& line) const {
+  if (std::FILE* story = std::fopen((folder_ + "/story.txt").c_str(), "a")) {
+    std::fputs((line + "\n").c_str(), story);
+    std::fclose(story);
+  }
+}
+
+Evening Life::AnyEvening(base::Date date) {
+  const auto chance = [this](int percent) { return random_.Below(100) < percent; };
+  Evening evening{.phone = random_.Below(Phones), .date = date};
+  const Person owner = OwnerOf(evening.phone);
+  // She borrows his. Where he has never signed in, a new account of hers would take what is there: nobody can tell the
+  // game that it is not hers.
+  const bool hasAccount = !server_.AccountOfGoogle(game::SimulatedGoogleSignIn::People()[Daughter].googleId).empty();
+  const bool mayBorrow = diary_.isBegun[evening.phone] && (hasAccount || diary_.isKnown[Father][evening.phone]);
+  const bool borrows = owner == Father && mayBorrow && chance(35);
+  evening.who = borrows ? Daughter : owner;
+  evening.isOnline = chance(80);
+  evening.isDiskFull = diary_.isBegun[evening.phone] && chance(8);
+  evening.isServerIll = evening.isOnline && chance(20);
+  if (chance(10)) evening.clockError = chance(50) ? month : -2 * month;
+  if (chance(20)) evening.killAfter = 5 + random_.Below(80);
+  if (chance(20)) evening.killAtWrite = 1 + random_.Below(60);
+  evening.signsOut = chance(borrows ? 80 : 15);
+  evening.deletesAccount = !borrows && chance(3);
+  evening.seed = random_.Below(1'000'000);
+  return evening;
+}
+
+bool Life::Play(const Evening& evening) {
+  Tell(evening.Text());
+  diary_.isPutAway = false;
+  std::fflush(nullptr);
+  const pid_t process = fork();
+  if (process == 0) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    if (!std::freopen((folder_ + "/log.txt").c_str(), "a", stderr)) _exit(1);
+    std::setvbuf(stderr, nullptr, _IONBF, 0);
+    std::fprintf(stderr, "---- %s\n", evening.Text().c_str());
+    engine::Files::SetPlayerFolder(folder_ + "/phone" + std::to_string(evening.phone));
+    Visit(evening, diary_, server_, [this](const std::string& line) {
+      Tell(line);
+      std::fprintf(stderr, "-- %s\n", line.c_str());
+    }).Play();
+    _exit(0);
+  }
+  int status = 0;
+  waitpid(process, &status, 0);
+  server_.CalmDown();
+  if (diary_.fault[0] != 0) return false;
+  if (!WIFEXITED(status) || WEXITSTATUS(status) != 0) {
+    std::snprintf(diary_.fault, sizeof diary_.fault, "the game crashed");
+    return false;
+  }
+  if (!diary_.isPutAway) Tell("  the game was killed");
+  return true;
+}
+
+std::string Life::Judge() const {
+  std::string faults;
+  const auto note = [&](int phone, const std::string& what) {
+    faults += std::string(PhoneName(phone)) + ": " + what + "\n";
+  };
+  for (int phone = 0; phone < Phones; ++phone) {
+    const Found& found = diary_.found[phone];
+    int coins = 100, level = 0;
+    for (std::size_t i = 0; i < diary_.wins; ++i) {
+      const Win& win = diary_.win[i];
+      const bool isOwn = win.who == OwnerOf(phone);
+      if (isOwn && !found.wins[i] && win.state == Win::Stored) note(phone, base::Format("has lost win {}", i));
+      if (!found.wins[i]) continue;
+      if (!isOwn) note(phone, base::Format("has win {}, which is the other's", i));
+      coins += win.coins;
+      level = std::max(level, win.level);
+    }
+    if (found.coins != coins) note(phone, base::Format("has {} coins, and has won {}", found.coins, coins));
+    if (found.level != level) note(phone, base::Format("is at level {}, and has won {}", found.level, level));
+    if (!std::string(found.name).starts_with(NameOf(OwnerOf(phone)))) {
+      note(phone, base::Format("is named '{}'", found.name));
+    }
+  }
+  const Found &old = diary_.found[0], &recent = diary_.found[1];
+  if (old.wins != recent.wins) note(0, "has other wins than his new phone");
+  if (old.coins != recent.coins || old.level != recent.level) note(0, "has other coins or levels than his new phone");
+  if (std::string(old.name) != recent.name) note(0, base::Format("is named '{}', and '{}'", old.name, recent.name));
+  return faults;
+}
+
+std::string Life::Live() {
+  base::Date date = birth;
+  const auto nextEvening = [&] { date = date.AddSeconds(hour * random_.Between(2, 30)); };
+  for (int i = 0; i < days_; ++i) {
+    if (!Play(AnyEvening(date))) return diary_.fault;
+    nextEvening();
+  }
+  // What one phone sends last reaches the others with their next start.
+  for (int round = 0; round < 4 && (round < 2 || !Judge().empty()); ++round) {
+    for (int phone = 0; phone < Phones; ++phone) {
+      if (!Play({.who = OwnerOf(phone), .phone = phone, .date = date, .isLast = true, .seed = round})) {
+        return diary_.fault;
+      }
+      nextEvening();
+    }
+  }
+  return Judge();
+}

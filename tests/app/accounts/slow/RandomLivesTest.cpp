@@ -1,0 +1,25 @@
+// Everybody keeps what is theirs: random lives of two people with three phones, see Life.h. `tools/lives` plays others
+// than these, by LIFE and DAYS in the environment.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "tests/app/accounts/slow/Life.h"
+
+namespace {
+
+int Number(const char* name, int otherwise) {
+  const char* text = std::getenv(name);
+  return text ? std::atoi(text) : otherwise;
+}
+
+class RandomLife : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Seed, RandomLife, testing::Range(Number("LIFE", 1), Number("LIFE", 12) + 1));
+
+TEST_P(RandomLife, LosesDoublesAndMixesNothing) {
+  const std::string folder = testing::TempDir() + "life" + std::to_string(GetParam());
+  const std::string fault = Life(GetParam(), Number("DAYS", 15), folder).Live();
+  EXPECT_TRUE(fault.empty()) << fault << "\nThe story: " << folder << "/story.txt";
+}
+
+}  // namespace

@@ -1,0 +1,437 @@
+#include "tests/app/accounts/slow/Visit.h"
+
+#include <unistd.h>
+
+#include <cstring>
+
+#include "app/LevelPlayer.h"
+#include "app/Program.h"
+#include "app/Seen.h"
+#include "base/Text.h"
+#include "engine/platform/AppEvents.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "game/accounts/CloudObjects.h"
+#include "game/flow/Preload.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/meta/saga/profiles/PlayerProfileData.h"
+#include "game/meta/worldmap/rules/WorldV3SaveFile.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/ProfileData.h"
+#include "game/save/ProgressData.h"
+#include "game/save/SkinsData.h"
+#include "game/save/WalletData.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/identity/SimulatedGoogleSignIn.h"
+#include "server/core/INakamaApiService.h"
+#include "tests/engine/platform/FailingDisk.h"
+
+using engine::Preferences;
+using Keys = game::PlayerPrefsKeys;
+
+namespace {
+constexpr const char *safe = "PROGRESS SAVED WITH GOOGLE", *invitation = "Sign in with Google",
+                     *question = "WHICH PROGRESS?";
+constexpr int boughtEnergy = 1000;  // more than comes by itself
+
+bool Sees(const char* name) { return app::FindSeen(name).has_value(); }
+
+std::string MarkOf(std::size_t win) {
+  const int number = static_cast<int>(win) + 1;  // everybody has worn ball 0
+  const int id = number < game::SkinsData::RegularIdLimit
+                     ? number
+                     : game::SkinsData::EventIdStart + number - game::SkinsData::RegularIdLimit;
+  return game::SkinsData::SelectedUnlockedKey(id);
+}
+std::size_t WinOf(int id) {
+  const bool isRegular = id < game::SkinsData::EventIdStart;
+  return static_cast<std::size_t>(isRegular ? id
+                                            : id - game::SkinsData::EventIdStart + game::SkinsData::RegularIdLimit) -
+         1;
+}
+
+const game::SimulatedGoogleSignIn::Person& GoogleOf(Person person) {
+  return game::SimulatedGoogleSignIn::People()[person];
+}
+std::string SignedInUser() {
+  const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
+  return api ? api->UserId() : "";
+}
+void SetName(Found& found, const std::string& name) { std::strncpy(found.name, name.c_str(), sizeof found.name - 1); }
+}  // namespace
+
+Visit::Visit(const Evening& evening, Diary& diary, ServerProcess& server, Tell tell)
+    : evening_(evening),
+      diary_(diary),
+      server_(server),
+      tell_(std::move(tell)),
+      game_(app::StartGame),
+      start_(evening.date.AddSeconds(evening.clockError)),
+      other_(evening.who == Father ? Daughter : Father) {}
+
+void Visit::Fail(const std::string& what) {
+  tell_("  WRONG: " + what);
+  tell_("  on the screen:\n" + app::DescribeInterface());
+  std::strncpy(diary_.fault, what.c_str(), sizeof diary_.fault - 1);
+  _exit(0);
+}
+
+// ---- time ----
+
+void Visit::HearFrame() {
+  const double played = game_.date.SecondsSince(start_);
+  server_.SetDate(evening_.date.AddSeconds(played));
+  if (evening_.killAfter > 0 && played > evening_.killAfter) {
+    tell_("  killed after " + base::Format("{}", evening_.killAfter) + " s");
+    _exit(0);
+  }
+}
+
+// Taps the first of these that is there, until the goal is reached. Closes what is in the way.
+bool Visit::Until(const std::function<bool()>& goal, double seconds, std::initializer_list<const char*> ways) {
+  int idle = 0;
+  for (const base::Date start = game_.date; !goal(); game_.RunFrames(1, goal)) {
+    if (game_.date.SecondsSince(start) > seconds) return false;
+    if (Sees(question)) {
+      AnswerWhichProgress();
+      continue;
+    }
+    idle = app::TapOneOf(game_, ways) ? 0 : idle + 1;
+    if (idle > 3) app::TapOneOf(game_, {"Close", "No thanks"});
+  }
+  return true;
+}
+
+// ---- what the person sees ----
+
+Found Visit::Here() const {
+  Found found;
+  for (std::size_t i = 0; i < diary_.wins; ++i) found.wins[i] = Preferences::GetInt(MarkOf(i)) == 1;
+  found.level = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL);
+  found.coins = game::CurrencyManager::GetCurrency();
+  SetName(found, Preferences::GetText(Keys::PROFILE_NAME));
+  return found;
+}
+
+template <class Object, class Section>
+static Section Read(const ServerProcess& server, const std::string& userId) {
+  Section section;
+  Object object;
+  const std::string row = server.StoredIn(userId, "vtlsave" + section.Name());
+  if (!row.empty() && base::FromJson(row, object)) section.ReadJson(object.Json);
+  return section;
+}
+Found Visit::InAccount(const std::string& userId) const {
+  Found found;
+  for (const int id : Read<game::SkinsCloudObject, game::SkinsData>(server_, userId).SelectedUnlocked) {
+    if (WinOf(id) < ::Win::Most) found.wins.set(WinOf(id));
+  }
+  found.level = Read<game::ProgressCloudObject, game::ProgressData>(server_, userId).MaxLevel;
+  found.coins = Read<game::WalletCloudObject, game::WalletData>(server_, userId).Coins();
+  SetName(found, Read<game::ProfileCloudObject, game::ProfileData>(server_, userId).PlayerName);
+  return found;
+}
+
+bool Visit::HasOwn(const Found& found) const {
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    if (found.wins[i] && diary_.win[i].who == evening_.who) return true;
+  }
+  return false;
+}
+bool Visit::HasOthers(const Found& found) const {
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    if (found.wins[i] && diary_.win[i].who != evening_.who) return true;
+  }
+  return false;
+}
+// A guest may find an older progress: one from before the first sign-in here is there again after each sign-out.
+bool Visit::HasLatest(const Found& found) const {
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    const bool isExpected = diary_.seen[evening_.who][evening_.phone][i] && diary_.win[i].state == ::Win::Stored;
+    if (isExpected && !found.wins[i]) return false;
+  }
+  return true;
+}
+bool Visit::IsOwn(const Found& here) const {
+  return HasOwn(here) && !HasOthers(here) && (IsSignedIn() || HasLatest(here));
+}
+bool Visit::IsNew(const Found& found) { return found.wins.none() && found.level == 0; }
+bool Visit::HasAccount(Person person) const { return !server_.AccountOfGoogle(GoogleOf(person).googleId).empty(); }
+bool Visit::IsSignedIn() const {
+  const std::string user = SignedInUser();
+  return !user.empty() && user == server_.AccountOfGoogle(GoogleOf(evening_.who).googleId);
+}
+bool Visit::IsGuest() const {
+  const std::string user = SignedInUser();
+  return user.empty() || (user != server_.AccountOfGoogle(GoogleOf(Father).googleId) &&
+                          user != server_.AccountOfGoogle(GoogleOf(Daughter).googleId));
+}
+
+// ---- the question ----
+
+std::string Visit::Text(const Found& found) const {
+  std::string text = base::Format("level {}, {} coins, named '{}', wins", found.level, found.coins, found.name);
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    if (found.wins[i]) text += base::Format(" {}{}", std::string(NameOf(diary_.win[i].who), 1), i);
+  }
+  return text;
+}
+void Visit::GiveUp(const Found& lost, const Found& kept) {
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    if (kept.wins[i] && diary_.win[i].state == ::Win::GivenUp) diary_.win[i].state = ::Win::Stored;
+    if (lost.wins[i] && !kept.wins[i]) diary_.win[i].state = ::Win::GivenUp;
+  }
+}
+
+void Visit::AnswerWhichProgress() {
+  game_.RunFrames(1);  // buttons take no tap before they can have been seen
+  const std::string user =
+      isSigningIn_ ? server_.AccountOfGoogle(Preferences::GetText("simulated.google.last")) : SignedInUser();
+  const Found here = Here(), there = InAccount(user);
+  tell_("  is asked WHICH PROGRESS? Here: " + Text(here) + ". In the account: " + Text(there));
+  const bool isOthersHere = HasOthers(here), isOthersThere = HasOthers(there);
+  if (isOthersThere && !isOthersHere) Fail("was asked whether to take the other's progress");
+  constexpr int patience = 3;
+  if (isOthersThere && ++unanswered_ <= patience) {
+    tell_("  does not answer: both is the other's");
+    app::TapOneOf(game_, {"Close"});
+    return;
+  }
+  const bool isBorrower = isOthersHere && !isOthersThere;
+  // Nobody can know whose progress a guest has made, also when that has given way to an account since. The borrower
+  // knows.
+  bool isSurelyOthers = false;
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    isSurelyOthers |= here.wins[i] && diary_.win[i].who == other_ && diary_.win[i].state == ::Win::Stored;
+  }
+  if (isBorrower && isSurelyOthers && diary_.isKnown[other_][evening_.phone]) {
+    Fail("was asked about the other's progress");
+  }
+  // Of two progresses of one person the further, and always the same: else the phones would never agree.
+  const bool keeps = !isBorrower && std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
+  tell_(keeps ? "  keeps this device" : "  uses the account");
+  if (!isBorrower) {
+    const Person owner = isOthersHere ? other_ : evening_.who;
+    keeps ? GiveUp(there, here) : GiveUp(here, there);
+    // The island of a guest is not known to be that of the account's player.
+    if (!keeps && !diary_.isKnown[owner][evening_.phone]) diary_.left[owner][evening_.phone].isSure = false;
+  }
+  if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"})) Fail("the question has no answer");
+  constexpr double longest = 40;
+  if (!keeps) game_.RunFrames(longest, [&] { return (Here().wins & there.wins) == there.wins; });
+}
+
+// ---- accounts ----
+
+bool Visit::SignOut() {
+  tell_("  signs the account out");
+  FailingDisk::lastWrite = evening_.killAtWrite;
+  const std::string before = SignedInUser();
+  return Until([&] { return SignedInUser() != before && Sees(invitation); }, 90, {"Yes", "Google", "Profile"});
+}
+
+bool Visit::SignIn(bool isSecondTry) {
+  tell_("  signs in");
+  FailingDisk::lastWrite = evening_.killAtWrite;
+  const auto isDone = [this] { return IsSignedIn() && (Sees(safe) || IsNew(Here())); };
+  const auto isOthers = [this] { return !IsSignedIn() && !IsGuest(); };
+  isSigningIn_ = true;
+  Until([&] { return isDone() || isOthers(); }, 120, {GoogleOf(evening_.who).name.c_str(), "Google", "Profile"});
+  isSigningIn_ = false;
+  if (isOthers()) {  // the other one's session may only just have begun, when the server was slow
+    if (isSecondTry) Fail("taps on the sign-in, and is signed in as the other one");
+    return SignOut() && SignIn(true);
+  }
+  if (isDone()) diary_.isKnown[evening_.who][evening_.phone] = true;
+  return isDone();
+}
+
+bool Visit::ComeToOwnProgress() {
+  const bool isCalm = evening_.isOnline && !evening_.isServerIll && !evening_.isDiskFull;
+  const auto hasOwn = [this] { return IsOwn(Here()); };
+  Until(hasOwn, 20);
+  if (!IsSignedIn() && !IsGuest()) {  // the other one has not signed out
+    if (!evening_.isOnline) return false;
+    if (!SignOut()) return isCalm ? Fail("cannot sign the other one out"), false : false;
+    Until(hasOwn, 20);
+  }
+  if (!IsSignedIn()) {
+    const bool isOwner = OwnerOf(evening_.phone) == evening_.who;
+    if (isOwner && !hasOwn() && !HasAccount(evening_.who)) Fail("a guest's progress is gone; there is " + Text(Here()));
+    const bool wantsToSignIn = evening_.isLast || evening_.seed % 3 == 0 || HasAccount(evening_.who);
+    if (hasOwn() && !(wantsToSignIn && evening_.isOnline)) return true;  // plays on as a guest
+    if (!evening_.isOnline) return false;
+    if (!SignIn()) return isCalm ? Fail("cannot sign in"), false : false;
+  }
+  const auto hasArrived = [this] {
+    return !HasOthers(Here()) && (HasOwn(Here()) || !HasOwn(InAccount(SignedInUser())));
+  };
+  if (Until(hasArrived, 60)) return true;
+  if (evening_.isOnline && Sees(safe)) Fail("is signed in, and finds " + Text(Here()));
+  return false;
+}
+
+void Visit::DeleteAccount() {
+  tell_("  deletes the account");
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    if (diary_.win[i].who == evening_.who) diary_.win[i].state = ::Win::GivenUp;
+  }
+  diary_.left[evening_.who][evening_.phone].isSure = false;
+  const auto isGone = [] { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL) == 0; };
+  if (!Until(isGone, 60, {"Yes", "Delete account", "Profile"})) return tell_("  could not");
+  diary_.left[evening_.who][evening_.phone] = {};
+  diary_.isKnown[evening_.who][evening_.phone] = false;
+}
+
+// ---- play ----
+
+void Visit::Stay(double seconds) {
+  Until([] { return false; }, seconds);
+}
+
+void Visit::Win(Person who) {
+  Until([] { return !Sees(question) && !engine::First<game::Preload>(); }, 10);  // nobody plays before
+  const std::size_t number = diary_.wins;
+  if (number == ::Win::Most) return;
+  constexpr int firstLevel = 12;  // far enough for the home screen
+  if (IsNew(Here())) game::PlayerProfileData::SetName(NameOf(who));
+  const int level = std::max(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL), firstLevel) + 1 + evening_.seed % 3;
+  const int coins = 1000 + static_cast<int>(number);
+  diary_.win[number] = {who, level, coins, ::Win::Unsure};
+  diary_.seen[who][evening_.phone] = Here().wins;
+  diary_.seen[who][evening_.phone].set(number);
+  ++diary_.wins;
+  tell_("  wins " + std::to_string(number) + ": level " + std::to_string(level));
+  Preferences::Set(MarkOf(number), 1);
+  for (const char* reached : {Keys::VORTEL_CURRENT_MAX_LEVEL, Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST}) {
+    Preferences::Set(reached, level);
+  }
+  Preferences::Set(Keys::VORTEL_CURRENT_LEVEL.Key(), level);
+  game::CurrencyManager::AddCurrency(coins);
+  game_.RunFrames(0.1);
+  // On somebody else's phone it waits until this person is back there, unless it has reached the account.
+  if (!evening_.isDiskFull && OwnerOf(evening_.phone) == who) diary_.win[number].state = ::Win::Stored;
+}
+
+// ---- what no cloud has ----
+
+namespace {
+// A place on the phone for each kind of thing: an island, countries, what waits to be opened.
+struct Thing {
+  const char* name;
+  std::function<int()> read;
+  std::function<void(int)> write;
+};
+
+Thing Preference(const char* name, const char* key) {
+  return {name, [key] { return Preferences::GetInt(key); }, [key](int value) { Preferences::Set(key, value); }};
+}
+int BoughtEnergy() {
+  const int energy = game::PlayerInfo::Instance().energyResource.amount;
+  return energy < boughtEnergy ? 0 : energy - boughtEnergy;
+}
+void BuyEnergy(int amount) {
+  Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // else the island is new, and begins again when it is opened
+  game::PlayerInfo::Instance().energyResource.Add(boughtEnergy + amount, true);
+}
+
+const std::vector<Thing>& Things() {
+  constexpr const char *countries = "life", *photo = Keys::PROFILE_PICTURE;
+  static const std::vector<Thing> things = {
+      {"energy", BoughtEnergy, BuyEnergy},
+      {"countries", [] { return std::atoi(game::WorldV3SaveFile::Get(countries).c_str()); },
+       [](int value) { game::WorldV3SaveFile::Set(countries, std::to_string(value)); }},
+      {"photo", [] { return std::atoi(Preferences::GetText(photo).c_str()); },
+       [](int value) { Preferences::Set(photo, std::to_string(value)); }},
+      Preference("country gifts", Keys::WORLD_GAMES_AT_LAST_GIFT),
+      Preference("league chest", Keys::LEAGUE_CHEST),
+      Preference("prize", Keys::WORD_HUNT_PRIZE_COINS),
+  };
+  return things;
+}
+}  // namespace
+
+void Visit::LeaveSomethingHere() {
+  LeftHere& left = diary_.left[evening_.who][evening_.phone];
+  left = {static_cast<int>(diary_.wins) * 10 + evening_.phone + 1, false};
+  for (const Thing& thing : Things()) thing.write(left.number);
+  tell_("  leaves things here: " + std::to_string(left.number));
+  game_.RunFrames(0.1);
+  left.isSure = !evening_.isDiskFull;
+}
+
+std::string Visit::WhatIsWrongHere() const {
+  const LeftHere &own = diary_.left[evening_.who][evening_.phone], &others = diary_.left[other_][evening_.phone];
+  for (const Thing& thing : Things()) {
+    const int found = thing.read();
+    if (found == own.number) continue;
+    if (own.isSure) return base::Format("has left {} here as {}, and finds {}", thing.name, own.number, found);
+    if (found != 0 && found == others.number) return base::Format("finds the other's {}: {}", thing.name, found);
+  }
+  return "";
+}
+
+void Visit::CheckWhatWasLeftHere() {
+  constexpr double patience = 15;  // the game may just begin anew with it
+  if (!Until([this] { return WhatIsWrongHere().empty(); }, patience)) Fail(WhatIsWrongHere());
+  LeftHere& own = diary_.left[evening_.who][evening_.phone];
+  own.isSure = std::ranges::all_of(Things(), [&own](const Thing& thing) { return thing.read() == own.number; });
+}
+
+// ---- the evening ----
+
+void Visit::BeginOnNewPhone() {
+  app::ComeToLevel(game_, 1);  // with nothing left to explain
+  Win(evening_.who);
+  diary_.isBegun[evening_.phone] = true;
+}
+
+void Visit::PutAway() {
+  if (evening_.isLast || evening_.seed % 2 == 0) game_.Leave(2);
+  diary_.found[evening_.phone] = Here();
+  const Found account = IsSignedIn() ? InAccount(SignedInUser()) : Found();
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    if (account.wins[i] && diary_.win[i].state == ::Win::Unsure) diary_.win[i].state = ::Win::Stored;
+  }
+  if (IsOwn(Here())) diary_.seen[evening_.who][evening_.phone] = Here().wins;
+  tell_("  puts the phone away: " + Text(Here()));
+  game_.End();
+  diary_.isPutAway = true;
+}
+
+void Visit::Play() {
+  game_.date = start_;
+  base::Date::Pretend(start_);  // what a new phone begins with is stored before the first frame
+  game_.seed = evening_.seed;
+  game_.SetFrames(100, 100);
+  game_.SetOnline(evening_.isOnline);
+  game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::Sheet;
+  engine::AppEvents::Frame.Add([this] { HearFrame(); });
+  if (evening_.isServerIll) server_.Disturb(1 + evening_.seed % 8, static_cast<unsigned>(evening_.seed));
+  if (!diary_.isBegun[evening_.phone]) BeginOnNewPhone();
+  FailingDisk::isFull = evening_.isDiskFull;
+  if (!Until([this] { return Sees("Profile") || IsNew(Here()); }, 60)) Fail("there is no home screen");
+  if (!Until([this] { return !IsNew(Here()); }, 20)) {
+    // A kill came after a new game had begun. Only the first levels lead to the home screen, whoever is signed in.
+    Win(IsSignedIn() || IsGuest() ? evening_.who : other_);
+  } else if (ComeToOwnProgress()) {
+    CheckWhatWasLeftHere();
+    evening_.isLast ? Stay(25) : Enjoy();
+  } else {
+    tell_("  does not play: there is " + Text(Here()));
+  }
+  PutAway();
+}
+
+void Visit::Enjoy() {
+  if (evening_.deletesAccount && IsSignedIn()) DeleteAccount();
+  const bool hasHome = !IsNew(Here());
+  Win(evening_.who);
+  if (evening_.seed % 2 == 0) LeaveSomethingHere();
+  if (evening_.seed % 5 == 0 || !std::string(Here().name).starts_with(NameOf(evening_.who))) {
+    game::PlayerProfileData::SetName(NameOf(evening_.who) + std::to_string(diary_.wins));
+  }
+  Stay(evening_.seed % 30);
+  if (evening_.signsOut && hasHome && IsSignedIn()) SignOut();
+}
