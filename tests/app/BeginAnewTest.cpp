@@ -28,7 +28,7 @@
 #include "game/save/SaveData.h"
 #include "game/tower/Base.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
-#include "tests/app/OwnProcess.h"
+#include "tests/engine/OwnProcess.h"
 
 namespace {
 using engine::Preferences;

@@ -8,7 +8,7 @@
 #include "game/meta/rewards/chests/TrophiesRoadManager.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/ui/popups/PopupHandle.h"
-#include "tests/app/OwnProcess.h"
+#include "tests/engine/OwnProcess.h"
 
 namespace {
 using namespace game;

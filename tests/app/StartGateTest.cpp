@@ -8,7 +8,7 @@
 #include "engine/platform/PlayerFolder.h"
 #include "engine/platform/Preferences.h"
 #include "game/flow/StartGate.h"
-#include "tests/app/OwnProcess.h"
+#include "tests/engine/OwnProcess.h"
 #include "tests/engine/platform/Unreadable.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 #include "app/DrivenGame.h"
 #include "game/config/LevelType.h"
-#include "tests/app/OwnProcess.h"
+#include "tests/engine/OwnProcess.h"
 
 // Players who go from level to level like people.
 

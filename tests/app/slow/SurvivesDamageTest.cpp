@@ -13,7 +13,7 @@
 #include "game/save/CurrencyManager.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveDataBase.h"
-#include "tests/app/OwnProcess.h"
+#include "tests/engine/OwnProcess.h"
 #include "tests/engine/platform/FailingDisk.h"
 
 namespace {
