@@ -29,7 +29,7 @@ class UI : public BaseSceneManager<UI> {
   Ref<Group> belowSettings;  // hidden while the drawer is open
   bool isNewCative = false;  // true if the player has never played before
 
-  float fillAmount = 0;               // of filledShop
+  float fillAmount = 0;               // fill of filledShop
   bool isCollectingFinished = false;  // set by code that lets coins fly; false again in a new level
 
   Ref<GameplayHudController> Hud();

@@ -43,7 +43,7 @@ struct PopupCatalog {
   int sortingOrder = CanvasOrder::Popups;         // for the canvas of the lowest popup
   float operationTimeout = 15;                    // seconds that loading, opening and closing may each take
   float dimmingAboveOthers = 1;         // factor for the backdrop's alpha above another popup, where both would add up
-  bool clearsViewWhileClosing = false;  // shows what a popup hides or dims when closing begins, not when it ends
+  bool clearsViewWhileClosing = false;  // uncovers the view at the beginning of closing, not at its end
   bool guardsTaps = false;              // popups ignore taps for a moment after they appear, depending on `arrival`
   // Height of the advert; dialogs end above it. Null: no adverts.
   std::function<float()> bannerHeight = {};
