@@ -16,7 +16,7 @@ struct SignInOfTheBuild : Component {
   void OnCreated() override { IdentityPackage::RegisterAuthProvider(std::make_shared<MockUserAuthProvider>()); }
 };
 
-// The services start after all components were created.
+// The services start after everybody has woken.
 TEST_F(KitTest, WhoWakesInTheFirstSceneWaitsForTheServices) {
   Scenes().Add("First", [](Scene& scene) -> Routine {
     scene.AddObject("Cloud save").Add<CloudSaveBehaviour>();
