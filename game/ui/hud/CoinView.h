@@ -9,7 +9,7 @@ class CoinView : public View<CoinView> {
  public:
   Ref<Label> currencyText;
 
-  void SetCurrency(int value, bool scaleFeedback = true);           // with a small jump; does not activate the object
+  void SetCurrency(int value, bool scaleFeedback = true);           // with a small jump; shown unless inactive
   void SetDisplayedCurrency(int value, bool scaleFeedback = true);  // the same, but also activates the object
   void SetDisplayedText(int value);                                 // for callers that animate the count themselves
   void UpdateCurrency();                                            // shows the player's balance

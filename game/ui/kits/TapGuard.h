@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Ignores the first taps on a screen that has just appeared, since they were meant for the screen before. Call Begin
+// Tells a screen that has just appeared to ignore taps: the first ones were meant for the screen before. Call Begin
 // when the screen is shown and Update in each frame. Ignore taps while IsHolding.
 class TapGuard {
  public:
