@@ -151,7 +151,7 @@ void Build(GameObject& object) {
   adapter.coins = coins;
 }
 
-// Over everything, where no popup holds it.
+// For use without a popup: above everything.
 void BuildAlone(GameObject& object) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::Clouds - 1);

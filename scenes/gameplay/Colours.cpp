@@ -16,7 +16,8 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Each five levels are a land with a column and dangers of its own. Meanwhile its morning becomes evening.
+// Every five levels form a land with its own column and dangers. From its first to its last level, morning becomes
+// evening.
 constexpr std::size_t levelsInLand = 5;
 struct Sky {
   const char *top, *bottom;
@@ -128,8 +129,8 @@ constexpr Land lands[] = {
      "9A7AC0",
      {{{"FFBEDA", "2F9BF0"}, {"FFC48A", "F04F8E"}, {"B8F0C4", "FF5F9E"}, {"FFE08C", "7A5FF0"}, {"BDE4FF", "FF6F8E"}}}}};
 
-// The orders in which the way can lead through them, chosen remotely. The fifth one is the usual one; with the last one
-// the colours of the sky lie side by side and go with the ball.
+// Orders of the lands, chosen by remote configuration. The fifth is the default. In the last one, neighbouring skies
+// are similar and suit the ball.
 constexpr int orders[][std::size(lands)] = {
     {0, 2, 4, 1, 3, 5, 6, 7, 8, 9, 10, 11}, {5, 1, 0, 6, 2, 3, 4, 7, 11, 8, 10, 9},
     {2, 0, 3, 1, 7, 5, 4, 6, 9, 11, 8, 10}, {3, 7, 0, 5, 6, 1, 4, 2, 10, 9, 11, 8},
@@ -153,7 +154,7 @@ ColorSchemeAsset::ColorPreset Solid(const char* color, const char* highlight, co
   return {InShade(lit, Color::Hex(shade)), lit, highlight ? Color::Hex(highlight) : Mix(lit, Color::White, 0.2f)};
 }
 
-// Its first level is named like the land, the next ones "Lagoon 2" and so on.
+// The first level of a land has the land's name, the next ones are "Lagoon 2" and so on.
 ColorSchemeAsset Make(const Land& land, std::size_t level) {
   const Look& look = land.looks[level];
   const float hour = static_cast<float>(level) / (levelsInLand - 1);
@@ -167,7 +168,7 @@ ColorSchemeAsset Make(const Land& land, std::size_t level) {
           .background = {bottom, top, top}};
 }
 
-// All of it lasts as long as the game.
+// Never destroyed.
 const ColorSchemePool& MakePool() {
   const std::vector<const ColorSchemeAsset*>& schemes = Themes();
   ColorSchemePool& pool = *new ColorSchemePool;
@@ -231,7 +232,7 @@ colorSchemen& AddColours(Scene& scene) {
   colours.badassRef = Material::Named("danger");
   colours.backgroundRef = Material::Named("sky");
   colours.legacyBackgroundTemplate = colours.currentBackgroundTemplate = sky;
-  colours.startSeconds = 0;  // nobody saw the colours before them
+  colours.startSeconds = 0;  // no fade: there are no earlier colours to see
   colours.baseCylinderRefs = {Material::Named("trunk"), Material::Named("trunk fading")};
   colours.splashMat = Material::Named("splat");
   return colours;

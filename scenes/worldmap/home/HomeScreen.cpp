@@ -39,7 +39,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// What waits for the player here, as on the map of levels.
+// Shows the home screen's pending messages, like the map of levels does.
 class HomeGreetings : public Component {
   void OnEnabled() override { StartRoutine(Greet()); }
   Routine Greet() {
@@ -49,7 +49,7 @@ class HomeGreetings : public Component {
     if (const auto chests = ChestRoadManager::Instance()) chests->TryShowAtHome();
   }
 
-  // He has left the last island behind.
+  // True if the player has just passed the last island.
   static bool IsFirstTime() {
     return Preferences::GetInt(PlayerPrefsKeys::WORLD_NEWS_SHOWED) == 0 &&
            Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) ==
@@ -74,8 +74,8 @@ class HomeGreetings : public Component {
   }
 };
 
-// The ball that the player wears, hopping on the coast. Where nobody has touched the screen for a while, it rests: only
-// then does the game need no new pictures.
+// The player's ball, hopping on the coast. Rests if the screen was not touched for a while: the game then draws no new
+// frames.
 class HoppingBall : public Component {
  public:
   Ref<Picture> picture;
@@ -104,7 +104,7 @@ class HoppingBall : public Component {
                 .Play(this);
   }
   void Land() {
-    Wear();  // he may have got another one here
+    Wear();  // the player may have changed the ball here
     if (IsLeftAlone()) hops_.Stop();
   }
   void Wear() {
@@ -129,8 +129,8 @@ Rect& AddBall(Rect& country) {
   return place;
 }
 
-// Gives the country the middle of the screen, also when that gets another shape. A race stands at the left edge, where
-// wide countries lie.
+// Keeps the country in the middle of the screen, also when the screen's shape changes. Moves wide countries aside for a
+// race's bar at the left edge.
 class CountryPlace : public Component {
  public:
   Ref<WorldV3HomeView> home;
@@ -141,11 +141,11 @@ class CountryPlace : public Component {
     constexpr float smaller = 0.84f, aside = 45;
     height_ = Canvas::ScreenSize().y;
     const float room = RoomForCountry();
-    const float tight = std::clamp((1700 - height_) / 260, 0.0f, 1.0f);  // on tablets
+    const float tight = std::clamp((1700 - height_) / 260, 0.0f, 1.0f);  // 1 on tablets
     const Vec2 middle{0, 60 - room * 0.35f + tight * 34};
     rays->SetLayout(Layout::Center({2600, 2600}, middle));
     glow->SetLayout(Layout::Center({1500, 1500}, middle));
-    const Vec2 flag = Vec2{168, 126} * (1 - 0.22f * tight);  // clear of what the player has
+    const Vec2 flag = Vec2{168, 126} * (1 - 0.22f * tight);  // leaves room for the purses
     home->flag->Area().SetLayout(Layout::Top(flag, 360 + room * 0.2f + tight * 4 - flag.y));
     home->title->Area().SetLayout(Layout::Top({720, 120}, 368 + room * 0.2f));  // between the buttons
     const float width = 960 + room * 0.4f - tight * 90;
@@ -163,7 +163,7 @@ class CountryPlace : public Component {
     const Ref<Rect> bar = race ? race->Place().Parent()->Get<Rect>() : nullptr;
     home->fillIndicatorView->leftmost = makesRoom && bar ? bar->Center().x + bar->Size().x / 2 : 0;
     if (isNewShape) home->AnimateHomeToCurrent(true, false, 0, Ease::Linear);
-    home->UpdateIndicatorPosition();  // the edge of the screen is elsewhere now
+    home->UpdateIndicatorPosition();  // its place depends on the edge of the screen
   }
   float height_ = 0;
   bool hasMadeRoom_ = false;
@@ -198,7 +198,7 @@ PaintBucketInMainMenuButtonView& AddBucket(Rect& place) {
   return offer;
 }
 
-// With the number of those that wait.
+// A button with the number of waiting levels.
 std::pair<Ref<GameObject>, Ref<Label>> AddExtraLevels(Rect& panel, const char* name, float distance, const Hue& hue,
                                                       const char* sprite, const char* text) {
   Rect& place = panel.AddPanel(name, Layout::TopRight({132, 160}, {29, distance}));

@@ -1,4 +1,4 @@
-// The colours of levels, as the scene has them.
+// The colours of levels in the gameplay scene.
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
@@ -160,7 +160,7 @@ TEST_F(ColourTest, TheBallGlowsInFeverAndGetsItsColourBack) {
   const Color before = ColourOf("ball");
   colours.GlowOn(FeverTypes::Default);
   EXPECT_EQ(ColourOf("ball"), colours.mcRefSuper->Color("_MidColor"));
-  colours.GlowOn(FeverTypes::Gold);  // it glows already
+  colours.GlowOn(FeverTypes::Gold);  // it already glows
   EXPECT_EQ(ColourOf("ball"), colours.mcRefSuper->Color("_MidColor"));
   colours.GlowOff();
   EXPECT_EQ(ColourOf("ball"), before);
