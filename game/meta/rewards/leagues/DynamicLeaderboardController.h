@@ -39,7 +39,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
 
   // Call for a won level, and again after the video. Rank and score change immediately, before the climb is shown.
   void CountLevel(std::int64_t levelScore);
-  void CorrectScore(std::int64_t levelScore);  // of the last counted level
+  void CorrectScore(std::int64_t levelScore);  // corrects the score of the last counted level
   void ShowDynamicLeaderboard();
   float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);  // both of these; returns the seconds
   // Starts the climb, or starts it when the screen opens. The result ends when the row begins to rise; at once if it

@@ -12,7 +12,7 @@ class MissionsDatas {
   std::vector<Mission> allMissions;
   Mission debugMission;              // for testers; never offered
   int simultaneousMissionCount = 3;  // number of missions offered at once
-  bool onePerRewardType = true;      // and with different rewards
+  bool onePerRewardType = true;      // offered missions have different rewards
   static const base::Record& Fields();
 
   using Missions = std::vector<Mission*>;

@@ -33,11 +33,11 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   // ---- for the missions tab ----
   void RefreshFeatureAvailability();
   std::vector<Mission*> GetMissionSelection() const;  // the current offer
-  void FetchMissions();                               // updates `currentMissionSelection`, except for a running mission
+  void FetchMissions();                               // updates `currentMissionSelection`; keeps a running mission
   bool IsThereNewMission();
   void SelectMission(int index);  // index in the selection
-  void LoadSelectedLevel();       // leaves the current level for it, once
-  void PlayAgain();               // this mission is the next level again
+  void LoadSelectedLevel();       // leaves the current level for the selected mission
+  void PlayAgain();               // repeats this mission as the next level
 
   // ---- for testers ----
   void LoadDebugMission();               // cannot be completed
@@ -54,7 +54,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
 
   Mission* GetActiveMissionDatas() const;   // null if no mission is running
   Mission* GetCurrentMissionDatas() const;  // the same mission, but null for the testers' mission
-  void Tracking(bool status);               // the end of the mission, for analytics
+  void Tracking(bool status);               // reports the end of the mission
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Missions; }
   void SuspendForLevelTransition() override;

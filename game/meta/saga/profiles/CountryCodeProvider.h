@@ -27,9 +27,9 @@ struct FreeIpApiModel {
 // screens show the last known country. Main thread only.
 class CountryCodeProvider {
  public:
-  static void Get(std::function<void(const std::string& code)> found);  // empty if unknown
+  static void Get(std::function<void(const std::string& code)> found);  // the code is empty if unknown
 
-  // Stores it as a text preference, unless it is unknown.
+  // Stores the country code as a text preference, unless it is unknown.
   static void RefreshSaved(const std::string& prefsKey);
 
   static bool IsCountry(const std::string& locale);  // false for codes of unknown places

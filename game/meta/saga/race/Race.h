@@ -20,7 +20,7 @@ struct RaceRules {
 };
 
 // The player against four generated rivals, who win a level every so many seconds. The first to win all levels wins.
-// The preferences keep it between the map, the levels and program starts.
+// The preferences store the race between the map, the levels and program starts.
 class Race {
  public:
   static constexpr int RacerCount = 4;
@@ -46,7 +46,7 @@ class Race {
   // ---- running a race ----
   static void SetCourse(int level);                                        // call when a race is offered
   static Race Begin(int level, const std::vector<PlayerProfile>& rivals);  // replaces any other race
-  static void Refuse(int level);                                           // offered again some levels later
+  static void Refuse(int level);  // the race is offered again some levels later
   static Race Load();
   void Tick(const std::function<void(int racer)>& wonLevel);  // call once in each second
   void ChangePace(int racer);                                 // gives the rival a new time per level
@@ -54,7 +54,7 @@ class Race {
   void GiveUp(int level);                                     // the player becomes last
   void SaveRacerDatas() const;                                // call after Tick; other changes are stored at once
   static void End();                                          // call when the prize is claimed
-  static void DeleteRacersDatas();                            // of rivals and progress; End calls it, too
+  static void DeleteRacersDatas();                            // deletes rivals and progress; End calls it, too
 
   int GetRacerProgress(int racer) const;  // number of levels won
   int GetPlayerProgress() const { return RaceRules::Get().raceLenght - playerLevelRemaining; }

@@ -15,8 +15,8 @@ class WorldV3MapView;
 class WorldV3MapController : public SingletonMB<WorldV3MapController> {
  public:
   // ---- placed by the author ----
-  Template map;  // must have a WorldV3MapView; exists while the map is open. Unset: nothing is shown
-  std::vector<Ref<Button>> closeButtons;      // of the panels over the map; the back key presses them first
+  Template map;                           // has a WorldV3MapView; exists while the map is open. Unset: nothing is shown
+  std::vector<Ref<Button>> closeButtons;  // of the panels over the map; the back key presses them first
   Vec2 cameraLookAtCountryOffset = {0, -26};  // a panel covers the lower part of the map
   Ref<Transform> homeLight;                   // turned away while the map is open; may be null
 

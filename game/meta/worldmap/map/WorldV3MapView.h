@@ -72,7 +72,7 @@ class WorldV3MapView : public Component {
   std::vector<Vec2> AroundChoice(const WorldV3CountryModel* taken) const;
   Routine Reward(WorldV3CountryView* taken);
   void Celebrate(const WorldV3CountryView& country);
-  void Frame(const WorldV3CountryModel& country);  // with its surroundings
+  void Frame(const WorldV3CountryModel& country);  // shows the country with its surroundings
 
   std::vector<std::unique_ptr<WorldV3CountryView>> countries_;
   WorldV3Countries choosablePlayerCountries_;
