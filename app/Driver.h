@@ -51,6 +51,7 @@ namespace app {
 //     size 540 960    of the screen, at any time: a phone that folds. Never wider than a tablet held upright
 //     notch 60 30     pixels that the phone keeps to itself at the top and the bottom; at any time
 //     leave S         it goes to the background for S seconds
+//     newcontext      the graphics card forgets everything, as on Android while the game is in the background
 //     trouble S       random taps and drags, while the connection comes and goes, adverts do not answer, and so on
 //     rounds N        N rounds of the second mode, and whatever else is there; see app/IslandPlayer.h
 //     win S           closes what is open, by buttons named "Close", "Claim", "Next" and the like, wins a level and

@@ -3,17 +3,16 @@
 
 namespace base {
 
-// Whether the device's calendar can be trusted. After an empty battery it begins in 1970, or on the day on which its
-// system was built, until the device is online. Date::UtcNow goes on nevertheless: from the latest moment that the game
-// has seen. From any thread.
+// Corrects the device's clock. After an empty battery, the device starts in 1970 or on the day on which its system was
+// built, until it is online. Date::UtcNow continues from the latest moment that the game has seen. Thread-safe.
 class DeviceClock {
  public:
-  // At the start of the game, with the latest moment of earlier starts. From now on Date::UtcNow is never before that.
+  // Call at the start of the game with the latest moment of earlier starts. From then on, Date::UtcNow is never
+  // earlier.
   static void GoOnFrom(Date latest);
-  // When a server has told the time. A later moment of GoOnFrom came from a clock that ran ahead: it is forgotten.
+  // Call when a server has told the time. Drops the moment given to GoOnFrom if it is later: the clock ran ahead then.
   static void Correct(Date now);
-  // False when the date is not known at all, and while time only goes on from an earlier start: nobody knows then how
-  // much has passed since.
+  // False while the date is unknown, or only continues from an earlier start: the time between the starts is not known.
   static bool IsExact();
 };
 

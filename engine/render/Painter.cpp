@@ -232,11 +232,7 @@ void Painter::Begin(bool isRead) {
   window_ = Target::OfWindow(windowFrame_, width, height);
   isInWindow_ = !isRead && size == Window::Room();
   scenery_ = {};
-  if (isInWindow_) {
-    target_ = {};
-  } else {
-    Fit(target_, width, height);
-  }
+  if (!isInWindow_) Fit(target_, width, height);
 }
 
 void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky,
@@ -453,6 +449,7 @@ void Painter::Finish() {
   portrait_ = {};
   if (isInWindow_) {
     window_.Finish();
+    target_ = {};
   } else {
     const int width = target_.Width(), height = target_.Height();
     const base::Vec2 room = Window::Room();

@@ -8,7 +8,7 @@
 
 namespace sdk {
 
-// Sends when the SDK has started, unless the player has switched off "Usage data" by then.
+// Sends once the SDK has started, unless the player has switched off "Usage data" by then.
 static void SendWhenStarted(const std::string& event, const char* service, const std::function<void()>& send) {
   const auto sendLogged = [=] {
     if (!StartState::Get().vendors.MayShareUsage()) return;

@@ -23,8 +23,8 @@ StorageLocalPersistence::StorageLocalPersistence(std::shared_ptr<sdk::Compressed
   for (const std::string& key : keysOfAllAccounts_) BringOver(sdk::ToSha1(key) + ".dat");
 }
 
-// Earlier releases kept the objects of all accounts among the others, where a sign-out would delete what the player has
-// paid for.
+// Moves objects of all accounts out of the folder in which earlier releases stored them. A sign-out deletes that
+// folder, and with it what the player has paid for.
 void StorageLocalPersistence::BringOver(const std::string& name) {
   const std::string from = folder_ + name, to = folderOfAllAccounts_ + name;
   if (ExistsAt(to)) return;

@@ -40,10 +40,11 @@ std::vector<Side> CoastOf(const WorldV3ContinentModel& continent) {
   for (const WorldV3Outlines::Ring* land : lands) {
     const std::size_t count = land->size();
     const auto at = [&](std::size_t i) { return (*land)[i % count]; };
-    const auto outward = [&](std::size_t i) {
-      const Vec2 way = at(i + 1) - at(i + count - 1);
-      return Vec2{way.y, -way.x};
+    const auto across = [&](std::size_t i) {
+      const Vec2 way = at(i + 1) - at(i);
+      return Vec2{way.y, -way.x} * (1 / std::max(way.Length(), 1e-6f));
     };
+    const auto outward = [&](std::size_t i) { return across(i) + across(i + count - 1); };
     for (std::size_t i = 0; i < count; ++i) {
       if (!borders.Has(at(i), at(i + 1))) coast.push_back({at(i), at(i + 1), outward(i), outward(i + 1)});
     }
@@ -104,7 +105,8 @@ class Field {
       for (int x = first(side.from.x, side.to.x, low_.x); x <= last(side.from.x, side.to.x, low_.x); ++x) {
         float& known = distances_[Index(x, y)];
         const float distance = side.DistanceTo(At(x, y));
-        if (std::abs(distance) < std::abs(known)) known = distance;
+        const float least = std::abs(known);
+        if (std::abs(distance) < least || distance == -least) known = distance;  // equal: one of two neighbours has it
       }
     }
   }

@@ -21,7 +21,7 @@
 namespace server {
 namespace {
 
-// The codes by which others tell that the device is offline; the library only has texts.
+// Returns an error with the system's code for an offline device, since the library only has texts.
 std::exception_ptr CauseOf(const grpc::Status& status) {
   struct Known {
     const char* text;
@@ -62,7 +62,7 @@ grpc::ByteBuffer Encode(const Message& message) {  // shares the bytes
   return grpc::ByteBuffer(&slice, 1);
 }
 
-// The message of an answer, which may be an empty text; null when there is none, or when it cannot be read.
+// Returns the message of a response, which may be empty. Null if there is none or it cannot be read.
 Message Decode(const grpc::ByteBuffer& buffer) {
   std::vector<grpc::Slice> slices;
   if (!buffer.Valid() || !buffer.Dump(&slices).ok()) return nullptr;
@@ -80,8 +80,8 @@ Metadata Decode(const std::multimap<grpc::string_ref, grpc::string_ref>& entries
   return metadata;
 }
 
-// The library ends the program for a value that a header cannot have, such as a damaged token. The server refuses this
-// one, and the player is signed in anew.
+// The library would end the program for characters that a header cannot have, as in a damaged token. The server refuses
+// the replaced ones, and the player is signed in again.
 std::string Sendable(const Metadata::Entry& entry) {
   const auto isIllegal = [](char c) { return c < ' ' || c > '~'; };
   std::string value = entry.value;
@@ -99,8 +99,8 @@ void Prepare(grpc::ClientContext& native, const CallContext& context) {
   native.set_deadline(Clock::now() + std::chrono::duration_cast<Clock::duration>(left));
 }
 
-// The library ends its threads together with the last channel, and breaks when one of them lets go of that one. So
-// there is always another channel, which leads nowhere and has made a call.
+// The library ends its threads together with the last channel, and crashes if one of these threads releases that
+// channel. So this keeps another channel alive, which leads nowhere and has made a call.
 void KeepThreads() {
   struct Nowhere {
     grpc::GenericStub stub{grpc::CreateChannel("", nullptr)};
@@ -115,8 +115,8 @@ void KeepThreads() {
   (void)nowhere;
 }
 
-// Whoever hears of an answer may take his time, and the library has few threads. So it lends one of them at a time,
-// which spares a lonely call the way to another thread; all others go on on a worker.
+// Callbacks may take long, and the library has few threads. So only one at a time runs there, which saves a single call
+// the switch to another thread. Others run on workers.
 void GoOn(const std::function<void()>& action) {
   static std::atomic<bool> isLent = false;
   if (isLent.exchange(true)) return void(base::detail::RunOnWorker(action));
@@ -124,8 +124,8 @@ void GoOn(const std::function<void()>& action) {
   isLent = false;
 }
 
-// The server closes a connection now and then, and says which calls it has not begun by then. The library fails those
-// with this text and no others.
+// The server sometimes closes a connection and tells which calls it has not begun. Only for those calls does the
+// library fail with this text.
 bool HasNotBegun(const grpc::Status& status) {
   return status.error_code() == grpc::StatusCode::UNAVAILABLE && status.error_message() == "GOAWAY received";
 }
@@ -182,12 +182,12 @@ class Call : public ICall, public std::enable_shared_from_this<Call> {
   }
   void End(const Attempt& attempt, grpc::Status status) {
     const Message answer = status.ok() ? Decode(attempt.answer) : nullptr;
-    if (status.ok() && !answer) {  // as of a proxy, or cut off: the library reports success all the same
+    if (status.ok() && !answer) {  // sent by a proxy, or cut off: the library still reports success
       status = grpc::Status(grpc::StatusCode::INTERNAL, "No message returned for unary request");
     }
     ended_ = {StatusOf(status), Decode(attempt.native.GetServerTrailingMetadata())};
     const Metadata headers = Decode(attempt.native.GetServerInitialMetadata());
-    if (status.ok() || !headers.Entries().empty()) headers_.TrySucceed(headers);  // a refusal may have some, too
+    if (status.ok() || !headers.Entries().empty()) headers_.TrySucceed(headers);  // a refusal may have headers, too
     if (status.ok()) {
       response_.TrySucceed(answer);
       return;
@@ -205,10 +205,10 @@ class Call : public ICall, public std::enable_shared_from_this<Call> {
   grpc::GenericStub stub_;
   const CallContext context_;
   const Message request_;
-  base::SharedSlot<Attempt> attempt_;  // the latest one
+  base::SharedSlot<Attempt> attempt_;  // the latest attempt
   std::atomic<bool> isDisposed_ = false;
   bool isSentAgain_ = false;
-  // Written before the library gets the call and read when it comes back, so that the thread sanitizer sees the order.
+  // Written before the library gets the call and read when it returns, so that the thread sanitizer sees the order.
   std::atomic<bool> isHandedOver_ = false;
   base::CancellationRegistration onCancelled_;
   Ended ended_;
@@ -223,7 +223,7 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
     call->token_ = context.token;
     Prepare(call->native_, context);
     stub.PrepareBidiStreamingCall(&call->native_, context.FullName(), {}, call.get());
-    call->AddHold();  // reads and writes come from outside
+    call->AddHold();  // reads and writes are started from outside
     auto onCancelled = context.token.OnCancelled([raw = call.get()] { raw->Dispose(); });
     {
       const std::lock_guard lock(call->mutex_);
@@ -276,7 +276,7 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
     start();
     return written_->Task();
   }
-  // What the library would end the program for.
+  // For calls on which the library would end the program.
   template <class T = void>
   static base::SharedTask<T> Refused(const char* reason) {
     return base::FailedTask<T>(std::make_exception_ptr(base::InvalidOperation(reason)));
@@ -302,7 +302,7 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
       written.TrySucceed();
       return;
     }
-    ended_.Task().WhenEnded([written, ended = ended_.Task()] {  // the reason comes with the end
+    ended_.Task().WhenEnded([written, ended = ended_.Task()] {  // the reason is known at the end of the call
       const std::exception_ptr reason = ended.Failure();
       written.TryFail(reason ? reason : std::make_exception_ptr(base::InvalidOperation("The call has ended.")));
     });
@@ -312,8 +312,9 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
     const auto read = *Take(read_);
     if (ok) {
       const Message message = Decode(in_);
-      read.TrySucceed(message ? message : std::make_shared<const std::string>());  // null would be the end of the call
-    } else {                                                                       // the reason comes with the end
+      // Null would mean the end of the call.
+      read.TrySucceed(message ? message : std::make_shared<const std::string>());
+    } else {  // the reason is known at the end of the call
       ended_.Task().WhenEnded([read, ended = ended_.Task()] { read.TryEndAs(ended); });
       Close();
     }
@@ -327,7 +328,7 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
       onCancelled = std::move(onCancelled_);
     }
     onCancelled = {};
-    headers_.TrySucceed(Decode(native_.GetServerTrailingMetadata()));  // all that a refusal has
+    headers_.TrySucceed(Decode(native_.GetServerTrailingMetadata()));  // a refusal has nothing else
     over_.TrySucceed();
     if (status.ok()) {
       ended_.TrySucceed(nullptr);
@@ -356,9 +357,9 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
   const base::SharedCompletion<> over_;
 };
 
-// Each call tries to reach the server. The library would fail all of them for up to two minutes once the server was
-// away or its name could not be found, and would let them wait for a connection that has died while the phone slept. So
-// such a channel makes room for a new one.
+// Lets each call try to reach the server. After a failed connection the library would fail all calls for up to two
+// minutes, and after a sleep of the phone let them wait for a dead connection. In both cases this creates a new
+// channel.
 class Invoker : public ICallInvoker {
  public:
   using Connect = std::function<std::shared_ptr<grpc::Channel>()>;
@@ -374,7 +375,7 @@ class Invoker : public ICallInvoker {
 
  private:
   grpc::GenericStub Stub() {
-    constexpr double longestPause = 180;  // seconds; on the calendar, since other clocks may sleep, too
+    constexpr double longestPause = 180;  // seconds of the calendar: other clocks may sleep, too
     const std::lock_guard lock(mutex_);
     const base::Date now = base::Date::UtcNow();
     const double pause = std::abs(now.SecondsSince(std::exchange(lastCall_, now)));
@@ -410,22 +411,21 @@ std::shared_ptr<IChannel> GrpcChannelFactory::CreateChannel(const std::string& u
   const std::string scheme = address.substr(0, colon);
   const bool isPlain = scheme == "http";
   std::string target = address.substr(std::min(colon + 3, address.size()));
-  target.resize(std::min(target.find_first_of("/?#"), target.size()));  // each call has a path of its own
+  target.resize(std::min(target.find_first_of("/?#"), target.size()));  // each call has its own path
   if ((!isPlain && scheme != "https") || target.empty() || target.starts_with(':')) {
     throw base::ArgumentError("The server's address is no URL.", "url");
   }
-  if (isPlain && target.find(':') == target.npos) target += ":80";  // the library would take that of "https"
+  if (isPlain && target.find(':') == target.npos) target += ":80";  // the library would use the port of "https"
   if (isPlain && !target.starts_with("127.0.0.1:") && !target.starts_with("localhost:")) {
     throw base::ArgumentError("Only a server on this device may be reached without encryption.", "url");
   }
   grpc::ChannelArguments settings;
-  settings.SetInt(GRPC_ARG_USE_LOCAL_SUBCHANNEL_POOL, 1);  // else channels inherit each other's bad connections
-  settings.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 30000);      // else a call over a dead connection never ends
+  settings.SetInt(GRPC_ARG_USE_LOCAL_SUBCHANNEL_POOL, 1);  // otherwise channels share their bad connections
+  settings.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 30000);      // otherwise a call on a dead connection never ends
   settings.SetInt(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 10000);
-  // In spite of its name this is also the limit for making a connection. With the usual 20 s, a slow network never gets
-  // one.
+  // Despite its name this also limits the time for connecting. With the default of 20 s, slow networks never connect.
   settings.SetInt(GRPC_ARG_MIN_RECONNECT_BACKOFF_MS, 45000);
-  // With its own retries the library ends the program when an answer has no gRPC status, as a web server's default
+  // With its own retries, the library ends the program if a response has no gRPC status, such as a web server's default
   // page.
   settings.SetInt(GRPC_ARG_ENABLE_RETRIES, 0);
   KeepThreads();

@@ -38,7 +38,7 @@ void EndlessOfferCursorReporter::Report(std::string instanceId, EndlessOfferCurs
   }
 }
 
-// The client may be the game's own; whatever that throws is a failure of the call.
+// Turns an exception of the client, which may be the game's own, into a failure of the task.
 static base::SharedTask<EndlessOfferCursor> SyncAsync(std::shared_ptr<IEndlessOffersClient> client,
                                                       std::string instanceId, EndlessOfferCursor position) {
   co_return co_await client->SyncAsync(std::move(instanceId), std::move(position)).Anywhere();

@@ -17,6 +17,8 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Mask.h"
 #include "engine/ui/Picture.h"
 
 using namespace engine;
@@ -120,6 +122,10 @@ TEST_F(PhoneGraphicsTest, AFrameMovesTheScreenRarely) {
   EXPECT_LE(MovesOfAFrame(), 8);
   Frame(0.2);
   EXPECT_EQ(MovesOfAFrame(), 3) << "nothing is left of it";
+  Graphics::LightRun({.fever = 1});
+  Frame();  // paints its sky
+  Graphics::LightRun({.fever = 1});
+  EXPECT_LE(MovesOfAFrame(), 8) << "it glows";
 
   Drawing& ground = canvas->Area().AddChild<Drawing>("Ground", Layout::Fill());
   ground.SetPainter([](Brush& brush, base::Vec2 size) { brush.Box({}, size, {.blurs = true}); });
@@ -187,6 +193,37 @@ TEST_F(PhoneGraphicsTest, EverythingIsDrawnAgainInANewContext) {
   Window::LoseContext();
   Frame(1e-9);
   EXPECT_EQ(Difference(InWindow(), before), 0);
+}
+
+// A page covers the world. What lies under its opaque parts is left out, which nobody may see.
+TEST_F(PhoneGraphicsTest, APageLooksAsIfAllOfItWereDrawn) {
+  Open();
+  Rect& page = canvas->Area().AddPanel("Page", Layout::Fill());
+  const auto add = [&page](const char* name, const Layout& layout, const BoxStyle& style) -> Drawing& {
+    Drawing& drawing = page.AddChild<Drawing>(name, layout);
+    drawing.SetPainter([style](Brush& brush, base::Vec2 size) { brush.Box({}, size, style); });
+    return drawing;
+  };
+  const Color red = Color::Hex("C03040"), blue = Color::Hex("3050C0"), green = Color::Hex("30A050");
+  add("Ground", Layout::Fill(), {.top = Color::White, .bottom = red});
+  add("Shadow", Layout::Center({700, 700}, {0, 300}), {.top = blue, .bottom = blue, .rounding = 90, .softness = 60});
+  add("Round", Layout::Center({660, 660}, {0, 300}),
+      {.top = green, .bottom = Color::White, .rounding = 330, .edge = 20, .edgeColor = blue});
+  add("Glass", Layout::Center({900, 200}, {0, 300}), {.top = red.WithAlpha(0.5f), .bottom = blue.WithAlpha(0.2f)});
+  Drawing& turned =
+      add("Turned", Layout::Center({500, 300}, {0, -300}), {.top = blue, .bottom = green, .rounding = 40});
+  turned.Place().SetLocalRotation(base::Rotation::Euler(0, 0, 20));
+  add("Fading", Layout::Center({300, 300}, {0, -300}), {}).Object().Add<Group>().SetAlpha(0.5f);
+  Rect& window = page.AddPanel("Window", Layout::Center({400, 150}, {200, -700}));
+  window.Object().Add<Mask>();
+  window.AddChild<Picture>("Half seen", Layout::Center({400, 400}, {100, 200})).SetColor(green);
+  add("Swept", Layout::Center({250, 250}, {-300, -700}), {.top = blue, .bottom = blue, .rounding = 125, .sweep = 0.7f});
+  Frame();
+  PhoneCard::Begin(width, height);
+  Frame();
+  EXPECT_EQ(PhoneCard::CountMoves(), 1) << "it is no page";
+  const std::string seen = InWindow();
+  EXPECT_LE(Difference(seen, Saved()), 4);  // saved pictures leave nothing out
 }
 
 // Phones compute with 16 bits where a shader does not ask for more: whole units at this height.

@@ -1,4 +1,4 @@
-// Where no name server answers, the system looks a name up for many seconds. Nothing else may wait for that.
+// If no name server answers, the system looks up a name for many seconds. Nothing else may wait for that.
 #include <dlfcn.h>
 #include <gtest/gtest.h>
 #include <netdb.h>
@@ -11,7 +11,7 @@
 static constexpr std::string_view silentName = "silent.invalid";
 static std::latch lookUpMayEnd(1);
 
-// In place of the system's function, also for the libraries.
+// Replaces the system's function, also for libraries.
 extern "C" int getaddrinfo(const char* __restrict name, const char* __restrict service,
                            const addrinfo* __restrict hints, addrinfo** __restrict found) {
   static const auto ofTheSystem = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));

@@ -9,7 +9,7 @@
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/identity/IIdentityService.h"
 
-// What the server client needs of the device: a clock, a keychain, a network, and the ids of one device.
+// The parts of the device that the server client needs: a clock, a keychain, a network, and ids.
 
 class TestTime : public sdk::ITrustedTimeService {
  public:
@@ -20,7 +20,7 @@ class TestTime : public sdk::ITrustedTimeService {
   void SetGameTimeEndpoint(const std::string&) override {}
 };
 
-// Follows a device's clock that may be wrong, until a server tells the time.
+// Follows a device's clock, which may be wrong, until a server sends the time.
 class TestDeviceTime : public TestTime {
  public:
   std::int64_t Timestamp() const override { return TestTime::Timestamp() + ahead; }
@@ -87,8 +87,8 @@ class TestIdentity : public server::IIdentityService {
  public:
   explicit TestIdentity(std::string installationId = "installation") : installationId_(std::move(installationId)) {}
   std::string deviceId = "device", formerId = "device";
-  std::string googleId;                               // whom the platform signs in; empty for nobody
-  std::string platformError = "nobody is signed in";  // empty: somebody is, but it does not tell who
+  std::string googleId;                               // the platform's account; empty if nobody is signed in
+  std::string platformError = "nobody is signed in";  // empty: signed in, but the account is unknown
   std::string GetStickyId() override { return deviceId; }
   std::string GetLegacyStickyId() override { return formerId; }
   base::SharedTask<std::string> GetStickyIdAsync(int, base::CancellationToken) override { co_return deviceId; }

@@ -79,7 +79,7 @@ TEST(AccountClient, TellsExpectedRefusalsFromFailures) {
     const char* method;
     StatusCode status;
     std::function<base::SharedTask<>()> call;
-    const char* line;  // none: nothing is said
+    const char* line;  // null: nothing is logged
   } cases[] = {
       {"LinkGoogleWithCode", StatusCode::AlreadyExists, code,
        "Warning: NakamaLogger.Accounts: LinkGoogleWithCodeAsync returned AlreadyExists (expected for account-link "

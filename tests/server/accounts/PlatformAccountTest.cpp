@@ -1,4 +1,4 @@
-// Another person signs in on the phone's platform than the one to whose account the player's was linked.
+// The platform's account is no longer the one to which the player's account was linked.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -61,7 +61,7 @@ TEST_F(PlatformAccount, IsNoticedAndThePlayerStays) {
   noticed.clear();
   identity->googleId = "anna";
   EXPECT_EQ(UserOfNextLaunch(), anna);
-  identity->googleId = "";  // nobody can tell
+  identity->googleId = "";  // unknown account
   EXPECT_EQ(UserOfNextLaunch(), anna);
   settings->platformAccountCheckEnabled = false;
   identity->googleId = "ben";
@@ -93,7 +93,7 @@ TEST_F(PlatformAccount, WhatBreaksLeavesThePlayerWhereHeWas) {
     }
   }
   EXPECT_EQ(noticed.size(), 6u);
-  standIn->Next(link, Fault::Refuse(StatusCode::Unavailable));  // then the stored session leads to him
+  standIn->Next(link, Fault::Refuse(StatusCode::Unavailable));  // then the stored session belongs to ben
   EXPECT_EQ(UserOfNextLaunch(), ben);
   EXPECT_EQ(UserOfNextLaunch(), ben);
 }
@@ -118,7 +118,7 @@ TEST_F(PlatformAccount, OnlyTheRecordIsWrongWhenBothPeopleAreThePlayers) {
 
 TEST_F(PlatformAccount, WhateverElseHappensMeanwhileHasTheLastWord) {
   game.Decide(Decision::SwitchToPlatformAccount);
-  game.meanwhile = [this] { identity->googleId = "carla"; };  // yet another person
+  game.meanwhile = [this] { identity->googleId = "carla"; };  // changes again
   EXPECT_EQ(UserOfNextLaunch(), anna);
   EXPECT_TRUE(log.Has("PlatformAccountChangedAgain"));
   identity->googleId = "ben";
@@ -161,7 +161,7 @@ TEST_F(PlatformAccount, AGameThatDoesNotDecideKeepsTheAccount) {
 }
 
 TEST_F(PlatformAccount, EachChangeIsDecidedUntilThePlayerFollowsOne) {
-  constexpr auto email = NakamaLoginType::EmailCode;  // no platform signs anybody in with it
+  constexpr auto email = NakamaLoginType::EmailCode;  // no platform signs players in with it
   const auto resolve = [&](const std::vector<NakamaLoginType>& changed) {
     PlatformAccountChangeResolution::Checks changes;
     for (const NakamaLoginType type : changed) {
@@ -217,7 +217,7 @@ TEST_F(PlatformAccount, NewerTokensThatCameDuringTheSwitchStay) {
   const PlatformAccountCheck change{google, PlatformAccountStatus::Changed, anna, "anna", "ben"};
   EXPECT_EQ(time.Finish(switching->SwitchAsync(change, true)).Result.Status, Status::Switched);
   EXPECT_EQ(known.back(), ben);
-  EXPECT_NE(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);  // the refresh token is the newest
+  EXPECT_NE(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);  // uses the newest refresh token
   EXPECT_EQ(handler->RecoveryDiagnostics()->Latest().LastPath, SessionRecoveryDebugPath::Refresh);
 }
 

@@ -1,4 +1,4 @@
-// Whoever connects and shuts down at whatever moment: no connection is lost or left open.
+// Connects and shuts down at random moments. No connection is lost or left open.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -11,7 +11,7 @@ using namespace server;
 
 namespace {
 
-// Its client takes up to a second to get ready, and its channels take a while to close.
+// A client that takes up to a second to become ready, and channels that take a while to close.
 struct Moody : INakamaChannelFactory, INakamaClient, IInitializableAsync, std::enable_shared_from_this<Moody> {
   struct Channel : IChannel {
     explicit Channel(std::shared_ptr<Moody> moody) : owner(std::move(moody)) { ++owner->open; }

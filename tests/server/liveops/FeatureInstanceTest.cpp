@@ -103,7 +103,7 @@ TEST_F(FeatureInstanceList, IsSharedByThoseWhoAskMeanwhileUnlessItIsOutOfDate) {
   client.standIn->Next(method, Fault::Slow(20));
   const auto later = service->List();
   EXPECT_TRUE(time.Finish(one).IsSuccess() && time.Finish(two).IsSuccess());
-  EXPECT_EQ(List(), "of 7");  // not the answer of the call that began before
+  EXPECT_EQ(List(), "of 7");  // not the answer to the earlier call
   EXPECT_TRUE(later.HasEnded());
   EXPECT_EQ(Calls(), 2u);
 }

@@ -11,7 +11,7 @@
 using namespace server;
 
 namespace {
-// As two rewards that the player claims one after the other.
+// Like two rewards that the player claims one after the other.
 TEST(LiveOpsCaches, EachChangeWhileTheServerIsSlowIsThereAfterAKill) {
   const base::LogCapture log;
   FakeTime time;
@@ -35,6 +35,6 @@ TEST(LiveOpsCaches, EachChangeWhileTheServerIsSlowIsThereAfterAKill) {
   }
   device.Restart();
   EXPECT_EQ(time.Finish(device->LoadAsync<Claims>())->ids, (std::vector<std::string>{"first", "second", "third"}));
-  time.Pass(60);  // whatever the old program still does
+  time.Pass(60);  // finishes whatever the killed program still does
 }
 }  // namespace

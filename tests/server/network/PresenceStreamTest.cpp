@@ -26,7 +26,7 @@ bool Soon(Condition condition) {
   return condition();
 }
 
-// Tells of sign-ins by hand.
+// The test raises the events.
 struct ApiEvents : INakamaApiEvents {
   base::SharedEvent<OnPostAuthenticationDelegate>& OnPostAuthentication() override { return onPost; }
   base::SharedEvent<OnAuthenticationCompletedDelegate>& OnAuthenticationCompleted() override { return onCompleted; }

@@ -1,4 +1,4 @@
-// What the calls without a session, and those about the game itself, tell the server.
+// What the calls without a session, and the calls about the game itself, send to the server.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

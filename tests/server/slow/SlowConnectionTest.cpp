@@ -12,7 +12,7 @@
 using namespace server;
 namespace api = nakama::api;
 
-// As in the network of a full café: the device is connected, and nothing comes through for half a minute.
+// Like the network of a full café: the device is connected, but no data arrive for half a minute.
 TEST(SlowConnection, IsNotGivenUpBeforeTheServerCanAnswer) {
   const auto standIn = std::make_shared<StandInServer>();
   standIn->On<api::PostcardsListReq, api::PostcardsListResp>(
