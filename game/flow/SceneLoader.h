@@ -50,8 +50,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool shouldAutoOpenLeagueTab = false, shouldAutoOpenLeagueInfoTab = false;
   bool HasRequests() const;
   bool screenLeadsHome = false;  // a screen that was opened on the way lies over the level; reset by the next move
-  bool IsForScreenOnly()
-      const;  // true if the level is entered only for such a screen: it then offers nothing by itself
+  bool IsForScreenOnly() const;  // true if the level is entered only for such a screen
 
   // ---- events ----
   Event<> sagaMapShowed, sagaMapHided;  // the map has settled; a level begins

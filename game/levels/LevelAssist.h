@@ -154,8 +154,7 @@ class LevelAssist {
   static std::vector<float> EvenSplit(float total, const std::string& style, const LevelDataSettings& settings);
   static const SegmentData& Cut(RingData& ring, std::size_t index, float offset, float size);
   static bool Fits(const RingData& copy, const SegmentData& red, const std::vector<Arc>& exits);
-  static std::vector<Arc> Exits(const RingData& above,
-                                float halfBall);  // where the ball may come down, in world angles
+  static std::vector<Arc> Exits(const RingData& above, float halfBall);  // where the ball may come down
   static float RedShare(const RingData& ring);
 
   // ---- whole levels ----
