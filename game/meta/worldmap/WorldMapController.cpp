@@ -30,13 +30,13 @@ static void SetPanel(const char* panel, bool isOpen) {
   GSEvents::World().TriggerEvent("UI", isOpen ? "OPEN" : "CLOSE", panel);
 }
 
-// ---- questions ----
+// ---- queries ----
 
 int WorldMapController::GetCompletedCountryCount() {
   const auto world = WorldV3SimulationController::Instance();
   return world ? static_cast<int>(world->LocalPlayer().countries.size()) : 0;
 }
-// The level that leads to the first country is not for it yet. A bonus, boss or mission level leads nowhere.
+// The level that unlocks the world map does not fill the first country. Bonus, boss and mission levels fill none.
 void WorldMapController::StoreWin() {
   const bool hasLedHere =
       LevelChoice::Type() == LevelType::NORMAL && Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
@@ -51,7 +51,7 @@ float WorldMapController::GetMainViewProgress() const {
   return world ? world->CurrentPlayerFillingProgress() : 0;
 }
 
-// ---- what is shown ----
+// ---- screens ----
 
 void WorldMapController::OnCreated() {
   const auto world = WorldV3Controller::Instance();
@@ -59,7 +59,7 @@ void WorldMapController::OnCreated() {
   world->OnAnimationStart.Add(this, &WorldMapController::OnAnimationStart);
   world->OnAnimationComplete.Add(this, &WorldMapController::OnAnimationComplete);
   world->Open.Add(this, [this](bool isOpen, const WorldV3WorldOpenModel& model) {
-    isWorldMap_ = isOpen && !model.IsChoice();  // a choice has no way back
+    isWorldMap_ = isOpen && !model.IsChoice();  // a choice cannot be closed
     if (isOpen) LeaveHome();
   });
 }
@@ -79,11 +79,11 @@ void WorldMapController::OnAnimationComplete() {
 
 void WorldMapController::ShowUI() {
   SetPanel("PanelWorldMap", true);
-  if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(true);  // it is home, as the map was
+  if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(true);  // on the home screen, as on the map
 }
 void WorldMapController::HideUI() {
   SetPanel("PanelWorldMap", false);
-  if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover what lies below
+  if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover the content below
 }
 void WorldMapController::ShowWMUI() { SetPanel("PanelWorldMapDetail", true); }
 void WorldMapController::HideWMUI() { SetPanel("PanelWorldMapDetail", false); }
@@ -124,7 +124,8 @@ void WorldMapController::TakeInForgottenWin() {
   const auto quests = WorldV3QuestController::Instance();
   if (quests && WorldV3PersistenceController().IsQuestWinWaiting()) {
     const WorldV3ActiveQuestModel* const quest = quests->GetCurrentQuest();
-    const bool isCountryThere = quest && quest->country && quest->country->IsActive();  // else he fills the one at home
+    // Fills the home country instead.
+    const bool isCountryThere = quest && quest->country && quest->country->IsActive();
     quests->SetQuestBeingPlayedNow(isCountryThere);
   }
   SetMainViewProgress(100);
@@ -148,7 +149,7 @@ void WorldMapController::SetMainViewProgress(float percentage) {
   world->SetBGVisibility(true);
   ServiceLocator::LastCompletedPercent = IWorldMap::GetActualProgress(percentage);
   const auto quests = WorldV3QuestController::Instance();
-  const bool isWon = percentage >= 100;  // also in an earlier session
+  const bool isWon = percentage >= 100;  // the task may have been completed in an earlier session
   if (isWon && quests && quests->IsQuestBeingPlayedNow()) quests->SetQuestCompleted();
   world->OnGameEnd();
 }

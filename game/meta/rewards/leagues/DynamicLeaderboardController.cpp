@@ -32,7 +32,7 @@ void DynamicLeaderboardController::OnStart() {
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
     if (isLoaded) OfferVideo();
   });
-  // Who has come to the very top climbs again after the next start.
+  // After reaching the very top, the player climbs again from the next program start.
   if (IsNumberOne() && !LeaguesManager::SessionNumberOne) SetCurrentRank(LeaguesManager::Instance()->GetStartRank());
   if (!isLeague_ && GetCurrentRank() <= 1) SetCurrentRank(againFrom);
 }
@@ -43,7 +43,7 @@ bool DynamicLeaderboardController::HasAppeared() {
          reached >= Config<WorldLeaderboardConfig>().AppearLevel;
 }
 
-// ---- where the player is ----
+// ---- rank and score ----
 
 std::int64_t DynamicLeaderboardController::GetCurrentScore() { return PlayerPrefsLong::Get(CURRENT_SCORE_KEY); }
 void DynamicLeaderboardController::SetCurrentScore(std::int64_t score) {
@@ -82,7 +82,7 @@ static int DrawRanks(const LeaderboardClimb& way) {
   const RankRange range = way.settings->scrollRanksMinMax;
   const int forced = std::min(Preferences::GetInt(PlayerPrefsKeys::DEBUG_RANK_INCREASE_KEY), toTheTop);
   const int ranks = forced > 0 ? forced + 1 : std::max(Random::Shared().Between(range.x, range.y), 0);
-  const int enough = way.league ? toTheTop - 1 : toTheTop;  // the first two of a league are promoted
+  const int enough = way.league ? toTheTop - 1 : toTheTop;  // the first two ranks of a league are promoted
   return ranks < enough ? ranks : toTheTop;
 }
 
@@ -115,7 +115,7 @@ void DynamicLeaderboardController::CorrectScore(std::int64_t levelScore) {
 }
 
 void DynamicLeaderboardController::ShowDynamicLeaderboard() {
-  if (!isLeague_ || leaguesDynamicLeaderboardScreen) return ShowClimb();  // another one, for a video
+  if (!isLeague_ || leaguesDynamicLeaderboardScreen) return ShowClimb();  // another climb after a video
   const auto opened = [this](DynamicLeaderboardScreen&) {
     ShowClimb();
     if (playRequested_) Play();
@@ -130,7 +130,7 @@ void DynamicLeaderboardController::ShowDynamicLeaderboard() {
 float DynamicLeaderboardController::ShowDynamicLeaderboard(std::int64_t levelScore, bool) {
   constexpr float climbTime = 2;
   const bool isOpening = !leaguesDynamicLeaderboardScreen && ScenePopupBindings::IsShowing(*this, popup);
-  if (isOpening) return climbTime;  // the level counts already
+  if (isOpening) return climbTime;  // the level is already counted
   CountLevel(levelScore);
   ShowDynamicLeaderboard();
   return climbTime;
@@ -160,7 +160,7 @@ void DynamicLeaderboardController::ShowClimb() {
   if (ads && ads->IsVideoReady()) OfferVideo();
 }
 
-// Few at a time: within one draw, each has a face of his own, and there are not many.
+// In small groups: pictures are unique within a group, and there are few.
 void DynamicLeaderboardController::DrawRivals() {
   constexpr int atOnce = 18;
   for (int draw = 0; draw < rivalDraws; ++draw) {
@@ -213,7 +213,7 @@ void DynamicLeaderboardController::OfferVideo() {
   if (climb_->score > 0) sdk::MorvikTevla::OnRewardedVideoButtonShown(RV_TAG);
 }
 
-// ---- ways on ----
+// ---- buttons ----
 
 void DynamicLeaderboardController::OnMultiplierClick() {
   const Ref<DynamicLeaderboardScreen> screen = boundScreen_;
@@ -230,7 +230,7 @@ void DynamicLeaderboardController::OnMultiplierClick() {
 
 void DynamicLeaderboardController::OnFinish() {
   showing_.Next();
-  // Also for the chest of an earlier promotion, when the game was killed before.
+  // Also opens the chest of an earlier promotion, for example after a kill.
   const Ref<LeaguesManager> leagues = isLeague_ ? LeaguesManager::Instance() : nullptr;
   if (leagues && LeaguesManager::IsChestWaiting()) return leagues->ShowRewardPanel();
   OnNextClicked();

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Who is passed lies evenly between the old total and the new one.
+// Scores of passed rivals are spread evenly between the old and the new total.
 std::int64_t LeaderboardClimb::ScoreOf(int row) const {
   if (hasUnevenScores && row != 0) return UnevenScoreOf(row);
   const std::int64_t step = spacing + 1;
@@ -62,7 +62,7 @@ static std::string Cut(const std::string& name, int most) {
 // ---- colours ----
 
 namespace {
-// Hue from 0 to 6, the others from 0 to 1.
+// `hue` is 0 to 6, the others are 0 to 1.
 struct Hsv {
   float hue = 0, saturation = 0, value = 0;
 };
@@ -116,7 +116,7 @@ void LeaderboardClimb::Colour(LeaderboardListItemModel& item) const {
 LeaderboardListItemModel LeaderboardClimb::GetListItem(int row) const {
   LeaderboardListItemModel item{.Rank = startPosition - row, .Score = ScoreOf(row)};
   const int place = std::abs(item.Rank);
-  if (item.Rank < 2) {  // nobody but the player is ever at the top
+  if (item.Rank < 2) {  // only the player can be first
     item.Rank = 2;
     item.Score = totalScore - 1;
   }

@@ -18,10 +18,10 @@ struct LeaderboardListItemModel {
   base::Color PictureFrameColor = {};
 };
 
-// One way up past made-up rivals. Rows are counted from where the player begins: 0 is his place, 1 the one above.
+// A climb past generated rivals. Rows count upwards from the player's start: 0 is his place, 1 the next one above.
 class LeaderboardClimb {
  public:
-  const League* league = nullptr;  // the one he climbs in; none in a leaderboard without leagues
+  const League* league = nullptr;  // null in a leaderboard without leagues
   std::optional<DynamicLeaderboardSettingsModel> settings;
   int startPosition = 1;              // his rank before
   int ranks = 1;                      // so many count from his rank to the new one, both included
@@ -35,10 +35,10 @@ class LeaderboardClimb {
   std::vector<PlayerProfile> rivals;  // the same rank always shows the same one
   PlayerProfile player;
 
-  int Places() const { return ranks - 1; }  // that he wins
+  int Places() const { return ranks - 1; }  // number of gained places
   int EndPosition() const { return startPosition - Places(); }
-  std::int64_t ScoreOf(int row) const;                  // in row 0 what the player has now
-  LeaderboardListItemModel GetListItem(int row) const;  // a rival
+  std::int64_t ScoreOf(int row) const;                  // row 0 is the player's current score
+  LeaderboardListItemModel GetListItem(int row) const;  // for a rival
   LeaderboardListItemModel GetPlayerItem() const;       // before the climb
 
  private:

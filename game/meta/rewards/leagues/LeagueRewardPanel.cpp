@@ -42,7 +42,7 @@ void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool c
        std::initializer_list<Component*>{prize.Get(), coinPanel.Get(), closeArea.Get(), nextEquipButtons.Get()}) {
     later->Object().SetActive(false);
   }
-  coinPanel->Place().SetScale(1);  // it may have been closed while it bounced
+  coinPanel->Place().SetScale(1);  // it may have been closed while pulsing
   claimButton->Object().SetActive(true);
 }
 
@@ -102,7 +102,7 @@ void LeagueRewardPanel::EquipSkin() {
   if (skins && skins->EquipRewardSkin(lastUnlockedSkin_)) CloseRewardPanel();
 }
 
-// They count up, and are the player's when he can read how many there are.
+// Counts up the coins, and pays them when the number is readable.
 Routine LeagueRewardPanel::OnClaimCoins() {
   coinPanel->Object().SetActive(true);
   prize->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).InRealTime().Play(this);

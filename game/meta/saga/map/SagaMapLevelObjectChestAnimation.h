@@ -9,7 +9,7 @@ class Animator;
 
 namespace game {
 
-// With one lid that moves, and two looks: one for a new ball, one for coins.
+// A chest with an animated lid. It has two looks: one for a new ball, one for coins.
 class SagaMapLevelObjectChestAnimation : public BaseSagaMapLevelObjectChest {
  public:
   static constexpr const char *CLOSE_CHEST_TRIGGER = "CloseChest", *OPENED_CHEST_TRIGGER = "OpenedChest",
@@ -25,8 +25,8 @@ class SagaMapLevelObjectChestAnimation : public BaseSagaMapLevelObjectChest {
   void ActivateClosedChest() override;
   void ActivateOpenedChest() override;
   void OpenChest() { ActivateOpenedChest(); }
-  void ActiveOpeningChest();            // the lid moves; for animations that call out
-  void SetCoinChestIdle(bool playing);  // it hops, when it has a SagaMapChestTween
+  void ActiveOpeningChest();            // opens the lid; for animation events
+  void SetCoinChestIdle(bool playing);  // lets the chest hop if it has a SagaMapChestTween
 
  private:
   void OnEnabled() override;

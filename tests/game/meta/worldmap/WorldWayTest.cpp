@@ -1,4 +1,4 @@
-// The player's way through the world: levels, countries, quests. Without pictures.
+// The player's progress through the world: levels, countries and quests, without graphics.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -35,7 +35,7 @@
 namespace game {
 namespace {
 
-// Answers at once.
+// Continues immediately.
 class FillScreen : public WorldV3AbstractCountryFillScreen {
  public:
   float before = -1, after = -1;
@@ -137,7 +137,7 @@ TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
   EXPECT_EQ(opened_, WorldV3WorldOpenTypes::Choose);
   EXPECT_EQ(WorldMapController::GetCompletedCountryCount(), 1);
 
-  Restart();  // before he has chosen
+  Restart();  // before the choice
   opened_.reset();
   bridge_->ShowMainView();
   EXPECT_EQ(opened_, WorldV3WorldOpenTypes::ChooseInstantly);
@@ -148,14 +148,14 @@ TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
   EXPECT_EQ(Clock::TimeScale(), 1);
   EXPECT_EQ(WorldMapController::GetCompletedCountryCount(), 1);
 
-  WorldV3PersistenceController().SetCurrentCountryCode("XX");  // left the game
+  WorldV3PersistenceController().SetCurrentCountryCode("XX");  // a removed country
   Restart();
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(world_->CurrentPlayerFillingCountry()));
 }
 
 TEST_F(WorldWay, WhatFollowsAFullCountryComesOnceAlsoWhenTheGameEndsOnItsScreen) {
   for (int level = 0; level < 5; ++level) Win();
-  bridge_->SetMainViewProgress(100);  // full; the player has not gone on
+  bridge_->SetMainViewProgress(100);  // the country is full, but the fill screen is still open
   int finished = 0;
   for (const auto opens : {WorldV3WorldOpenTypes::Choose, WorldV3WorldOpenTypes::ChooseInstantly}) {
     Restart();
@@ -268,7 +268,7 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   {
     const ConfigOverride<VortelWorldMapConfig> early(
         VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 40, .worldMapFillPercent3 = 90});
-    bridge_->SetMainViewProgress(95);  // lost: he may try again
+    bridge_->SetMainViewProgress(95);  // a lost level, which may be repeated
   }
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
@@ -276,7 +276,7 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Win();
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
   EXPECT_EQ(opened_, WorldV3WorldOpenTypes::RewardForLastQuest);
-  EXPECT_TRUE(bridge_->IsWorldMap());  // the back key leads home
+  EXPECT_TRUE(bridge_->IsWorldMap());  // the back key returns home
   map_->CloseClick.Raise();
   EXPECT_FALSE(bridge_->IsWorldMap());
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
@@ -300,7 +300,7 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Choose(*quests_->PlayableCountry());
   EXPECT_TRUE(quests_->IsQuestBeingPlayedNow());
   Date::Pretend(now_.AddSeconds(7 * 3600));
-  bridge_->ShowMainView();  // on the way home from a level that was lost when the time was up
+  bridge_->ShowMainView();  // returns from a level that was lost after the quest's end
   bridge_->SetMainViewProgress(50);
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
@@ -338,7 +338,7 @@ TEST_F(WorldWay, AQuestIsWonAlsoWhenTheGameEndsBeforeTheMap) {
   world_->OpenWorld({});
   Choose(*prize);
   WorldMapController::StoreWin();
-  Date::Pretend(now_.AddSeconds(86400));  // the next quest would be due
+  Date::Pretend(now_.AddSeconds(86400));  // the next quest is due
   Restart();
   bridge_->TakeInForgottenWin();
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
@@ -348,7 +348,7 @@ TEST_F(WorldWay, AWonQuestWhoseCountryTakesNoPartAnyMoreFillsTheOneAtHome) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   FillOne();
   Choose(*simulation_->GetPickableCountries(true, true).front());
-  for (const char* code : {"US-NV", "XX"}) {  // the USA is one country again; it has left the game
+  for (const char* code : {"US-NV", "XX"}) {  // the USA is undivided again; the country was removed
     const WorldV3CountryModel* const prize = WorldV3Atlas::Find(code);
     const float before = world_->CurrentPlayerFillingProgress();
     WorldV3ActiveQuestModel quest = *quests_->GetCurrentQuest();
@@ -430,11 +430,11 @@ TEST_F(WorldWay, TheTaskOfAQuestWinsTheCountryAlsoWhenTheBallFalls) {
   };
   EXPECT_EQ(play(2), "2/3");
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
-  EXPECT_EQ(play(1), "1/3");  // each level begins anew
+  EXPECT_EQ(play(1), "1/3");  // each level restarts the count
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
   quests_->SetQuestBeingPlayedNow(true);
   SingularMissionsManager::Report("BREAK_PLATFORMS", 2);
-  quests_->ClearCurrentQuestProgress();  // also in the level
+  quests_->ClearCurrentQuestProgress();  // also resets the running level
   EXPECT_EQ(WorldMapQuestTaskManager::Instance()->GetTaskCurrentProgress(), 0);
   quests_->SetQuestCompleted();
   EXPECT_EQ(WorldMapQuestTaskManager::Instance()->GetActiveTaskProgressDescription(), "3/3");
@@ -500,7 +500,7 @@ TEST_F(WorldWay, AQuestWaitsForThePlayerUntilHeLooksRound) {
   EXPECT_FALSE(quests_->PlayableCountry());
   world_->OpenWorld({});
   EXPECT_EQ(quests_->PlayableCountry(), tonga);
-  EXPECT_EQ(quests_->ActiveQuest()->taskInstance.GetLeftSeconds(), 15 * 60);  // as the bar in the level shows it
+  EXPECT_EQ(quests_->ActiveQuest()->taskInstance.GetLeftSeconds(), 15 * 60);  // as shown in the level
   Date::Pretend(now_.AddSeconds(86400 + 15 * 60));
   EXPECT_TRUE(quests_->PlayableCountry());
   Date::Pretend(now_.AddSeconds(86400 + 15 * 60 + 1));
@@ -510,7 +510,7 @@ TEST_F(WorldWay, AQuestWaitsForThePlayerUntilHeLooksRound) {
   EXPECT_EQ(quests_->PlayableCountry(), tonga);
   EXPECT_EQ(quests_->ActiveQuest()->taskInstance.GetLeftSeconds(), 15 * 60);
 
-  simulation_->SetCountryOwner(*simulation_->LocalPlayer().countries.front(), nullptr);  // his only one
+  simulation_->SetCountryOwner(*simulation_->LocalPlayer().countries.front(), nullptr);  // the player's only country
   simulation_->Save();
   Date::Pretend(now_.AddSeconds(-86400));
   Restart();
@@ -530,8 +530,8 @@ TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {
   EXPECT_TRUE(simulation_->GetCountryOwner(last));
   Restart();  // while the country's screen is open
   bridge_->ShowMainView();
-  EXPECT_FALSE(opened_);                                            // there is nothing to choose
-  WorldV3PersistenceController().SetIsInWorldCompletedMode(false);  // as an earlier release left it
+  EXPECT_FALSE(opened_);                                            // no country is left to choose
+  WorldV3PersistenceController().SetIsInWorldCompletedMode(false);  // stored by an earlier release
   Restart();
   bridge_->ShowMainView();
   EXPECT_FALSE(opened_);
