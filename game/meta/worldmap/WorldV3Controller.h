@@ -47,7 +47,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   void Initialize();  // loads or creates the world; once, when the player has come so far
   void TryCreateWorld();
   const WorldV3CountryModel& GetPlayerStartCountry() const;  // where his device says that he lives
-  void OnGameEnd();                                          // takes in ServiceLocator::LastCompletedPercent
+  void OnGameEnd(bool isLost = false);                       // takes in ServiceLocator::LastCompletedPercent
   void OnMainMenuOpened();
   // Paint for so much of the country, when he watches one. Nothing happens when it is full.
   void PaintForVideo(float bucket, std::function<void()> watched = {});
@@ -68,6 +68,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
     float from = 0, to = 0;
     bool isFirstTime = false, isQuest = false, isPaint = false;
   };
+  void LetRivalsAttack();
   void TakeIn(float points, bool isPaint);
   void FillCountry(float points, bool isPaint);
   float CountFirstGame();
@@ -93,6 +94,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   bool isInitialized_ = false, isOpened_ = false;
   bool hasTakenIn_ = false;  // since the start
   bool isFrozen_ = false;
+  bool isLevelLost_ = false;                                           // the latest one that was taken in
   Fill fill_;                                                          // what the fill screen shows
   std::optional<WorldV3PendingContinentUnlockModel> unseenContinent_;  // the next look at the map shows that it is open
 };

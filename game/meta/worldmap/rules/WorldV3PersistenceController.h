@@ -27,9 +27,10 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   // The country that the player has won, until the player leaves its screen; empty: none.
   std::string UnfinishedCountryCode() const { return GetString("UnfinishedCountryCode"); }
   void SetUnfinishedCountryCode(const std::string& code) { SetString("UnfinishedCountryCode", code); }
-  bool IsWinWaiting() const { return GetBool("IsWinWaiting"); }  // no country has grown by it yet
-  void SetIsWinWaiting(bool isWaiting) { SetBool("IsWinWaiting", isWaiting); }
-  bool IsQuestWinWaiting() const { return GetBool("IsQuestWinWaiting"); }  // it was the level of a quest
+  // Won levels that no country has grown by yet. The key is older than the number: it was 0 or 1.
+  int WinsWaiting() const { return GetInt("IsWinWaiting"); }
+  void SetWinsWaiting(int wins) { SetInt("IsWinWaiting", wins); }
+  bool IsQuestWinWaiting() const { return GetBool("IsQuestWinWaiting"); }  // the level of a quest was won, besides
   void SetIsQuestWinWaiting(bool isWaiting) { SetBool("IsQuestWinWaiting", isWaiting); }
   int GamesPlayedSinceLastSimulationStep() const { return GetInt("GamesPlayedSinceLastSimulationStep"); }
   void SetGamesPlayedSinceLastSimulationStep(int games) { SetInt("GamesPlayedSinceLastSimulationStep", games); }
@@ -47,6 +48,10 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   void SetIsGoldenShieldActive(bool active) { SetBool("IsGoldenShieldActive", active); }
   base::Date GoldenShieldActivatedTime() const { return GetDate("GoldenShieldActivatedTime"); }  // UTC
   void SetGoldenShieldActivatedTime(base::Date date) { SetDate("GoldenShieldActivatedTime", date); }
+
+  bool HasAttackDate() const { return HasKey("LastAttackDate"); }
+  base::Date LastAttackDate() const { return GetDate("LastAttackDate"); }  // UTC; of rivals on the player's land
+  void SetLastAttackDate(base::Date date) { SetDate("LastAttackDate", date); }
 
   base::Date LastClaimDate() const { return GetDate("LastClaimDate"); }  // UTC; now when there was none
   void SetLastClaimDate(base::Date date) { SetDate("LastClaimDate", date); }

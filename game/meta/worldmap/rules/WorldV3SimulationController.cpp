@@ -412,6 +412,24 @@ bool WorldV3SimulationController::Attack(WorldV3PlayerModel& rival, const WorldV
   return turn.budget > 0 && take();
 }
 
+void WorldV3SimulationController::AttackPlayer(int attacks) {
+  std::vector<WorldV3PlayerModel*> rivals = AllOpponents();
+  std::erase_if(rivals, [](const WorldV3PlayerModel* rival) { return rival->countries.empty(); });
+  std::vector<WorldV3CountryRef> targets = state_.localPlayer.countries;
+  std::erase(targets, WorldV3CountryRef(WorldV3PersistenceController().CurrentCountry()));
+  if (!Config<WorldV3Config>().isOpponentEnabled || rivals.empty() || targets.empty()) return;
+  WorldV3PlayerModel& rival =
+      *rivals[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rivals.size())))];
+  const Vec2 from = rival.countries.back()->position;
+  const auto distance = [from](const WorldV3CountryRef& to) { return WayOnGlobe(to->position, from).Length(); };
+  const WorldV3CountryRef target = *std::ranges::min_element(targets, {}, distance);
+  TryReplenishShields();
+  Turn turn{.canInteractWithPlayer = true, .budget = attacks};
+  Attack(rival, *target, turn);
+  UpdateLeader();
+  Save();
+}
+
 // A rival who has become too large loses a corner of his land, and a new one begins there.
 void WorldV3SimulationController::BreakOff() {
   const WorldV3Config& config = Config<WorldV3Config>();

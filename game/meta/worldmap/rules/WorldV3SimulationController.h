@@ -54,6 +54,9 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   // Null: it belongs to nobody. Gives how many countries this took from the player.
   int SetCountryOwner(const WorldV3CountryModel& country, WorldV3PlayerModel* player);
   void Step(bool canInteractWithPlayer);  // the rivals' turn
+  // One rival attacks the nearest of the player's countries so many times, however far away it is. The player's last
+  // country and the one that the player fills are safe. Shields hold as in Step.
+  void AttackPlayer(int attacks);
   void AddUserShields(int shields, bool restartsWaiting = false);
   void TryReplenishShields();
   double RemainingShieldReplenishTime() const;  // in seconds
