@@ -15,6 +15,7 @@ class WorldV3AbstractBubbleIndicatorView : public Component {
   Ref<Button> playerIndicator;                    // the bubble
   Ref<Transform> playerIndicatorToRotate;         // its arrow
   Ref<WorldV3AbstractBubbleIndicatorView> other;  // this one makes room for it
+  float coveredBelow = 0;  // share of the screen's height, from its lower edge, where panels hide the map
 
   Event<Vec2> Click;  // the place that it pointed to
 
