@@ -251,10 +251,12 @@ std::vector<WorldV3PlayerModel*> WorldV3SimulationController::AllPlayers() {
   return all;
 }
 WorldV3PlayerModel* WorldV3SimulationController::GetCountryOwner(const WorldV3CountryModel& country) {
-  for (WorldV3PlayerModel* player : AllPlayers()) {
-    if (player->Owns(&country)) return player;
+  for (WorldV3AttackPoolModel& pool : state_.attackPools) {  // without a list: the map asks in each frame
+    for (WorldV3PlayerModel& player : pool.players) {
+      if (player.Owns(&country)) return &player;
+    }
   }
-  return nullptr;
+  return state_.localPlayer.Owns(&country) ? &state_.localPlayer : nullptr;
 }
 
 WorldV3CountryUpgradeModel& WorldV3SimulationController::GetCountryUpgradeState(const WorldV3CountryModel& country) {
