@@ -281,12 +281,11 @@ static bool IsMapNext() {
   return place == 0 || place == 4;
 }
 
-// A country grows only when the way leads there by itself.
 static bool SkipsMap() { return Config<AfterLevelFinish>().SkipReturnToSaga && !IsMapNext(); }
 
 void GameManager::StoreWinForCountry() {
   const auto world = IWorldMap::Instance();
-  if (world && !SkipsMap()) world->StoreWin();
+  if (world) world->StoreWin();
 }
 
 void GameManager::ReloadScene() {

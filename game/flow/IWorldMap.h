@@ -19,9 +19,9 @@ class IWorldMap : public SingletonMB<IWorldMap> {
   // ---- the home screen ----
   virtual void ShowHome() = 0;  // the buttons appear later if a full country is collected first
   virtual bool IsHomeVisible() const = 0;
-  virtual void TakeInForgottenWin() = 0;  // adds a win after which the player did not come home
-  virtual void LeaveLevel() = 0;  // the player went home before the level began: the next level belongs to no quest
-  virtual void SetMainViewProgress(float percentage) = 0;  // a level has ended with this much of it done: 0 to 100
+  virtual void TakeInForgottenWin() = 0;                   // adds wins after which the player did not come home
+  virtual void LeaveLevel() = 0;                           // he is back before it began: the next one is for no quest
+  virtual void SetMainViewProgress(float percentage) = 0;  // a level has ended, so much of it was done: 0 to 100
   virtual void ShowWorldMapView() = 0;                     // the map of the world, to look around
   virtual bool IsWorldMap() const = 0;                     // true while the map of the world is shown
 
@@ -31,7 +31,7 @@ class IWorldMap : public SingletonMB<IWorldMap> {
     float progress = 0;  // of the country that the player fills: 0 to 1
   };
   virtual std::optional<PlayedCountry> CountryOfLevel() const = 0;
-  virtual void StoreWin() = 0;  // SetMainViewProgress reports the win later, unless the game ends before
+  virtual void StoreWin() = 0;  // call once for each won level: it fills the country when the player is at home
   virtual bool IsQuestBeingPlayedNow() const = 0;
   virtual bool IsQuestCompleted() const = 0;  // the task of this level
   virtual void LeaveQuestIfExpired() = 0;

@@ -42,8 +42,10 @@ struct NotificationConfig {
   std::string title, text;
   std::string additionalData;
   bool isGroupSummary = false;
-  // "season": sent only if the player then has a season that they have not seen. "keys": a reminder for players who
-  // find keys in their levels.
+  // When it is scheduled at all; any other group is always scheduled.
+  // "season": a season begins then that the player has not seen. "season end": one that is not completed still runs
+  // then. "keys": the player finds keys in the levels. "letters": the player has letters of an unfinished word.
+  // "energy": the energy of the second mode is not full now. "league chest": a chest waits to be opened.
   std::string group;
   int id = 0;
 

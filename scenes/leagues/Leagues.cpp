@@ -227,6 +227,7 @@ void BuildReward(GameObject& object) {
   panel.claimButton = kit::AddButton(screen, "Claim", Layout::Bottom({560, 172}, 150), Hue::Mango, Say("CLAIM"));
   kit::Breathe(*panel.claimButton);
   panel.nextEquipButtons = AddTakeOrWear(screen, Layout::Bottom({1080, 300}, 90));
+  panel.otherSkinType = ESkinType::RV;
   panel.secondsToCoins = 1.2f;
   panel.secondsToBall = 0;
   panel.closeArea = AddTapArea(screen, "Close");

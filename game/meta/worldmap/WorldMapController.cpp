@@ -1,5 +1,9 @@
 #include "game/meta/worldmap/WorldMapController.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "base/Maths.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -43,8 +47,9 @@ void WorldMapController::StoreWin() {
                                                       Config<VortelWorldMapConfig>().worldMapUnlockLevel;
   if (!IWorldMap::IsReached() || hasLedHere) return;
   const auto quests = WorldV3QuestController::Instance();
-  WorldV3PersistenceController().SetIsWinWaiting(true);
-  WorldV3PersistenceController().SetIsQuestWinWaiting(quests && quests->IsQuestBeingPlayedNow());
+  WorldV3PersistenceController stored;
+  if (quests && quests->IsQuestBeingPlayedNow()) return stored.SetIsQuestWinWaiting(true);
+  stored.SetWinsWaiting(stored.WinsWaiting() + 1);
 }
 float WorldMapController::GetMainViewProgress() const {
   const auto world = WorldV3Controller::Instance();
@@ -120,13 +125,15 @@ void WorldMapController::ShowMainView() {
 }
 
 void WorldMapController::TakeInForgottenWin() {
-  if (!WorldV3PersistenceController().IsWinWaiting() || GetMainViewProgress() >= 1) return;
+  WorldV3PersistenceController stored;
+  const bool isWinWaiting = stored.WinsWaiting() > 0 || stored.IsQuestWinWaiting();
+  if (!isWinWaiting || GetMainViewProgress() >= 1) return;
   const auto quests = WorldV3QuestController::Instance();
-  if (quests && WorldV3PersistenceController().IsQuestWinWaiting()) {
+  if (quests && stored.IsQuestWinWaiting()) {
     const WorldV3ActiveQuestModel* const quest = quests->GetCurrentQuest();
-    // Fills the home country instead.
     const bool isCountryThere = quest && quest->country && quest->country->IsActive();
     quests->SetQuestBeingPlayedNow(isCountryThere);
+    if (!isCountryThere) stored.SetWinsWaiting(stored.WinsWaiting() + 1);  // it fills the country at home
   }
   SetMainViewProgress(100);
 }
@@ -136,22 +143,37 @@ void WorldMapController::LeaveLevel() {
   if (quests && !WorldV3PersistenceController().IsQuestWinWaiting()) quests->SetQuestBeingPlayedNow(false);
 }
 
+// What a level and the waiting wins add to the country, in hundredths of it.
+float WorldMapController::TakePoints(float percentage) {
+  const bool isWon = percentage >= 100;
+  const float ofWin = IWorldMap::GetActualProgress(100), ofLoss = isWon ? 0 : IWorldMap::GetActualProgress(percentage);
+  if (ofWin <= 0) return ofLoss;
+  WorldV3PersistenceController stored;
+  const int wins = std::max(stored.WinsWaiting(), isWon ? 1 : 0);  // testers come home without a level
+  const float missing = static_cast<float>(RoundToInt((1 - GetMainViewProgress()) * 100)) - ofLoss;
+  const int needed = std::clamp(static_cast<int>(std::ceil(missing / ofWin)), 0, wins);
+  stored.SetWinsWaiting(wins - needed);
+  return ofLoss + static_cast<float>(needed) * ofWin;
+}
+
 void WorldMapController::SetMainViewProgress(float percentage) {
-  WorldV3PersistenceController().SetIsWinWaiting(false);
-  WorldV3PersistenceController().SetIsQuestWinWaiting(false);
+  WorldV3PersistenceController stored;
+  stored.SetIsQuestWinWaiting(false);
   const auto world = WorldV3Controller::Instance();
   if (!WorldV3Controller::IsActive() || world->IsInWorldCompletedMode()) {
+    stored.SetWinsWaiting(0);
     ShowMainView();
     return ShowUI();
   }
   HideAll();
   ShowWMUI();
   world->SetBGVisibility(true);
-  ServiceLocator::LastCompletedPercent = IWorldMap::GetActualProgress(percentage);
   const auto quests = WorldV3QuestController::Instance();
-  const bool isWon = percentage >= 100;  // the task may have been completed in an earlier session
-  if (isWon && quests && quests->IsQuestBeingPlayedNow()) quests->SetQuestCompleted();
-  world->OnGameEnd();
+  const bool isWon = percentage >= 100;  // also in an earlier session
+  const bool isQuest = quests && quests->IsQuestBeingPlayedNow();
+  if (isWon && isQuest) quests->SetQuestCompleted();
+  ServiceLocator::LastCompletedPercent = isQuest ? IWorldMap::GetActualProgress(percentage) : TakePoints(percentage);
+  world->OnGameEnd(!isWon);
 }
 
 void WorldMapController::ShowWorldMapView() {

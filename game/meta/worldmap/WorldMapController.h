@@ -14,13 +14,17 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   Ref<GameObject> homeCamera;  // shows the home screen
 
   static int GetCompletedCountryCount();
-  static void StoreWin();  // stores a won level in case the program ends before SetMainViewProgress
+  // Call once for each won level. The win waits until SetMainViewProgress or TakeInForgottenWin adds it to the country,
+  // also when the player plays on without coming home, or the game ends before.
+  static void StoreWin();
 
-  void ShowMainView();                         // the home screen; first takes over a full country
-  void SetMainViewProgress(float percentage);  // call after a level; `percentage`: how much of it was done, 0 to 100
-  void TakeInForgottenWin();                   // counts a stored win if the player did not return home after it
-  void LeaveLevel();        // call if the player leaves a level before it begins: ends a quest's level
-  void ShowWorldMapView();  // the map of the world, for looking around
+  void ShowMainView();  // the home screen; a country that is full is taken first
+  // The player comes home from a level, of which so much was done: 0 to 100. Adds the level and all waiting wins to the
+  // country. Wins that the country does not need any more wait for the next one.
+  void SetMainViewProgress(float percentage);
+  void TakeInForgottenWin();  // the player is at home: adds the waiting wins, if there are any
+  void LeaveLevel();          // he is back before it began: the next one is for no quest
+  void ShowWorldMapView();    // the map of the world, to look around
   void ShowSagaMap();
   void ShowUI();  // the buttons of the home screen
   void HideUI();
@@ -31,7 +35,8 @@ class WorldMapController : public SingletonMB<WorldMapController> {
 
  private:
   void OnCreated() override;
-  void OnFrame() override;  // the back key closes the map
+  void OnFrame() override;  // the back key leaves the map
+  float TakePoints(float percentage);
   void HideAll();
   void LeaveHome();
   void OnAnimationStart();

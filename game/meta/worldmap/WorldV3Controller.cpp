@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "base/Log.h"
+#include "base/Random.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
@@ -140,6 +141,7 @@ const WorldV3CountryModel& WorldV3Controller::GetPlayerStartCountry() const {
 }
 
 void WorldV3Controller::OnMainMenuOpened() {
+  LetRivalsAttack();
   if (const auto quests = WorldV3QuestController::Instance()) {
     quests->SetQuestBeingPlayedNow(false);
     if (!IsFirstTimeUserExperience()) quests->TrySetQuestAvailable(false);
@@ -151,7 +153,10 @@ void WorldV3Controller::SetBGVisibility(bool isVisible) { SetActiveAll(worldBgs,
 
 // ---- after a level ----
 
-void WorldV3Controller::OnGameEnd() { TakeIn(ServiceLocator::LastCompletedPercent, false); }
+void WorldV3Controller::OnGameEnd(bool isLost) {
+  isLevelLost_ = isLost;
+  TakeIn(ServiceLocator::LastCompletedPercent, false);
+}
 
 void WorldV3Controller::TakeIn(float points, bool isPaint) {
   Initialize();
@@ -225,7 +230,20 @@ void WorldV3Controller::TrySimulateWorldStep() {
   const int games = stored_.GamesPlayedSinceLastSimulationStep() + 1;
   const bool isTheirTurn = games >= Config<WorldV3Config>().stepSimulationPerGamesCount;
   stored_.SetGamesPlayedSinceLastSimulationStep(isTheirTurn ? 0 : games);
-  if (isTheirTurn) World().Step(true);
+  if (isTheirTurn) World().Step(Config<WorldV3Config>().mostAttacksOnUserPerDay <= 0);
+}
+
+// Once a day. The first day only begins the count: nobody is attacked on the day on which this comes to the game.
+void WorldV3Controller::LetRivalsAttack() {
+  const WorldV3Config& config = Config<WorldV3Config>();
+  if (config.mostAttacksOnUserPerDay <= 0 || !Date::IsKnown() || !World().IsCreated()) return;
+  constexpr double day = 20 * 3600;  // so that tomorrow may begin a little earlier than today
+  const Date now = ServiceLocator::TimeProvider().UtcNow(), last = stored_.LastAttackDate();
+  const bool isDue = stored_.HasAttackDate() && now.SecondsSince(last) >= day;
+  if (!stored_.HasAttackDate() || last > now || isDue) stored_.SetLastAttackDate(now);
+  if (!isDue || std::ssize(World().LocalPlayer().countries) < config.minimumUserCountriesBeforeAttacks) return;
+  World().AttackPlayer(1 + Random::Shared().Below(config.mostAttacksOnUserPerDay));
+  if (IsInWorldCompletedMode() && !OwnsWorld()) stored_.SetIsInWorldCompletedMode(false);
 }
 
 void WorldV3Controller::LeaveWorldCompletedMode() {
@@ -269,7 +287,7 @@ void WorldV3Controller::ShowFill(const Fill& fill) {
   screen->IsFirstTimeUserExperience = fill.isFirstTime;
   screen->IsQuest = fill.isQuest;
   screen->IsPaintbucket = fill.isPaint;
-  screen->IsLevelLost = fill.points < IWorldMap::GetActualProgress(100);
+  screen->IsLevelLost = fill.isPaint || isLevelLost_;
   const auto shapes = CountryShapesController::Instance();
   const bool isPainted = screen->Colors.has_value();  // painted for an earlier country
   if (shapes && (isPainted || !shapes->HasUsualColor())) screen->Colors = shapes->GetCountryColors();
@@ -363,6 +381,7 @@ void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watche
 
 void WorldV3Controller::OpenWorld(WorldV3WorldOpenModel openModel) {
   Initialize();
+  if (openModel.openType == WorldV3WorldOpenTypes::Default) LetRivalsAttack();  // the game may run for days
   if (!openModel.unlockContinent) openModel.unlockContinent = std::exchange(unseenContinent_, std::nullopt);
   const WorldV3CountryModel* const filling = CurrentPlayerFillingCountry();
   const auto map = WorldV3MapController::Instance();

@@ -47,8 +47,8 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   // ---- actions ----
   void Initialize();  // loads or creates the world, once the player has reached it
   void TryCreateWorld();
-  const WorldV3CountryModel& GetPlayerStartCountry() const;  // from the device's country
-  void OnGameEnd();                                          // counts ServiceLocator::LastCompletedPercent
+  const WorldV3CountryModel& GetPlayerStartCountry() const;  // where his device says that he lives
+  void OnGameEnd(bool isLost = false);                       // takes in ServiceLocator::LastCompletedPercent
   void OnMainMenuOpened();
   // Offers a video that fills `bucket` of the country. Does nothing if the country is full.
   void PaintForVideo(float bucket, std::function<void()> watched = {});
@@ -69,6 +69,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
     float from = 0, to = 0;
     bool isFirstTime = false, isQuest = false, isPaint = false;
   };
+  void LetRivalsAttack();
   void TakeIn(float points, bool isPaint);
   void FillCountry(float points, bool isPaint);
   float CountFirstGame();
@@ -94,6 +95,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   bool isInitialized_ = false, isOpened_ = false;
   bool hasTakenIn_ = false;  // since the program start
   bool isFrozen_ = false;
+  bool isLevelLost_ = false;                                           // the latest one that was taken in
   Fill fill_;                                                          // what the fill screen shows
   std::optional<WorldV3PendingContinentUnlockModel> unseenContinent_;  // shown as opened when the map is next opened
 };

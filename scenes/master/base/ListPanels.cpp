@@ -9,6 +9,9 @@
 #include "game/master/base/SagaItem.h"
 #include "game/master/base/TimelineEntry.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/ui/hud/Confetti.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/leagues/LeagueSky.h"
@@ -90,6 +93,27 @@ void AddTimelinePanel(Rect& panels) {
 
 // ---- islands ----
 
+// Above the last island: what the player has done when everything is built, and what cash is for from then on.
+class BeyondIslands : public Component {
+ public:
+  Ref<Label> title, text;
+  Ref<Confetti> confetti;
+
+ private:
+  void OnEnabled() override {
+    const PlayerInfo& player = PlayerInfo::Instance();
+    const auto& islands = Economy::Current().towers;
+    const auto& buildings = Economy::Current().SegmentsOf(player.currentTowerLevel);
+    bool isDone = player.currentTowerLevel + 1 >= std::ssize(islands);
+    for (std::size_t i = 0; i < buildings.size(); ++i) {
+      isDone = isDone && player.currentTowerSegmentLevels[i] >= std::ssize(buildings[i].costs);
+    }
+    title->SetText(Say(isDone ? "ISLANDS_BUILT" : "ISLANDS_TO_BUILD"));
+    text->SetText(isDone ? Say("ISLANDS_BUILT_TEXT") : "");
+    if (isDone) confetti->Play();
+  }
+};
+
 static void BuildSagaItem(GameObject& object) {
   Button& button = object.Add<Button>();
   SagaItem& item = object.Add<SagaItem>();
@@ -116,8 +140,15 @@ static void BuildSagaItem(GameObject& object) {
   item.lockOff = kit::AddPicture(island, "Lock", Layout::Center({150, 150}, {0, -16}), "icons/locked!").Object();
   Rect& soon = container.AddPanel("Soon", Layout::Center({500, 500}));
   kit::AddRays(soon, Layout::Center({700, 700}), 0.4f);
-  item.logo = kit::AddPicture(soon, "Gift", Layout::Center({280, 280}), "icons/wrapped-gift!").Object();
-  kit::AddText(soon, "Text", Layout::Bottom({800, 100}, 0), kit::Title(72), Say("ISLANDS_SOON"));
+  item.logo = kit::AddPicture(soon, "Trophy", Layout::Center({280, 280}, {0, 40}), "icons/trophy!").Object();
+  BeyondIslands& beyond = soon.Object().Add<BeyondIslands>();
+  TextStyle title = kit::Title(72);
+  title.smallestSize = 40;
+  beyond.title = kit::AddText(soon, "Text", Layout::Bottom({940, 100}, 30), title);
+  TextStyle text = kit::Title(44);
+  text.smallestSize = 28;
+  beyond.text = kit::AddText(soon, "What remains", Layout::Bottom({940, 120}, -90), text);
+  beyond.confetti = soon.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
   item.comingSoon = soon.Object();
 }
 

@@ -25,6 +25,8 @@
 #include "game/meta/worldmap/fill/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/fill/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/fill/WorldV3HomeView.h"
+#include "game/meta/worldmap/quests/WorldV3QuestController.h"
+#include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 #include "game/ui/navbar/NavBarFollowers.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
@@ -207,6 +209,24 @@ std::pair<Ref<GameObject>, Ref<Label>> AddExtraLevels(Rect& panel, const char* n
   return {place.Object(), count};
 }
 
+// Calls the player to the map of the world while there is something new: rivals have attacked, or a quest runs.
+class WorldNews : public Component {
+ public:
+  Ref<GameObject> badge;
+
+ private:
+  void OnEnabled() override { asked_ = 0; }
+  void OnFrame() override {
+    constexpr double interval = 1;  // seconds
+    if (Clock::RealTime() - asked_ < interval) return;
+    asked_ = Clock::RealTime();
+    const auto world = WorldV3SimulationController::Instance();
+    const auto quests = WorldV3QuestController::Instance();
+    badge->SetActive((world && world->HasPendingNotifications()) || (quests && quests->PlayableCountry()));
+  }
+  double asked_ = 0;  // real time
+};
+
 PanelWorldMapController& AddPanel(WorldV3HomeView& view, Rect& panel) {
   PanelWorldMapController& controller = panel.Object().Add<PanelWorldMapController>();
   panel.Object().Add<GSUIPanel>().controller = controller;
@@ -219,6 +239,10 @@ PanelWorldMapController& AddPanel(WorldV3HomeView& view, Rect& panel) {
   controller.textPlay = kit::AddText(place, "Level", Layout::Center({560, 60}, {0, 140}), kit::Title(50));
   controller.buttonWorld = kit::AddRoundButton(place, "World", Layout::Center({132, 132}, {400, 0}), Hue::Lagoon,
                                                "glyphs/globe-hemisphere-west");
+  WorldNews& news = place.Object().Add<WorldNews>();
+  Label& mark = kit::AddBadge(controller.buttonWorld->Area(), "News", Layout::TopRight({50, 50}, {-8, -8}));
+  mark.SetText("!");
+  news.badge = mark.Place().Parent()->Object();
   view.paintBucketInMainMenuButtonView = AddBucket(place);
   std::tie(controller.buttonAsmr, controller.textAsmr) =
       AddExtraLevels(panel, "Bonus levels", 222, Hue::Leaf, "icons/wrapped-gift", "BONUS");

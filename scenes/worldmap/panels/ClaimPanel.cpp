@@ -47,7 +47,8 @@ void WorldV3ClaimPanelView::UpdateView() {
   if (!economy) return;
   const double left = std::ceil(economy->SecondsToClaim());  // counts a second that has begun
   const int amount = economy->ClaimableAmount();
-  fillText->SetText(Format("+{} {}", AbbrevationUtility::AbbreviateCoins(economy->YieldPerHour()), Say("PER_HOUR")));
+  fillText->SetText(Say("YIELD_AND_MOST", AbbrevationUtility::AbbreviateCoins(economy->YieldPerHour()),
+                        AbbrevationUtility::AbbreviateCoins(economy->MostClaimable())));
   fill->SetValue(static_cast<float>(left / (WorldV3EconomyController::claimTimeInHours * 3600)));
   waiting->SetText(amount > 0 ? "" : Say("CLAIM_IN", Formatter::FormatTime(left)));
   fill->Object().SetActive(amount == 0);

@@ -53,11 +53,16 @@ class WorldV3GoldenShieldSmallView : public Component {
 class BrokenShieldView : public Component {
  public:
   Ref<Group> note;
+  Ref<Label> text;
 
  private:
   void OnStart() override {
     if (const auto world = WorldV3SimulationController::Instance()) {
-      world->ShieldsChange.Add(this, [this](const WorldV3CountryModel&) { Show(); });
+      world->ShieldsChange.Add(this, [this](const WorldV3CountryModel& country) {
+        const auto* const owner = WorldV3SimulationController::Instance()->GetCountryOwner(country);
+        text->SetText(Say(owner && owner->shields > 0 ? "SHIELD_TAP_AGAIN" : "SHIELD_GONE"));
+        Show();
+      });
     }
   }
   void Show() {
@@ -84,10 +89,12 @@ void AddBrokenShieldNote(Rect& screen) {
   kit::AddPicture(area, "Shield", Layout::Top({150, 150}, 0), "icons/shield!");
   TextStyle style = kit::Title(54, Hue::Coral);
   style.smallestSize = 30;
-  kit::AddText(area, "Text", Layout::Bottom({880, 90}, 0), style, Say("ATTACK_AGAIN"));
+  Label& text = kit::AddText(area, "Text", Layout::Bottom({880, 90}, 0), style, "");
   area.Object().SetActive(false);
   screen.Object().Add<Sound>();
-  screen.Object().Add<BrokenShieldView>().note = note;
+  BrokenShieldView& view = screen.Object().Add<BrokenShieldView>();
+  view.note = note;
+  view.text = text;
 }
 
 // Shows one country's panel in place of the income of all countries.

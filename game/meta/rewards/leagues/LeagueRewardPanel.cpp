@@ -64,7 +64,8 @@ void LeagueRewardPanel::Claim() {
   if (std::exchange(isOpening_, true)) return;
   claimButton->Object().SetActive(false);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
-  SkinData* const skin = onlyCoins_ ? nullptr : SkinManager::GetRandomLockedSkinDataByType(reward_.rewardSkinType);
+  SkinData* skin = onlyCoins_ ? nullptr : SkinManager::GetRandomLockedSkinDataByType(reward_.rewardSkinType);
+  if (!skin && !onlyCoins_ && otherSkinType) skin = SkinManager::GetRandomLockedSkinDataByType(*otherSkinType);
   if (skin) {
     skin->Unlock();
     LeaguesManager::TakeChest();

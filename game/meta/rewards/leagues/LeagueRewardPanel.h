@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 
 #include "game/Game.h"
 #include "game/meta/rewards/chests/ChestRewardData.h"
@@ -25,8 +26,9 @@ class LeagueRewardPanel : public Component {
   Ref<Label> title;                    // may be null
   Ref<Button> claimButton, closeArea;  // `closeArea` covers the screen
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
-  float secondsToCoins = 2.3f;  // from the open chest to the coins
-  float secondsToBall = 1;      // from the open chest to a new ball
+  std::optional<ESkinType> otherSkinType;  // when no ball of the league's own kind is left; none: the chest holds coins
+  float secondsToCoins = 2.3f;             // from the open chest to coins in the purse
+  float secondsToBall = 1;                 // and to a new ball
 
   void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);  // fills and shows the panel
   void Claim();

@@ -52,7 +52,7 @@ void WorldV3AbstractBubbleIndicatorView::OnLateFrame() {
   const Vec2 screen = Window::Size();
   Vec2 part{seen.x / screen.x, seen.y / screen.y};
   if (seen.z < 0) part = MirroredToEdge(part);
-  const bool isOnScreen = part.x >= 0 && part.x <= 1 && part.y >= 0 && part.y <= 1;
+  const bool isOnScreen = part.x >= 0 && part.x <= 1 && part.y >= coveredBelow && part.y <= 1;
   if (isOnScreen) return Hide();
   const Vec2 canvas = Canvas::ScreenSize();
   constexpr float room = 170, title = 480;  // for `other`, and for the content at the top

@@ -12,9 +12,10 @@ class WorldV3QuestIndicatorView;
 class WorldV3AbstractBubbleIndicatorView : public Component {
  public:
   // ---- placed by the author ----
-  Ref<Button> playerIndicator;                    // the button
-  Ref<Transform> playerIndicatorToRotate;         // the arrow
-  Ref<WorldV3AbstractBubbleIndicatorView> other;  // this button makes room for `other`
+  Ref<Button> playerIndicator;                    // the bubble
+  Ref<Transform> playerIndicatorToRotate;         // its arrow
+  Ref<WorldV3AbstractBubbleIndicatorView> other;  // this one makes room for it
+  float coveredBelow = 0;  // share of the screen's height, from its lower edge, where panels hide the map
 
   Event<Vec2> Click;  // the target place
 

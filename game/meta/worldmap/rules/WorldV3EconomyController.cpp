@@ -1,6 +1,7 @@
 #include "game/meta/worldmap/rules/WorldV3EconomyController.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "game/config/Config.h"
@@ -71,7 +72,10 @@ double WorldV3EconomyController::SecondsToClaim() const {
   return std::clamp(hour - waited, 0.0, hour);  // limited, since the clock may be set back
 }
 int WorldV3EconomyController::ClaimableAmount() const {
-  return Config<WorldV3Config>().isEnabled && World().IsCreated() && SecondsToClaim() <= 0 ? YieldPerHour() : 0;
+  if (!Config<WorldV3Config>().isEnabled || !World().IsCreated() || SecondsToClaim() > 0) return 0;
+  const double hours = std::floor(ServiceLocator::TimeProvider().UtcNow().SecondsSince(lastClaim_) / 3600);
+  const int yield = YieldPerHour();
+  return std::max(yield, static_cast<int>(std::min(yield * hours, static_cast<double>(mostWaiting))));
 }
 
 void WorldV3EconomyController::RestartHour(Date from) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "base/Event.h"
 #include "base/Time.h"
 #include "game/Game.h"
@@ -14,13 +16,16 @@ enum class MoneyTransactionType;
 enum class TransactionPlacementID;
 struct CountryMilestonesContentModel;
 
-// The coins that countries earn, claimed once an hour, and their upgrades for gems. Belongs on the object of
+// Countries earn coins, which can be claimed once an hour. Gems make them earn more. Lies beside the
 // WorldV3SimulationController.
 class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
  public:
   static constexpr int maxCountryUpgradeCount = 5;  // levels 0 to 4
   static constexpr int upgradeCost = 10;            // gems, for each level
   static constexpr double claimTimeInHours = 1;
+  // Placed by the author: so many coins pile up while the player is away for longer than an hour. An hour's worth is
+  // always paid, also when it is more.
+  int mostWaiting = 0;
 
   static int GetPerCountryYield(int level) { return 10 * level + 10; }  // coins per hour
   static int GetYieldFor(const WorldV3CountryUpgradeModel& country) { return GetPerCountryYield(country.upgradeLevel); }
@@ -37,6 +42,7 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   int YieldPerHour() const;              // of the player's current countries
   double SecondsToClaim() const;         // 0 if coins can be claimed
   int ClaimableAmount() const;
+  int MostClaimable() const { return std::max(YieldPerHour(), mostWaiting); }
   void Claim();  // also restarts the hour
 
   bool CanUpgrade(const WorldV3CountryModel& country) const;

@@ -27,9 +27,10 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   // A won country whose fill screen the player has not left yet; empty: none.
   std::string UnfinishedCountryCode() const { return GetString("UnfinishedCountryCode"); }
   void SetUnfinishedCountryCode(const std::string& code) { SetString("UnfinishedCountryCode", code); }
-  bool IsWinWaiting() const { return GetBool("IsWinWaiting"); }  // a won level is not counted yet
-  void SetIsWinWaiting(bool isWaiting) { SetBool("IsWinWaiting", isWaiting); }
-  bool IsQuestWinWaiting() const { return GetBool("IsQuestWinWaiting"); }  // the waiting win is from a quest's level
+  // Won levels that no country has grown by yet. The key is older than the number: it was 0 or 1.
+  int WinsWaiting() const { return GetInt("IsWinWaiting"); }
+  void SetWinsWaiting(int wins) { SetInt("IsWinWaiting", wins); }
+  bool IsQuestWinWaiting() const { return GetBool("IsQuestWinWaiting"); }  // the level of a quest was won, besides
   void SetIsQuestWinWaiting(bool isWaiting) { SetBool("IsQuestWinWaiting", isWaiting); }
   int GamesPlayedSinceLastSimulationStep() const { return GetInt("GamesPlayedSinceLastSimulationStep"); }
   void SetGamesPlayedSinceLastSimulationStep(int games) { SetInt("GamesPlayedSinceLastSimulationStep", games); }
@@ -48,7 +49,11 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   base::Date GoldenShieldActivatedTime() const { return GetDate("GoldenShieldActivatedTime"); }  // UTC
   void SetGoldenShieldActivatedTime(base::Date date) { SetDate("GoldenShieldActivatedTime", date); }
 
-  base::Date LastClaimDate() const { return GetDate("LastClaimDate"); }  // UTC; the current time if there was no claim
+  bool HasAttackDate() const { return HasKey("LastAttackDate"); }
+  base::Date LastAttackDate() const { return GetDate("LastAttackDate"); }  // UTC; of rivals on the player's land
+  void SetLastAttackDate(base::Date date) { SetDate("LastAttackDate", date); }
+
+  base::Date LastClaimDate() const { return GetDate("LastClaimDate"); }  // UTC; now when there was none
   void SetLastClaimDate(base::Date date) { SetDate("LastClaimDate", date); }
 
   std::string AccurateRegionName() const { return GetString("AccurateRegionName"); }  // "New York"; empty: unknown

@@ -251,10 +251,12 @@ std::vector<WorldV3PlayerModel*> WorldV3SimulationController::AllPlayers() {
   return all;
 }
 WorldV3PlayerModel* WorldV3SimulationController::GetCountryOwner(const WorldV3CountryModel& country) {
-  for (WorldV3PlayerModel* player : AllPlayers()) {
-    if (player->Owns(&country)) return player;
+  for (WorldV3AttackPoolModel& pool : state_.attackPools) {  // without a list: the map asks in each frame
+    for (WorldV3PlayerModel& player : pool.players) {
+      if (player.Owns(&country)) return &player;
+    }
   }
-  return nullptr;
+  return state_.localPlayer.Owns(&country) ? &state_.localPlayer : nullptr;
 }
 
 WorldV3CountryUpgradeModel& WorldV3SimulationController::GetCountryUpgradeState(const WorldV3CountryModel& country) {
@@ -412,7 +414,25 @@ bool WorldV3SimulationController::Attack(WorldV3PlayerModel& rival, const WorldV
   return turn.budget > 0 && take();
 }
 
-// A rival with too much land loses a part of it to a new rival.
+void WorldV3SimulationController::AttackPlayer(int attacks) {
+  std::vector<WorldV3PlayerModel*> rivals = AllOpponents();
+  std::erase_if(rivals, [](const WorldV3PlayerModel* rival) { return rival->countries.empty(); });
+  std::vector<WorldV3CountryRef> targets = state_.localPlayer.countries;
+  std::erase(targets, WorldV3CountryRef(WorldV3PersistenceController().CurrentCountry()));
+  if (!Config<WorldV3Config>().isOpponentEnabled || rivals.empty() || targets.empty()) return;
+  WorldV3PlayerModel& rival =
+      *rivals[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rivals.size())))];
+  const Vec2 from = rival.countries.back()->position;
+  const auto distance = [from](const WorldV3CountryRef& to) { return WayOnGlobe(to->position, from).Length(); };
+  const WorldV3CountryRef target = *std::ranges::min_element(targets, {}, distance);
+  TryReplenishShields();
+  Turn turn{.canInteractWithPlayer = true, .budget = attacks};
+  Attack(rival, *target, turn);
+  UpdateLeader();
+  Save();
+}
+
+// A rival who has become too large loses a corner of his land, and a new one begins there.
 void WorldV3SimulationController::BreakOff() {
   const WorldV3Config& config = Config<WorldV3Config>();
   for (WorldV3AttackPoolModel& pool : state_.attackPools) {

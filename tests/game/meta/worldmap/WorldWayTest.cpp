@@ -229,6 +229,66 @@ TEST_F(WorldWay, TheLevelThatLedToTheFirstCountryDoesNotFillItButABonusLevelPlay
   EXPECT_FLOAT_EQ(win(LevelType::MISSION), 0.38f);
 }
 
+TEST_F(WorldWay, WinsOnTheWayCountAtHomeAndWhatACountryDoesNotNeedFillsTheNextOne) {
+  const auto win = [](int levels) {
+    for (int level = 0; level < levels; ++level) WorldMapController::StoreWin();
+  };
+  win(3);
+  Restart();
+  bridge_->TakeInForgottenWin();
+  EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.57f);
+  win(1);
+  bridge_->SetMainViewProgress(10);  // the level after it was lost: one point
+  EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.77f);
+  win(4);
+  Win();  // 2 of them are enough
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
+  bridge_->TakeInForgottenWin();
+  EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.38f);
+  bridge_->TakeInForgottenWin();
+  EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.38f);
+}
+
+TEST_F(WorldWay, RivalsFromAfarTakeACountryADayAtMostAndNoneOfABeginner) {
+  WorldV3Config config;
+  config.isOpponentEnabled = true;
+  config.userShieldReplenishDurationHours = 1000;
+  config.mostAttacksOnUserPerDay = 3;
+  config.minimumUserCountriesBeforeAttacks = 4;
+  const ConfigOverride<WorldV3Config> on{config};
+  WorldV3PlayerModel rival;
+  rival.id = 1;
+  simulation_->ChangeState().attackPools.push_back({{rival}});
+  simulation_->SetCountryOwner(*WorldV3Atlas::Find("AU"), simulation_->AllOpponents().front());
+  const auto countries = [this] { return static_cast<int>(simulation_->LocalPlayer().countries.size()); };
+  for (const char* code : {"ES", "PT", "IT", "DE"}) {
+    simulation_->SetCountryOwner(*WorldV3Atlas::Find(code), &simulation_->ChangeState().localPlayer);
+  }
+  simulation_->DebugClearPlayerShields();
+  const struct {
+    double hours;  // since the beginning
+    int left;
+    const char* why;
+  } cases[] = {{0, 4, "the count begins"},
+               {12, 4, "on the same day"},
+               {24, 3, "the next day"},
+               {25, 3, "once a day"},
+               {48, 3, "the player has too few"}};
+  for (const auto& [hours, left, why] : cases) {
+    Date::Pretend(now_.AddSeconds(hours * 3600));
+    world_->OpenWorld({});
+    EXPECT_EQ(countries(), left) << why;
+  }
+  simulation_->SetCountryOwner(*WorldV3Atlas::Find("GR"), &simulation_->ChangeState().localPlayer);
+  simulation_->DebugGivePlayerShields();
+  Date::Pretend(now_.AddSeconds(72 * 3600));
+  world_->OpenWorld({});
+  EXPECT_EQ(countries(), 4);
+  EXPECT_LT(simulation_->LocalPlayer().shields, WorldV3PlayerModel::mostShields);
+  EXPECT_TRUE(simulation_->HasPendingNotifications());
+}
+
 TEST_F(WorldWay, WhoHasChosenIsLedHomeOnceAlsoWhenHePressesBack) {
   FillOne();
   int arrivals = 0;
@@ -354,7 +414,6 @@ TEST_F(WorldWay, AWonQuestWhoseCountryTakesNoPartAnyMoreFillsTheOneAtHome) {
     WorldV3ActiveQuestModel quest = *quests_->GetCurrentQuest();
     quest.country = prize;
     WorldV3QuestController::SetStored(quest, {});
-    WorldV3PersistenceController().SetIsWinWaiting(true);
     WorldV3PersistenceController().SetIsQuestWinWaiting(true);
     Restart();
     bridge_->TakeInForgottenWin();
