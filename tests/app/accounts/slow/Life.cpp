@@ -43,8 +43,8 @@ static Diary& NewDiary() {
 
 static const base::Date birth = base::Date::Parse("2026-03-01 18:00");
 
-Life::Life(int seed, int days, std::string folder)
-    : random_(seed), days_(days), folder_(std::move(folder)), server_(birth), diary_(NewDiary()) {
+Life::Life(int seed, int evenings, std::string folder)
+    : random_(seed), evenings_(evenings), folder_(std::move(folder)), server_(birth), diary_(NewDiary()) {
   std::filesystem::remove_all(folder_);
   std::filesystem::create_directories(folder_);
   setenv("TOWER_SERVER", server_.Url().c_str(), 1);
@@ -143,7 +143,7 @@ std::string Life::Judge() const {
 std::string Life::Live() {
   base::Date date = birth;
   const auto nextEvening = [&] { date = date.AddSeconds(hour * random_.Between(2, 30)); };
-  for (int i = 0; i < days_; ++i) {
+  for (int i = 0; i < evenings_; ++i) {
     if (!Play(AnyEvening(date))) return diary_.fault;
     nextEvening();
   }
