@@ -85,6 +85,10 @@ void DrivenGame::Start() {
   States::Add("memory", MostMemory);
   States::Add("grown", GrownMemory);
   States::Add("calm", Graphics::CalmFor);
+  States::Add("signedin", [] {  // 1 while the player is, with the game's server
+    const auto server = sdk::MorvikTevlaServices::TryGet<server::INakamaServer>();
+    return server && server->IsAuthenticated() ? 1 : 0;
+  });
   start_();
 }
 
@@ -188,6 +192,7 @@ void DrivenGame::Leave(double seconds) {
   base::Date::Pretend(date);
   World::Pause(false);
   World::Focus(true);
+  rest_.End();
   Pass(frameTime, Loop::RunFrame);
 }
 

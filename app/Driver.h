@@ -32,9 +32,11 @@ namespace app {
 //       states with engine::States, and `print state ?` fails with a list of them.
 //       "memory" is the most it has taken so far, in megabytes, "grown" how much of that since it was first asked.
 //       "calm" are the seconds since anything moved but what sways on its place: after three the game draws less, after
-//       twenty nothing. For "loudness" and "peak" see app/SoundRecorder.h.
+//       twenty one picture a second. "signedin" is 1 while the game's server knows the player. For "loudness" and
+//       "peak" see app/SoundRecorder.h.
 //   Touches:
-//     tap X Y         tap "NAME" (the first visible control with this object name or text)
+//     tap X Y         tap "NAME" (the first visible control with this object name or text; where it lies in a popup
+//                     that has just appeared and takes no taps yet, the tap waits for that, up to three seconds)
 //     press X Y       move X Y S (takes S seconds)       release
 //     finger 2        the next touches are those of a second finger, until `finger 1`. The other one stays as it is
 //     pinch X Y F S   two fingers go F times as far apart there, within S seconds
@@ -49,6 +51,7 @@ namespace app {
 //     size 540 960    of the screen, at any time: a phone that folds. Never wider than a tablet held upright
 //     notch 60 30     pixels that the phone keeps to itself at the top and the bottom; at any time
 //     leave S         it goes to the background for S seconds
+//     newcontext      the graphics card forgets everything, as on Android while the game is in the background
 //     trouble S       random taps and drags, while the connection comes and goes, adverts do not answer, and so on
 //     rounds N        N rounds of the second mode, and whatever else is there; see app/IslandPlayer.h
 //     win S           closes what is open, by buttons named "Close", "Claim", "Next" and the like, wins a level and
@@ -68,6 +71,7 @@ namespace app {
 //                     video is covered from 1.5 on and given up from 60 on, any other one is given up from 3 on
 //     platform person 1   who signs in with Google from now on; or `person 2`, `cancel`, `timeout`, and `sheet` for
 //                         the one on which the player chooses. Also before the first frame
+//     run PROGRAM ...     runs a program of this computer, and fails when that does; see tests/play/server/nginx/
 //     restart         ends the game and starts it again with the same data, in a new process
 //     kill            the same, but killed in the middle of everything
 //

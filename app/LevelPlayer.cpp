@@ -52,9 +52,19 @@ void GoToLevel(DrivenGame& game, int level) {
   }
 }
 
+std::optional<engine::Interface::Seen> LookFor(DrivenGame& game, const std::string& name) {
+  constexpr double patience = 3;
+  std::optional<Interface::Seen> seen;
+  game.RunFrames(patience, [&] {
+    seen = FindSeen(name);
+    return !seen || !seen->isHeldBack;
+  });
+  return seen;
+}
+
 bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names) {
   for (const char* name : names) {
-    const auto seen = FindSeen(name);
+    const auto seen = LookFor(game, name);
     if (!seen || !seen->takesTaps) continue;
     game.Tap(MiddleOf(*seen));
     return true;

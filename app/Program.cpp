@@ -1,14 +1,10 @@
 #include "app/Program.h"
 
-#include <fcntl.h>
-#include <malloc.h>
-#include <sys/file.h>
-
 #include <algorithm>
-#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <exception>
+#include <filesystem>
 #include <random>
 #include <stdexcept>
 #include <string>
@@ -16,44 +12,43 @@
 #include <utility>
 
 #include "app/Driver.h"
+#include "app/FramePace.h"
 #include "app/Rest.h"
+#include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Random.h"
 #include "engine/Loop.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/PlayerFolder.h"
 #include "engine/platform/SoundDevice.h"
 #include "engine/platform/Vibration.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
+#include "game/flow/StartGate.h"
 #include "scenes/Authored.h"
+#include "sdk/core/SettingsAsset.h"
 #include "server/core/settings/NakamaDebuggerEnvironmentOverrides.h"
+#include "server/core/settings/NakamaSettingsAsset.h"
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 namespace app {
 using namespace engine;
 using SteadyClock = std::chrono::steady_clock;
-
-static constexpr const char* help = R"(./play               opens the game
-./play --server NAME opens it with a server of assets/settings/NakamaSettings.json, from now on; `none` for no server
-./play --data FOLDER opens it for the player whose files are there, such as a driven run with `data FOLDER/` leaves
-./play --drive FILE  plays a script against it, off screen; app/Driver.h lists the commands
-./play --help        this text
-)";
 
 void StartGame() {
   scenes::AddAll();
   Scenes::Load("Startup");
 }
 
-// Sixty frames a second, also on screens that show more.
 static void WaitForNextFrame() {
-  static constexpr auto frameTime = std::chrono::microseconds(16'667), slack = std::chrono::microseconds(2'000);
-  static SteadyClock::time_point due = SteadyClock::now();
-  due += frameTime;
-  const SteadyClock::time_point now = SteadyClock::now();
-  if (due < now - frameTime) due = now;
-  if (due > now + slack) std::this_thread::sleep_until(due - slack / 2);
+  static FramePace pace;
+  const double now = std::chrono::duration<double>(SteadyClock::now().time_since_epoch()).count();
+  const double wait = pace.NextFrame(now, Window::PictureTime()) - now;
+  if (wait > 0) std::this_thread::sleep_for(std::chrono::duration<double>(wait));
 }
 
 // The last save still reaches the server; then the program sleeps.
@@ -97,15 +92,26 @@ static void Open() {
   Vibration::Prepare();
 }
 
-// Two games would write over each other's progress. One that is just ending is waited for.
-static void HoldPlayerFolder() {
-  constexpr int tries = 50;
-  const std::string path = Files::PlayerFolder();
-  const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // until the program ends
-  for (int i = 0; folder >= 0 && flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++i) {
-    if (i == tries) throw std::runtime_error("the game is open already, with the progress in " + path);
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+// Throws when the settings have no server of this name.
+static void ChooseServer(const std::string& name) {
+  const auto settings = sdk::SettingsAsset::LoadFromResources<server::NakamaSettingsAsset>("NakamaSettings");
+  const auto isChosen = [&name](const auto& server) { return server.name == name; };
+  if (name != "none" && (!settings || std::ranges::none_of(settings->customEnvironments, isChosen))) {
+    throw std::invalid_argument("There is no server \"" + name + "\" in assets/settings/NakamaSettings.json.");
   }
+  server::NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger(name == "none" ? "" : name);
+}
+
+// Without `assets` in the working folder, the game takes those of a folder above its program.
+static void FindAssets() {
+  namespace fs = std::filesystem;
+  std::error_code error;
+  if (fs::is_directory("assets", error)) return;
+  for (fs::path folder = fs::read_symlink("/proc/self/exe", error); folder.has_relative_path();) {
+    folder = folder.parent_path();
+    if (fs::is_directory(folder / "assets", error)) return Files::SetAssetFolder(folder / "assets");
+  }
+  base::LogWarning("There is no folder \"assets\" here or above the program.");
 }
 
 static void Play() {
@@ -115,18 +121,16 @@ static void Play() {
       base::Random(static_cast<std::int32_t>(std::random_device()()));
   Open();
   Rest rest;
-  for (int context = Window::Context(); Window::HandleEvents();) {
-    if (std::exchange(context, Window::Context()) != Window::Context()) {
-      Graphics::Close();
-      Graphics::Open(true);
+  while (Window::HandleEvents() && !game::StartGate::HasGivenUp()) {
+    if (Window::IsHidden()) {  // no frames: an iPhone ends a program that uses OpenGL in the background
+      Graphics::SetDrawing(false);
+      WaitWhileHidden();
+      lastFrame = SteadyClock::now();
+      rest.End();
+      continue;
     }
     Graphics::SetDrawing(!Scenes::Loaded().empty());
     RunFrame();
-    if (Window::IsHidden()) {
-      WaitWhileHidden();
-      lastFrame = SteadyClock::now();
-      continue;
-    }
     if (Graphics::HasNewPicture()) Window::ShowPicture();
     if (!Graphics::IsWorldHidden() || Clock::RealTime() > hurry) WaitForNextFrame();
     WaitWhileCalm(rest.AfterFrame());
@@ -136,31 +140,41 @@ static void Play() {
   Window::Close();
 }
 
-int Run(int argumentCount, char** arguments) {
+// Phones have an allocator of their own, without these settings.
+static void SetUpMemory() {
+#ifdef __GLIBC__
   constexpr int large = 1024 * 1024;
   mallopt(M_MMAP_THRESHOLD, large);      // pictures go back to the system at once, and leave no holes behind
   mallopt(M_TRIM_THRESHOLD, 8 * large);  // small things do not, or each frame would ask for the same memory again
   mallopt(M_TOP_PAD, large);
+#endif
+}
+
+int Run(int argumentCount, char** arguments) {
+  SetUpMemory();
   const std::string first = argumentCount > 1 ? arguments[1] : "";
+  FindAssets();
   try {
     if (first == "--drive" && argumentCount == 3) return Drive(arguments[2], StartGame);
     const bool hasServer = first == "--server" && argumentCount == 3, hasData = first == "--data" && argumentCount == 3;
     if (hasData) Files::SetPlayerFolder(arguments[2]);
     if (argumentCount == 1 || hasServer || hasData) {
-      HoldPlayerFolder();
+      PlayerFolder::KeepOthersOut();
       if (hasServer) {
-        const std::string server = arguments[2];
-        server::NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger(server == "none" ? "" : server);
+        if (PlayerFolder::Check() != PlayerFolder::State::Ready) {
+          throw std::runtime_error("the server cannot be chosen now: the player's files are in use, or unreadable");
+        }
+        ChooseServer(arguments[2]);
       }
       Play();
-      return 0;
+      return game::StartGate::HasGivenUp() ? 1 : 0;
     }
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;
   }
-  std::fputs(help, first == "--help" ? stdout : stderr);
-  return first == "--help" ? 0 : 2;
+  std::fputs("The game takes the options of ./play, which ./play --help explains.\n", stderr);
+  return 2;
 }
 
 }  // namespace app

@@ -11,6 +11,8 @@
 namespace app {
 using namespace engine;
 
+void Rest::End() { touched_ = Clock::RealTime(); }
+
 Rest::Kind Rest::AfterFrame() {
   constexpr double calmAfter = 3, stillAfter = 20;
   const int tweens = Tweens::Begun();

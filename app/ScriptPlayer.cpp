@@ -1,6 +1,8 @@
 #include "app/ScriptPlayer.h"
 
 #include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -19,6 +21,7 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "sdk/ads/SimulatedAds.h"
@@ -59,7 +62,7 @@ class ScriptPlayer {
   void Adverts(const Line& line) { sdk::SimulatedAds::Debug::delay = line.Number(1); }
   void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : FileIn(line)); }
   void World(const Line& line) {
-    game::RemoteConfigsLoader::WorldTable = std::filesystem::relative(FileIn(line), "assets");
+    game::RemoteConfigsLoader::WorldTable = std::filesystem::relative(FileIn(line), Files::AssetFolder());
   }
   void Photo(const Line& line) { game_.photo = line.words[1]; }
   void Data(const Line& line) {
@@ -84,6 +87,7 @@ class ScriptPlayer {
   void Type(const Line& line);
   void Platform(const Line& line);
   void Leave(const Line& line) { game_.Leave(line.Number(1)); }
+  void NewContext(const Line&);
   void Trouble(const Line& line) { MakeTrouble(game_, line.Number(1)); }
   void Rounds(const Line& line) { PlayRounds(game_, static_cast<int>(line.Number(1))); }
   void Reached(const Line& line) { ComeToLevel(game_, static_cast<int>(line.Number(1))); }
@@ -97,6 +101,7 @@ class ScriptPlayer {
   void Tree(const Line& line);
   void Bench(const Line& line);
 
+  void Run(const Line& line);
   void Set(const Line& line);
   void Restart(const Line&);
   void Kill(const Line&);
@@ -145,6 +150,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"rounds", {&ScriptPlayer::Rounds, 1, 1}},
       {"back", {&ScriptPlayer::Back, 0, 0}},
       {"leave", {&ScriptPlayer::Leave, 1, 1}},
+      {"newcontext", {&ScriptPlayer::NewContext, 0, 0}},
       {"pinch", {&ScriptPlayer::Pinch, 4, 4}},
       {"autoplay", {&ScriptPlayer::Autoplay, 1, 2}},
       {"shot", {&ScriptPlayer::Shot, 1, 1}},
@@ -153,6 +159,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"print", {&ScriptPlayer::Print, 1, 2}},
       {"tree", {&ScriptPlayer::Tree, 0, 1}},
       {"bench", {&ScriptPlayer::Bench, 1, 2}},
+      {"run", {&ScriptPlayer::Run, 1, 9}},
       {"set", {&ScriptPlayer::Set, 4, 4}},
       {"restart", {&ScriptPlayer::Restart, 0, 0}},
       {"kill", {&ScriptPlayer::Kill, 0, 0}},
@@ -230,7 +237,7 @@ void ScriptPlayer::Tap(const Line& line) {
     return line.words[1] == "random" ? TapRandomly(game_, line.Number(2))
                                      : game_.Tap({Fraction(line, 1), Fraction(line, 2)});
   }
-  const auto seen = FindSeen(line.words[1]);
+  const auto seen = LookFor(game_, line.words[1]);
   if (!seen) throw std::runtime_error("it cannot be seen, or is grey");
   game_.Tap(MiddleOf(*seen));
 }
@@ -296,6 +303,11 @@ void ScriptPlayer::Platform(const Line& line) {
   SimulatedGoogleSignIn::Debug::answer = answer->second;
 }
 
+void ScriptPlayer::NewContext(const Line&) {
+  game_.Draw();
+  Window::LoseContext();
+}
+
 void ScriptPlayer::Shot(const Line& line) {
   game_.Draw();
   const std::filesystem::path folder = std::filesystem::path(line.words[1]).parent_path();
@@ -320,6 +332,17 @@ void ScriptPlayer::Bench(const Line& line) {
     game_.RunFrame();
     return game_.Frames() + 0.5 < end;
   });
+}
+
+void ScriptPlayer::Run(const Line& line) {
+  std::vector<std::string> words(line.words.begin() + 1, line.words.end());
+  std::vector<char*> arguments;
+  for (std::string& word : words) arguments.push_back(word.data());
+  arguments.push_back(nullptr);
+  pid_t program = 0;
+  int status = posix_spawnp(&program, arguments[0], nullptr, nullptr, arguments.data(), environ);
+  if (status == 0) waitpid(program, &status, 0);
+  if (status != 0) throw std::runtime_error("it has failed");
 }
 
 void ScriptPlayer::Set(const Line& line) {

@@ -10,9 +10,9 @@ namespace base {
 
 struct detail::CancellationState {
   std::stop_source stop;
-  std::atomic<int> timer = 0;  // which CancelAfter counts
+  std::atomic<int> timer = 0;  // number of the latest CancelAfter; earlier ones have no effect
   std::mutex mutex;
-  std::vector<std::exception_ptr> errors;  // of callbacks
+  std::vector<std::exception_ptr> errors;  // thrown by callbacks
   std::vector<CancellationRegistration> links;
 
   void Cancel() {
@@ -41,7 +41,7 @@ void CancellationToken::ThrowIfCancelled() const {
   if (IsCancelled()) throw base::Cancelled(*this);
 }
 
-// Both are copies: a callback may let its registration go, and what was registered with it.
+// Takes copies: a callback may destroy its own registration.
 static void CallBack(detail::CancellationState* state, std::function<void()> callback) {
   try {
     callback();
@@ -49,8 +49,8 @@ static void CallBack(detail::CancellationState* state, std::function<void()> cal
     const std::lock_guard lock(state->mutex);
     state->errors.push_back(std::current_exception());
   }
-  // The standard library of GCC 12 does not tell a callback's end while the program has a single thread. One that
-  // begins later, and lets the registration go, would wait for it for ever.
+  // While the program has a single thread, the standard library of GCC 12 does not mark a callback as ended. A thread
+  // that is started later would block for ever when it destroys the registration.
   detail::StartWorkers();
 }
 
@@ -84,7 +84,7 @@ CancellationToken CancellationSource::Token() const {
 }
 
 void CancellationSource::Cancel() const {
-  const auto state = state_;  // a callback may let this source go
+  const auto state = state_;  // a callback may destroy this source
   state->Cancel();
 }
 

@@ -6,19 +6,19 @@
 
 #include "base/Errors.h"
 
-// How work is told that nobody wants its result any more. Whoever may say so has the source, the work has the token:
+// Cancels work whose result is no longer wanted. The caller keeps the source, the work gets the token:
 //
 //   const CancellationSource stop({lifetime});          // also cancelled with the token `lifetime`
 //   stop.CancelAfter(5000);
 //   Forget(Load(stop.Token()));
 //
-// Everything here may be used from any thread. Copies are the same source or token.
+// All classes here are thread-safe. Copies refer to the same source or token.
 namespace base {
 namespace detail {
 struct CancellationState;
 }
 
-// Ends a callback's registration when it goes. While the callback runs on another thread, that waits for its end.
+// Keeps a callback registered. The destructor removes the callback, and blocks while it runs on another thread.
 class [[nodiscard]] CancellationRegistration {
  public:
   CancellationRegistration() = default;
@@ -39,10 +39,10 @@ class CancellationToken {
   bool IsCancelled() const;
   void ThrowIfCancelled() const;
 
-  // Calls back once, on the thread that cancels; at once when it has been cancelled already.
+  // Runs `callback` once, on the thread that cancels. Runs it immediately if the token is already cancelled.
   CancellationRegistration OnCancelled(std::function<void()> callback) const;
 
-  bool operator==(const CancellationToken&) const = default;  // of the same source
+  bool operator==(const CancellationToken&) const = default;  // true for tokens of the same source
 
  private:
   friend class CancellationSource;
@@ -57,15 +57,15 @@ class CancellationSource {
   CancellationToken Token() const;
   bool IsCancelled() const { return Token().IsCancelled(); }
 
-  // Runs the callbacks before it returns, all of them; what they throw comes out as one AggregateError.
+  // Runs all callbacks before it returns. Throws their exceptions as one AggregateError.
   void Cancel() const;
-  void CancelAfter(std::int64_t milliseconds) const;  // the latest call counts; a negative time means never
+  void CancelAfter(std::int64_t milliseconds) const;  // replaces an earlier call; a negative time means never
 
  private:
   std::shared_ptr<detail::CancellationState> state_;
 };
 
-// Thrown out of a wait when nobody wants the result any more. Let it pass.
+// Thrown by a wait whose token is cancelled. Do not catch it: it ends the work.
 class Cancelled : public Error {
  public:
   explicit Cancelled(CancellationToken because = {}, std::string message = "cancelled",

@@ -26,7 +26,7 @@ float Curve::At(float time) const {
   if (after == keys.end()) return keys.back().value;
   const Key &a = *(after - 1), &b = *after;
   const float width = b.time - a.time;
-  if (width <= 0) return a.value;  // the keys of a file are in disorder
+  if (width <= 0) return a.value;  // a file may have unsorted keys
   const float t = (time - a.time) / width;
   const float t2 = t * t, t3 = t2 * t;
   return a.value * (2 * t3 - 3 * t2 + 1) + a.slopeOut * width * (t3 - 2 * t2 + t) + b.value * (3 * t2 - 2 * t3) +

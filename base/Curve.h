@@ -5,15 +5,15 @@
 
 namespace base {
 
-// A line through keys, for tuning: how high, how fast, how big at which time. Between two keys it leaves and arrives
-// with their slopes; before the first and after the last one it is level. Can be a field of a record.
+// A curve through keys, for tuning: a height, speed or size over time. Between two keys it follows their slopes; before
+// the first and after the last key it is constant. Can be a field of a record.
 class Curve {
  public:
   struct Key {
     float time = 0;
     float value = 0;
-    float slopeIn = 0;   // on the way to the key
-    float slopeOut = 0;  // on the way on
+    float slopeIn = 0;   // just before the key
+    float slopeOut = 0;  // just after the key
     static const Record& Fields();
   };
 
@@ -29,7 +29,7 @@ class Curve {
   static const Record& Fields();
 
  private:
-  std::vector<Key> keys;  // by their time
+  std::vector<Key> keys;  // sorted by time
 };
 
 }  // namespace base

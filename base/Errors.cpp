@@ -43,7 +43,7 @@ std::string MessageOf(const std::exception_ptr& error) {
   if (!error) return "";
   const auto* known = As<std::exception>(error);
   const std::string message = known ? known->what() : "unknown exception";
-  return message.empty() ? KindOf(error) : message;  // a server may refuse without a word
+  return message.empty() ? KindOf(error) : message;  // a server may send an error without a message
 }
 
 static std::string DescribeAlone(const std::exception_ptr& error) {

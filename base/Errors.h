@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// Kinds of errors that callers tell apart, for the SDK and the server client. Game code throws std::runtime_error.
+// Error classes that callers distinguish, for the SDK and the server client. Game code throws std::runtime_error.
 namespace base {
 
 class Error : public std::exception {
@@ -18,7 +18,7 @@ class Error : public std::exception {
   std::exception_ptr cause_;
 };
 
-// The caller passed something unusable. The name of the parameter is no part of the text.
+// The caller passed an invalid argument. The message does not contain the name of the parameter.
 struct ArgumentError : Error {
   ArgumentError(std::string message, std::string name) : Error(std::move(message)), parameter(std::move(name)) {}
   std::string parameter;
@@ -72,14 +72,14 @@ struct RpcError : Error {
   std::string detail;
 };
 
-// Several things failed. Its cause is the first of them.
+// Several operations failed. Its cause is the first error.
 struct AggregateError : Error {
   AggregateError(std::string message, std::vector<std::exception_ptr> all)
       : Error(std::move(message), all.empty() ? nullptr : all.front()), errors(std::move(all)) {}
   std::vector<std::exception_ptr> errors;
 };
 
-// Answers what it was given, or refuses a missing pointer or function by the parameter's name:
+// Returns `value`. Throws ArgumentNullError with the parameter's name if the pointer or function is null:
 //
 //   Sync::Sync(std::shared_ptr<Files> files) : files_(base::Given(std::move(files), "files")) {}
 template <class T>
@@ -87,23 +87,23 @@ T Given(T value, const char* name) {
   if (!value) throw ArgumentNullError(name);
   return value;
 }
-// The same for a text; one of blanks is missing, too.
+// The same for a text, which must contain more than white space.
 std::string GivenText(std::string text, const char* name);
 
-// ---- looking at an exception that was caught elsewhere; any of these may be none ----
+// ---- inspecting a caught exception; `error` may be null ----
 
 std::string MessageOf(const std::exception_ptr& error);
 std::string TypeNameOf(const std::exception_ptr& error);  // "TimeoutError"
 std::exception_ptr CauseOf(const std::exception_ptr& error);
 
-// For the log: the message, then the kind and number of whatever is no plain exception, then the same of each cause:
+// A line for the log: the message, the type and number of the error, then the same for each cause:
 // "no answer (RpcError 14) <- connection refused (SocketError 111)".
 std::string Describe(const std::exception_ptr& error);
 
-// The error, its causes, and those of each part of an AggregateError; each once, outermost first.
+// The error and all its causes, including those of the errors in an AggregateError. Each once, outermost first.
 std::vector<std::exception_ptr> EnumerateExceptions(const std::exception_ptr& error);
 
-// The error as a T, or none when it is of another kind. Valid as long as the error.
+// The error as a T, or null if it has another type. Valid as long as `error` exists.
 template <class T>
 const T* As(const std::exception_ptr& error) {
   if (!error) return nullptr;

@@ -14,7 +14,7 @@ struct FlowValues {
 using Flow = std::shared_ptr<const FlowValues>;
 Flow& CurrentFlow();
 
-// Lets a thread see the values of some flow for a while.
+// Makes the values of `flow` current on this thread for the lifetime of the scope.
 class FlowScope {
  public:
   explicit FlowScope(Flow flow) : before_(std::exchange(CurrentFlow(), std::move(flow))) {}
@@ -27,11 +27,11 @@ class FlowScope {
 };
 }  // namespace detail
 
-// What is started while this is kept sees no value of any FlowLocal: work that belongs to nobody's flow.
+// Keep the result while starting background work: that work sees no value of any FlowLocal.
 [[nodiscard]] inline detail::FlowScope OutsideAllFlows() { return detail::FlowScope(nullptr); }
 
-// A value that follows the work and not the thread: whatever is started while it is set sees it to its end, on any
-// thread. Used as a static or a member that outlives the work.
+// A value that belongs to a chain of work, not to a thread. Work that is started while the value is set sees the value
+// until the work ends, on any thread. Use it as a static, or as a member that outlives the work.
 //
 //   static FlowLocal<std::string> handlerUser;
 //   const auto scope = handlerUser.Set("7");     // until the scope ends, also across co_await in a SharedTask

@@ -5,13 +5,13 @@
 
 namespace base {
 
-// Colours along a line, such as the life of a particle. Colour and alpha have their own keys; between two keys it
-// blends, beyond the first and last one it stays. Without keys it is white or opaque.
+// Colours over time, such as the life of a particle. Colour and alpha have separate keys. Between two keys the gradient
+// blends; before the first and after the last key it is constant. Without keys it is white and opaque.
 class Gradient {
  public:
   struct ColorKey {
     float time;
-    Color color;  // its alpha does not count
+    Color color;  // its alpha is ignored
   };
   struct AlphaKey {
     float time;
@@ -24,7 +24,7 @@ class Gradient {
   Color At(float time) const;
 
  private:
-  std::vector<ColorKey> colors_;  // by their time
+  std::vector<ColorKey> colors_;  // sorted by time
   std::vector<AlphaKey> alphas_;
 };
 

@@ -7,8 +7,8 @@
 
 namespace base {
 
-// Stands between those who log and the log: gets each line, with the exception behind it if there is one, and writes
-// with WriteLog what shall be seen. What it logs itself is written at once. From any thread; none at first.
+// Filters the log: gets each line, with its exception or null, and passes on what is to be written by WriteLog. Lines
+// that the handler logs itself are written directly. Called on any thread. Without a handler every line is written.
 using LogHandler = std::function<void(LogLevel, const std::string& line, const std::exception_ptr& error)>;
 void SetLogHandler(LogHandler handler);
 void WriteLog(LogLevel level, const std::string& line);

@@ -39,7 +39,7 @@ Rotation Rotation::Looking(Vec3 forward, Vec3 up) {
   const Vec3 front = forward.Normalized();
   if (front == Vec3()) return {};
   Vec3 right = Cross(up, front).Normalized();
-  if (right == Vec3()) right = Cross(Vec3::Forward, front).Normalized();  // it looks along `up`
+  if (right == Vec3()) right = Cross(Vec3::Forward, front).Normalized();  // `forward` is parallel to `up`
   if (right == Vec3()) right = Vec3::Right;
   const Vec3 top = Cross(front, right);
   const float yaw = std::atan2(front.x, front.z) / degree;
@@ -52,7 +52,7 @@ Rotation Rotation::Looking(Vec3 forward, Vec3 up) {
 Vec3 Rotation::ToEuler() const {
   const Vec3 front = *this * Vec3::Forward, top = *this * Vec3::Up, right = *this * Vec3::Right;
   const float pitch = std::asin(std::clamp(-front.y, -1.0f, 1.0f));
-  if (std::abs(front.y) > 0.99999f) {  // straight up or down: yaw and roll are the same turn
+  if (std::abs(front.y) > 0.99999f) {  // straight up or down: yaw and roll have the same axis
     return {Positive(pitch / degree), Positive(std::atan2(-right.z, right.x) / degree), 0};
   }
   return {Positive(pitch / degree), Positive(std::atan2(front.x, front.z) / degree),
@@ -80,7 +80,7 @@ Rotation Rotation::operator*(const Rotation& b) const {
   result.z_ = w_ * b.z_ + x_ * b.y_ - y_ * b.x_ + z_ * b.w_;
   result.w_ = w_ * b.w_ - x_ * b.x_ - y_ * b.y_ - z_ * b.z_;
   const float length = std::sqrt(result.x_ * result.x_ + result.y_ * result.y_ + result.z_ * result.z_ +
-                                 result.w_ * result.w_);  // many small turns must not add up to a stretch
+                                 result.w_ * result.w_);  // keeps the length 1 over many small rotations
   result.x_ /= length;
   result.y_ /= length;
   result.z_ /= length;

@@ -5,14 +5,14 @@
 
 namespace base {
 
-// A lock that its thread may take again, and that it can wait on. Used with std::lock_guard.
+// A recursive lock with a condition to wait for. Use it with std::lock_guard.
 class Monitor {
  public:
   void lock();
   void unlock();
 
-  // Opens the lock, however often it was taken, until somebody calls WakeAll; false when that takes longer. The lock is
-  // held before and after.
+  // Call while holding the lock. Releases it, however often this thread has locked it, until another thread calls
+  // WakeAll, then locks it again. Returns false after `seconds` without a WakeAll.
   bool Wait(double seconds);
   void WakeAll();
 

@@ -3,8 +3,8 @@
 
 #include "base/Record.h"
 
-// For the .cpp file of a record that has a std::map by whole numbers. In JSON they are texts; what is no number there
-// is left out.
+// Include in the .cpp file of a record that has a std::map with whole numbers as keys. In JSON these keys are texts.
+// Keys that are no numbers are skipped.
 namespace base::detail {
 
 template <class E>

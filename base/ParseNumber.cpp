@@ -22,7 +22,7 @@ std::optional<std::int64_t> ParseWhole(std::string_view text) {
 std::optional<double> ParseNumber(std::string_view text) {
   const std::string digits(Trim(text));
   if (digits.empty() || digits.find_first_not_of("+-.0123456789eE") != digits.npos) return std::nullopt;
-  char* end = nullptr;  // the libraries of phones have no std::from_chars for it
+  char* end = nullptr;  // the standard libraries of phones have no std::from_chars for double
   const double value = std::strtod(digits.c_str(), &end);
   if (*end || !std::isfinite(value)) return std::nullopt;
   return value;

@@ -5,8 +5,8 @@
 
 namespace base {
 
-// Decimal numbers with an optional sign and white space around them; none for every other text.
+// Read decimal numbers with an optional sign and surrounding white space. Return std::nullopt for any other text.
 std::optional<std::int64_t> ParseWhole(std::string_view text);
-std::optional<double> ParseNumber(std::string_view text);  // also "1.5" and "2e3"; never infinite
+std::optional<double> ParseNumber(std::string_view text);  // accepts "1.5" and "2e3"; the result is finite
 
 }  // namespace base

@@ -2,12 +2,12 @@
 
 #include <cstdlib>
 
-// Knuth's subtractive generator. Words 1 to 55 are its state, words 56 and 57 its two places in it.
+// Knuth's subtractive generator. Words 1 to 55 are its state, words 56 and 57 its two positions in the state.
 namespace base {
 namespace {
 constexpr std::int32_t big = 2147483647;
 
-// Of a large seed a difference leaves 32 bits, and goes on at the other end.
+// Subtracts with wrap-around: a large seed can make the difference exceed 32 bits.
 std::int32_t Difference(std::int32_t a, std::int32_t b) {
   const auto difference = static_cast<std::int32_t>(static_cast<std::uint32_t>(a) - static_cast<std::uint32_t>(b));
   return difference < 0 ? difference + big : difference;

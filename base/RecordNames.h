@@ -10,8 +10,8 @@ namespace detail {
 std::vector<std::string> UnknownNames(const Record& record, std::string_view text);
 }
 
-// What a text says that no field takes, such as "rings[3].rotatoin". Reading ignores such names, and an author would
-// not notice his slip.
+// The names in a JSON text that no field has, such as "rings[3].rotatoin". FromJson ignores them, so that an author
+// would not notice a misspelled name.
 template <class T>
 std::vector<std::string> UnknownNames(std::string_view text) {
   return detail::UnknownNames(T::Fields(), text);

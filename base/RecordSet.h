@@ -3,8 +3,7 @@
 
 #include "base/Record.h"
 
-// For the .cpp file of a record that has a std::set. In JSON it is a list, whose order does not matter: sets with the
-// same values give the same text.
+// Include in the .cpp file of a record that has a std::set. In JSON the set is a list. Equal sets give equal text.
 namespace base::detail {
 
 template <class E>
@@ -28,7 +27,7 @@ struct TypeFinder<std::set<E>> {
             },
         .element = &TypeFor<E>(),
         .count = [](const void* set) { return static_cast<const Set*>(set)->size(); },
-    };  // without `at`: a value in a set has no place of its own
+    };  // without `at`: elements of a set have no index
     return type;
   }
 };

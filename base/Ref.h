@@ -5,7 +5,7 @@
 
 namespace base {
 namespace detail {
-struct Life {  // one slot for each living object; the slot is used again, its number never
+struct Life {  // one slot for each living object; slots are used again, numbers are not
   std::uint32_t number = 0;
 };
 inline constinit Life nobody;
@@ -19,13 +19,13 @@ class Referable {
   Referable(const Referable&) = delete;
   Referable& operator=(const Referable&) = delete;
 
-  // How the log calls this object, such as "Tower/Ring 3/Segment".
+  // The name of this object in the log, such as "Tower/Ring 3/Segment".
   virtual std::string LogName() const { return "object"; }
 
  protected:
   Referable();
 
-  // From this call on, every Ref to this object reads as none. The destructor calls it too.
+  // Makes every Ref to this object null. The destructor calls it, too.
   void Expire();
 
  private:
@@ -34,14 +34,14 @@ class Referable {
   detail::Life* life_;
 };
 
-// Points to an object that may be destroyed at any time, and then reads as none. Testing it costs a comparison.
-// Keep Refs in members and captures; a plain pointer is for the current call only.
+// A pointer to an object that may be destroyed at any time. It is null from then on. Testing it costs one comparison.
+// Keep Refs in members and captures. Use a plain pointer only within the current call.
 //
 //   Ref<Label> score = panel.FindBelow<Label>();
 //   if (score) score->SetText("12");
 //
-// References and pointers turn into Refs by themselves. Using a Ref that is none throws; the engine logs that with the
-// name of the object whose callback it was, and the frame goes on.
+// References and pointers convert to Refs. Using a null Ref throws. The engine logs the exception with the name of the
+// object whose callback threw it, and the frame continues.
 template <class T>
 class Ref {
  public:
@@ -57,7 +57,7 @@ class Ref {
   template <class U>
     requires std::convertible_to<U*, T*>
   Ref(U& object) : Ref(&object) {}
-  // To an interface of an object that is known by another type.
+  // Points to an interface that `object` implements.
   Ref(T* interface, const Referable& object) {
     if (!object.life_) return;
     object_ = interface;
@@ -82,7 +82,7 @@ class Ref {
   friend class Ref;
   T* object_ = nullptr;
   const detail::Life* life_ = &detail::nobody;
-  std::uint32_t number_ = 1;  // differs from nobody's
+  std::uint32_t number_ = 1;  // no life has this number
 };
 
 }  // namespace base

@@ -64,20 +64,20 @@ class RunningRoutine : public Referable, public detail::Pooled {
   Routine routine;
   Ref<Referable> owner;
   bool owned;
-  bool running = false;  // inside Step: its frame cannot be released now
+  bool running = false;  // inside Step: the frame must not be released now
   bool stopped = false;
-  std::uint64_t frame = 0;  // in which it began to wait
-  double gameTime = 0;      // it goes on at these times
+  std::uint64_t frame = 0;  // the frame in which the wait began
+  double gameTime = 0;      // the wait ends at these times
   double realTime = 0;
 };
 
 namespace {
 struct State {
-  std::vector<std::unique_ptr<RunningRoutine>> all;  // in the order of their start; empty where one has ended
+  std::vector<std::unique_ptr<RunningRoutine>> all;  // in the order of their start; null after a routine's end
   std::uint64_t frame = 0;
   double gameTime = 0;
   double realTime = 0;
-  int depth = 0;  // of loops over `all`
+  int depth = 0;  // number of nested loops over `all`
 };
 State& Now() {
   static State& state = *new State;
@@ -107,7 +107,7 @@ class RoutineLoop {
     const State& now = Now();
     if (wait.moment != moment) return false;
     if (moment != Wait::Moment::Frame) return true;
-    constexpr double atOnce = 1e-6;  // many waits are given as floats, which are a little too long
+    constexpr double atOnce = 1e-6;  // many times are given as floats, which may be slightly too large
     if (routine.frame == now.frame) return false;
     if (routine.gameTime > now.gameTime + atOnce || routine.realTime > now.realTime + atOnce) return false;
     return !wait.condition || wait.condition();
@@ -154,7 +154,7 @@ void Routines::BeginFrame(double gameTime, double realTime) {
 void Routines::Run(Wait::Moment moment) {
   State& now = Now();
   ++now.depth;
-  const std::size_t count = now.all.size();  // who is started meanwhile has just run
+  const std::size_t count = now.all.size();  // routines that are started meanwhile have already run in this frame
   for (std::size_t i = 0; i < count; ++i) {
     if (!now.all[i]) continue;
     RunningRoutine& routine = *now.all[i];

@@ -15,15 +15,15 @@ namespace base {
 template <class Signature>
 class SharedEvent;
 
-// Tells any number of handlers that something happened, in the order in which they were added. For the SDK and the
-// server client: unlike Event it may be used from any thread, and a handler may give an answer.
+// Calls its handlers in the order in which they were added. For the SDK and the server client: unlike Event it is
+// thread-safe, and a handler may return a value.
 //
 //   SharedEvent<void(NetworkState)> OnConnectivityChanged{"OnConnectivityChanged"};
-//   connectivity.OnConnectivityChanged.Remove<&Sync::Retry>(this);   // does nothing when it is not attached
+//   connectivity.OnConnectivityChanged.Remove<&Sync::Retry>(this);   // does nothing if this handler was not added
 //   connectivity.OnConnectivityChanged.Add<&Sync::Retry>(this);
 //
-// A raise works on the list as it was. A handler given with a plain pointer must be removed before its object goes;
-// given with a shared pointer, it ends with the object.
+// A raise uses the list as it was at its beginning. A handler added with a plain pointer must be removed before its
+// object is destroyed. A handler added with a shared pointer is removed with its object.
 template <class Result, class... Args>
 class SharedEvent<Result(Args...)> {
  public:
@@ -50,23 +50,23 @@ class SharedEvent<Result(Args...)> {
   void Add(Owner* owner);
   template <auto method, class Owner>
   void Add(const std::shared_ptr<Owner>& owner);
-  // For a handler without an owner; the answer removes it.
+  // Adds a handler without an owner. Pass the returned number to Remove.
   std::uint64_t Add(std::string name, std::function<Result(Args...)> call);
 
-  // Removes the latest one that was added with the same method and owner.
+  // Removes the latest handler that was added with this method and owner.
   template <auto method, class Owner>
   void Remove(const Owner* owner);
   void Remove(std::uint64_t number);
   void RemoveAll();
 
-  // What a handler throws is logged with the names of event and handler, and the others are still called.
+  // Logs what a handler throws with the names of event and handler, and still calls the others.
   void Raise(Args... args) const;
-  // The same for an event with a text and a category of its own: `report` gets what each handler has thrown.
+  // The same, but passes each exception to `report`, which logs it with a text and category of its own.
   template <class Report>
   void RaiseReporting(Report report, Args... args) const;
-  // The first exception ends the raise and reaches the caller.
+  // Does not catch exceptions: the first one ends the raise and reaches the caller.
   void RaiseThrough(Args... args) const;
-  // For those who call the handlers themselves.
+  // For callers that call the handlers one by one.
   std::vector<Handler> Handlers() const { return *Snapshot(); }
 
  private:
@@ -88,9 +88,9 @@ class SharedEvent<Result(Args...)> {
 // ---- how it works ----
 
 namespace detail {
-std::string MethodName(std::string_view function);  // from what the compiler calls MethodIdentity
+std::string MethodName(std::string_view function);  // from the compiler's name of MethodIdentity
 
-// One address for each method, and its name.
+// The name of a method. Its address identifies the method.
 template <auto method>
 const std::string& MethodIdentity() {
   static const std::string name = MethodName(__PRETTY_FUNCTION__);
@@ -144,7 +144,7 @@ std::uint64_t SharedEvent<Result(Args...)>::Insert(Handler handler) {
 template <class Result, class... Args>
 template <class IsWanted>
 void SharedEvent<Result(Args...)>::RemoveLast(IsWanted isWanted) {
-  std::shared_ptr<const List> before;  // goes after the lock: what ends with a handler may remove others
+  std::shared_ptr<const List> before;  // destroyed after the lock: a handler's destructor may remove other handlers
   const std::lock_guard lock(mutex_);
   before = list_;
   for (std::size_t i = list_->size(); i-- > 0;) {

@@ -6,13 +6,13 @@
 
 namespace base {
 
-// Lets a number of tasks in at a time; the others wait in line without holding a thread.
+// Limits how many tasks run a section at the same time. The others wait in order, without blocking a thread.
 class SharedSemaphore {
  public:
   explicit SharedSemaphore(int places) : free_(places) {}
 
-  SharedTask<> Enter(CancellationToken token = {});  // cancelled: the caller is not in
-  bool TryEnter();                                   // only if that needs no waiting
+  SharedTask<> Enter(CancellationToken token = {});  // a cancelled caller has not entered and must not call Leave
+  bool TryEnter();                                   // returns false instead of waiting
   void Leave(int places = 1);
 
  private:

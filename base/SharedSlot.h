@@ -5,7 +5,7 @@
 
 namespace base {
 
-// A shared pointer that some threads read while others put another in its place. The libraries of phones have no
+// A shared pointer that some threads read while others replace it. The standard libraries of phones have no
 // std::atomic<std::shared_ptr>, and that of GCC 12 has a race.
 template <class T>
 class SharedSlot {
@@ -16,7 +16,7 @@ class SharedSlot {
     const std::lock_guard lock(mutex_);
     return value_;
   }
-  std::shared_ptr<T> Exchange(std::shared_ptr<T> value) {  // gives the one before, so that it ends without the lock
+  std::shared_ptr<T> Exchange(std::shared_ptr<T> value) {  // returns the former value, destroyed outside the lock
     const std::lock_guard lock(mutex_);
     value_.swap(value);
     return value;

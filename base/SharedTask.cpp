@@ -46,7 +46,7 @@ void detail::SharedState::GoOnWith(Waiter waiter) {
 }
 
 bool detail::SharedWaitBase::Suspend(std::coroutine_handle<> here, std::stop_token stop) {
-  // Once somebody may go on with `here`, this object may be gone: only the copies are safe.
+  // After this, another thread may continue `here` and destroy this object. Use only the copies.
   const std::shared_ptr<SharedState> state = state_;
   const auto goOn = [here] { here.resume(); };
   if (!stop.stop_possible()) return state->Add(goOn, where_) != 0;
@@ -56,7 +56,7 @@ bool detail::SharedWaitBase::Suspend(std::coroutine_handle<> here, std::stop_tok
   waiter_ = state->Add([first] { first->End(SharedState::Status::Succeeded, {}, [] {}); }, SharedState::GoOn::AtOnce);
   if (waiter_ == 0) return false;
   onStop_.emplace(std::move(stop), [first] {
-    // Not here: who cancels may hold locks, and the task's next steps are none of his business.
+    // Continues the task on another thread: the caller that cancels may hold locks.
     RunOnWorker([first] { first->End(SharedState::Status::Cancelled, {std::make_exception_ptr(Cancelled())}, [] {}); });
   });
   return first->Add(goOn, where) != 0;
@@ -137,7 +137,7 @@ SharedTask<> Settled(AnySharedTask task) {
   return settled.Task();
 }
 
-// Tasks and race do not keep each other alive: a race that nobody wins must be able to go.
+// The tasks hold only a weak pointer to the race, so that a race without a winner can be destroyed.
 class TaskRace {
  public:
   static SharedTask<AnySharedTask> Run(const std::vector<AnySharedTask>& tasks) {

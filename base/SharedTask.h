@@ -10,42 +10,44 @@
 #include "base/Routine.h"
 #include "base/detail/SharedState.h"
 
-// Asynchronous work for the SDK and the server client. Unlike a Task it starts at once, many may wait for it, and it is
-// cancelled only by its token:
+// Asynchronous work for the SDK and the server client. Unlike a Task, a SharedTask starts when the function is called,
+// several callers may await it, and only its token cancels it:
 //
 //   SharedTask<Session> Refresh(std::string user, CancellationToken token) {
-//     const Reply reply = co_await Ask(user, token);    // goes on on the main thread when it was there before
-//     co_await Write(reply).Anywhere();                 // goes on on any thread
+//     const Reply reply = co_await Ask(user, token);    // continues on the main thread if the wait began there
+//     co_await Write(reply).Anywhere();                 // continues on any thread
 //     co_return Session(reply);
 //   }
 //
-// It runs on its caller's thread to its first wait. It ends with a result, with an exception, or cancelled, which is
-// the exception Cancelled. Its parameters are taken by value, and `co_await` cannot stand in a catch block. Waiting
-// for a task in a routine of the game works as with a Task, except that the routine's end does not cancel it.
+// A task runs on its caller's thread to its first wait. It ends with a result, with an exception, or with the exception
+// Cancelled. Take parameters by value; `co_await` is not allowed in a catch block. A routine of the game can await a
+// SharedTask like a Task, but the end of the routine does not cancel it.
 //
-// Nobody owns a task, so whoever has methods that are tasks derives from std::enable_shared_from_this (publicly, and
-// once): each of them keeps its object until it has ended. The object may then go on any thread.
+// A class whose methods are tasks derives publicly from std::enable_shared_from_this: each running task then keeps its
+// object alive. The object may be destroyed on any thread.
 namespace base {
 
-// A task whose result does not matter. Copies are the same task; tasks are equal when they are the same.
+// A task with any type of result. Copies refer to the same task, and compare equal.
 class AnySharedTask {
  public:
-  AnySharedTask() = default;  // no task: whoever asks it or waits for it gets an ArgumentNullError
+  AnySharedTask() = default;  // no task: using or awaiting it throws ArgumentNullError
   explicit operator bool() const { return state_ != nullptr; }
   bool operator==(const AnySharedTask&) const = default;
 
-  bool HasEnded() const { return Asked().HasEnded(); }  // in any of the three ways
+  bool HasEnded() const { return Asked().HasEnded(); }  // succeeded, failed or cancelled
   bool HasSucceeded() const { return Asked().Now() == State::Status::Succeeded; }
   bool HasFailed() const { return Asked().Now() == State::Status::Failed; }
   bool WasCancelled() const { return Asked().Now() == State::Status::Cancelled; }
 
-  // What a wait for it throws; none while it runs and when it has succeeded. AllOf has all failures of its tasks.
+  // The exception that awaiting the task throws. Null while the task runs, and if it has succeeded. A task of AllOf has
+  // the failures of all its tasks.
   std::exception_ptr Failure() const { return Failures().empty() ? nullptr : Failures().front(); }
   std::vector<std::exception_ptr> Failures() const;
 
-  // Calls back once on the thread that ends the task; at once when it has ended.
+  // Calls `call` once, on the thread that ends the task. Calls it immediately if the task has ended.
   void WhenEnded(std::function<void()> call) const;
-  // Blocks this thread until the task has ended; false when that takes longer. Never on the main thread.
+  // Blocks this thread until the task has ended, at most for `seconds`. Returns false if the task still runs. Do not
+  // call it on the main thread.
   bool WaitHere(double seconds) const;
 
  protected:
@@ -68,7 +70,7 @@ class [[nodiscard]] SharedTask : public AnySharedTask {
   detail::SharedWait<T> operator co_await() const { return {Typed(), Here()}; }
   detail::SharedWait<T> Anywhere() const { return {Typed(), State::GoOn::Anywhere}; }
 
-  // The result of a task that has ended; throws what a wait would throw.
+  // The result of a task that has ended. Throws the task's exception if it has failed.
   T Result() const { return detail::SharedWait<T>(Typed(), State::GoOn::Anywhere).await_resume(); }
 
   class promise_type;
@@ -94,11 +96,13 @@ class [[nodiscard]] SharedTask : public AnySharedTask {
   }
 };
 
-// Where those who wait for a completion's task go on: on threads of their own, or inside the call that ends it. The
-// second is for those who must have heard of it before that call returns; never end one with a lock held.
+// Where the code continues that awaits a completion's task: RunLater on a thread of its own, RunInside within the call
+// that ends the task. Use RunInside only if that code must have run before the call returns. Never end such a task
+// while holding a lock.
 enum class Waiters { RunLater, RunInside };
 
-// A task that is ended by hand, once. Each call answers whether it was the one. Copies are the same.
+// A task that the caller ends by one of the Try functions. Only the first call ends the task and returns true. Copies
+// refer to the same task.
 template <class T = void>
 class SharedCompletion {
  public:
@@ -121,14 +125,13 @@ class SharedCompletion {
   bool TryCancel(CancellationToken token = {}) const {
     return TryCancelAs(std::make_exception_ptr(Cancelled(std::move(token))));
   }
-  // The same with a Cancelled that has more to say.
+  // The same with an exception derived from Cancelled.
   bool TryCancelAs(std::exception_ptr cancelled) const {
     return state_->End(Status::Cancelled, {std::move(cancelled)}, [] {});
   }
-  // Cancels the task with the token; `then` is called when that ended it. Forgotten when nobody knows the task any
-  // more.
+  // Cancels the task when `token` is cancelled, and then calls `then` if that has ended the task.
   void CancelWith(const CancellationToken& token, std::function<void()> then = nullptr) const;
-  // Ends as this task did, which must have ended.
+  // Ends with the result or exception of `task`, which must have ended.
   bool TryEndAs(const SharedTask<T>& task) const;
 
  private:
@@ -137,8 +140,8 @@ class SharedCompletion {
   std::shared_ptr<detail::SharedResult<T>> state_;
 };
 
-// A task that has failed already, or was cancelled if the error is a Cancelled. A function that answers a task and is
-// no coroutine refuses its arguments with it: who calls it need not expect an exception at the call.
+// A task that has already failed with this error, or was cancelled if the error is a Cancelled. A function that returns
+// a task but is no coroutine returns this for invalid arguments, so that the call itself never throws.
 template <class T = void>
 SharedTask<T> FailedTask(const std::exception_ptr& error) {
   const SharedCompletion<T> failed;
@@ -150,25 +153,25 @@ SharedTask<T> FailedTask(const std::exception_ptr& error) {
   return failed.Task();
 }
 
-// Ends after all of them. Fails with the first failure in the list, or is cancelled when no task failed but one was
-// cancelled. One that is no task counts as failed.
+// Ends when all tasks have ended. Fails with the first failure in the list. Is cancelled if no task has failed but one
+// was cancelled. An empty AnySharedTask counts as failed.
 SharedTask<> AllOf(std::vector<AnySharedTask> tasks);
 
-// Ends when the task has ended, and never fails: for whoever looks at the failure himself and must wait for more, since
-// `co_await` cannot stand in a catch block.
+// Ends when the task has ended, and never fails. For callers that check the failure themselves and must wait again
+// after it: `co_await` is not allowed in a catch block.
 SharedTask<> Settled(AnySharedTask task);
 
-// Gives the first that ends, however it ends. Nobody hears of the others.
+// Returns the first task that succeeds, fails or is cancelled. The other tasks continue.
 SharedTask<AnySharedTask> FirstOf(std::vector<AnySharedTask> tasks);
 
-// Real time; a negative one never passes. Ends cancelled with the token.
+// Waits in real time. A negative time never passes. Is cancelled with the token.
 SharedTask<> Delay(std::int64_t milliseconds, CancellationToken token = {});
 
-// Waits for a task so long at the most, as Delay does, and answers whether it has ended, however. The task itself goes
-// on, also when the token ends the wait.
+// Waits for a task, at most as long as Delay would. Returns whether the task has succeeded, failed or been cancelled.
+// The task continues in any case, also if the token cancels the wait.
 SharedTask<bool> EndsWithin(AnySharedTask task, std::int64_t milliseconds, CancellationToken token = {});
 
-// Waits for a task only as long as the token allows. The task itself goes on.
+// Waits for a task until the token is cancelled. The task continues in any case.
 template <class T>
 SharedTask<T> UnlessCancelled(SharedTask<T> task, CancellationToken token) {
   const AnySharedTask first = co_await FirstOf({task, Delay(-1, token)}).Anywhere();
@@ -176,7 +179,7 @@ SharedTask<T> UnlessCancelled(SharedTask<T> task, CancellationToken token) {
   co_return co_await task.Anywhere();
 }
 
-// Lets the caller go on first: `co_await Yield()` returns in a later frame of the main thread, or on any other thread.
+// Lets the caller continue first: `co_await Yield()` returns in a later frame of the main thread, or on another thread.
 class Yield {
  public:
   bool await_ready() const { return false; }
@@ -190,7 +193,7 @@ template <class T>
 class SharedPromise : public detail::SharedPromiseBase {
  public:
   SharedPromise() = default;
-  // A method of a shared object keeps the object until it has ended.
+  // A task that is a method of a shared object keeps the object alive until the task has ended.
   template <class Owner, class... Values>
     requires requires(Owner& owner) { owner.weak_from_this(); }
   explicit SharedPromise(Owner& owner, Values&...) : owner_(owner.weak_from_this().lock()) {}
@@ -199,7 +202,7 @@ class SharedPromise : public detail::SharedPromiseBase {
     bool await_ready() const noexcept { return false; }
     template <class Promise>
     void await_suspend(std::coroutine_handle<Promise> ended) const noexcept {
-      // Everything that the task holds goes before anybody hears of its end.
+      // Destroys everything that the task holds before any waiting code continues.
       const SharedCompletion<T> completion = ended.promise().completion_;
       std::optional<detail::Stored<T>> result = std::move(ended.promise().result_);
       const std::exception_ptr failure = std::move(ended.promise().failure_);
@@ -251,7 +254,7 @@ class SharedTask<void>::promise_type : public SharedPromise<void> {
 template <class T>
 void SharedCompletion<T>::CancelWith(const CancellationToken& token, std::function<void()> then) const {
   if (!token.CanBeCancelled()) return;
-  // The task holds the registration, so that it goes with the task.
+  // The task owns the registration, which ends with it.
   auto registration = std::make_shared<CancellationRegistration>(
       token.OnCancelled([weak = std::weak_ptr(state_), token, then = std::move(then)] {
         const auto state = weak.lock();

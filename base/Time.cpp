@@ -9,6 +9,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "base/DeviceClock.h"
 #include "base/Text.h"
 #include "base/detail/Workers.h"
 
@@ -38,28 +39,43 @@ std::int64_t Date::UnixSeconds() const {
   return ticks / TicksPerSecond - (ticks % TicksPerSecond < 0);
 }
 
-void Date::Pretend(Date now) { pretended = now; }
-
 static std::int64_t DeviceTicks() {
   if (pretended) return pretended->Ticks();
   return unixStart + duration_cast<nanoseconds>(system_clock::now().time_since_epoch()).count() / 100;
 }
 
-// After an empty battery the device begins in the past: time goes on from where the game has been.
-static std::atomic<std::int64_t> reached = 0, missing = 0;
-void Date::HasBeen(Date moment) { reached = moment.Ticks(); }
-
-Date Date::UtcNow() {
-  const std::int64_t device = DeviceTicks();
-  if (device >= reached) {
-    missing = 0;
-  } else if (missing == 0) {
-    missing = reached - device;
-  }
-  return {device + missing, Zone::Utc};
+// A clock that continues while the device sleeps, and is not changed with the device's date. Use only differences.
+static std::int64_t SteadyTicks() {
+  if (pretended) return pretended->Ticks();
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return time.tv_sec * Date::TicksPerSecond + time.tv_nsec / 100;
 }
 
-bool Date::IsKnown() { return UtcNow().Year() >= 2025; }
+// Add this to SteadyTicks for the time that continues from an earlier start. 0 without an earlier start.
+static std::atomic<std::int64_t> missing = 0;
+static std::int64_t ContinuedTicks() { return SteadyTicks() + missing; }
+
+void Date::Pretend(Date now) {
+  if (!pretended) missing = 0;  // the value belonged to the device's own clock
+  pretended = now;
+}
+
+void DeviceClock::GoOnFrom(Date latest) { missing = latest.Ticks() - SteadyTicks(); }
+void DeviceClock::Correct(Date now) {
+  if (now.Ticks() < ContinuedTicks()) GoOnFrom(now);
+}
+
+Date Date::UtcNow() { return {std::max(DeviceTicks(), ContinuedTicks()), Zone::Utc}; }
+
+constexpr int firstYear = 2025;  // the game did not exist before
+bool Date::IsKnown() { return UtcNow().Year() >= firstYear; }
+bool DeviceClock::IsExact() {
+  constexpr std::int64_t slack =
+      60 * Date::TicksPerSecond;  // devices correct their clocks by some seconds now and then
+  const std::int64_t device = DeviceTicks();
+  return device + slack >= ContinuedTicks() && DayOf(device).year() >= year(firstYear);
+}
 
 Date Date::Now() { return UtcNow().ToLocal(); }
 
@@ -78,7 +94,7 @@ Date Date::FromLocal() const {
   local.tm_year = Year() - 1900;
   local.tm_mon = Month() - 1;
   local.tm_mday = Day();
-  local.tm_hour = second / 3600;  // all in tm_sec would be in the offset of midnight, wrong when the clocks change
+  local.tm_hour = second / 3600;  // not all in tm_sec: the offset of midnight is wrong on days when the clocks change
   local.tm_min = second / 60 % 60;
   local.tm_sec = second % 60;
   local.tm_isdst = -1;
@@ -88,12 +104,12 @@ Date Date::FromLocal() const {
 namespace {
 struct IsoSigns {
   std::int64_t fraction = 0;  // in ticks
-  int offset = 0;             // seconds that the text's zone is ahead
+  int offset = 0;             // seconds by which the text's time zone is ahead of UTC
   Date::Zone zone = Date::Zone::Unknown;
 };
 }  // namespace
 
-// "T10:00:00.25+02:00" is " 10:00:00", a fraction and an offset. A text with neither "Z" nor offset is UTC.
+// Splits "T10:00:00.25+02:00" into " 10:00:00", a fraction and an offset. A text without "Z" and offset is UTC.
 static std::string WithoutIsoSigns(std::string_view text, IsoSigns& signs) {
   std::string plain(text);
   if (plain.size() < 16 || plain[10] != 'T') return plain;
@@ -112,7 +128,7 @@ static std::string WithoutIsoSigns(std::string_view text, IsoSigns& signs) {
   if (point == plain.npos) return plain;
   std::string digits = plain.substr(point + 1);
   if (digits.find_first_not_of("0123456789") != digits.npos) return plain;
-  digits.resize(7, '0');  // those of a server may be finer
+  digits.resize(7, '0');  // a server may send more digits
   signs.fraction = std::stoll(digits);
   return plain.substr(0, point);
 }
@@ -135,7 +151,7 @@ Date Date::Parse(std::string_view text) {
 }
 
 Date Date::AddSeconds(double seconds) const {
-  constexpr double most = 3e18;  // ticks in 9,500 years: what never ends does not end before it begins
+  constexpr double most = 3e18;  // ticks in 9,500 years; larger numbers would overflow to an earlier date
   return {ticks_ + std::llround(std::clamp(seconds * static_cast<double>(TicksPerSecond), -most, most)), zone_};
 }
 Date Date::AddMonths(int months) const {

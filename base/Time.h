@@ -5,11 +5,10 @@
 
 namespace base {
 
-// Seconds that only ever grow, on the clock of Delay and Pause: real time, or what StepTasks has made of it. Only
-// differences count.
+// Seconds on the clock of Delay and Pause: real time, or the clock of StepTasks. Never decreases. Use only differences.
 double Uptime();
 
-// A moment of the calendar, for offers, lives and daily things. The frame's clocks are in engine/platform/Clock.h.
+// A date with time, for offers, lives and daily rewards. For the clocks of frames see engine/platform/Clock.h.
 class Date {
  public:
   static constexpr std::int64_t TicksPerSecond = 10'000'000;
@@ -17,38 +16,37 @@ class Date {
 
   static Date Now();  // in the device's time zone
   static Date UtcNow();
-  // False after an empty battery: the device begins in 1970, or when its system was built, until it is online. Nothing
-  // is concluded from that.
+  // False while the device has no valid date: after an empty battery it starts in 1970, until it is online. Do not end
+  // or begin anything by such a date.
   static bool IsKnown();
-  static void HasBeen(Date moment);  // an earlier one is none
-  // From now on the device's clock is the given one in both time zones. For driven runs and tests.
+  // Replaces the device's clock, which runs on from `now`, in both time zones. For driven runs and tests.
   static void Pretend(Date now);
 
-  // "2026-03-01 10:00:00", also without seconds or time, and as others write ISO dates, which then are UTC;
-  // throws when it is none.
+  // Reads "2026-03-01 10:00:00", also without seconds or time. Reads ISO dates as well, whose result is UTC. Throws if
+  // the text is no date.
   static Date Parse(std::string_view text);
   static Date FromTicks(std::int64_t ticks);
-  std::int64_t Ticks() const { return ticks_; }  // of 100 ns, from the year 1
+  std::int64_t Ticks() const { return ticks_; }  // 100 ns each, since the year 1
   static Date FromUnixSeconds(std::int64_t seconds);
   std::int64_t UnixSeconds() const;
-  Date ToLocal() const;    // a UTC date on the device's clock
-  Date FromLocal() const;  // and back
+  Date ToLocal() const;    // from UTC to the device's time zone
+  Date FromLocal() const;  // from the device's time zone to UTC
 
-  // Which clock it shows, where that is known: a date that was read may be on either. Dates compare without it.
+  // The time zone of the date. Unknown for some dates that were parsed. Comparisons ignore it.
   enum class Zone : std::uint8_t { Unknown, Utc, Local };
   Zone In() const { return zone_; }
 
   Date AddSeconds(double seconds) const;
-  Date AddMonths(int months) const;  // the last day of a shorter month
+  Date AddMonths(int months) const;  // gives the last day if that month is too short
   double SecondsSince(Date earlier) const;
   int Year() const;
   int Month() const;           // 1 to 12
   int Day() const;             // of the month
-  int DayOfYear() const;       // from 1
+  int DayOfYear() const;       // the first day is 1
   int DayOfWeek() const;       // 0 is Sunday
   Date Midnight() const;       // the start of its day
   std::string ToText() const;  // "2026-03-01 10:00:00"
-  std::string ToIso() const;   // of a UTC date, exactly: "2026-03-01T10:00:00.0000000Z"
+  std::string ToIso() const;   // for a UTC date, without rounding: "2026-03-01T10:00:00.0000000Z"
   auto operator<=>(const Date& other) const { return ticks_ <=> other.ticks_; }
   bool operator==(const Date& other) const { return ticks_ == other.ticks_; }
 

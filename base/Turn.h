@@ -4,12 +4,12 @@
 
 namespace base {
 
-// For whoever asks for something that is answered later: an answer that comes too late does nothing.
+// Makes late answers harmless: a callback made by Only does nothing after Next, or after its Turn was destroyed.
 //
 //   Turn showing;
 //   ShowVideo(showing.Only([this](bool watched) { Reward(watched); }));
 //
-// Next, and the end of the Turn with its owner, drop what is under way. A routine asks by itself:
+// A routine checks this itself:
 //
 //   const Turn::Moment mine = showing.Now();
 //   co_await Seconds(1);
@@ -20,7 +20,7 @@ class Turn {
  public:
   class Moment {
    public:
-    explicit operator bool() const { return !turn_.expired(); }  // no Next has come since
+    explicit operator bool() const { return !turn_.expired(); }  // false after Next
 
    private:
     friend class Turn;
@@ -38,7 +38,7 @@ class Turn {
   }
   void Next() { turn_.reset(); }
 
-  // The callback, which does nothing once this turn is over.
+  // Wraps the callback. The result does nothing after Next.
   template <class Callback>
   auto Only(Callback callback) const {
     return [moment = Now(), callback = std::move(callback)]<class... Args>(Args&&... args) {

@@ -313,20 +313,6 @@ int Slice(const std::string& name, int index) {
   return 1;
 }
 
-constexpr const char* help = R"(./levels                       lists all levels as they are played, and judges them
-./levels journey/012           one, ring by ring, with places for pick-ups
-./levels make 25 0.3 7         a new one: rings, difficulty from 0 to 1, seed
-./levels search 25 12          a new one of 25 rings that 12 % of the players fail
-./levels template lively 7     a new one of ready-made rings: kind (assets/tables/leveltemplates.json), seed
-./levels curve 30 7            the same, as hard as the tower's own level 30
-./levels boss 7                a boss level of ready-made rings
-./levels bonus 7               a bonus level of them
-./levels ease journey/045 2    makes one easier, by 1 to 3 steps
-./levels harden journey/045 1  makes one harder, by 1 to 3 steps
-./levels slice journey/045 7   puts one more deadly piece into ring 7, where it is fair
-Changed and new levels come as a file for assets/levels/journey, from { to }; nothing is stored.
-)";
-
 int Run(const std::vector<std::string>& words) {
   const std::string command = words.empty() ? "" : words[0];
   const auto number = [&](std::size_t index) {
@@ -350,8 +336,7 @@ int Run(const std::vector<std::string>& words) {
   if (command == "harden" && words.size() == 3) return Adapt(words[1], -std::clamp(whole(2), 1, 3));
   if (command == "slice" && words.size() == 3) return Slice(words[1], whole(2));
   if (words.size() == 1 && command.find('/') != std::string::npos) return Show(Find(command));
-  std::fputs(help, stdout);
-  return command == "help" || command == "--help" ? 0 : 2;
+  throw std::invalid_argument("./levels cannot do this.");
 }
 
 }  // namespace

@@ -1,19 +1,50 @@
-# Sourced by ./play and ./test: installs the Debian packages that are missing, and sets how we build.
+# Sourced by ./play, ./test and others: installs the Debian packages that are missing, and sets how we build.
 # llvm-19 is for the sanitizers: it finds the lines of the code that their reports name.
 packages="clang-19 clang-format-19 libclang-rt-19-dev llvm-19 mold ccache cmake ninja-build pkg-config libsdl2-dev
-  libgles-dev libegl-dev libgl1-mesa-dri libstb-dev libjpeg62-turbo-dev libfreetype-dev libharfbuzz-dev libfribidi-dev
+  libgles-dev libegl-dev libgl1-mesa-dri libstb-dev libjpeg-dev libpng-dev libfreetype-dev libharfbuzz-dev libfribidi-dev
   nlohmann-json3-dev libfmt-dev libcurl4-openssl-dev libssl-dev zlib1g-dev libbrotli-dev libgtest-dev libgmock-dev
-  libgrpc++-dev libprotobuf-dev protobuf-compiler"
+  libgrpc++-dev libprotobuf-dev protobuf-compiler openssl"
 
-missing=$(for package in $packages; do
-  dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || echo "$package"
-done)
-if [ -n "$missing" ]; then
+install_missing() {
+  local installed missing
+  installed=" $(dpkg-query -W -f '${db:Status-Status}:${Package} ' $packages 2> /dev/null) "
+  missing=$(for package in $packages; do [[ $installed = *" installed:$package "* ]] || echo "$package"; done)
+  [ -n "$missing" ] || return 0
   echo "installing:" $missing
-  [ "$(id -u)" = 0 ] && sudo="" || sudo=sudo
-  $sudo apt-get update -qq
-  DEBIAN_FRONTEND=noninteractive $sudo apt-get install -y -qq --no-install-recommends $missing > /dev/null
-fi
+  local sudo=sudo
+  [ "$(id -u)" != 0 ] || sudo=
+  $sudo apt-get -o DPkg::Lock::Timeout=300 update -qq
+  DEBIAN_FRONTEND=noninteractive $sudo apt-get -o DPkg::Lock::Timeout=300 install -y -qq --no-install-recommends \
+    $missing > /dev/null
+}
+
+# Where there is no apt-get, the packages have other names, and only their programs can be looked for.
+tell_missing() {
+  local program missing=
+  for program in clang++-19 mold ccache cmake ninja pkg-config protoc; do
+    command -v "$program" > /dev/null || missing+=" $program"
+  done
+  [ -n "$missing" ] || return 0
+  echo "This project installs what it needs by apt-get, on Debian 12 or 13. There is no apt-get here."
+  echo "Missing programs:$missing"
+  echo "Install what these Debian packages have, then start again:" $packages
+  return 1
+} >&2
+
+if command -v apt-get > /dev/null; then install_missing; else tell_missing; fi || return
+
+# Where speed does not matter, the build of ./test is used if there is one, so that nobody waits for a second one.
+preset=release
+[ ! -f build/dev/build.ninja ] || preset=dev
+
+# For the driven runs that have nginx before the server. It is only unpacked: an installed one would begin to serve the
+# whole machine.
+get_nginx() {
+  PATH=$PATH:/usr/sbin command -v nginx > /dev/null && return
+  [ ! -x build/nginx/usr/sbin/nginx ] || return 0
+  mkdir -p build/nginx
+  (cd build/nginx && apt-get -qq -o APT::Sandbox::User=root download nginx && dpkg-deb -x nginx_*.deb . && rm nginx_*.deb)
+}
 
 # Work trees beside each other share what the compiler cache knows.
 export CCACHE_BASEDIR=$(dirname "$PWD") CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
@@ -21,9 +52,8 @@ export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file
 
 # build PRESET [TARGET...]: says how far it is, and what went wrong.
 build() {
-  preset=$1
+  local preset=$1 log=build/$1/log.txt
   shift
-  log=build/$preset/log.txt
   [ -d "build/$preset" ] || echo "building ($preset): the first time takes some minutes"
   mkdir -p "build/$preset"
   { cmake --preset "$preset" && cmake --build "build/$preset" ${JOBS:+-j "$JOBS"} ${1:+--target "$@"}; } 2>&1 |

@@ -13,10 +13,10 @@ float Noise(vec2 p) {
 
 void main() {
   float rise = clamp(at.y / 4.9, 0.0, 1.0);
-  float x = at.x + (Noise(vec2(at.y * 0.9 - seconds * 4.0, 3.0)) - 0.5) * 1.3 * rise;
+  float x = at.x + (Noise(vec2(at.y * 0.9 - burning * 4.0, 3.0)) - 0.5) * 1.3 * rise;
   float width = at.y < 0.0 ? sqrt(max(1.45 * 1.45 - at.y * at.y, 0.0)) : 1.45 * pow(1.0 - rise, 0.75);
-  float tongues = Noise(vec2(x * 1.9, at.y * 0.62 - seconds * 5.0)) * 0.7 +
-                  Noise(vec2(x * 3.8 + 7.0, at.y * 1.3 - seconds * 8.0)) * 0.3;
+  float tongues = Noise(vec2(x * 1.9, at.y * 0.62 - burning * 5.0)) * 0.7 +
+                  Noise(vec2(x * 3.8 + 7.0, at.y * 1.3 - burning * 8.0)) * 0.3;
   float inside = 1.0 - abs(x) / max(width, 0.001) - (tongues - 0.35) * (0.2 + 2.0 * rise);
   float soft = fwidth(inside) + 0.02;
   vec3 color = vec3(1.0, 0.20, 0.10);

@@ -3,7 +3,7 @@
 layout(std140) uniform Frame {
   mat4 toClip;
   vec3 eye;
-  float seconds;
+  float seconds;  // begins anew after 40 pi: what sways in steps of 0.05 a second has made whole turns then
   vec3 light;  // from a surface to the sun
   float fever;
   vec3 sun;
@@ -15,7 +15,7 @@ layout(std140) uniform Frame {
   vec3 right;  // of the camera
   float clouds;  // 1: what lies deep sinks into them
   vec3 up;  // of the camera
-  float unused;
+  float burning;  // seconds since there is fire
   vec3 ringColor;
   float unused2;
   vec4 ball;  // its centre and radius

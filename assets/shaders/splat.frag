@@ -22,10 +22,10 @@ void main() {  // paint is a thin film with a round edge
   float alpha = smoothstep(0.5 - width, 0.5 + width, field);
   alpha *= Below(outer - 0.54, outer - 0.46, radius) * smoothstep(inner + 0.46, inner + 0.54, radius);
   alpha *= OnPiece();
-  if (alpha < 0.01) discard;
   const float aside = 0.012;
   vec2 slope = vec2(Thickness(uv + vec2(aside, 0.0)) - Thickness(uv - vec2(aside, 0.0)),
                     Thickness(uv + vec2(0.0, aside)) - Thickness(uv - vec2(0.0, aside)));
+  if (alpha < 0.01) discard;  // not before: what reads pictures needs its neighbours
   vec3 n = normalize(vec3(-slope.x * 0.9, 1.0, -slope.y * 0.9));
   Ring above = RingAbove(place.y);
   float shadow = BallShadow(above, above.row < 0.0 ? 0.0 : IsSolid(above, place.xz));

@@ -12,11 +12,10 @@ vec4 Blurred() {
 }
 
 void main() {  // the lower layers are the thickness of the paper
-  if (settings.z > 0.0 && tint.r < 0.5) discard;
   vec4 picture = settings.z > 0.0 ? Blurred() : Picture(uv);
   float alpha = picture.a;
   if (settings.z == 0.0) alpha = clamp((alpha - 0.5) / max(fwidth(alpha), 0.001) + 0.5, 0.0, 1.0);
-  if (alpha < 0.02) discard;
+  if (alpha < 0.02 || (settings.z > 0.0 && tint.r < 0.5)) discard;  // last: what reads pictures needs its neighbours
   vec3 color = mix(shaded.rgb, picture.rgb / max(picture.a, 0.01) * lit.rgb, tint.r);
   Show(color * color, 0.0);
   result *= alpha;

@@ -4,7 +4,7 @@
 
 namespace base::detail {
 
-// So many seconds for the standard library's waits, whose clocks cannot count to infinity.
+// Limits `seconds` to what the waits of the standard library accept.
 inline std::chrono::duration<double> LongestWait(double seconds) {
   return std::chrono::duration<double>(std::min(seconds, 1e9));
 }

@@ -1,5 +1,5 @@
 #pragma once
-// How shared tasks end and who goes on then. Users need only base/SharedTask.h.
+// Implements how shared tasks end and how waiting code continues. Callers include only base/SharedTask.h.
 #include <atomic>
 #include <coroutine>
 #include <exception>
@@ -16,7 +16,7 @@
 
 namespace base::detail {
 
-// What a task and those who wait for it have in common.
+// The state that a task shares with all code that waits for it.
 class SharedState : public std::enable_shared_from_this<SharedState> {
  public:
   enum class Status { Running, Succeeded, Failed, Cancelled };
@@ -31,10 +31,10 @@ class SharedState : public std::enable_shared_from_this<SharedState> {
 
   Status Now() const { return status_.load(std::memory_order_acquire); }
   bool HasEnded() const { return Now() != Status::Running; }
-  const std::vector<std::exception_ptr>& Failures() const { return failures_; }  // once it has ended
+  const std::vector<std::exception_ptr>& Failures() const { return failures_; }  // call only after the task's end
   void ThrowFailure() const;
 
-  // False when it has ended before. `store` keeps the result before anybody can see the end.
+  // Ends the task. Returns false if it had already ended. Calls `store` to keep the result before others see the end.
   template <class Store>
   bool End(Status status, std::vector<std::exception_ptr> failures, Store store) {
     std::vector<Waiter> waiters;
@@ -50,7 +50,7 @@ class SharedState : public std::enable_shared_from_this<SharedState> {
     return true;
   }
 
-  // 0 when it has ended and nobody will call.
+  // Adds a callback for the end, and returns its number. Returns 0 if the task has ended: `call` is not called then.
   std::uint64_t Add(std::function<void()> call, GoOn where);
   void Remove(std::uint64_t waiter);
 
@@ -76,8 +76,8 @@ class SharedResult : public SharedState {
   std::optional<Stored<T>> value;
 };
 
-// How a coroutine waits for a shared task. When it is a Task that is cancelled, its wait ends early, with Cancelled;
-// the shared task goes on.
+// Lets a coroutine wait for a shared task. If the coroutine is a Task that is cancelled, the wait ends early with
+// Cancelled, and the shared task continues.
 class SharedWaitBase {
  public:
   SharedWaitBase(std::shared_ptr<SharedState> state, SharedState::GoOn where)
@@ -123,9 +123,9 @@ decltype(auto) WaiterOf(Awaitable&& awaitable) {
 
 class SharedPromiseBase {
  public:
-  std::stop_token stop;  // for those who wait for a Task; never requested
+  std::stop_token stop;  // read when this task awaits a Task; never requested
 
-  // Wraps whatever is awaited, so that the task keeps its flow-local values and its caller gets back his own.
+  // Wraps each wait: the task keeps its own flow-local values, and the caller gets its values back.
   template <class Inner>
   class Wait {
    public:
@@ -139,7 +139,7 @@ class SharedPromiseBase {
       flow_ = CurrentFlow();
       suspended_ = true;
       if (!std::exchange(task_.onCaller_, false)) return Suspend(here);
-      // The first wait returns to the caller. The frame may be gone when that happens.
+      // The first wait returns to the caller. The coroutine's frame may be destroyed by then.
       const Flow callers = task_.callersFlow_;
       Suspend(here).resume();
       CurrentFlow() = callers;
@@ -152,7 +152,7 @@ class SharedPromiseBase {
     }
 
    private:
-    // Who goes on in this thread.
+    // Returns the coroutine that continues on this thread.
     template <class Promise>
     std::coroutine_handle<> Suspend(std::coroutine_handle<Promise> here) {
       using Answer = decltype(inner_.await_suspend(here));
@@ -181,14 +181,14 @@ class SharedPromiseBase {
   std::suspend_never initial_suspend() const noexcept { return {}; }
 
  protected:
-  // The caller's values come back when the task ends before its first wait.
+  // Restores the caller's flow-local values if the task ends before its first wait.
   void LeaveCaller() {
     if (onCaller_) CurrentFlow() = callersFlow_;
   }
 
  private:
   Flow callersFlow_ = CurrentFlow();
-  bool onCaller_ = true;  // still inside the call that started the task
+  bool onCaller_ = true;  // the call that started the task has not returned yet
 };
 
 }  // namespace base::detail

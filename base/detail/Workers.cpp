@@ -17,8 +17,8 @@ namespace base::detail {
 namespace {
 using Clock = std::chrono::steady_clock;
 
-// A few threads take what is ready. One more thread makes actions ready when their time has come, and adds a thread
-// when nobody takes them.
+// Some threads run the actions that are due. One more thread watches the time: it hands over actions when they are due,
+// and adds a thread if all are blocked.
 class Workers {
  public:
   std::uint64_t Add(std::function<void()> action, double seconds) {
@@ -53,7 +53,7 @@ class Workers {
       MakeDueReady();
       if (ready_.empty()) return;
     }
-    std::thread([this] {  // not the main thread, so that tasks find themselves where they expect to be
+    std::thread([this] {  // a thread of its own, so that tasks never run on the main thread
       std::unique_lock lock(mutex_);
       while (!ready_.empty()) RunFirst(lock);
     })
@@ -86,7 +86,7 @@ class Workers {
     StartThread(self, &Workers::KeepTime);
   }
 
-  // Waits a little for running actions; what still blocks then ends with the program.
+  // Waits a short time for running actions. Actions that still block end with the program.
   void Stop() {
     std::unique_lock lock(mutex_);
     stopped_ = true;
@@ -177,17 +177,17 @@ class Workers {
   std::condition_variable changed_, timer_, ended_;
   std::deque<Ready> ready_;
   std::map<Key, std::function<void()>> delayed_;
-  std::map<std::uint64_t, Clock::time_point> times_;  // of the delayed actions, by number
+  std::map<std::uint64_t, Clock::time_point> times_;  // when each delayed action is due, by its number
   std::uint64_t lastNumber_ = 0;
   Clock::time_point now_;  // when stepped
   bool stepped_ = false;
-  Clock::duration ahead_{};  // of the real clock, when it was stepped before
+  Clock::duration ahead_{};  // how far StepTasks has moved the clock ahead of real time
   std::size_t idle_ = 0;
   int threads_ = 0;
   bool stopped_ = false;
 };
 
-// Static objects may still use it while the program ends.
+// Never destroyed: static objects may use the workers while the program ends.
 Workers& All() {
   static const std::shared_ptr<Workers>& workers = *new std::shared_ptr<Workers>(std::make_shared<Workers>());
   static const struct Run {

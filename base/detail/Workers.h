@@ -4,19 +4,19 @@
 
 namespace base::detail {
 
-// Runs an action on a background thread after so many seconds; those that are due run in that order. An action may
-// block: when all threads do, others are added. At the end of the program waiting actions are dropped.
+// Runs an action on a background thread after `seconds`. Actions start in the order in which they are due. An action
+// may block: if all threads are blocked, new ones are added. Waiting actions are dropped at the end of the program.
 std::uint64_t RunOnWorker(std::function<void()> action, double seconds = 0);
 
-// Drops an action that is not due yet, by the number that RunOnWorker gave it.
+// Drops an action that is not due yet. `number` is the result of RunOnWorker.
 void DropWork(std::uint64_t number);
 
-void StartWorkers();  // unless they run already: else the first call of any function here does it
+void StartWorkers();  // optional: the first call of another function here starts the threads, too
 
 // See StepTasks and ReleaseTasks in base/Task.h.
 void StepWork(double seconds);
 void ReleaseWork();
-double SecondsToNextWork();  // until the next action is due; negative when none waits
+double SecondsToNextWork();  // until the next action is due; negative if no action waits
 double WorkClock();          // see Uptime in base/Time.h
 
 }  // namespace base::detail

@@ -88,7 +88,7 @@ static void AddTournament(Screen& screen, const std::shared_ptr<server::IStreakT
     }
     for (const server::PlayerData& player : race.Leaderboard) {
       screen.Label(std::to_string(player.PositionInRanking) + ". " +
-                       (player.DisplayName.empty() ? player.Id.substr(0, 8) : player.DisplayName),
+                       TextBlock::Plain(player.DisplayName.empty() ? player.Id.substr(0, 8) : player.DisplayName),
                    std::to_string(player.Points));
     }
   }

@@ -7,6 +7,16 @@
 
 namespace engine {
 
+void Fingers::Report(Touch touch, base::Vec2 pixel, std::int64_t number) {
+  reports_.push_back({touch, pixel, number});
+  const auto ends = [](const Reported& report) {
+    return report.touch == Touch::Release || report.touch == Touch::Cancel;
+  };
+  const auto first = std::find_if_not(reports_.rbegin(), reports_.rend(), ends).base();
+  if (reports_.end() - first < 3) return;
+  std::for_each(first, reports_.end(), [](Reported& report) { report.touch = Touch::Cancel; });
+}
+
 void Fingers::BeginFrame() {
   if (playing_->wasReleased && !playing_->wasCancelled) {
     hasLeft_ = true;
@@ -48,19 +58,19 @@ bool Fingers::Apply(const Reported& report) {
   return true;
 }
 
-// Where a hand touches the screen that only holds the phone.
+// Where fingers lie that only hold the phone.
 static bool IsAtSide(base::Vec2 pixel) {
   const float width = Device::ScreenSize().x;
   return std::min(pixel.x, width - pixel.x) < 0.03f * width;
 }
 
 void Fingers::ComeDown(Known& finger) {
+  finger.rested = finger.position;
   finger.isOnUi = Interface::TakesTouchAt(finger.position);
   if (finger.isOnUi) tapping_ = &finger;
   const bool isFree = !playing_->isHeld || playing_->isOnUi || (makesRoom_ && !finger.isOnUi);
   if (!isFree) return;
   playing_ = &finger;
-  finger.rested = finger.position;
   makesRoom_ = !finger.isOnUi && IsAtSide(finger.position);
 }
 

@@ -10,10 +10,14 @@ namespace engine {
 // The fingers on the screen, and the mouse, as the game sees them during a whole frame. Positions in pixels from the
 // lower left.
 //
-// One of them plays: the first one that comes down. While that one rests on the interface, the next one takes its
-// place; so it does while that one lies at the side of the screen and has hardly moved. When it goes, one that is still
-// down beside the interface takes over as soon as it moves: it counts as pressed then, where it rested, and as long as
-// it has hardly moved it makes room for a new one. Any other can only tap the interface.
+// One of them plays: the first one that comes down. The next one takes its place while the first rests on the
+// interface, or lies at the side of the screen and has hardly moved: that finger only holds the phone. When the playing
+// finger goes up, another one that is still down beside the interface takes over as soon as it moves. It counts as
+// pressed then, where it rested, and as long as it has hardly moved it makes room for a new one. Any other finger can
+// only tap the interface.
+//
+// A phone takes three or more fingers away for gestures of its own, such as a screenshot. SDL reports that as releases:
+// three fingers that go up together count as cancelled.
 class Fingers {
  public:
   enum class Touch { Press, Move, Release, Cancel };
@@ -31,7 +35,7 @@ class Fingers {
 
   // Counts from the next frame on, or from a later one: each press and each release has its own frame, so that none is
   // lost, and is seen where it happened, also when the finger has moved on.
-  void Report(Touch touch, base::Vec2 pixel, std::int64_t number) { reports_.push_back({touch, pixel, number}); }
+  void Report(Touch touch, base::Vec2 pixel, std::int64_t number);
   void BeginFrame();
 
   const Finger& Playing() const { return *playing_; }
@@ -46,8 +50,8 @@ class Fingers {
   };
   struct Known : Finger {
     base::Vec2 latest;  // ahead of its position in a frame in which it came down and moved on
-    base::Vec2 rested;  // where it was when the one that played had left
-    float Way() const;  // since then, in widths of the screen
+    base::Vec2 rested;  // where it came down, or where it was when the playing finger went up
+    float Way() const;  // from there, in widths of the screen
   };
   bool Apply(const Reported& report);  // false: it has to wait for the next frame
   void ComeDown(Known& finger);
@@ -60,7 +64,7 @@ class Fingers {
   Known* changed_ = nullptr;       // came down, took over or went up in this frame
   bool tookOver_ = false;
   bool hasLeft_ = false;    // the one that played, and nobody has taken its place
-  bool makesRoom_ = false;  // the one that plays took over, or lies at the side, and may still only rest
+  bool makesRoom_ = false;  // the playing finger took over, or lies at the side, and may still only rest
 };
 
 }  // namespace engine

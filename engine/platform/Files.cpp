@@ -9,7 +9,9 @@
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
+#include <mutex>
 #include <optional>
+#include <set>
 #include <stdexcept>
 
 #include "base/Log.h"
@@ -79,6 +81,7 @@ void Files::SetPlayerFolder(const std::string& path) {
   if (fs::create_directories(path, error)) fs::permissions(path, fs::perms::owner_all, error);  // nobody else looks in
   if (error) base::LogError("{} cannot be made, nothing will be kept: {}", path, error.message());
 }
+std::string Files::AssetFolder() { return assetFolder; }
 void Files::SetAssetFolder(const std::string& path) { assetFolder = path; }
 std::string Files::TuningFile() { return tuningFile.value_or(assetFolder + "/tuning/live.json"); }
 void Files::SetTuningFile(const std::string& path) { tuningFile = path; }
@@ -128,6 +131,14 @@ void Files::Write(const std::string& path, const std::string& content) {
   WriteThenMove(path, content, [] {});
 }
 
+// The save is written every few seconds: the same file is told once.
+static void TellUnreadable(const std::string& path, const std::exception& error) {
+  static std::mutex mutex;
+  static std::set<std::string>& told = *new std::set<std::string>;
+  const std::lock_guard lock(mutex);
+  if (told.insert(path).second) base::LogWarning("{}; its backup stays", error.what());
+}
+
 // At every moment there is a backup, if there was one.
 static void KeepBackup(const std::string& path) {
   const std::string backup = path + ".bak", old = path + ".old";
@@ -139,7 +150,7 @@ static void KeepBackup(const std::string& path) {
   try {
     content = Files::Read(path);
   } catch (const std::exception& error) {
-    return base::LogWarning("{}; its backup stays", error.what());
+    return TellUnreadable(path, error);
   }
   Files::Write(backup, content);
 }
@@ -151,6 +162,12 @@ void Files::Overwrite(const std::string& path, const std::string& content) {
 }
 
 void Files::ToDisk(const std::string& path) { Handle(path, O_RDONLY).ToDisk(); }
+
+void Files::SetAside(const std::string& path) {
+  std::error_code error;
+  std::filesystem::rename(path, path + damaged, error);
+  if (error) base::LogError("{} is damaged, and cannot be set aside: {}", path, error.message());
+}
 
 void Files::Replace(const std::string& path, const std::string& content) {
   WriteThenMove(path, content, [&path] { KeepBackup(path); });

@@ -8,7 +8,8 @@ class Files {
  public:
   static std::string PlayerFolder();                     // survives updates; backed up by the phone
   static void SetPlayerFolder(const std::string& path);  // before anything is read; for tests and driven runs
-  static void SetAssetFolder(const std::string& path);   // "assets" below the working folder at first
+  static std::string AssetFolder();                      // "assets" below the working folder at first
+  static void SetAssetFolder(const std::string& path);
 
   // What the game serves itself as its remote configuration; empty when the built-in values hold.
   static std::string TuningFile();  // "assets/tuning/live.json"
@@ -25,6 +26,10 @@ class Files {
   // For a full disk: into the place that the old content has, which must not be shorter. A crash may damage the file.
   static void Overwrite(const std::string& path, const std::string& content);
   static void ToDisk(const std::string& path);  // returns when all that was written there is on the disk
+
+  // Renames a file whose content cannot be used to PATH.damaged, where nothing writes over it. Logs a failure.
+  static void SetAside(const std::string& path);
+  static constexpr const char* damaged = ".damaged";
 };
 
 }  // namespace engine

@@ -71,6 +71,7 @@ Found Split(std::string_view file) {
   return found;
 }
 
+// Empty when there is no such file. `isRefused` becomes true when there is one that cannot be read now.
 std::string ReadIfThere(const std::string& path, bool& isRefused) {
   std::error_code unsure;
   if (!std::filesystem::exists(path, unsure) && !unsure) return "";
@@ -85,8 +86,8 @@ std::string ReadIfThere(const std::string& path, bool& isRefused) {
   }
 }
 
-[[noreturn]] void Fail(const std::string& path, const char* what) {
-  throw std::runtime_error(path + ": " + what + ": " + std::strerror(errno));
+[[noreturn]] void Fail(const std::string& path, const char* what, int error) {
+  throw std::runtime_error(path + ": " + what + ": " + std::strerror(error));
 }
 }  // namespace
 
@@ -99,9 +100,9 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
   std::array<Found, 2> found;
   std::map<std::uint32_t, std::string_view> records;
   const Entry* latest = nullptr;  // of the two beginnings
-  bool isRefused = false;
+  std::array<bool, 2> isRefused{};
   for (std::size_t i = 0; i < copies_.size(); ++i) {
-    files[i] = ReadIfThere(copies_[i].path, isRefused);
+    files[i] = ReadIfThere(copies_[i].path, isRefused[i]);
     found[i] = Split(files[i]);
     for (const Entry& entry : found[i].entries) records.emplace(entry.number, entry.record);
     if (!found[i].hasBeginning) continue;
@@ -109,8 +110,11 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
     const Entry& beginning = found[i].entries.front();
     if (!latest || beginning.number > latest->number) latest = &beginning;
   }
-  // It may be readable at the next start; whoever went on without it would write over it.
-  if (!latest && isRefused) throw std::runtime_error(path + " is there, but cannot be read now");
+  // It may be readable at the next start: an empty journal would write over it.
+  if (!latest && (isRefused[0] || isRefused[1])) throw std::runtime_error(path + " exists, but cannot be read now");
+  for (std::size_t i = 0; i < copies_.size(); ++i) {
+    if (isRefused[i]) Files::SetAside(copies_[i].path);
+  }
   if (latest) {
     records.erase(records.begin(), records.upper_bound(latest->number));
     records.emplace(latest->number, latest->record);
@@ -147,15 +151,22 @@ void Journal::Append(std::string_view record) {
     for (std::size_t i = 0; i < copies_.size(); ++i) copies_[i].isComplete = copies_[i].isComplete && isIn[i];
   } else if (copies_[0].size + copies_[1].size == 0) {
     BeginAnew(number);
-  } else if (!WriteOver(number)) {
-    Fail(copies_[0].path, "cannot write");
+  } else {
+    const int error = copies_[0].failure != 0 ? copies_[0].failure : copies_[1].failure;  // WriteOver has others
+    if (!WriteOver(number)) Fail(copies_[0].path, "cannot write", error);
   }
   number_ = number;
 }
 
+void Journal::ForgetFormer() {
+  needsRepair_ = true;
+  std::error_code ignored;
+  for (const Copy& copy : copies_) std::filesystem::remove(copy.path + Files::damaged, ignored);
+}
+
 void Journal::ToDisk() {
   for (Copy& copy : copies_) {
-    if (!copy.ToDisk()) Fail(copy.path, "cannot reach the disk");
+    if (!copy.ToDisk()) Fail(copy.path, "cannot reach the disk", errno);
   }
   if (!needsRepair_ && copies_[0].size <= 4 * beginning_ + 16'384) return;
   try {
@@ -210,10 +221,14 @@ void Journal::Copy::Close() {
 bool Journal::Copy::Open() {
   if (file_ >= 0) return true;
   file_ = open(path.c_str(), O_WRONLY | O_CLOEXEC);
-  if (file_ < 0) return false;
+  if (file_ < 0) {
+    failure = errno;
+    return false;
+  }
   const auto end = static_cast<off_t>(size);
   // A damaged end must not stay behind the next entry. To cut off nothing would give the reserve away.
   if (lseek(file_, 0, SEEK_END) != end && ftruncate(file_, end) != 0) {
+    failure = errno;
     Close();
     return false;
   }
@@ -238,6 +253,7 @@ bool Journal::Copy::Write(std::string_view bytes) {
     const ssize_t count = pwrite(file_, bytes.data() + done, bytes.size() - done, static_cast<off_t>(size + done));
     if (count < 0 && errno == EINTR) continue;
     if (count <= 0) {
+      failure = count < 0 ? errno : ENOSPC;
       Close();  // what it has of them is cut off when it opens again
       return false;
     }

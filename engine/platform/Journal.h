@@ -12,15 +12,16 @@ namespace engine {
 class Journal {
  public:
   // Gives the records that are there to `apply`, the oldest first. `everything` makes a record that stands for all of
-  // them: the files begin anew with it when changes have piled up or one of them is damaged.
+  // them: the files begin anew with it when changes have piled up or one of them is damaged. Throws when the journal
+  // exists, and neither of its files can be read now.
   Journal(const std::string& path, const std::function<void(std::string_view record)>& apply,
           std::function<std::string()> everything);
 
   bool IsWhole() const { return isWhole_; }  // it was there, and no record was lost
 
-  void Append(std::string_view record);         // throws when the disk is full; can then be tried again
-  void ToDisk();                                // returns when all records are there
-  void ForgetFormer() { needsRepair_ = true; }  // the next ToDisk leaves nothing in the files but everything of then
+  void Append(std::string_view record);  // throws when the disk is full; can then be tried again
+  void ToDisk();                         // returns when all records are there
+  void ForgetFormer();                   // the next ToDisk leaves nothing in the files but everything of then
 
  private:
   class Copy {
@@ -36,6 +37,7 @@ class Journal {
     // Up to the end of the last whole entry. 0 when the file does not begin with everything: it takes no changes then.
     std::size_t size = 0;
     bool isComplete = false;  // it alone has every record
+    int failure = 0;          // errno of the last Open or Add that failed
 
    private:
     void Reserve() const;

@@ -1,5 +1,6 @@
 #include "engine/platform/Preferences.h"
 
+#include <atomic>
 #include <cstdint>
 #include <cstring>
 #include <mutex>
@@ -11,6 +12,7 @@
 #include "base/Log.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Journal.h"
+#include "engine/platform/PlayerFolder.h"
 
 namespace engine {
 namespace {
@@ -20,7 +22,6 @@ using Value = std::variant<int, float, std::string>;
 constexpr char letters[] = {'i', 'f', 't'};
 constexpr char deleted = 'd', allDeleted = 'a';
 
-constexpr const char* fileName = "/preferences";
 constexpr const char* lackValues = "PreferencesLackValues";
 
 void Write(std::string& changes, std::string_view text) {
@@ -58,8 +59,8 @@ class Store {
  public:
   Store()
       : journal_(
-            Files::PlayerFolder() + fileName, [this](std::string_view changes) { Apply(changes); },
-            [this] { return Everything(); }) {
+            Files::PlayerFolder() + "/" + PlayerFolder::preferences,
+            [this](std::string_view changes) { Apply(changes); }, [this] { return Everything(); }) {
     if (!journal_.IsWhole()) Set(lackValues, 1);
     ToDisk();
   }
@@ -150,10 +151,13 @@ class Stored {
  public:
   Store* operator->() const {
     static Store& store = *new Store;
+    isOpen_ = true;
     return &store;
   }
+  static bool IsOpen() { return isOpen_; }
 
  private:
+  inline static std::atomic<bool> isOpen_ = false;
   static std::mutex& Mutex() {
     static std::mutex& mutex = *new std::mutex;
     return mutex;
@@ -188,14 +192,18 @@ void Preferences::Rename(const std::string& key, const std::string& newKey) {
   stored->Delete(key);
 }
 void Preferences::DeleteAll() { Stored()->DeleteAll(); }
-bool Preferences::Save() { return Stored()->ToDisk(); }
+bool Preferences::Save() { return !Stored::IsOpen() || Stored()->ToDisk(); }
 bool Preferences::SaveAnew() {
   Stored()->ForgetFormer();
   return Save();
 }
-void Preferences::SaveFrames(const std::string& playerFolder) { Files::ToDisk(playerFolder + fileName); }
+void Preferences::SaveFrames(const std::string& playerFolder) {
+  Files::ToDisk(playerFolder + "/" + PlayerFolder::preferences);
+}
 bool Preferences::LackValues() { return Has(lackValues); }
 void Preferences::SetComplete() { Delete(lackValues); }
-void Preferences::EndFrame() { Stored()->AppendChanges(); }
+void Preferences::EndFrame() {
+  if (Stored::IsOpen()) Stored()->AppendChanges();
+}
 
 }  // namespace engine

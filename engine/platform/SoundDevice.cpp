@@ -14,6 +14,7 @@ namespace {
 std::atomic<SoundDevice::Fill> mixer = nullptr;
 SDL_AudioDeviceID device = 0;
 bool isWanted = false;  // from Open to Close
+double nextTry = 0;     // to open a missing device, by Clock::ForegroundTime
 
 void Play(void*, Uint8* bytes, int size) {
   SDL_memset(bytes, 0, static_cast<std::size_t>(size));
@@ -25,7 +26,7 @@ void Play(void*, Uint8* bytes, int size) {
 void SoundDevice::SetFill(Fill fill) { mixer = fill; }
 
 static SDL_AudioDeviceID OpenDefault() {
-  if (SDL_WasInit(SDL_INIT_AUDIO) == 0 && SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return 0;
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return 0;
   SDL_AudioSpec wanted{};
   wanted.freq = SoundDevice::Rate;
   wanted.format = AUDIO_F32SYS;
@@ -33,32 +34,43 @@ static SDL_AudioDeviceID OpenDefault() {
   wanted.samples = 512;  // 11 ms: a bounce is heard when it is seen
   wanted.callback = Play;
   const SDL_AudioDeviceID opened = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
-  if (opened != 0) SDL_PauseAudioDevice(opened, 0);
+  if (opened != 0) {
+    SDL_PauseAudioDevice(opened, 0);
+  } else {
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // the next try looks for a sound server anew
+  }
   return opened;
 }
 
-// Headphones that are taken off may end the device, and a phone in a call refuses it. The game goes on over what there
-// is now, or in silence.
-static void ReplaceLost() {
-  constexpr double shortest = 2, longest = 60;  // seconds between two tries
-  static double pause = shortest, lastTry = -shortest;
-  if (!isWanted) return;
-  if (device == 0) SoundDevice::Step(Clock::RealFrameTime());  // unheard, but sounds end when they should
-  const bool isLost = SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED;
-  if (!isLost || Clock::ForegroundTime() < lastTry + pause) return;
-  lastTry = Clock::ForegroundTime();
-  const bool wasThere = device != 0;
-  SDL_CloseAudioDevice(device);
+static bool TryToOpen() {
+  constexpr double shortest = 2, longest = 60;  // seconds until the next try
+  static double wait = shortest;
   device = OpenDefault();
-  pause = device == 0 ? std::min(2 * pause, longest) : shortest;
-  if (device == 0 && wasThere) base::LogWarning("no sound until there is a device again: {}", SDL_GetError());
+  if (device != 0) wait = shortest;
+  nextTry = Clock::ForegroundTime() + wait;
+  wait = std::min(2 * wait, longest);
+  return device != 0;
+}
+
+// Taking off headphones may end the device, and a phone refuses it during a call. Until there is one again, sounds run
+// unheard, so that they end when they should.
+static void ReplaceMissing() {
+  if (!isWanted) return;
+  if (device == 0) SoundDevice::Step(Clock::RealFrameTime());
+  const bool isMissing = SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED;
+  if (!isMissing || Clock::ForegroundTime() < nextTry) return;
+  const bool wasThere = device != 0;
+  if (wasThere) {
+    SDL_CloseAudioDevice(device);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+  if (!TryToOpen() && wasThere) base::LogWarning("no sound until there is a device again: {}", SDL_GetError());
 }
 
 void SoundDevice::Open() {
-  device = OpenDefault();
-  if (device == 0) base::LogWarning("no sound: {}", SDL_GetError());
   isWanted = true;
-  AppEvents::Frame.Add(ReplaceLost);
+  if (!TryToOpen()) base::LogWarning("no sound until there is a device: {}", SDL_GetError());
+  AppEvents::Frame.Add(ReplaceMissing);
   AppEvents::Pause.Add([](bool paused) { SDL_PauseAudioDevice(device, paused); });
 }
 

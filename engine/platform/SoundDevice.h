@@ -3,7 +3,8 @@
 
 namespace engine {
 
-// The phone's loudspeaker. The mixer fills it; without a device the game plays on in silence.
+// The phone's loudspeaker. The mixer fills it. Without a device the game plays on in silence, and looks for one from
+// time to time.
 class SoundDevice {
  public:
   static constexpr int Rate = 48'000;  // samples a second, each a left and a right float from -1 to 1

@@ -14,7 +14,6 @@
 #include "base/MainThread.h"
 #include "engine/input/Input.h"
 #include "engine/platform/AppEvents.h"
-#include "engine/platform/Preferences.h"
 #include "engine/scene/World.h"
 
 namespace engine {
@@ -24,6 +23,7 @@ SDL_GLContext context = nullptr;
 int contexts = 0;
 std::future<void> driver;  // of the graphics card, while it loads
 bool hidden = false;
+double pictureTime = 1.0 / 60;
 std::optional<base::Vec2> mouse;                    // where it is, while its button is down
 constexpr std::int64_t mouseNumber = INT64_MIN;     // as a finger; those of a phone begin with 0
 std::optional<base::Vec2> pictureSize;              // when it is not that of the window
@@ -84,7 +84,6 @@ void HandleMouse(Input::Touch touch, Sint32 x, Sint32 y) {
 // it, and lasts until the last one is up.
 struct TouchScreen {
   std::map<SDL_FingerID, base::Vec2> down;
-  std::map<SDL_FingerID, float> atEdge;  // how high those were that came down at the lower edge
   bool pinches = false;
 
   struct Reach {
@@ -99,19 +98,7 @@ struct TouchScreen {
   void Cancel() const {
     for (const auto& [id, place] : down) Input::Report(Input::Touch::Cancel, place, id);
   }
-  // Who leaves the game swipes up from there. The phone then takes the finger away, which SDL tells as if it had gone
-  // up: nothing below it is meant.
-  bool IsTaken(Input::Touch touch, const SDL_TouchFingerEvent& event) {
-    constexpr float edge = 0.03f, way = 0.01f;  // in heights of the screen
-    if (touch == Input::Touch::Press && event.y > 1 - edge) atEdge[event.fingerId] = event.y;
-    const auto began = atEdge.find(event.fingerId);
-    if (touch != Input::Touch::Release || began == atEdge.end()) return false;
-    const float from = began->second;
-    atEdge.erase(began);
-    return event.y < from - way;
-  }
   void Handle(Input::Touch touch, const SDL_TouchFingerEvent& event) {
-    const bool isTaken = IsTaken(touch, event);
     if (touch != Input::Touch::Press && !down.contains(event.fingerId)) return;  // it was cancelled
     int width = 0, height = 0;
     SDL_GetWindowSize(window, &width, &height);
@@ -126,7 +113,7 @@ struct TouchScreen {
       if (touch == Input::Touch::Move) Pinch(before);
       pinches = !down.empty();
     } else {
-      Input::Report(isTaken ? Input::Touch::Cancel : touch, place, event.fingerId);
+      Input::Report(touch, place, event.fingerId);
     }
   }
   void Pinch(const Reach& before) const {
@@ -156,17 +143,29 @@ void SetHidden(bool isHidden) {
   if (std::exchange(hidden, isHidden) != isHidden) World::Pause(isHidden);
 }
 
-// An iPhone may stop or kill the game as soon as SDL has told it this, before it comes to the other events.
-int HearAtOnce(void*, SDL_Event* event) {
-  if (event->type != SDL_APP_WILLENTERBACKGROUND || !base::MainThread::IsCurrent()) return 0;
+// SDL calls this while it collects events. An iPhone may stop or end the program as soon as this returns, before
+// HandleEvents reads the event: all that the game stores when it is put away is stored here.
+int HandleLeaving(void*, SDL_Event* event) {
+  const bool isLeaving = event->type == SDL_APP_WILLENTERBACKGROUND || event->type == SDL_APP_TERMINATING;
+  if (!isLeaving || !base::MainThread::IsCurrent()) return 0;  // Android reports its end on another thread, and waits
   LetGo();
   SetHidden(true);
-  Preferences::EndFrame();
   return 0;
+}
+
+// Not every system holds up a picture for several of the screen's own: the frame loop waits, too.
+void FollowScreen() {
+  SDL_DisplayMode mode;
+  const bool isKnown = SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode) == 0;
+  const int rate = isKnown && mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+  pictureTime = Window::PictureTimeAt(rate);
+  SDL_GL_SetSwapInterval(static_cast<int>(std::lround(pictureTime * rate)));
 }
 
 void HandleWindow(const SDL_WindowEvent& event) {
   switch (event.event) {
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+      return FollowScreen();
     case SDL_WINDOWEVENT_FOCUS_LOST:
       LetGo();
       return World::Focus(false);
@@ -193,21 +192,35 @@ void FitInto(const SDL_Rect& screen, int& width, int& height) {
 }
 }  // namespace
 
+static bool IsOnAndroid() { return std::string(SDL_GetPlatform()) == "Android"; }
+
+static void SetHints() {
+  // A finger is no mouse as well, and a mouse no finger.
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  // The game stays upright, however the phone is held. Android would turn it upside down even when the player has
+  // locked the screen; iPads only do so when it is not locked.
+  SDL_SetHint(SDL_HINT_ORIENTATIONS, IsOnAndroid() ? "Portrait" : "Portrait PortraitUpsideDown");
+  // On iPhones the game is silent in silent mode, and the player's own music plays on as loud as before.
+  SDL_SetHint(SDL_HINT_AUDIO_CATEGORY, "AVAudioSessionCategoryAmbient");
+  // On Android the back key reaches the game, and the program goes on for a while after it was put away.
+  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+  SDL_SetHint(SDL_HINT_ANDROID_BLOCK_ON_PAUSE, "0");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // until KeepScreenOn
+  SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");      // GLX ends the program when there is no OpenGL
+}
+
 void Window::Prepare(bool offScreen) {
   if (offScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-  SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait PortraitUpsideDown");      // else the game turns with the phone
-  SDL_SetHint(SDL_HINT_AUDIO_CATEGORY, "AVAudioSessionCategoryAmbient");  // else it lowers the player's own music
-  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // else the first finger is also a mouse, and a mouse a finger
-  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // else the phone ends the game with it, wherever the player is
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");   // until KeepScreenOn
-  SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");       // the other way ends the program when there is no OpenGL
+  SetHints();
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no video");
   const std::string system = SDL_GetCurrentVideoDriver();
   if (!offScreen && (system == "offscreen" || system == "dummy")) throw std::runtime_error("no display");
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  for (const SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(part, 8);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 16);
   // When it fails, the window tells the reason.
   driver = std::async(std::launch::async, [] { SDL_GL_LoadLibrary(nullptr); });
 }
@@ -224,20 +237,34 @@ void Window::Open(const std::string& title, int width, int height, bool offScree
   }
   const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (offScreen ? 0u : SDL_WINDOW_RESIZABLE);
   window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
-  if (!window) Fail("no window");
+  if (!window) Fail("no window with OpenGL ES 3");
   context = SDL_GL_CreateContext(window);
   if (!context) Fail("no OpenGL ES 3");
   ++contexts;
-  SDL_GL_SetSwapInterval(offScreen ? 0 : 1);
+  offScreen ? static_cast<void>(SDL_GL_SetSwapInterval(0)) : FollowScreen();
   if (!offScreen) OpenGyroscope();
-  SDL_AddEventWatch(HearAtOnce, nullptr);
+  SDL_AddEventWatch(HandleLeaving, nullptr);
 }
+
+double Window::PictureTimeAt(double refreshRate) {
+  constexpr double rounded = 1;  // some screens of 59.9 Hz say 59
+  return std::max(std::floor((refreshRate + rounded) / 60), 1.0) / refreshRate;
+}
+double Window::PictureTime() { return pictureTime; }
 
 bool Window::IsOpen() { return context != nullptr; }
 int Window::Context() { return contexts; }
 
+void Window::LoseContext() {
+  SDL_GL_DeleteContext(context);
+  SDL_GL_CreateContext(window);
+  SDL_Event event{.type = SDL_RENDER_DEVICE_RESET};
+  SDL_PushEvent(&event);
+  HandleEvents();
+}
+
 void Window::Close() {
-  SDL_DelEventWatch(HearAtOnce, nullptr);
+  SDL_DelEventWatch(HandleLeaving, nullptr);
   if (context) SDL_GL_DeleteContext(context);
   if (window) SDL_DestroyWindow(window);
   context = nullptr;
@@ -267,21 +294,21 @@ void Window::Pretend(int width, int height) {
 void Window::KeepScreenOn() { SDL_DisableScreenSaver(); }
 
 void Window::PutAway() {
-  if (window && std::string(SDL_GetPlatform()) == "Android") SDL_MinimizeWindow(window);
+  if (window && IsOnAndroid()) SDL_MinimizeWindow(window);
 }
 
 bool Window::IsHidden() { return hidden; }
 
-// SDL's own wait asks for them a thousand times a second on phones, which keeps the processor awake.
+// On phones SDL_WaitEventTimeout looks for events a thousand times a second, which keeps the processor awake.
 bool Window::WaitForEvents(double seconds) {
-  constexpr Uint64 longest = 16;  // ms between two looks
+  const Uint64 pause = hidden ? 100 : 16;  // milliseconds between two looks
   const Uint64 end = SDL_GetTicks64() + static_cast<Uint64>(seconds * 1000);
   for (;;) {
     SDL_PumpEvents();
     if (SDL_HasEvents(SDL_FIRSTEVENT, SDL_LASTEVENT)) return true;
     const Uint64 now = SDL_GetTicks64();
     if (now >= end) return false;
-    SDL_Delay(static_cast<Uint32>(std::min(end - now, longest)));
+    SDL_Delay(static_cast<Uint32>(std::min(end - now, pause)));
   }
 }
 
@@ -326,6 +353,8 @@ void Window::ShowKeyboard(bool show) {
 
 // A phone's own way to put the keyboard away ends the input of text.
 bool Window::HasKeyboard() { return isWriting && (!window || SDL_IsTextInputActive()); }
+
+bool Window::HasScreenKeyboard() { return !window || SDL_HasScreenKeyboardSupport(); }
 
 void Window::ShowPicture() {
   if (window) SDL_GL_SwapWindow(window);

@@ -20,7 +20,10 @@ class Window {
   static void Close();
   // For pictures that are saved: they have this size, whatever the window has. None: its own again.
   static void SetPictureSize(std::optional<base::Vec2> size);
-  static int Context();                             // counts the OpenGL contexts: what was made in a former one is gone
+  static int Context();  // counts the OpenGL contexts: what was made in a former one is gone
+  // For tests. Does what Android may do while a game is in the background: the card forgets everything, and the window
+  // gets a new context.
+  static void LoseContext();
   static base::Vec2 Size();                         // of the game's picture, in pixels: never wider than that
   static base::Vec2 Room();                         // of the window, which shows the picture in its middle
   static void Pretend(int width, int height);       // both, while none is open
@@ -29,9 +32,14 @@ class Window {
   static bool IsHidden();                           // minimised: nobody sees or plays the game
   static bool WaitForEvents(double seconds = 1e6);  // sleeps until there are some; false when there are none
   static void ShowKeyboard(bool show);              // while the player writes; what is typed reaches Input
-  static bool HasKeyboard();                        // false also when he has put it away himself
+  static bool HasKeyboard();                        // false also when the player has put it away
+  static bool HasScreenKeyboard();                  // as phones do: see TextField
   static void KeepScreenOn();                       // before, it goes dark as the phone's settings say
-  static void ShowPicture();                        // what was drawn into frame buffer 0
+  // Seconds that each picture should stay on the screen: a whole number of the screen's own pictures, so that an even
+  // movement looks even. That makes sixty pictures a second, or some more: 90 on a screen of 90 Hz, 72 on one of 144.
+  static double PictureTime();
+  static double PictureTimeAt(double refreshRate);
+  static void ShowPicture();  // what was drawn into frame buffer 0
 };
 
 }  // namespace engine

@@ -39,7 +39,6 @@ GLuint Blur::Take(const Target& frame) {
   const float reach = static_cast<float>(frame.Width()) / 1080;  // as soft on every screen
   Soften(frame.Texture(), other_, backdrop_, 1.2f * reach, 1.2f * reach);
   Soften(other_.Texture(), picture_, backdrop_, 3.9f * reach, 3.9f * reach);
-  frame.Draw();
   return picture_.Texture();
 }
 

@@ -27,6 +27,10 @@ void DrawList::Leave(Renderer& renderer) {
   all.pop_back();
 }
 
+bool DrawList::HasFire() const {
+  return std::ranges::any_of(batches_, [](const Batch& batch) { return batch.shader->layer == Shader::Layer::Fire; });
+}
+
 bool DrawList::HidesSky() const {
   return std::ranges::any_of(batches_, [](const Batch& batch) { return batch.shader->hidesSky; });
 }

@@ -39,6 +39,7 @@ class DrawList {
   const std::vector<Object>& Objects() const { return objects_; }
   const Material* Sky() const { return sky_; }  // null: the usual one
   bool HidesSky() const;                        // nothing of it is seen
+  bool HasFire() const;
   const RingShadows& Rings() const { return rings_; }
   const Ground::Things& OnGround() const { return onGround_; }  // seen or not
 

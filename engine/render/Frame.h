@@ -21,7 +21,7 @@ struct Frame {
   base::Vec3 right;
   float clouds = 0;
   base::Vec3 up;
-  float unused = 0;
+  float burning = 0;
   base::Vec3 ringColor;
   float unused2 = 0;
   base::Vec3 ball;

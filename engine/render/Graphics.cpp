@@ -54,6 +54,7 @@ struct Scenery {
 
 struct State {
   std::unique_ptr<Painter> painter;  // none while there is no window
+  int context = 0;                   // of the painter
   bool draws = true;
   bool isLookedAt = false;  // by SavePicture
   bool hidesWorld = false;
@@ -69,7 +70,8 @@ struct State {
   float shadowDistance = std::numeric_limits<float>::max();
   Kept kept;
   Scenery scenery;
-  double changed = 0;  // real time
+  double changed = 0;      // real time
+  double withoutFire = 0;  // game time
   DrawList list;
   Effects effects;
   Frame frame;
@@ -179,8 +181,10 @@ void Prepare(State& state) {
   state.frame.eye = view.eye;
   state.frame.right = view.right;
   state.frame.up = view.up;
-  constexpr double period = 40 * std::numbers::pi;  // all that sways does so in whole turns: nothing jumps
+  constexpr double period = 40 * std::numbers::pi;  // see assets/shaders/frame.glsl
   state.frame.seconds = static_cast<float>(std::fmod(Clock::GameTime(), period));
+  if (!state.list.HasFire()) state.withoutFire = Clock::GameTime();
+  state.frame.burning = static_cast<float>(Clock::GameTime() - state.withoutFire);
   state.frame.skyTop = ToVec3(state.sky.top);
   state.frame.skyBottom = ToVec3(state.sky.bottom);
   state.frame.ringColor = ToVec3(Material::Named("ring").Color("_MidColor"));
@@ -202,27 +206,37 @@ void Prepare(State& state) {
 void Paint(State& state, Painter::Quality quality) {
   Interface::AskForPictures();
   SpriteAtlas::Shared().DrawWaiting();
-  const float hiddenFoot = Interface::HiddenFoot();
+  const float kept = state.kept.Alpha(), hiddenFoot = Interface::HiddenFoot();
+  state.painter->Begin(quality == Painter::Quality::Best || kept > 0);
   if (state.HidesWorld() || hiddenFoot >= 1) {
     state.painter->PaintNothing();
   } else {
     state.painter->Paint(state.list, state.effects, state.frame, state.sky, quality, hiddenFoot);
   }
   Interface::Draw();
-  if (const float alpha = state.kept.Alpha(); alpha > 0) {
-    state.painter->ShowKept(alpha);
+  if (kept > 0) {
+    state.painter->ShowKept(kept);
   } else {
     state.painter->ForgetKept();
   }
   state.painter->Finish();
 }
 
+// A new OpenGL context has nothing of what the former one had.
+void FollowContext(State& state) {
+  if (!state.painter || std::exchange(state.context, Window::Context()) == Window::Context()) return;
+  state.painter.reset();  // before the next one makes textures of the same numbers
+  state.painter = std::make_unique<Painter>();
+  state.kept = {};
+}
+
 void KeepPicture(State& state) {
+  FollowContext(state);
   const double now = Clock::RealTime();
   if (!state.painter || state.kept.since == now) return;
   const bool isSeen = state.draws || state.isLookedAt;  // otherwise it may as well be a cut
   if (isSeen && !state.draws) Paint(state, Painter::Quality::Best);
-  if (isSeen) state.painter->KeepPicture();
+  if (isSeen) state.painter->KeepPicture(&Interface::DrawAgain);
   state.kept.since = isSeen ? now : -1;
 }
 }  // namespace
@@ -233,6 +247,7 @@ void Graphics::SetShadowDistance(float distance) { Now().shadowDistance = distan
 void Graphics::Open(bool loadsAll) {
   gl::loadsAll = loadsAll;
   Now().painter = std::make_unique<Painter>();
+  Now().context = Window::Context();
 }
 void Graphics::Close() {
   Now().painter.reset();
@@ -287,6 +302,7 @@ double Graphics::CalmFor() { return Clock::RealTime() - Now().changed; }
 
 void Graphics::DrawFrame() {
   State& state = Now();
+  FollowContext(state);
   state.run = std::exchange(state.nextRun, {});
   state.ball = std::exchange(state.nextBall, {});
   state.counts = {};
@@ -297,15 +313,17 @@ void Graphics::DrawFrame() {
   if (!isCalm) state.changed = Clock::RealTime();
   constexpr double shortest = 1.0 / 61;
   const bool isEarly = state.hidesWorld && Clock::RealTime() - state.painted < shortest;
-  if (!state.painter || !state.draws || isEarly || Window::IsHidden()) return;  // an iPhone ends who draws there
+  if (!state.painter || !state.draws || isEarly) return;
   Stopwatch::Enter(Stopwatch::Phase::OpenGl);
   Paint(state, Painter::Quality::Quick);
   state.painted = Clock::RealTime();
+  if (SpriteAtlas::Shared().IsWaiting()) state.changed = state.painted;  // they need further frames
 }
 
 bool Graphics::SavePicture(const std::string& path) {
   State& state = Now();
   if (!state.painter) return false;
+  FollowContext(state);
   state.isLookedAt = true;
   state.counts = {};
   Prepare(state);
@@ -316,6 +334,7 @@ bool Graphics::SavePicture(const std::string& path) {
 double Graphics::TimePicture() {
   State& state = Now();
   if (!state.painter) return 0;
+  FollowContext(state);
   state.counts = {};
   Prepare(state);
   const double before = Stopwatch::AllCores();

@@ -14,7 +14,7 @@ class Template;
 class Graphics {
  public:
   // Needs an open window. `loadsAll`: all shaders and pictures at once, so that no frame waits for the first use of
-  // one.
+  // one. When the window gets a new OpenGL context, the next frame loads everything again.
   static void Open(bool loadsAll = false);
   static void Close();  // before the window
   static bool IsOpen();

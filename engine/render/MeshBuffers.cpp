@@ -1,12 +1,12 @@
 #include "engine/render/MeshBuffers.h"
 
-#include "engine/platform/Window.h"
 #include "engine/render/Gl.h"
 
 namespace engine {
 
 const MeshBuffers& MeshBuffers::Of(Mesh& mesh) {
-  if (!mesh.buffers_ || mesh.buffers_->window != currentWindow) mesh.buffers_ = std::make_unique<MeshBuffers>(mesh);
+  if (!mesh.buffers_ || mesh.buffers_->context != Window::Context())
+    mesh.buffers_ = std::make_unique<MeshBuffers>(mesh);
   return *mesh.buffers_;
 }
 
@@ -59,7 +59,7 @@ void MeshBuffers::Draw(int index, int objects) const {
 }
 
 MeshBuffers::~MeshBuffers() {
-  if (!Window::IsOpen() || window != currentWindow) return;  // they went with it
+  if (!Window::IsOpen() || context != Window::Context()) return;  // they went with their context
   glDeleteVertexArrays(1, &layout);
   glDeleteBuffers(1, &vertices);
   glDeleteBuffers(1, &triangles);

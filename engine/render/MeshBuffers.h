@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/platform/Window.h"
 #include "engine/render/LatePicture.h"
 #include "engine/render/Mesh.h"
 
@@ -10,15 +11,13 @@ namespace engine {
 
 // A mesh on the graphics card. Only this folder uses it.
 struct MeshBuffers {
-  static const MeshBuffers& Of(Mesh& mesh);  // made by the first call for a window
+  static const MeshBuffers& Of(Mesh& mesh);  // made by the first call in each OpenGL context
   explicit MeshBuffers(const Mesh& mesh);
   ~MeshBuffers();
   MeshBuffers(const MeshBuffers&) = delete;
   MeshBuffers& operator=(const MeshBuffers&) = delete;
 
-  // Goes up whenever a new window opens: what is on the graphics card is lost then.
-  inline static int currentWindow = 0;
-  int window = currentWindow;
+  const int context = Window::Context();  // which has the buffers
 
   struct Part {
     int first = 0, count = 0;  // in the list of triangles' corners

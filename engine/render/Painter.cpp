@@ -114,7 +114,7 @@ GLuint LoadSkins() {
   return buffer;
 }
 
-// What the window shows: 0, but not on iPhones. Nothing else is bound before the first picture, and after each one.
+// The frame buffer that the window shows: 0, but not on iPhones. It is the current one before the first picture.
 GLuint FindWindow() {
   GLint bound = 0;
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &bound);
@@ -123,7 +123,7 @@ GLuint FindWindow() {
 }  // namespace
 
 Painter::Painter()
-    : window_(FindWindow()),
+    : windowFrame_(FindWindow()),
       copy_("screen.vert", "copy.frag"),
       ribbon_("trail.vert", "trail.frag", SetUp),
       sprite_("sprite.vert", "sprite.frag", SetUp),
@@ -138,7 +138,6 @@ Painter::Painter()
       solid_(MakeRingTexture()),
       ribbons_(MakeBuffer()),
       sprites_(MakeBuffer()) {
-  ++MeshBuffers::currentWindow;
   for (const Shader& shader : Shader::All()) {
     const bool isDrawnElsewhere = shader.layer == Shader::Layer::Sky || shader.layer == Shader::Layer::Ground;
     const char* const calm = shader.Find("_Gloss") ? "#define CALM\n" : "";  // those that fever lights
@@ -227,12 +226,20 @@ static void Fit(Target& target, int width, int height) {
   if (target.Width() != width || target.Height() != height) target = Target(width, height);
 }
 
+void Painter::Begin(bool isRead) {
+  const base::Vec2 size = Window::Size();
+  const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
+  window_ = Target::OfWindow(windowFrame_, width, height);
+  isInWindow_ = !isRead && size == Window::Room();
+  scenery_ = {};
+  if (!isInWindow_) Fit(target_, width, height);
+}
+
 void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky,
                     Quality quality, float hiddenFoot) {
   ++pictureCount_;
   const bool isSmooth = quality == Quality::Best || !isSoftware_;
   const int width = static_cast<int>(frame.screen.x), height = static_cast<int>(frame.screen.y);
-  Fit(target_, width, height);
   if (world_.Width() != width || world_.Height() != height || isSmooth != isSmooth_) {
     isSmooth_ = isSmooth;
     world_ = Target(width, height, isSmooth ? 4 : 1);
@@ -251,18 +258,39 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
   constexpr int margin = 4;  // smooth edges look so far
   const int from = static_cast<int>(hiddenFoot * frame.screen.y) - margin;
   DrawWorld(list, effects, width, height, showsSky ? &sky_ : nullptr, from);
-  world_.CopyInto(target_);
-  glBindVertexArray(emptyLayout_);
-  if (!isSmooth) edges_.Smoothen(world_, target_);
-  target_.Draw();
-  if (frame.clouds > 0) sky_.ShowClouds(target_);
-  if (frame.fever > 0 || pictureCount_ == untilSettled) bloom_.AddBloom(target_, 0.3f * frame.fever);
+  world_.Finish();
+  scenery_ = {.hasWorld = true, .hasClouds = frame.clouds > 0, .glow = {}};
+  if (frame.fever > 0 || pictureCount_ == untilSettled) scenery_.glow = 0.3f * frame.fever;
+  if (scenery_.glow && std::exchange(isInWindow_, false)) Fit(target_, width, height);
+  ShowWorld(Picture());
 }
 
 void Painter::PaintNothing() {
-  Fit(target_, static_cast<int>(Window::Size().x), static_cast<int>(Window::Size().y));
   glDisable(GL_SCISSOR_TEST);
-  target_.DrawAnew();
+  ShowWorld(Picture());
+}
+
+// With the clouds and the glow that lie over it.
+void Painter::ShowWorld(const Target& on) {
+  on.DrawAnew();
+  if (!scenery_.hasWorld) return;
+  glDisable(GL_DEPTH_TEST);
+  glDisable(GL_CULL_FACE);
+  glDisable(GL_BLEND);
+  Lay(world_, 1);
+  if (!isSmooth_) edges_.Smoothen(world_, on);
+  if (scenery_.hasClouds) sky_.ShowClouds(on);
+  if (scenery_.glow) bloom_.AddBloom(on, *scenery_.glow);
+}
+
+void Painter::Lay(const Target& picture, float strength) {
+  copy_.Use();
+  glUniform1f(copy_.Place("strength"), strength);
+  glBindVertexArray(emptyLayout_);
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, picture.Texture());
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+  gl::Count(1, 1);
 }
 
 // Without a sky it is transparent around its things. Rows below `from` stay empty.
@@ -382,26 +410,23 @@ void Painter::DrawFire() {
   gl::Count(1, 2);
 }
 
-void Painter::KeepPicture() {
-  const int width = target_.Width(), height = target_.Height();
-  if (width == 0) return;
-  if (kept_.Width() != width || kept_.Height() != height) kept_ = Target(width, height);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, kept_.Readable());
-  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  glBindFramebuffer(GL_FRAMEBUFFER, window_);
+void Painter::KeepPicture(void (*drawInterface)()) {
+  if (window_.Width() == 0) return;  // there was none
+  Fit(kept_, window_.Width(), window_.Height());
+  if (isInWindow_) {
+    glDisable(GL_SCISSOR_TEST);
+    ShowWorld(kept_);
+    drawInterface();
+  } else {
+    target_.CopyInto(kept_);
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, windowFrame_);
 }
 
 void Painter::ShowKept(float alpha) {
   if (kept_.Width() == 0) return;
   gl::LayOver();
-  copy_.Use();
-  glUniform1f(copy_.Place("strength"), alpha);
-  glBindVertexArray(emptyLayout_);
-  glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D, kept_.Texture());
-  glDrawArrays(GL_TRIANGLES, 0, 3);
-  gl::Count(1, 1);
+  Lay(kept_, alpha);
 }
 
 void Painter::ForgetKept() {
@@ -409,24 +434,35 @@ void Painter::ForgetKept() {
 }
 
 GLuint Painter::BlurFrame() {
+  if (isInWindow_) {  // it has no texture to blur
+    Fit(target_, window_.Width(), window_.Height());
+    window_.CopyInto(target_);
+  }
   glBindVertexArray(emptyLayout_);
-  return backdrop_.Take(target_);
+  const GLuint blurred = backdrop_.Take(target_);
+  Picture().Draw();
+  return blurred;
 }
 
 void Painter::Finish() {
   gl::LoadNext();
   portrait_ = {};
-  const int width = target_.Width(), height = target_.Height();
-  const base::Vec2 room = Window::Room();
-  const int left = (static_cast<int>(room.x) - width) / 2, low = (static_cast<int>(room.y) - height) / 2;
-  if (left > 0) {
-    glBindVertexArray(emptyLayout_);
-    sky_.ShowBeside(left, window_);
+  if (isInWindow_) {
+    window_.Finish();
+    target_ = {};
+  } else {
+    const int width = target_.Width(), height = target_.Height();
+    const base::Vec2 room = Window::Room();
+    const int left = (static_cast<int>(room.x) - width) / 2, low = (static_cast<int>(room.y) - height) / 2;
+    if (left > 0) {
+      glBindVertexArray(emptyLayout_);
+      sky_.ShowBeside(left, windowFrame_);
+    }
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, windowFrame_);
+    glBlitFramebuffer(0, 0, width, height, left, low, left + width, low + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
   }
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, window_);
-  glBlitFramebuffer(0, 0, width, height, left, low, left + width, low + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  glBindFramebuffer(GL_FRAMEBUFFER, window_);
+  glBindFramebuffer(GL_FRAMEBUFFER, windowFrame_);
 }
 
 void Painter::Wait() const { glFinish(); }
@@ -445,7 +481,7 @@ static gl::Pixels ReadPixels(int width, int height) {
 gl::Pixels Painter::Read() const {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, target_.Readable());
   gl::Pixels pixels = ReadPixels(target_.Width(), target_.Height());
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, window_);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, windowFrame_);
   for (std::size_t alpha = 3; alpha < pixels.bytes.size(); alpha += 4) pixels.bytes[alpha] = '\xff';
   return pixels;
 }
@@ -459,10 +495,10 @@ gl::Pixels Painter::Portray(const DrawList& list, const Frame& frame) {
   LoadPictures(list, {});
   TakeFrame(list, frame);
   DrawWorld(list, {}, width, height, nullptr);
-  world_.CopyInto(world_);
+  world_.Finish();
   glBindFramebuffer(GL_READ_FRAMEBUFFER, world_.Readable());
   gl::Pixels pixels = ReadPixels(width, height);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, window_);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, windowFrame_);
   if (!fits) std::swap(world_, portrait_);
   return pixels;
 }

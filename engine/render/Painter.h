@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/render/Album.h"
 #include "engine/render/Blur.h"
 #include "engine/render/DrawList.h"
@@ -13,28 +15,46 @@
 
 namespace engine {
 
-// Draws a frame's lists with OpenGL. One for each window. Only this folder uses it.
+// Draws pictures with OpenGL: Begin, then Paint or PaintNothing, then the interface, then Finish. One painter for each
+// OpenGL context. Only this folder uses it.
 class Painter {
  public:
   Painter();
   ~Painter() { gl::LoadNoMore(); }
   Painter(const Painter&) = delete;
 
+  // `isRead`: Read or ShowKept follows. Such a picture is drawn into a texture and copied into the window by Finish, as
+  // are those that glow, and those that are narrower than the window. All others are drawn into the window itself: for
+  // phones that draw in tiles, each copy of the screen costs as much as the whole interface.
+  void Begin(bool isRead);
   enum class Quality { Best, Quick };  // quick: with plainer edges when there is no graphics card
-  // `hiddenFoot`: the part of the height, from below, where something will cover the world.
+  // Draws the world. `hiddenFoot`: the part of the height, from below, where the interface will cover it.
   void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky, Quality quality,
              float hiddenFoot);
-  void PaintNothing();                                           // in place of that
-  gl::Pixels Portray(const DrawList& list, const Frame& frame);  // alone, as large as the frame's screen
-  GLuint BlurFrame();                                            // what is there so far
-  void KeepPicture();                                            // what the last Finish has shown
-  void ShowKept(float alpha);                                    // over everything
-  void ForgetKept();                                             // nobody needs it any more
-  void Finish();                                                 // after the interface: into the window
-  void Wait() const;                                             // until everything is drawn
-  gl::Pixels Read() const;                                       // what Finish has shown
+  void PaintNothing();  // when the interface will cover everything
+  void Finish();        // shows the picture in the window
+
+  // Draws only these things, on a transparent ground as large as the frame's screen.
+  gl::Pixels Portray(const DrawList& list, const Frame& frame);
+  // A texture with a blurred copy of what is drawn so far. It stays as it is until the next call.
+  GLuint BlurFrame();
+  // Keeps a copy of the latest finished picture. The window does not give its picture back, so it may be put together
+  // once more: `drawInterface` then draws the interface of that picture again.
+  void KeepPicture(void (*drawInterface)());
+  void ShowKept(float alpha);  // draws that copy over the present picture
+  void ForgetKept();           // frees the copy
+  void Wait() const;           // blocks until the graphics card has drawn everything
+  gl::Pixels Read() const;     // the latest picture that has begun with `isRead`
 
  private:
+  // What the world of the latest picture consists of.
+  struct Scenery {
+    bool hasWorld = false, hasClouds = false;
+    std::optional<float> glow;
+  };
+  const Target& Picture() const { return isInWindow_ ? window_ : target_; }
+  void ShowWorld(const Target& on);
+  void Lay(const Target& picture, float strength);  // over the current one
   void LoadPictures(const DrawList& list, const Effects& effects);
   void TellPattern(int skin, int layer);  // where it is among the patterns
   void TakeRings(const RingShadows& rings);
@@ -47,7 +67,10 @@ class Painter {
   void DrawFire();
   void TryFlames();
 
-  const GLuint window_;                       // its frame buffer
+  const GLuint windowFrame_;  // the window's frame buffer
+  Target window_;
+  bool isInWindow_ = false;  // where the latest picture is drawn: there, or in `target_`
+  Scenery scenery_;
   std::vector<gl::Program> programs_, calm_;  // in the order of Shader::All; calm: while there is no fever
   gl::Program copy_, ribbon_, sprite_, fire_;
   Album splats_, pictures_, patterns_, stickers_;
@@ -55,7 +78,8 @@ class Painter {
   Edges edges_;
   Ground ground_;
   Blur bloom_, backdrop_;
-  Target world_, target_, kept_;
+  Target world_, kept_;
+  Target target_;    // empty while pictures are drawn into the window
   Target portrait_;  // for all those of a frame that the world has no room for
   const bool isSoftware_ = gl::IsSoftware();
   bool isCalm_ = true;

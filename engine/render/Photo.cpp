@@ -1,7 +1,9 @@
 #include "engine/render/Photo.h"
 
-#include <jpeglib.h>  // after <cstdio>, which it needs
-#include <stb/stb_image.h>
+// After <cstdio>, which these need:
+#include <jerror.h>
+#include <jpeglib.h>
+#include <png.h>
 
 #include <algorithm>
 #include <array>
@@ -18,12 +20,12 @@
 
 namespace engine {
 namespace {
-// A JPEG is scaled down while it is read, whatever its size; one that is made to appear in stages is kept whole until
-// then. A PNG is read whole.
-constexpr long mostBytesOfStages = 100'000'000;
-constexpr int mostStages = 100;
-constexpr long long mostPixels = 4096 * 4096;  // enough for a camera of 16 megapixels
-constexpr unsigned leastSide = 256;            // pixels that remain of its shorter side
+// A JPEG is scaled down while it is read, whatever its size. A progressive one is kept whole until its last scan, at up
+// to 6 bytes for each pixel, and a PNG is read whole, at 4 bytes for each.
+constexpr long mostBytesOfScans = 256'000'000;
+constexpr int mostScans = 100;
+constexpr std::size_t mostPixelsOfPng = 50'000'000;  // a screenshot of 20 screens
+constexpr unsigned leastSide = 256;                  // pixels that remain of the shorter side of a JPEG
 
 unsigned char Byte(const std::string& bytes, std::size_t at) { return static_cast<unsigned char>(bytes[at]); }
 
@@ -53,25 +55,31 @@ int Orientation(std::string_view file) {
 
 struct Pixels {
   int width = 0, height = 0;
-  std::vector<unsigned char> bytes;  // red, green, blue and alpha
+  std::string bytes;  // red, green, blue and alpha
 };
 
-// What the library of JPEGs calls has the C form of an exception: it leaves to `failed`.
+// libjpeg reports an error by a callback that must not return: it jumps to `failed`.
 struct JpegReader {
   JpegReader() {
     info.err = jpeg_std_error(&errors);
-    errors.error_exit = [](j_common_ptr reader) { Fail(reader); };
+    errors.error_exit = [](j_common_ptr reader) {
+      char reason[JMSG_LENGTH_MAX];
+      reader->err->format_message(reader, reason);
+      Fail(reader, reader->err->msg_code == JERR_NO_BACKING_STORE ? "too large for a progressive one" : reason);
+    };
     errors.output_message = [](j_common_ptr) {};
     progress.progress_monitor = [](j_common_ptr reader) {
-      if (reinterpret_cast<j_decompress_ptr>(reader)->input_scan_number > mostStages) Fail(reader);
+      if (reinterpret_cast<j_decompress_ptr>(reader)->input_scan_number > mostScans) Fail(reader, "too many scans");
     };
   }
   ~JpegReader() { jpeg_destroy_decompress(&info); }
   JpegReader(const JpegReader&) = delete;
   JpegReader& operator=(const JpegReader&) = delete;
 
-  [[noreturn]] static void Fail(j_common_ptr reader) {
-    std::longjmp(static_cast<JpegReader*>(reader->client_data)->failed, 1);
+  [[noreturn]] static void Fail(j_common_ptr reader, const char* reason) {
+    JpegReader& self = *static_cast<JpegReader*>(reader->client_data);
+    base::LogWarning("A JPEG of {} x {} pixels is refused: {}", self.info.image_width, self.info.image_height, reason);
+    std::longjmp(self.failed, 1);
   }
 
   jpeg_decompress_struct info{};
@@ -80,17 +88,26 @@ struct JpegReader {
   std::jmp_buf failed{};
 };
 
-// False when it is no JPEG, or a damaged one.
+// What is printed has ink in place of light. Adobe's programs, which write nearly all such files, store it inverted.
+void ToLight(unsigned char* row, unsigned width, bool isInverted) {
+  for (unsigned char* pixel = row; pixel < row + std::size_t{width} * 4; pixel += 4) {
+    const auto light = [&](int i) { return isInverted ? pixel[i] : 255 - pixel[i]; };
+    for (int i = 0; i < 3; ++i) pixel[i] = static_cast<unsigned char>(light(i) * light(3) / 255);
+    pixel[3] = 255;
+  }
+}
+
 bool ReadJpeg(const std::string& file, JpegReader& reader, Pixels& pixels) {
   jpeg_decompress_struct& info = reader.info;
   if (setjmp(reader.failed)) return false;
-  jpeg_create_decompress(&info);
   info.client_data = &reader;
+  jpeg_create_decompress(&info);
   info.progress = &reader.progress;
-  info.mem->max_memory_to_use = mostBytesOfStages;
+  info.mem->max_memory_to_use = mostBytesOfScans;
   jpeg_mem_src(&info, reinterpret_cast<const unsigned char*>(file.data()), file.size());
   jpeg_read_header(&info, TRUE);
-  info.out_color_space = JCS_EXT_RGBA;
+  const bool isPrinted = info.jpeg_color_space == JCS_CMYK || info.jpeg_color_space == JCS_YCCK;
+  info.out_color_space = isPrinted ? JCS_CMYK : JCS_EXT_RGBA;
   info.scale_num = 1;
   const unsigned side = std::min(info.image_width, info.image_height);
   for (info.scale_denom = 8; info.scale_denom > 1 && side / info.scale_denom < leastSide;) info.scale_denom /= 2;
@@ -100,32 +117,74 @@ bool ReadJpeg(const std::string& file, JpegReader& reader, Pixels& pixels) {
   pixels.height = static_cast<int>(info.output_height);
   pixels.bytes.resize(row * info.output_height);
   while (info.output_scanline < info.output_height) {
-    unsigned char* line = pixels.bytes.data() + row * info.output_scanline;
+    auto* line = reinterpret_cast<unsigned char*>(pixels.bytes.data()) + row * info.output_scanline;
     jpeg_read_scanlines(&info, &line, 1);
+    if (isPrinted) ToLight(line, info.output_width, info.saw_Adobe_marker != 0);
   }
   return true;
 }
 
-bool ReadPng(const std::string& file, Pixels& pixels) {
-  const auto* const data = reinterpret_cast<const unsigned char*>(file.data());
-  const int length = static_cast<int>(file.size());
-  const bool isPng = file.starts_with("\x89PNG");  // what else this library knows, damaged files would crash
-  if (!isPng || !stbi_info_from_memory(data, length, &pixels.width, &pixels.height, nullptr)) {
-    base::LogWarning("A picture is no PNG or JPEG, or damaged");
-    return false;
+// The same for libpng.
+struct PngReader {
+  explicit PngReader(std::string_view file) : rest(file) { png_set_read_fn(png, this, Take); }
+  ~PngReader() { png_destroy_read_struct(&png, &info, nullptr); }
+  PngReader(const PngReader&) = delete;
+  PngReader& operator=(const PngReader&) = delete;
+
+  static void Take(png_structp png, png_bytep bytes, std::size_t count) {
+    std::string_view& rest = static_cast<PngReader*>(png_get_io_ptr(png))->rest;
+    if (count > rest.size()) png_error(png, "it ends too early");
+    std::memcpy(bytes, rest.data(), count);
+    rest.remove_prefix(count);
   }
-  if (static_cast<long long>(pixels.width) * pixels.height > mostPixels) {
-    base::LogWarning("A picture of {} x {} pixels is too large", pixels.width, pixels.height);
-    return false;
+  [[noreturn]] static void Fail(png_structp png, png_const_charp reason) {
+    PngReader& self = *static_cast<PngReader*>(png_get_error_ptr(png));
+    base::LogWarning("A PNG of {} x {} pixels is refused: {}", png_get_image_width(png, self.info),
+                     png_get_image_height(png, self.info), reason);
+    std::longjmp(self.failed, 1);
   }
-  unsigned char* const read = stbi_load_from_memory(data, length, &pixels.width, &pixels.height, nullptr, 4);
-  if (!read) {
-    base::LogWarning("A picture is damaged: {}", stbi_failure_reason());
-    return false;
+
+  png_structp png = png_create_read_struct(PNG_LIBPNG_VER_STRING, this, Fail, [](png_structp, png_const_charp) {});
+  png_infop info = png_create_info_struct(png);
+  std::string_view rest;  // of the file
+  std::jmp_buf failed{};
+};
+
+bool ReadPng(PngReader& reader, Pixels& pixels) {
+  png_structp png = reader.png;
+  if (setjmp(reader.failed)) return false;
+  png_read_info(png, reader.info);
+  const std::size_t width = png_get_image_width(png, reader.info), height = png_get_image_height(png, reader.info);
+  if (width * height > mostPixelsOfPng) png_error(png, "too large");
+  png_set_benign_errors(png, 0);  // refuses a file with more data than its pixels need, and keeps none of that
+  png_set_expand(png);
+  png_set_scale_16(png);
+  png_set_gray_to_rgb(png);
+  png_set_add_alpha(png, 255, PNG_FILLER_AFTER);
+  const int passes = png_set_interlace_handling(png);
+  png_read_update_info(png, reader.info);
+  pixels.width = static_cast<int>(width);
+  pixels.height = static_cast<int>(height);
+  pixels.bytes.resize(width * height * 4);
+  for (int pass = 0; pass < passes; ++pass) {
+    for (std::size_t y = 0; y < height; ++y) {
+      png_read_row(png, reinterpret_cast<png_bytep>(pixels.bytes.data() + y * width * 4), nullptr);
+    }
   }
-  pixels.bytes.assign(read, read + std::ptrdiff_t{pixels.width} * pixels.height * 4);
-  stbi_image_free(read);
   return true;
+}
+
+bool ReadPixels(const std::string& file, Pixels& pixels) {
+  if (file.starts_with("\xFF\xD8")) {
+    JpegReader reader;
+    return ReadJpeg(file, reader, pixels);
+  }
+  if (file.starts_with("\x89PNG")) {
+    PngReader reader(file);
+    return ReadPng(reader, pixels);
+  }
+  base::LogWarning("A picture is refused: neither PNG nor JPEG");
+  return false;
 }
 
 struct Share {
@@ -149,22 +208,25 @@ std::vector<std::vector<Share>> SharesOf(int first, int length, int width) {
 
 std::optional<Photo> Photo::Read(const std::string& file) {
   Pixels pixels;
-  JpegReader reader;
-  if (!ReadJpeg(file, reader, pixels) && !ReadPng(file, pixels)) return {};
-  const auto& [width, height, bytes] = pixels;
+  if (!ReadPixels(file, pixels)) return {};
+  auto& [width, height, bytes] = pixels;
   const int orientation = Orientation(file);
   const auto isOneOf = [orientation](const char* these) { return std::strchr(these, '0' + orientation) != nullptr; };
   const bool lies = orientation >= 5, mirroredX = isOneOf("2378"), mirroredY = isOneOf("3467");
   Photo photo;
   photo.width_ = lies ? height : width;
   photo.height_ = lies ? width : height;
+  if (orientation == 1) {
+    photo.bytes_ = std::move(bytes);
+    return photo;
+  }
   photo.bytes_.reserve(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4);
   for (int y = 0; y < photo.height_; ++y) {
     for (int x = 0; x < photo.width_; ++x) {
       const int column = lies ? y : x, row = lies ? x : y;
       const std::ptrdiff_t from = static_cast<std::ptrdiff_t>(mirroredY ? height - 1 - row : row) * width +
                                   (mirroredX ? width - 1 - column : column);
-      photo.bytes_.append(reinterpret_cast<const char*>(bytes.data()) + from * 4, 4);
+      photo.bytes_.append(bytes.data() + from * 4, 4);
     }
   }
   return photo;

@@ -7,8 +7,8 @@ namespace engine {
 // A picture that does not come with the game: one of the player's own. Any thread, except for ShowAs.
 class Photo {
  public:
-  // What a PNG or JPEG has in it, turned upright. A large JPEG is scaled down to what a square of 256 needs at least.
-  // None, with a line in the log, when it is neither, or far too large.
+  // Reads a PNG or JPEG, and turns it upright. A large JPEG is scaled down to what a square of 256 pixels needs. None,
+  // with the reason in the log, when the file is neither, damaged, or a PNG of more than 50 megapixels.
   static std::optional<Photo> Read(const std::string& file);
 
   int Width() const { return width_; }

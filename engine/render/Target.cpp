@@ -1,7 +1,7 @@
 #include "engine/render/Target.h"
 
-#include <EGL/egl.h>
 #include <GLES2/gl2ext.h>
+#include <SDL_video.h>
 
 #include <cstring>
 #include <utility>
@@ -12,29 +12,39 @@
 namespace engine {
 
 namespace {
-// Most phones draw in tiles, and can smooth edges before a tile leaves the card. Then what is there several times for
-// each pixel takes no memory: 80 MB on a screen of 1080 x 2400.
+// Most phones draw in tiles, and can smooth edges before a tile leaves the card. Then the samples take no memory: 80 MB
+// on a screen of 1080 x 2400.
 struct SmoothTiles {
-  PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC attach = nullptr;
+  PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC attach = nullptr;  // null where the card cannot do it
   PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC store = nullptr;
 };
-SmoothTiles FindSmoothTiles() {  // none where the card cannot do it
+SmoothTiles FindSmoothTiles() {
   const auto* const extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
   if (!extensions || !std::strstr(extensions, "GL_EXT_multisampled_render_to_texture")) return {};
   const SmoothTiles tiles = {
       reinterpret_cast<PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC>(
-          eglGetProcAddress("glFramebufferTexture2DMultisampleEXT")),
+          SDL_GL_GetProcAddress("glFramebufferTexture2DMultisampleEXT")),
       reinterpret_cast<PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC>(
-          eglGetProcAddress("glRenderbufferStorageMultisampleEXT")),
+          SDL_GL_GetProcAddress("glRenderbufferStorageMultisampleEXT")),
   };
   return tiles.attach && tiles.store ? tiles : SmoothTiles();
 }
-}  // namespace
 
-static void Check(int width, int height) {
-  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return;
-  base::LogError("no frame buffer of {} x {}", width, height);
+bool IsComplete() { return glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE; }
+
+// Attaches a new renderbuffer to the current frame buffer, in place of `buffer`. `store` gives it its memory.
+template <class Store>
+void Attach(GLenum place, GLuint& buffer, Store store) {
+  GLint window = 0;  // iPhones show the renderbuffer that is bound at the end of a frame
+  glGetIntegerv(GL_RENDERBUFFER_BINDING, &window);
+  glDeleteRenderbuffers(1, &buffer);
+  glGenRenderbuffers(1, &buffer);
+  glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+  store();
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  glBindRenderbuffer(GL_RENDERBUFFER, static_cast<GLuint>(window));
 }
+}  // namespace
 
 Target::Target(int width, int height) : width_(width), height_(height) {
   glGenTextures(1, &texture_);
@@ -47,36 +57,56 @@ Target::Target(int width, int height) : width_(width), height_(height) {
   glGenFramebuffers(1, &frame_);
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, 0);
-  Check(width, height);
+  if (!IsComplete()) base::LogError("no frame buffer of {} x {}", width, height);
 }
 
 Target::Target(int width, int height, int samples) : Target(width, height) {
-  samples_ = samples;
-  const bool smooth = samples > 1;
-  if (smooth) {
+  if (samples > 1) {
     glGenFramebuffers(1, &smoothFrame_);
     glBindFramebuffer(GL_FRAMEBUFFER, smoothFrame_);
+    if (TakeSamplesInTiles(samples) || TakeSamplesInMemory(samples)) return;
+    base::LogWarning("no smooth edges: the graphics card has no memory for {} x {} pixels with {} samples", width,
+                     height, samples);
+    *this = Target(width, height);
   }
-  const auto add = [&](GLuint& buffer, GLenum format, GLenum place, const auto& store) {
-    glDeleteRenderbuffers(1, &buffer);
-    glGenRenderbuffers(1, &buffer);
-    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    store(GL_RENDERBUFFER, smooth ? samples : 0, format, width, height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  AddDepth();
+}
+
+bool Target::TakeSamplesInTiles(int samples) {
+  const SmoothTiles tiles = FindSmoothTiles();
+  if (!tiles.attach) return false;
+  tiles.attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, 0, samples);
+  Attach(GL_DEPTH_ATTACHMENT, depth_,
+         [&] { tiles.store(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, width_, height_); });
+  return IsComplete();
+}
+
+bool Target::TakeSamplesInMemory(int samples) {
+  const auto store = [&](GLenum format) {
+    return [=, this] { glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width_, height_); };
   };
-  if (const SmoothTiles tiles = smooth ? FindSmoothTiles() : SmoothTiles(); tiles.attach) {
-    tiles.attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, 0, samples);
-    add(depth_, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, tiles.store);
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return;
-  }
-  if (smooth) add(color_, GL_RGBA8, GL_COLOR_ATTACHMENT0, glRenderbufferStorageMultisample);
-  add(depth_, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, glRenderbufferStorageMultisample);
-  Check(width, height);
-  const bool isComplete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
-  if (smooth && !isComplete) *this = Target(width, height, 1);  // such as without memory: rough edges, but a picture
+  Attach(GL_COLOR_ATTACHMENT0, color_, store(GL_RGBA8));
+  Attach(GL_DEPTH_ATTACHMENT, depth_, store(GL_DEPTH_COMPONENT24));
+  return IsComplete();
+}
+
+void Target::AddDepth() {
+  glBindFramebuffer(GL_FRAMEBUFFER, frame_);
+  Attach(GL_DEPTH_ATTACHMENT, depth_,
+         [this] { glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width_, height_); });
+  if (!IsComplete()) base::LogError("no frame buffer of {} x {} with depth", width_, height_);
+}
+
+Target Target::OfWindow(GLuint frameBuffer, int width, int height) {
+  Target window;
+  window.frame_ = frameBuffer;
+  window.width_ = width;
+  window.height_ = height;
+  return window;
 }
 
 Target::~Target() {
+  if (texture_ == 0) return;  // the window's frame buffer belongs to the system
   glDeleteFramebuffers(1, &frame_);
   glDeleteTextures(1, &texture_);
   glDeleteFramebuffers(1, &smoothFrame_);
@@ -93,7 +123,6 @@ Target& Target::operator=(Target&& other) noexcept {
   std::swap(smoothFrame_, other.smoothFrame_);
   std::swap(color_, other.color_);
   std::swap(depth_, other.depth_);
-  std::swap(samples_, other.samples_);
   return *this;
 }
 
@@ -103,27 +132,33 @@ void Target::Draw() const {
 }
 
 void Target::DrawAnew() const {
-  constexpr GLenum all = GL_COLOR_ATTACHMENT0;
   Draw();
-  glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &all);
+  Forget(GL_FRAMEBUFFER, true);
 }
 
-void Target::CopyInto(Target& to) {
-  constexpr GLenum needless[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};  // cards with tiles need not store them
-  const bool smoothsItself = smoothFrame_ && !color_;                         // its texture has the smooth picture
-  if (smoothsItself) {
-    glBindFramebuffer(GL_FRAMEBUFFER, smoothFrame_);
-    glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, needless);
-    if (&to == this) return;
-    std::swap(texture_, to.texture_);  // it need not be copied
-    std::swap(frame_, to.frame_);
-    FindSmoothTiles().attach(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, 0, samples_);
-    return;
+void Target::Finish() const {
+  const bool hasSamplesInMemory = color_ != 0;
+  if (hasSamplesInMemory) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame_);
+    glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  } else {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ ? smoothFrame_ : frame_);
   }
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ ? smoothFrame_ : frame_);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame_);
+  Forget(GL_READ_FRAMEBUFFER, hasSamplesInMemory);
+}
+
+// Phones that draw in tiles then neither load nor store the depth, and the colours.
+void Target::Forget(GLenum target, bool withColors) const {
+  constexpr GLenum parts[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};
+  constexpr GLenum partsOfZero[] = {GL_DEPTH, GL_COLOR};  // frame buffer 0 has its own names for them
+  glInvalidateFramebuffer(target, withColors ? 2 : 1, frame_ == 0 ? partsOfZero : parts);
+}
+
+void Target::CopyInto(const Target& other) const {
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, frame_);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.frame_);
   glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, smoothFrame_ ? 2 : 1, needless);
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/scene/World.h"
 
 #include "engine/platform/AppEvents.h"
+#include "engine/platform/Preferences.h"
 #include "engine/scene/Components.h"
 #include "engine/scene/Lifecycle.h"
 #include "engine/scene/Scene.h"
@@ -28,6 +29,7 @@ void World::FreeMemory() {
 void World::Pause(bool paused) {
   Lifecycle::TellPause(paused);
   AppEvents::Pause.Raise(paused);
+  if (paused) Preferences::EndFrame();  // the device may end the program before there is another frame
 }
 void World::Focus(bool focused) {
   Lifecycle::TellFocus(focused);

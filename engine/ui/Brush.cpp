@@ -59,6 +59,7 @@ struct ShapeList::State {
   // One for all kinds of shapes, so that a graphics card gets them in one call. The processor would compute all kinds
   // for each pixel: there is one for each.
   std::vector<gl::Program> programs;
+  gl::Program cover;
   GLuint array = 0, buffer = 0, placeTexture = 0;
   std::size_t room = 0;       // for shapes in the buffer
   std::size_t placeRoom = 0;  // in the texture
@@ -72,6 +73,10 @@ struct ShapeList::State {
   std::size_t groundShape = 0;  // behind the last one when there is none
   GLuint behind = 0;
 
+  std::size_t firstSeen = 0;  // in the latest picture: the shapes before it were covered
+  Vec2 canvasSize;            // at that time
+  bool isCovered = false;     // the frame buffer knows the depth of what is opaque
+
   void Prepare();
   void PointTo(std::size_t first) const;
   void Gather(const Placed* elements, int count);
@@ -79,6 +84,8 @@ struct ShapeList::State {
   void UploadPlaces();
   Ground FindGround() const;
   std::size_t EndOfKind(std::size_t from, std::size_t end) const;
+  void Use(const gl::Program& program, std::size_t first, Vec2 canvas) const;
+  bool Cover(Vec2 canvas);
   void Paint(std::size_t first, std::size_t end, Vec2 canvas);
 };
 
@@ -98,6 +105,7 @@ void ShapeList::State::Prepare() {
   } else {
     programs.emplace_back("ui.vert", "ui.frag", SetUp);
   }
+  cover = gl::Program("cover.vert", "cover.frag", SetUp);
   ground = {};
 
   glGenVertexArrays(1, &array);
@@ -254,6 +262,40 @@ std::size_t ShapeList::State::EndOfKind(std::size_t from, std::size_t end) const
   return to;
 }
 
+// For the shapes from `first` on.
+void ShapeList::State::Use(const gl::Program& program, std::size_t first, Vec2 canvas) const {
+  GLint view[4] = {};
+  glGetIntegerv(GL_VIEWPORT, view);
+  program.Use();
+  glUniform2f(program.Place("canvas"), canvas.x, canvas.y);
+  glUniform2f(program.Place("atlas"), SpriteAtlas::Size().x, SpriteAtlas::Size().y);
+  glUniform2f(program.Place("view"), static_cast<float>(view[2]), static_cast<float>(view[3]));
+  glUniform1f(program.Place("first"), static_cast<float>(first));
+  PointTo(first);
+}
+
+// Pages and popups consist of many layers. Notes the depth of all that is opaque, so that nothing is drawn below it.
+// Returns false where the picture has no depth.
+bool ShapeList::State::Cover(Vec2 canvas) {
+  GLint bits = 0;
+  glGetIntegerv(GL_DEPTH_BITS, &bits);
+  if (bits == 0 || firstSeen == shapes.size()) return false;
+  glActiveTexture(GL_TEXTURE2);
+  glBindTexture(GL_TEXTURE_2D, placeTexture);
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LEQUAL);
+  glDepthMask(GL_TRUE);
+  glClear(GL_DEPTH_BUFFER_BIT);
+  glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+  glDisable(GL_CULL_FACE);
+  Use(cover, firstSeen, canvas);
+  const std::size_t count = shapes.size() - firstSeen;
+  glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(count));
+  glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+  gl::Count(1, 2 * static_cast<int>(count));
+  return true;
+}
+
 void ShapeList::State::Paint(std::size_t first, std::size_t end, Vec2 canvas) {
   if (first == end) return;
   glActiveTexture(GL_TEXTURE3);
@@ -264,19 +306,16 @@ void ShapeList::State::Paint(std::size_t first, std::size_t end, Vec2 canvas) {
   GlyphAtlas::Shared().Bind();
   glActiveTexture(GL_TEXTURE0);
   SpriteAtlas::Shared().Bind();
-  GLint view[4] = {};
-  glGetIntegerv(GL_VIEWPORT, view);
   gl::LayOver();
+  if (isCovered) glEnable(GL_DEPTH_TEST);
+  glDepthMask(GL_FALSE);
   for (std::size_t from = first, to = 0; from < end; from = to) {
     to = programs.size() == 1 ? end : EndOfKind(from, end);
-    const gl::Program& program = programs.size() == 1 ? programs[0] : programs[ProgramOf(shapes[from])];
-    program.Use();
-    glUniform2f(program.Place("canvas"), canvas.x, canvas.y);
-    glUniform2f(program.Place("atlas"), SpriteAtlas::Size().x, SpriteAtlas::Size().y);
-    glUniform2f(program.Place("view"), static_cast<float>(view[2]), static_cast<float>(view[3]));
-    PointTo(from);
+    Use(programs.size() == 1 ? programs[0] : programs[ProgramOf(shapes[from])], from, canvas);
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(to - from));
   }
+  glDepthMask(GL_TRUE);
+  glDisable(GL_DEPTH_TEST);
   glBindVertexArray(0);
   gl::Count(1, 2 * static_cast<int>(end - first));  // as a graphics card gets them
 }
@@ -330,8 +369,14 @@ void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {
   state.UploadPlaces();
   state.UploadShapes();
   const State::Ground ground = state.FindGround();
-  std::size_t drawn = HidesWorld(elements, count, canvasSize) ? state.groundShape : 0;
-  if (ground != std::exchange(state.ground, ground) && ground.element >= 0 && Graphics::IsOpen()) {
+  const bool hasGround = HidesWorld(elements, count, canvasSize);
+  state.firstSeen = hasGround ? state.groundShape : 0;
+  state.canvasSize = canvasSize;
+  std::size_t drawn = state.firstSeen;
+  const bool isNewGround = ground != std::exchange(state.ground, ground) && ground.element >= 0 && Graphics::IsOpen();
+  const bool isPage = hasGround || HiddenFoot(elements, count, canvasSize) >= canvasSize.y;
+  state.isCovered = !isNewGround && isPage && state.Cover(canvasSize);
+  if (isNewGround) {
     for (std::size_t shape = 0; shape <= state.groundShape; ++shape) {  // also those below, which may be new, too
       if (state.shapes[shape].kind != Shape::Blur) continue;
       state.Paint(drawn, shape, canvasSize);
@@ -341,6 +386,12 @@ void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {
     if (Graphics::IsWorldHidden()) state.ground = {};  // the world is still to come: it is taken again then
   }
   state.Paint(drawn, state.shapes.size(), canvasSize);
+  state.isCovered = false;
+}
+
+void ShapeList::DrawAgain() {
+  State& state = *state_;
+  if (state.context == Window::Context()) state.Paint(state.firstSeen, state.shapes.size(), state.canvasSize);
 }
 
 }  // namespace engine

@@ -94,6 +94,7 @@ class ShapeList {
   // How high opaque shapes cover its lower end from side to side, in canvas units: the world is not seen there.
   float HiddenFoot(const Placed* elements, int count, base::Vec2 canvasSize) const;
   void Draw(const Placed* elements, int count, base::Vec2 canvasSize);  // into the current frame buffer
+  void DrawAgain();  // the picture of the last Draw: changes since then are not in it
   void Forget(int element);
 
  private:

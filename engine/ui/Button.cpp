@@ -1,5 +1,6 @@
 #include "engine/ui/Button.h"
 
+#include <memory>
 #include <utility>
 
 #include "engine/ui/Interface.h"
@@ -33,6 +34,8 @@ void Button::OnRelease(base::Vec2, bool inside) {
   Hold(false);
   if (!wasHeld || !inside || !interactable_) return;
   const base::Ref<Button> self = this;
+  ++clicking;
+  const std::shared_ptr<void> ended(nullptr, [](void*) { --clicking; });
   AnyClicked.Raise(*this);
   if (self) Clicked.Raise();
 }

@@ -21,6 +21,19 @@ const char* const USUAL = "Nunito_900Black";
 const char* const JAPANESE = "MPLUSRounded1c_800_ja";
 const char* const CHINESE = "NotoSansSC_900_zh";
 
+const char* const KOREAN = "Korean_800";
+const char* const HINDI = "Baloo2_800_hi";
+const char* const OTHERS = "DejaVuSans_700_names";  // Greek, Hebrew, Arabic, and signs of money
+
+// The font of a script in which only players' names are written; null for any other letter.
+const char* FontOfNames(char32_t character) {
+  const auto isIn = [character](char32_t first, char32_t last) { return character >= first && character <= last; };
+  if (isIn(0xAC00, 0xD7A3) || isIn(0x1100, 0x11FF) || isIn(0x3130, 0x318F)) return KOREAN;
+  if (isIn(0x900, 0x97F)) return HINDI;
+  const bool isOther = isIn(0x370, 0x3FF) || isIn(0x1F00, 0x1FFF) || isIn(0x590, 0x6FF) || isIn(0xFB1D, 0xFEFE);
+  return isOther ? OTHERS : nullptr;
+}
+
 FT_Library Library() {
   static FT_Library library = [] {
     FT_Library made = nullptr;
@@ -107,7 +120,9 @@ bool Font::Has(char32_t character) const { return face_ && FT_Get_Char_Index(fac
 
 Font* Font::For(char32_t character) {
   if (Has(character)) return this;
-  for (const char* name : {USUAL, prefersChinese_ ? CHINESE : JAPANESE, prefersChinese_ ? JAPANESE : CHINESE}) {
+  const char* const ofNames = FontOfNames(character);
+  for (const char* name : {ofNames ? ofNames : USUAL, USUAL, prefersChinese_ ? CHINESE : JAPANESE,
+                           prefersChinese_ ? JAPANESE : CHINESE, OTHERS}) {
     Font& font = Named(name);
     if (font.Has(character)) return &font;
   }

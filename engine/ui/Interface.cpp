@@ -184,8 +184,19 @@ bool IsStillOn(const Rect& area, Vec2 finger) {
   });
 }
 
+// Who leaves the game, goes back or opens a panel of the phone swipes inwards from an edge of the screen. The phone
+// then takes the finger away, which SDL reports as a release.
+bool IsPhonesSwipe(Vec2 from, Vec2 to) {
+  constexpr float edge = 54, shortest = 32;  // canvas units
+  const Vec2 screen = Canvas::ScreenSize();
+  const auto inset = [screen](Vec2 point) {
+    return std::min({point.x, screen.x - point.x, point.y, screen.y - point.y});
+  };
+  return inset(from) < edge && inset(to) > inset(from) + shortest;
+}
+
 void Release(Vec2 point) {
-  const bool isInside = Now().under && IsStillOn(*Now().under, point);
+  const bool isInside = Now().under && IsStillOn(*Now().under, point) && !IsPhonesSwipe(Now().start, point);
   Tell(std::exchange(Now().pressed, {}), [&](Element& element) {
     if (!element.IsAwake()) return element.OnTouchCancelled();
     element.OnRelease(element.Area().FromCanvas(point), isInside);
@@ -220,6 +231,9 @@ float Interface::HiddenFoot() {
 }
 void Interface::Draw() {
   if (Now().isShown) Layouter::Shared().Draw();
+}
+void Interface::DrawAgain() {
+  if (Now().isShown) Layouter::Shared().DrawAgain();
 }
 void Interface::SetShown(bool shown) {
   Now().isShown = shown;
@@ -261,7 +275,8 @@ std::vector<Interface::Seen> Interface::WhatIsSeen() {
     const float pixel = 1 / Unit();
     all.push_back({element.Object().Name(), text, Vec2{std::min(a.x, b.x), std::min(a.y, b.y)} * pixel,
                    Vec2{std::max(a.x, b.x), std::max(a.y, b.y)} * pixel,
-                   element.IsControl() && around.interactable && top && &top->element->Area() == &element.Area()});
+                   element.IsControl() && around.interactable && top && &top->element->Area() == &element.Area(),
+                   !around.interactable});
   }
   return all;
 }

@@ -25,6 +25,7 @@ class Interface {
   static bool HidesWorld();          // a popup's ground or a page covers the world; it needs no new picture
   static float HiddenFoot();         // the part of the screen's height, from below, where it covers the world
   static void Draw();                // over what is there, with the current frame buffer
+  static void DrawAgain();           // the same as the last Draw, whatever has changed since
   static void SetShown(bool shown);  // off: pictures are without it, and nothing reacts
 
   static void SetTakesTouches(bool takes);  // off: nothing reacts, a pressed element lets go
@@ -35,6 +36,7 @@ class Interface {
     std::string text;
     base::Vec2 from, to;  // pixels from the lower left
     bool takesTaps = false;
+    bool isHeldBack = false;  // it lies in a group that takes no taps now, such as a popup that has just appeared
   };
   static std::vector<Seen> WhatIsSeen();
 };

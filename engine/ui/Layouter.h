@@ -38,6 +38,7 @@ class Layouter {
   bool HidesWorld() const;
   float HiddenFoot() const;  // as a part of the screen's height
   void Draw();
+  void DrawAgain() { shapes_.DrawAgain(); }
   bool WasCalm();                                            // see Interface
   const std::vector<Item>& Items() const { return items_; }  // in drawing order
   const Inside& Around(const Item& item) const { return spots_[static_cast<std::size_t>(item.spot)].inside; }

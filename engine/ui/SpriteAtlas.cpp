@@ -192,7 +192,12 @@ Vec2 SpriteAtlas::InTexture(int sprite, Vec2 at) const {
 
 void SpriteAtlas::Show(const std::vector<int>& sprites) {
   if (finest_ != FinestOnScreen()) ChangeSize();
-  if (context_ != Window::Context()) MakeTexture();
+  if (context_ != Window::Context()) {
+    for (const auto& entry : entries_) {  // the others are read again when they come into sight
+      if (entry->isPlaced && entry->seen < frame_) Forget(*entry);
+    }
+    MakeTexture();
+  }
   ++frame_;
   for (const int sprite : sprites) Want(*entries_[static_cast<std::size_t>(sprite)]);
   if (wanted_.empty()) return;
@@ -315,6 +320,8 @@ void SpriteAtlas::MakeTexture() {
 
 void SpriteAtlas::CopyFrom(unsigned texture, const std::vector<Former>& pictures) {
   unsigned frame = 0;
+  int former = 0;  // 0 would not be the window on iPhones
+  glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &former);
   glGenFramebuffers(1, &frame);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
   glBindTexture(GL_TEXTURE_2D, texture_);
@@ -330,7 +337,7 @@ void SpriteAtlas::CopyFrom(unsigned texture, const std::vector<Former>& pictures
       entry->isThere = true;
     }
   }
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<unsigned>(former));
   glDeleteFramebuffers(1, &frame);
 }
 

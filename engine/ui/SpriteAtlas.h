@@ -31,10 +31,11 @@ class SpriteAtlas {
   void AddPainted(const std::string& name, int width, Draw paint);
 
   // In this order for each frame.
-  void Show(const std::vector<int>& sprites);  // all that is in sight gets a place
-  void DrawWaiting();                          // on a screen one picture for each frame
-  void Bind();                                 // the texture, with all pictures that are ready
-  static base::Vec2 Size();                    // in which places are measured, whatever the texture has
+  void Show(const std::vector<int>& sprites);           // all that is in sight gets a place
+  void DrawWaiting();                                   // on a screen one picture for each frame
+  bool IsWaiting() const { return !waiting_.empty(); }  // for pictures that are still to come
+  void Bind();                                          // the texture, with all pictures that are ready
+  static base::Vec2 Size();                             // in which places are measured, whatever the texture has
 
   void ShowLarge(int sprite);                             // larger than it is, from now on
   base::Vec2 InTexture(int sprite, base::Vec2 at) const;  // a point of it, both in pixels from the upper left corner

@@ -83,6 +83,7 @@ void TextField::Write(const std::string& typed) {
     }
   }
   text_ = FirstLetters(TextBlock::Writable(written_), longest_);
+  if (!Window::HasScreenKeyboard()) written_ = text_;  // backspace takes back what the player sees
   if (text_ != before) {
     Repaint();
     Changed.Raise(text_);

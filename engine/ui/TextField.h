@@ -38,7 +38,9 @@ class TextField : public Element {
   void Paint(Brush& brush, base::Vec2 size) override;
 
   std::string text_, hint_;
-  std::string written_;  // what the keyboard knows, also what does not fit or no font has: it takes that back, too
+  // All that the player has written, also letters that do not fit or that no font has. A phone's keyboard remembers
+  // them, and takes them back one by one before it replaces a word or a syllable.
+  std::string written_;
   TextBlock block_;
   TextStyle style_{.size = 44, .smallestSize = 22, .align = {0, 0.5f}};
   base::Color color_ = base::Color::Hex("2A1B5E");

@@ -16,6 +16,12 @@ using base::TakeCharacter;
 using base::Vec2;
 
 namespace {
+// Arabic and the scripts of India write letters together, or apart, by these marks: a name is misspelt without them.
+bool IsJoiner(char32_t c) { return c == 0x200C || c == 0x200D; }
+bool TakesJoiners(char32_t letter) {
+  return (letter >= 0x600 && letter <= 0x8FF) || (letter >= 0x900 && letter <= 0xDFF);
+}
+
 bool IsInvisible(char32_t c) {  // marks that only join, direct or vary others
   return c < 0x20 || (c >= 0x200B && c <= 0x200F) || (c >= 0x202A && c <= 0x202E) || c == 0x2060 ||
          (c >= 0x2066 && c <= 0x2069) || c == 0x61C || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
@@ -89,11 +95,19 @@ std::string& TextLayout::Missing() {
 std::string TextLayout::Writable(std::string_view text) {
   Font& font = Font::Named(TextStyle().font);
   std::string writable;
+  std::string_view joiner;  // stays when there are such letters on both sides of it
+  char32_t last = 0;
   while (!text.empty()) {
     const std::string_view before = text;
     const char32_t character = TakeCharacter(text);
+    const std::string_view bytes = before.substr(0, before.size() - text.size());
+    if (IsJoiner(character)) joiner = bytes;
     const bool isKnown = character < ' ' || (!IsInvisible(character) && font.For(character));
-    if (isKnown) writable += before.substr(0, before.size() - text.size());
+    if (!isKnown) continue;
+    if (TakesJoiners(last) && TakesJoiners(character)) writable += joiner;
+    writable += bytes;
+    joiner = {};
+    last = character;
   }
   return writable;
 }
@@ -195,6 +209,10 @@ void TextLayout::AddCharacter(char32_t character, const TextStyle& style) {
   if (character == '\n') {
     ShapeRun();
     letters_.push_back({.character = '\n', .size = looks_.back().size});
+    return;
+  }
+  if (IsJoiner(character) && !run_.empty() && TakesJoiners(run_.back())) {
+    run_ += character;  // seen only in the shape of the letters beside it
     return;
   }
   if (IsInvisible(character)) return;

@@ -5,6 +5,7 @@
 
 #include "base/Log.h"
 #include "base/MainThread.h"
+#include "engine/platform/AppEvents.h"
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/FreshInstallSessionReset.h"
 #include "game/accounts/cloud/NakamaGate.h"
@@ -90,6 +91,17 @@ void NakamaInitializer::TryStart() {
   sdk::Forget(Initialize(api));
 }
 
+// Waits that long, or until the player comes back to the game: a café's network lets a device in once the player has
+// agreed on a page outside the game, and the device notices no change.
+static base::SharedTask<> PauseUntilBackAsync(std::int64_t milliseconds) {
+  const base::SharedCompletion<> back;
+  const base::Subscription pauses = engine::AppEvents::Pause.Add([back](bool paused) {
+    if (!paused) back.TrySucceed();
+  });
+  co_await base::EndsWithin(back.Task(), milliseconds);
+  engine::AppEvents::Pause.Remove(pauses);
+}
+
 base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiService> api) {
   if (!co_await FreshInstallSessionReset::PrepareAsync(api)) {
     base::LogWarning("[Nakama] Fresh install reset unfinished; staying offline this launch");
@@ -111,8 +123,11 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
     // a fault may be well again later, but is asked less and less often, and not by all players at once.
     if (!isOffline && args.Result != server::NakamaInitResult::AuthenticationFailed) co_return;
     const bool isUnknown = api->IsUserAuthenticated();  // signed in, but the game could not be told
-    co_await base::Delay(isOffline ? sdk::BackOff::PauseMs(std::max(failures - patience, 1), longestPause, firstPause)
-                                   : sdk::BackOff::PauseMs(refusals, longestPauseWhenRefused, firstPause));
+    if (isOffline) {
+      co_await PauseUntilBackAsync(sdk::BackOff::PauseMs(std::max(failures - patience, 1), longestPause, firstPause));
+    } else {
+      co_await base::Delay(sdk::BackOff::PauseMs(refusals, longestPauseWhenRefused, firstPause));
+    }
     if (server::NakamaAutoAuthSuppress::IsSuppressed() || (api->IsUserAuthenticated() && !isUnknown)) co_return;
   }
 }

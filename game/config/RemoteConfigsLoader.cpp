@@ -58,7 +58,6 @@ void RemoteConfigsLoader::OnCreated() {
 
 // Also when the SDK failed to start: the tuning has something for everybody.
 void RemoteConfigsLoader::OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCallbackResult&) {
-  if (initialized_) return;
   const auto load = []<class T>(T record) {
     Limits::Apply(record);
     SetConfig(std::move(record));

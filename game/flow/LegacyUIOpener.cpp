@@ -22,6 +22,7 @@ static void ShowAtOnce(const Component& opener, const char* popup) {
   const Ref<PopupManager> popups = PopupManager::Instance();
   const auto request = ScenePopupBindings::HandleFor(opener, popup);
   if (!popups || !request) return;
+  request->IsAskedFor = true;  // with a button at home
   popups->PresentImmediately(request);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
 }

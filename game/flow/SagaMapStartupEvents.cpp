@@ -55,9 +55,10 @@ bool ShowArcadeCrossPromoSagaMapStartupEvent::ShouldTrigger() {
   if (!last) return true;
   constexpr std::int64_t hour = 3600;
   const std::int64_t passed = Date::UtcNow().UnixSeconds() - *last;
+  const bool isLongAgo = passed >= pace.showPopupHoursInterval * hour || passed < 0;  // the clock ran ahead then
   const int sessions = session - Preferences::GetInt(PlayerPrefsKeys::CROSS_PROMO_SESSION);
   return (!pace.useSessionInterval || sessions >= pace.showPopupSessionInterval) &&
-         (!pace.useHoursInterval || passed >= pace.showPopupHoursInterval * hour) && sessions > 0;
+         (!pace.useHoursInterval || isLongAgo) && sessions > 0;
 }
 
 void ShowArcadeCrossPromoSagaMapStartupEvent::OnSeen() {

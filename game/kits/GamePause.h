@@ -10,6 +10,7 @@ class GamePause {
   static void Hold(Reason reason);     // time stands still from now on
   static void Release(Reason reason);  // harmless when it was not held; with the last one, time goes on as before
   static bool IsHeld();
+  static bool IsHeldBy(Reason reason);
 };
 
 }  // namespace game

@@ -83,6 +83,7 @@ class PlayerPrefsKeys {
   static constexpr const char* SAGAMAP_ZONING_APPEAR_LEVEL = "userZoningAppeaLevel";
   static constexpr const char* SAGAMAP_FIRST_COIN_CHEST = "SagaMapFirstCoinChest";
   static constexpr const char* SAGAMAP_DECLINED_CHEST = "SagaMapDeclinedChest";
+  static constexpr const char* SAGAMAP_WAITING_CHEST = "SagaMapWaitingChest";  // offered, and not answered yet
 
   // Bonus and boss levels
   static constexpr const char* EXOTIC_SHOWED_POPUP = "showedPopup";

@@ -15,7 +15,6 @@
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/rings/GamePlatformView.h"
 #include "game/levels/rings/PlatformGap.h"
-#include "game/tower/LevelManager.h"
 #include "game/tower/mesh/PlatformMesh.h"
 
 namespace game {
@@ -88,10 +87,7 @@ float LevelDataBuilder::StartY() { return 15 - 15 * OffsetFactor(); }
 
 float LevelDataBuilder::Drop(const RingData& ring) { return EvenDrop().value_or(ring.GetDrop(OffsetFactor())); }
 
-bool LevelDataBuilder::HasTreasure() {
-  const LevelType type = LevelManager::CurrentType();
-  return type == LevelType::MISSION || type == LevelType::ASRM;
-}
+bool LevelDataBuilder::HasTreasure() { return type_ == LevelType::MISSION || type_ == LevelType::ASRM; }
 
 float LevelDataBuilder::OffsetFactor() { return HasTreasure() ? 1 : Config<PlatformSpawnConfig>().OffsetFactor; }
 

@@ -95,8 +95,8 @@ RingCheck LevelDataValidator::CheckRing(const RingData& ring) const {
   const Surface surface = GetSurface(ring);
   const int halfBall = RoundToInt(ball_.width * 0.5f);
   const AngleSet passable = ~Spread(surface.solid, halfBall);
-  const AngleSet deadly = Spread(surface.deadly, halfBall);
-  const AngleSet landing = ~passable & ~deadly;
+  const AngleSet touchesDeadly = Spread(surface.deadly, halfBall);  // where the middle of the ball would be
+  const AngleSet landing = ~passable & ~touchesDeadly;
 
   AngleSet bounces = arrivals_ & landing;
   for (AngleSet before; before != bounces;) {
@@ -108,7 +108,7 @@ RingCheck LevelDataValidator::CheckRing(const RingData& ring) const {
   check.turnNeeded = static_cast<float>(ClosestDistance(previousExits_.value_or(arrivals_), check.exits));
   check.gapSlack = static_cast<float>(NarrowestGap(surface.solid)) - ball_.width;
   check.exitArc = static_cast<float>(check.exits.count());
-  check.trapUnderGap = previousExits_ && (*previousExits_ & deadly).any();
+  check.trapUnderGap = previousExits_ && (*previousExits_ & touchesDeadly).any();
   if (surface.solid.any()) {
     check.redShare = static_cast<float>(surface.deadly.count()) / static_cast<float>(surface.solid.count());
   }

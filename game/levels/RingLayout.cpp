@@ -95,7 +95,7 @@ LevelDataGenerator::Layout LevelDataGenerator::LayGaps(const RingContext& contex
   if (sizes.empty()) sizes = {smallest};
   SortByDistance(sizes, [&](int size) { return std::abs(static_cast<float>(size) * unitArc - wantedArc); });
 
-  int gapSize = sizes.front(), gapCount = 0;
+  int gapSize = sizes.front(), gapCount = 1;
   for (const int size : sizes) {
     std::vector<int> counts(static_cast<std::size_t>(units / (size + 1)));
     std::iota(counts.begin(), counts.end(), 1);
@@ -107,7 +107,6 @@ LevelDataGenerator::Layout LevelDataGenerator::LayGaps(const RingContext& contex
     gapCount = *works;
     break;
   }
-  gapCount = std::max(gapCount, 1);
 
   Layout layout;
   const std::vector<int> solid = SplitSolid(units - gapSize * gapCount, gapCount, context.random);

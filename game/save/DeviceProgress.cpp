@@ -24,11 +24,11 @@ static std::vector<std::string> AllKeys() {
     all.push_back(record + Names::MASTER_DAMAGED_SUFFIX);
   }
   // Those of WorldV3PersistenceController.
-  for (const char* value :
-       {"FtueGamesPlayed", "IsFtueCompleted", "HasUserCompletedWorld", "IsUpgradeFromExistingUserAttempted",
-        "CurrentCountryProgress", "CurrentCountryCode", "GamesPlayedSinceLastSimulationStep",
-        "CurrentMaxOpponentCountDeduction", "LastClaimDate", "QuestIndex", "PaintBucketRvShownOnce",
-        "IsGoldenShieldActive", "GoldenShieldActivatedTime", "AccurateRegionName", "IsWinWaiting", "IsQuestWinWaiting"})
+  for (const char* value : {"FtueGamesPlayed", "IsFtueCompleted", "HasUserCompletedWorld",
+                            "IsUpgradeFromExistingUserAttempted", "CurrentCountryProgress", "CurrentCountryCode",
+                            "GamesPlayedSinceLastSimulationStep", "CurrentMaxOpponentCountDeduction", "LastClaimDate",
+                            "QuestIndex", "PaintBucketRvShownOnce", "IsGoldenShieldActive", "GoldenShieldActivatedTime",
+                            "AccurateRegionName", "IsWinWaiting", "IsQuestWinWaiting", "UnfinishedCountryCode"})
     all.push_back(std::string(Names::WORLD_PREFIX) + value);
   return all;
 }

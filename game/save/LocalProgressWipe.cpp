@@ -124,6 +124,7 @@ std::vector<std::string> Named() {
           Keys::LEAGUE_CHEST_COINS_ONLY,
           Keys::SAGAMAP_FIRST_COIN_CHEST,
           Keys::SAGAMAP_DECLINED_CHEST,
+          Keys::SAGAMAP_WAITING_CHEST,
           Keys::PROFILE_PICTURE,
           Keys::LEAGUE_LADDER_VISITED,
           Keys::WORD_HUNT_FOUND,

@@ -1,5 +1,6 @@
 #include "game/save/SaveDataHost.h"
 
+#include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -21,7 +22,10 @@ void SaveDataHost::OnFrame() {
   SaveData::FlushSoon();
 }
 
-void SaveDataHost::OnPause(bool paused) {
+// AppEvents::Pause comes after every component's OnPause: the ball and the race have stored their part by then.
+void SaveDataHost::OnCreated() { AppEvents::Pause.Add(this, &SaveDataHost::SetPaused); }
+
+void SaveDataHost::SetPaused(bool paused) {
   if (!paused) return;
   SaveData::FlushLocal(true);
   Preferences::Save();

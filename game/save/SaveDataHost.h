@@ -12,10 +12,12 @@ class SaveDataHost : public Component {
   static void Create(Scene& scene);  // before the first scene of the game
 
   void OnFrame() override;
-  void OnPause(bool paused) override;
   void OnQuit() override;
 
  private:
+  void OnCreated() override;
+  void SetPaused(bool paused);
+
   double nextFlush_ = 0;
 };
 

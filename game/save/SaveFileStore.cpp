@@ -24,15 +24,14 @@ void SaveFileStore::Write(const std::string& folder, const std::string& name, co
   Files::Replace(PathFor(folder, name), json);
 }
 
-enum class Found { Section, Part, Damage, Nothing };  // nothing: also a file that cannot be opened now
+enum class Found { Section, Part, Damage, Nothing };
 
 static Found ReadFile(const std::string& path, SaveDataBase& section) {
   std::error_code refused;
   if (!fs::exists(path, refused) && !refused) return Found::Nothing;
-  Found otherwise = Found::Nothing;
+  Found otherwise = Found::Damage;  // also when the system refuses to read it
   try {
     const std::string text = Files::Read(path);
-    otherwise = Found::Damage;
     if (base::IsBlank(text)) return Found::Damage;
     if (!base::IsJsonObject(text)) throw std::runtime_error("the text is no JSON object");
     bool isWhole = true;
@@ -55,10 +54,9 @@ std::unique_ptr<SaveDataBase> SaveFileStore::ReadAs(const std::string& folder, c
 
   const Found kept = ReadFile(path + ".bak", *backup);
   const bool hasBackup = kept == Found::Section;
-  if (current == Found::Damage || (current == Found::Part && hasBackup)) {
-    std::error_code ignored;
-    fs::rename(path, path + ".damaged", ignored);  // or the next write would make it the backup
-  }
+  // Or the next writes would replace them, the backup first.
+  if (current == Found::Damage || (current == Found::Part && hasBackup)) Files::SetAside(path);
+  if (kept == Found::Damage) Files::SetAside(path + ".bak");
   if (hasBackup) return backup;
   if (current == Found::Part) return section;
   return kept == Found::Part ? std::move(backup) : nullptr;  // better than nothing

@@ -13,6 +13,7 @@
 #include "engine/platform/ForegroundSeconds.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rect.h"
 #include "game/flow/FSMManager.h"
@@ -36,7 +37,7 @@ void PlaneModeController::OnCreated() {
   if (!KeepFirst(instance, *this)) return LogWarning("Two Plane Mode Controllers Present In Scene");
   Object().KeepBetweenScenes();
   if (popUpBlocker) popUpBlocker->SetActive(false);
-  AppEvents::Frame.Add(this, &PlaneModeController::KeepBackKey);
+  AppEvents::Frame.Add(this, &PlaneModeController::OfferWayHome);
   MorvikTevla::SubscribeOnInitFinishedEvent(this, &PlaneModeController::OnMorvikTevlaInitFinished);
   Routines::Start(ReadConfigLater(), this);  // also while its object is switched off
 }
@@ -45,15 +46,29 @@ void PlaneModeController::OnDestroyed() {
   if (instance == this) GamePause::Release(GamePause::Reason::Offline);  // its popup goes, too
 }
 
-// It would answer a question that the popup covers. Before a run it leads home, where the player needs no connection.
-void PlaneModeController::KeepBackKey() {
-  if (!popUpBlocker || !popUpBlocker->IsActive() || !Input::TakeBackPress()) return;
+bool PlaneModeController::IsShown() { return instance && instance->popUpBlocker && instance->popUpBlocker->IsActive(); }
+
+// ---- the way home ----
+
+// A run that has begun waits for the connection: leaving would give it up.
+bool PlaneModeController::CanGoHome() {
   const Ref<FSMManager> phases = FSMManager::Instance();
-  const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  if (!scenes || !phases || phases->CurrentPhase != GamePhase::MAIN_MENU || SceneLoader::WillSkipSagaMapOnStart())
-    return;
-  ShowPopup(false);
-  scenes->LevelOver(true, false, true);
+  return SceneLoader::Instance() && phases && phases->CurrentPhase == GamePhase::MAIN_MENU &&
+         !SceneLoader::WillSkipSagaMapOnStart();
+}
+
+void PlaneModeController::GoHome() {
+  if (!IsShown() || !CanGoHome()) return;
+  isInGamePopupOpen_ ? HideInGamePopup(false) : ShowPopup(false);
+  SceneLoader::Instance()->LevelOver(true, false, true);
+}
+
+// In each frame: the popup may have come while the level was still being prepared.
+void PlaneModeController::OfferWayHome() {
+  if (!IsShown()) return;
+  if (homeButton) homeButton->Object().SetActive(CanGoHome());
+  // Nothing below the popup hears of the key: it would answer a question that the player does not see.
+  if (Input::TakeBackPress()) GoHome();
 }
 
 Routine PlaneModeController::ReadConfigLater() {
@@ -163,9 +178,7 @@ Routine PlaneModeController::WatchConnection() {
   for (;;) {
     const bool wasOnline = std::exchange(isCurrentlyOnline_, Device::IsOnline());
     if (!wasOnline && isCurrentlyOnline_ && isInGamePopupOpen_) HideInGamePopup(true);
-    const Ref<SceneLoader> scenes = SceneLoader::Instance();
-    const bool onlyLooks = scenes && scenes->IsForScreenOnly();  // at a screen that was opened at home
-    if (!wasOnline && !isCurrentlyOnline_ && !isInGamePopupOpen_ && !onlyLooks) ShowInGamePopup();
+    if (!wasOnline && !isCurrentlyOnline_ && !isInGamePopupOpen_) ShowInGamePopup();
     const bool isSettled = wasOnline || isCurrentlyOnline_;
     co_await ForegroundSeconds(isSettled ? config_.CheckConnectionInterval : config_.AutoReconnectInterval);
   }

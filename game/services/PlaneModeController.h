@@ -23,15 +23,18 @@ struct PlaneModeConfig {
   static const base::Record& Fields();
 };
 
-// The gate in front of a level for who plays without a connection, and a popup over the run when the connection goes.
-// Lives as long as the program. Without one, everything is allowed.
+// Asks for a connection before a level starts, and covers the level with the same popup when the connection goes. The
+// popup leads home as long as no run has begun: map, settings and second mode need no connection. Lives as long as the
+// program. Without a controller, everything is allowed.
 class PlaneModeController : public Component {
  public:
   Ref<GameObject> popUpBlocker;  // covers the screen; hidden at first
   Ref<Rect> popupTryAgainButton;
   Ref<Label> topText, bottomText;
+  Ref<Button> homeButton;  // there while the popup can be left for home; may be missing
 
   static Ref<PlaneModeController> Instance();
+  static bool IsShown();  // the popup covers the screen, and the player can do nothing below it
 
   // Calls back at once, or shows why not.
   static void TryStartGame(std::function<void()> onStart);
@@ -41,6 +44,7 @@ class PlaneModeController : public Component {
   static void UnregisterFromInGameDisconnection();
 
   void ManualRetryConnection();                      // of the popup's button
+  void GoHome();                                     // of `homeButton`, and the back key does the same
   bool VSCompleted() const { return vsCompleted_; }  // the tuning has been read; before that, the usual values hold
   void ShowTexts(const PlaneModeConfig& config);
 
@@ -55,7 +59,8 @@ class PlaneModeController : public Component {
   bool NeedsConnection() const;
   bool WatchesRuns() const;
   void StopWatching();
-  void KeepBackKey();
+  static bool CanGoHome();
+  void OfferWayHome();
   Routine ReadConfigLater();
   Routine WatchConnection();
   Routine ShakeTryAgainButton();

@@ -4,23 +4,25 @@
 #include <exception>
 #include <utility>
 
+#include "base/DeviceClock.h"
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
+#include "game/save/PrefsDates.h"
 #include "sdk/analytics/AdjustWrapper.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 
 static constexpr const char *installTime = "VortelWorldMap_InstallTime", *playTime = "VortelWorldMap_PlayTime";
-static constexpr const char* reachedDate = "ReachedDate";
+static constexpr const char* latestDate = "LatestDate";
 static constexpr double day = 86400;
 
 void PlayTimeCounter::OnCreated() {
   Object().KeepBetweenScenes();
   playTime_ = Preferences::GetFloat(playTime);  // already now: the game may be left before its first frame
-  if (Preferences::Has(reachedDate)) Date::HasBeen(Date::Parse(Preferences::GetText(reachedDate)));
+  DeviceClock::GoOnFrom(Date::FromUnixSeconds(PrefsDates::ReadBinary(latestDate).value_or(0)));
 }
 
 static double StoodStill() { return Clock::ForegroundTime() - Clock::RealTime(); }
@@ -98,7 +100,7 @@ void PlayTimeCounter::OnPause(bool paused) {
 }
 void PlayTimeCounter::StorePlayTime() const {
   Preferences::Set(playTime, playTime_);
-  if (Date::IsKnown()) Preferences::Set(reachedDate, Date::UtcNow().ToText());
+  if (Date::IsKnown()) PrefsDates::WriteBinary(latestDate, Date::UtcNow().UnixSeconds());
 }
 
 }  // namespace game

@@ -60,10 +60,11 @@ static bool IsAtHome() {
 void AutoPlayer::OnFrame() {
   if (Input::WasKeyPressed('p') && !IsAtHome()) ToggleAutoPlay();
   if (!autoPlayActive && !Autoplay::isOn) return;
-  if (isCareful && (IsCovered() || IsInNarrowGap())) return;
+  const bool isStuck = isCareful && IsStuck();
+  if (isCareful && (IsCovered() || (isStuck && IsBesideRing()))) return;
   const Ref<PlayerController> drag = PlayerController::Instance();
   const std::optional<int> aim = Autoplay::loses ? StepsToGround(true) : isCareful ? StepsToPickUp() : std::nullopt;
-  const int way = aim ? *aim : StepsToGap();
+  const int way = aim ? *aim : isStuck ? StepsIntoGap() : StepsToGap();
   if (!drag || way == 0 || (isCareful && !Autoplay::loses && WouldLandOnDanger(way > 0 ? 1 : -1))) return;
   const float toGap = static_cast<float>(std::abs(way)) * stepAngle;
   float degrees = autoRotSpeed * Clock::FrameTime();
@@ -84,17 +85,23 @@ bool AutoPlayer::WouldLandOnDanger(int way) const {
   return !isDanger(0) && (isDanger(way) || isDanger(way * ahead));
 }
 
-// When the ball bounces on one ring for long, it touches the edge of a gap each time: it turns for the next ring too
-// early. Then it falls past its own first.
-bool AutoPlayer::IsInNarrowGap() {
+// When the ball bounces on one ring for long, it touches the edge of a gap each time: the next ring is so close that
+// the ball turns for it too early. Then it aims for the middle of the gap, and falls past its own ring before it turns
+// again.
+bool AutoPlayer::IsStuck() {
   constexpr double patience = 8;
+  const Ref<mc> ball = mc::Instance();
+  if (!ball) return false;
+  if (ring_ != ball->currentPlatformId) ringSince_ = Clock::GameTime();
+  ring_ = ball->currentPlatformId;
+  return Clock::GameTime() - ringSince_ >= patience;
+}
+
+bool AutoPlayer::IsBesideRing() {
   constexpr float lowestOnRing = 3.1f;
   const Ref<mc> ball = mc::Instance();
   const Ref<Base> tower = Base::Instance();
   if (!ball || !tower) return false;
-  if (ring_ != ball->currentPlatformId) ringSince_ = Clock::GameTime();
-  ring_ = ball->currentPlatformId;
-  if (Clock::GameTime() - ringSince_ < patience) return false;
   return std::ranges::any_of(tower->platforms, [&](const Ref<GameObject>& one) {
     return one && std::abs(ball->Place().Position().y - one->Place().Position().y) < lowestOnRing;
   });
@@ -152,6 +159,15 @@ int AutoPlayer::StepsToGap() const {
     if (!HitsPlatform(-step)) return -step;
   }
   return 0;
+}
+
+// From a place above the gap to its middle, or else to the gap.
+int AutoPlayer::StepsIntoGap() const {
+  if (HitsPlatform(0)) return StepsToGap();
+  int left = 0, right = 0;
+  while (right < widestLead && !HitsPlatform(right + 1)) ++right;
+  while (left < widestLead && !HitsPlatform(-left - 1)) ++left;
+  return (right - left) / 2;
 }
 
 float AutoPlayer::DegreesToMiddleOfGap() const {

@@ -27,11 +27,13 @@ class AutoPlayer : public KnownFromStart<AutoPlayer> {
   void OnFrame() override;
 
  private:
-  bool IsInNarrowGap();
+  bool IsStuck();  // on one ring; to be asked in each frame
+  static bool IsBesideRing();
   // Of 1/128 turn, the shorter way round.
   std::optional<int> StepsToPickUp();                     // none when there is none to fetch
   std::optional<int> StepsToGround(bool isDeadly) const;  // where the ball can bounce
   int StepsToGap() const;                                 // 0 above a gap, and when there is none
+  int StepsIntoGap() const;                               // to the middle of the gap that the ball is above
   float DegreesToMiddleOfGap() const;
   bool HitsPlatform(int step) const;
   engine::Hit CastBelow(int step, float distance) const;

@@ -9,6 +9,7 @@
 #include "game/kits/KeepFirst.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
+#include "game/levels/LevelDataBuilder.h"
 #include "game/levels/LevelGroupScriptableObject.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/meta/saga/missions/MissionsManager.h"
@@ -52,7 +53,14 @@ void Build(const LevelScriptableObject& level) {
 LevelManager::LevelManager() = default;
 LevelManager::~LevelManager() = default;
 
-void LevelManager::OnCreated() { KeepFirst(instance, *this); }
+void LevelManager::OnCreated() {
+  if (KeepFirst(instance, *this)) SetType(levelType);
+}
+
+void LevelManager::SetType(LevelType type) {
+  levelType = type;
+  LevelDataBuilder::BuildFor(type);
+}
 
 LevelType LevelManager::CurrentType() { return instance ? instance->levelType : LevelType::NORMAL; }
 
@@ -61,7 +69,7 @@ void LevelManager::PrepareForNewLevel() {
   current_ = nullptr;
   currentGroup_ = nullptr;
   isBonus = false;
-  levelType = LevelType::NORMAL;
+  SetType(LevelType::NORMAL);
   exoticLevelNumber = -1;
 }
 
@@ -133,7 +141,7 @@ void LevelManager::CreateLevelByLevelIndex(int index, bool) {
 
   Play(*level, resolved.type == LevelType::NORMAL ? level->LevelType : resolved.type);
   currentGroup_ = group;
-  levelType = resolved.type;
+  SetType(resolved.type);
 }
 
 void LevelManager::CreateLevelFromScriptableObject(const LevelScriptableObject& level, bool) {
@@ -145,7 +153,7 @@ void LevelManager::Play(const LevelScriptableObject& level, LevelType type) {
   current_ = &level;
   currentGroup_ = nullptr;
   isBonus = level.isBonus;
-  levelType = type;
+  SetType(type);
   exoticLevelNumber = -1;
   Build(level);
   if (level.customColorTheme && ThemeManager::Instance) ThemeManager::Instance->SetColorTheme(level.customColorTheme);
@@ -168,7 +176,7 @@ void LevelManager::CreateAsmrLevelFromScriptableObject(int index, bool) {
 
 void LevelManager::CreateExoticLevel(LevelType type, const Groups& groups, int group, int index) {
   PrepareForNewLevel();
-  levelType = type;
+  SetType(type);
   currentGroup_ = NearestGroup(groups, group);
   current_ = LevelAt(currentGroup_, index);
   if (!current_) {

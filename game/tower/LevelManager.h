@@ -25,8 +25,8 @@ class LevelManager : public Component {
   Groups bossGroupScriptableObjects;
   Groups asmrGroupScriptableObjects;  // bonus levels
 
-  LevelType levelType = LevelType::NORMAL;
-  int exoticLevelNumber = -1;  // of the boss or bonus level
+  LevelType levelType = LevelType::NORMAL;  // of the level that is played
+  int exoticLevelNumber = -1;               // of the boss or bonus level
   bool isBonus = false;
 
   static LevelType CurrentType();  // NORMAL without a level manager
@@ -61,7 +61,8 @@ class LevelManager : public Component {
   int GetGroupIndex() const;
   Resolved ResolveLevel(int index) const;
   const LevelGroupScriptableObject* GroupToPlay(int group) const;
-  void Play(const LevelScriptableObject& level, LevelType type);  // whose builders ask for the type
+  void SetType(LevelType type);  // also for the builder of the rings
+  void Play(const LevelScriptableObject& level, LevelType type);
   void CreateExoticLevel(LevelType type, const Groups& groups, int group, int index);
   void ReleaseRuntimeLevel();
 

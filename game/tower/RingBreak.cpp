@@ -213,19 +213,16 @@ class Flight {
   void Move(float seconds) {
     time_ += seconds;
     speed_ += seconds * Body::Gravity().y * config_.DestructYForce;
-    const float left = std::clamp((duration_ - time_) / (how_.smashed ? shrinkSeconds : duration_), 0.0f, 1.0f);
-    const float size = style_.clearsView ? left : 1;
     const float spin = config_.SpinMultiplier * seconds;
     const Rotation turn = Rotation::Euler(45 * spin, 90 * spin, 20 * spin);
     for (Piece& piece : list_.pieces) {
       if (!piece.place) continue;
-      if (!style_.clearsView) piece.way = WayOut(piece);  // it turns with the piece
-      const Vec3 center = style_.clearsView ? MiddleOf(piece) : Vec3{};
-      const Vec3 step = Vec3{piece.way.x, speed_, piece.way.z} * seconds;
-      const Vec3 middle = Fly(piece, center, step, turn, size * piece.room);
-      if (!style_.clearsView || !how_.seenFrom || !how_.ball) continue;
-      const float room = RoomBeside(middle, how_.ball->Position(), how_.seenFrom->Place().Position());
-      piece.room = std::min(piece.room, std::max(room, piece.room - seconds * hidingSpeed));
+      if (style_.clearsView) {
+        MoveOutOfView(piece, seconds, turn);
+      } else {
+        piece.way = WayOut(piece);  // the way turns with the piece
+        Fly(piece, {}, StepOf(piece, seconds), turn, 1);
+      }
     }
   }
 
@@ -244,6 +241,17 @@ class Flight {
   }
 
  private:
+  Vec3 StepOf(const Piece& piece, float seconds) const { return Vec3{piece.way.x, speed_, piece.way.z} * seconds; }
+
+  // With `Style::clearsView`: the piece turns on the spot and shrinks, at once while it hides the ball from the camera.
+  void MoveOutOfView(Piece& piece, float seconds, const Rotation& turn) {
+    const float left = std::clamp((duration_ - time_) / (how_.smashed ? shrinkSeconds : duration_), 0.0f, 1.0f);
+    const Vec3 middle = Fly(piece, MiddleOf(piece), StepOf(piece, seconds), turn, left * piece.room);
+    if (!how_.seenFrom || !how_.ball) return;
+    const float room = RoomBeside(middle, how_.ball->Position(), how_.seenFrom->Place().Position());
+    piece.room = std::min(piece.room, std::max(room, piece.room - seconds * hidingSpeed));
+  }
+
   Vec3 WayOut(const Piece& piece) const {
     if (how_.way == RingBreak::Way::IntoPicture) return how_.seenFrom->Place().Forward() * config_.CameraFanOut;
     if (how_.way == RingBreak::Way::ToBothSides)

@@ -15,8 +15,9 @@ class RingDebris : public Component {
   struct Style {
     float passedFactor = 1;  // of the speed and the time, for rings that the ball only passes
     float smashUpSpeed = 0;  // what is smashed rises first
-    // No piece flies at the camera or hides the ball: they shrink, and turn on the spot instead of about the axis of
-    // the tower. Unbreakable rings go into the trunk.
+    // No piece flies at the camera or hides the ball: pieces shrink, and turn on the spot instead of about the axis of
+    // the tower. The pieces of ring stacks fly outward like all others, not to both sides. Unbreakable rings go into
+    // the trunk.
     bool clearsView = false;
   };
   Style style;

@@ -18,6 +18,7 @@
 #include "game/presentation/levelend/ScoreStreakView.h"
 #include "game/tower/colorSchemen.h"
 #include "game/ui/hud/GameplayProgressBar.h"
+#include "game/ui/kits/TapGuard.h"
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -185,7 +186,8 @@ void AddBonusEnd(Rect& screen, Rect& score) {
 
   Group& group = AddLayer(area, "Offer", Layout::Center({820, 620}));
   group.SetInteractable(false);
-  Rect& panel = kit::AddPanel(group.Area(), "Panel", Layout::Center({820, 620}), Say("GO_DEEPER"));
+  offer.controls = group.Area().AddChild<GuardedGroup>("Controls", Layout::Fill());
+  Rect& panel = kit::AddPanel(offer.controls->Area(), "Panel", Layout::Center({820, 620}), Say("GO_DEEPER"));
   kit::AddPicture(panel, "Star", Layout::Top({170, 170}, 76), "icons/glowing-star!");
   Rect& timer = panel.AddPanel("Countdown", Layout::Top({200, 130}, 96));  // not every configuration has one
   offer.timerTxt = kit::AddText(timer, "Seconds", Layout::Fill(), kit::Title(100, Hue::Mango));

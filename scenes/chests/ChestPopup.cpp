@@ -74,8 +74,8 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
 
 void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
   panel.coinGain = kit::AddText(frame, "Gain", Layout::Center({800, 200}, {0, -290}), kit::Gold(170), "", kit::GoldTop);
-  constexpr float aboveWords = 24;
-  Label& count = kit::AddPurse(screen, "Purse", Layout::TopRight({290, 72}, {40, aboveWords}), "icons/coin");
+  // Below the buttons: the words at the top need the whole width.
+  Label& count = kit::AddPurse(screen, "Purse", Layout::Bottom({290, 72}, 70), "icons/coin");
   Rect& purse = *count.Place().Parent()->Get<Rect>();
   panel.purse = purse.Object();
   panel.purseIcon = purse.Object().FindBelow<Picture>()->Area();

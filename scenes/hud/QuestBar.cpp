@@ -24,7 +24,7 @@ void AddQuestBar(Rect& hud) {
   const Vec2 left{0, 0.5f}, right{1, 0.5f};
   quest.flag = content.AddChild<Picture>("Flag", Layout::At(left, {88, 66}, {26, 4}));
   quest.flag->SetRounding(14);
-  TextStyle task = kit::Plain(38);
+  TextStyle task = kit::Grouped(kit::Plain(38));
   task.smallestSize = 24;
   const Layout middle{{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {-26, 2}, {-310, 68}};
   quest.TXTDescription = kit::AddText(content, "Task", middle, task, "", kit::Ink);

@@ -67,7 +67,7 @@ void BuildMerge(GameObject& object) {
   view.useIncomingButton = there.keep;
   view.popTargets = {here.card, there.card};
   view.incomingLastPlayedText =
-      kit::AddText(there.card, "Last played", Layout::Top({360, 44}, 404), kit::Note(28), "", kit::Soft);
+      kit::AddText(there.card, "Last played", Layout::Top({360, 68}, 392), kit::Note(28), "", kit::Soft);
   view.closeButton = kit::AddCloseButton(panel);
   object.Add<PopupTransition>().target = panel.Place();
 }

@@ -30,6 +30,7 @@ PopupCatalog Popups() {
   catalog.matchWidthOrHeight = 0;  // all of the interface is 1080 wide
   catalog.dimmingAboveOthers = 0.5f;
   catalog.clearsViewWhileClosing = true;
+  catalog.guardsTaps = true;
   catalog.bannerHeight = [] {
     const auto ads = VortelAdsManager::Instance();
     return ads && ads->IsBannerShown() ? VortelAdsManager::bannerHeight : 0.0f;
@@ -37,7 +38,7 @@ PopupCatalog Popups() {
   catalog.popups = {
       {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
       {.id = "privacy", .resourcesPath = "Privacy popup", .hideCoveredPopups = true},
-      {.id = "player-profile", .resourcesPath = "Profile popup"},
+      {.id = "player-profile", .resourcesPath = "Profile popup", .hideCoveredPopups = true},
       {.id = "account-merge", .resourcesPath = "Account merge popup", .priority = 10, .hideCoveredPopups = true},
       {.id = "account-signout-confirm", .resourcesPath = "Sign-out popup", .hideCoveredPopups = true},
       {.id = "account-delete-confirm", .resourcesPath = "Delete account popup", .hideCoveredPopups = true},
@@ -48,7 +49,8 @@ PopupCatalog Popups() {
       {.id = "win-flow",
        .resourcesPath = "Win popup",
        .backdropColor = Color::Hex("3B48D0").WithAlpha(0.7f),
-       .prewarmCount = 1},
+       .prewarmCount = 1,
+       .arrival = PopupArrival::Hurried},
       {.id = "bonus-level", .resourcesPath = "Bonus level popup", .priority = 10},
       {.id = "boss-level", .resourcesPath = "Boss level popup", .priority = 10},
       {.id = "revive",
@@ -56,7 +58,7 @@ PopupCatalog Popups() {
        .backdropColor = Color::Hex("34209A").WithAlpha(0.68f),
        .prewarmCount = 1},
       {.id = "challenges", .resourcesPath = "Missions popup"},
-      {.id = "mission-objective", .resourcesPath = "Mission objective popup"},
+      {.id = "mission-objective", .resourcesPath = "Mission objective popup", .arrival = PopupArrival::Awaited},
       {.id = "mission-end", .resourcesPath = "Mission end popup"},
       {.id = "mission-revive", .resourcesPath = "Mission revive popup"},
       {.id = "booster-selection",
@@ -78,7 +80,8 @@ PopupCatalog Popups() {
       {.id = "league-leaderboard",
        .resourcesPath = "League leaderboard popup",
        .backdrop = PopupBackdrop::None,
-       .prewarmCount = 1},
+       .prewarmCount = 1,
+       .arrival = PopupArrival::Hurried},
       {.id = "league-info", .resourcesPath = "League info popup", .backdrop = PopupBackdrop::None},
       {.id = "league-reward", .resourcesPath = "League reward popup", .backdrop = PopupBackdrop::None},
       {.id = "league-rank-up", .resourcesPath = "League rank-up popup", .backdrop = PopupBackdrop::None},

@@ -74,7 +74,7 @@ void AddQuest(ReviveViewSimple& view, Rect& screen) {
   quest.GOContainer = card.Object();
   quest.flag = card.AddChild<Picture>("Flag", Layout::At({0, 0.5f}, {104, 78}, {34, 4}));
   quest.flag->SetRounding(16);
-  TextStyle task = kit::Plain(40);
+  TextStyle task = kit::Grouped(kit::Plain(40));
   task.smallestSize = 26;
   quest.TXTDescription = kit::AddText(card, "Task", Layout::TopRight({620, 56}, {30, 14}), task, "", kit::Ink);
   quest.ProgressFillUp = kit::AddBar(card, "Progress", Layout::At({1, 0}, {620, 44}, {30, 20}));

@@ -17,7 +17,7 @@ namespace {
 void Build(GameObject& object) {
   Rect& screen = object.Add<Group>().Area();
   kit::AddBackground(screen);
-  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 760}), Say("SETTINGS"));
+  Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 904}), Say("SETTINGS"));
   SettingsSimpler& settings = panel.Object().Add<SettingsSimpler>();
   settings.soundButton =
       kit::AddSwitch(panel, "Sound", Layout::Top({792, 144}, 118), Hue::Lagoon, "glyphs/speaker-high", Say("SOUND"));
@@ -31,6 +31,8 @@ void Build(GameObject& object) {
   settings.hapticsIcon = settings.hapticsRow->FindBelow<Picture>();
   settings.hapticsIconEnabled = "glyphs/vibrate";
   settings.hapticsIconDisabled = "glyphs/device-mobile-slash";
+  settings.profileButton =
+      kit::AddButton(panel, "Profile", Layout::Bottom({786, 118}, 306), Hue::Milk, Say("PROFILE_LINK"), "glyphs/user");
   const auto addLink = [&panel](const char* name, float x, const char* text, const char* glyph) -> Button& {
     return kit::AddButton(panel, name, Layout::At({0.5f, 0}, {378, 118}, {x, 162}), Hue::Milk, Say(text), glyph);
   };

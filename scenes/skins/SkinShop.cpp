@@ -364,15 +364,6 @@ void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
   view.pageObjects.push_back(page.Object());
 }
 
-// The ways to win a ball lie where NEXT or the tabs of home were: a finger that still taps there buys nothing.
-class HastyTaps : public Picture {
-  void OnEnabled() override {
-    constexpr double timeToSee = 1.2;
-    SetTakesTouches(true);
-    CallAfter(this, RealSeconds(timeToSee), [this] { SetTakesTouches(false); });
-  }
-};
-
 void PaintSheet(Brush& brush, Vec2 size) {
   Moulded(brush).Shadow({0, 4}, size, 72, 40, kit::Ink.WithAlpha(0.45f));
   brush.Box({-8, -400}, size + Vec2{8, 0}, {.bottom = Color::Hex("F4EEFF"), .rounding = 72, .edge = 8});
@@ -426,7 +417,6 @@ void BuildShop(GameObject& object) {
   view.coinIcon = AddCoinPurse(screen, {{1, 1}, {1, 1}, {0.5f, 0.5f}, {-183, -116}, {290, 72}}).Place();
   view.coinCounter = view.coinIcon->Parent();
   AddCurrencyFly(screen);
-  screen.AddChild<HastyTaps>("Hasty taps", Layout::Bottom({1080, waysHeight}, 0)).SetColor(Color::Clear);
   Picture& blocker = screen.AddChild<Picture>("Blocker", Layout::Fill());
   blocker.SetColor(Color::Clear);
   blocker.SetTakesTouches(true);

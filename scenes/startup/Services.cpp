@@ -127,11 +127,12 @@ void AddServices(Scene& scene) {
   AddAmbience(services);
   GameObject& panels = scene.AddObject("Panels");
   panels.KeepBetweenScenes();
-  AddBreakPanel(panels);
+  // What lies higher comes first: they are asked for the back key in this order.
   AddAdPlaceholder(scene);
   AddGoogleSheet(scene);
   AddLeaderboardSheet(scene);
-  AddOfflineGate(scene);  // after what lies above it: they hear of the back key one after another
+  AddOfflineGate(scene);
+  AddBreakPanel(panels);
 }
 
 }  // namespace scenes

@@ -11,6 +11,7 @@
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/flow/LoadingScreen.h"
 #include "game/flow/Preload.h"
+#include "game/flow/StartGate.h"
 #include "game/kits/Orders.h"
 #include "game/presentation/levelend/BreakChunkCache.h"
 #include "game/save/SaveData.h"
@@ -18,6 +19,7 @@
 #include "scenes/bonusend/LevelEndTuning.h"
 #include "scenes/gameplay/Segments.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/kit/Say.h"
 #include "scenes/startup/Services.h"
 
 namespace scenes {
@@ -113,7 +115,26 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
   return loading;
 }
 
+// Below the name of the game, in place of the bar.
+GameObject& AddReason(Rect& screen, const std::string& name, const std::string& text) {
+  Rect& panel = kit::AddPanel(screen, name, Layout::Center({900, 470}, {0, -320}), Say("ONE_MOMENT"), Hue::Coral);
+  kit::AddText(panel, "Text", Layout::Top({780, 300}, 110), kit::Lines(46), text, kit::Ink);
+  panel.Object().SetActive(false);
+  return panel.Object();
+}
+
+void AddStartGate(Scene& scene) {
+  Rect& screen = AddLoadingScreen(scene).Get<Canvas>()->SafeArea();
+  StartGate& gate = scene.AddObject("Start gate").Add<StartGate>();
+  gate.unreadable = AddReason(screen, "Unreadable", Say("PROGRESS_UNREADABLE"));
+  gate.inUse = AddReason(screen, "In use", Say("GAME_OPEN_ALREADY"));
+}
+
 Routine BuildStartup(Scene& scene) {
+  if (StartGate::IsClosed()) {  // before anything here reads the player's files
+    AddStartGate(scene);
+    co_return;
+  }
   BreakChunkCache::ResetStatics();
   SaveData::ResetStatics();
   AccountsBootstrap::ResetStatics();

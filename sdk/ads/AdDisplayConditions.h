@@ -6,10 +6,10 @@
 
 namespace sdk {
 
-// How often full-screen adverts may come, in seconds and games. A negative value switches a rule off. A remote-tuning
-// item.
+// Limits how often full-screen adverts are shown, in seconds and games. A negative value disables a rule. A
+// remote-tuning item.
 struct AdFrequencyConfiguration {
-  int cumulativeDelayInSecondsBeforeFirstInterstitialAd = -1;  // of all time spent in the game since its installation
+  int cumulativeDelayInSecondsBeforeFirstInterstitialAd = -1;  // total play time since the installation
   int delayInSecondsBeforeFirstInterstitialAd = 30;
   int delayInSecondsBeforeSessionFirstInterstitialAd = -1;
   int delayInSecondsBetweenInterstitialAds = 30;
@@ -20,9 +20,9 @@ struct AdFrequencyConfiguration {
   static const base::Record& Fields();
 };
 
-// The same, as the conditions read them at each check.
+// The same values, as read at each check.
 struct InterstitialTimings {
-  static constexpr int DEFAULT_DELAY_IN_SECONDS_BETWEEN_REWARDED_VIDEO_AND_INTERSTITIAL = 5;  // in place of -1
+  static constexpr int DEFAULT_DELAY_IN_SECONDS_BETWEEN_REWARDED_VIDEO_AND_INTERSTITIAL = 5;  // replaces -1
   int DelayBeforeFirstInterstitial, CumulativeDelayBeforeFirstInterstitial, DelayBeforeSessionFirstInterstitial;
   int DelayBetweenInterstitials, MaxGamesBetweenInterstitials, DelayBetweenRewardedVideoAndInterstitial;
   static InterstitialTimings Current();
@@ -45,7 +45,7 @@ class AdDisplayConditions : public base::Referable {
  public:
   AdDisplayConditions();
   AdConditionState State() const { return Check().state; }
-  bool AreInterstitialConditionsMet(bool logs = true) const;  // off: for who asks again and again
+  bool AreInterstitialConditionsMet(bool logs = true) const;  // pass false when asking repeatedly
 
   void OnInterstitialShown();
   void OnRewardedVideoCompleted();
@@ -62,7 +62,7 @@ class AdDisplayConditions : public base::Referable {
   double TimeSpentInApp() const;
 
   int gamesSinceLastInterstitial_ = 0;
-  std::optional<double> lastInterstitial_;  // of this run
+  std::optional<double> lastInterstitial_;  // in this run of the game
   std::optional<double> lastRewardedVideo_;
   float earlierTimeInApp_ = 0;
   std::optional<double> backgroundStart_;

@@ -7,27 +7,26 @@ namespace sdk {
 
 enum class AdMoment { LoadRequested, Loaded, LoadFailed, Impression, Shown, ShowFailed, Clicked, Closed, Reviewed };
 
-// One moment in the life of an advert.
 struct AdReport {
   AdMoment moment;
   AdFormat format;
-  std::string impressionId;  // the same from its request to its end
+  std::string impressionId;  // the same for all reports of one advert
   MorvikAdInfo ad = {};
-  int durationMs = 0;                 // Closed: how long it was shown
-  bool wasRewarded = false;           // Closed: a video that was watched to its reward
+  int durationMs = 0;                 // Closed: how long the advert was shown
+  bool wasRewarded = false;           // Closed: the player watched the video up to its reward
   AdError error = {};                 // LoadFailed
-  std::string reviewCreativeId = {};  // Reviewed: the name that the network's own inspection gave it
+  std::string reviewCreativeId = {};  // Reviewed: the creative's name in the network's own inspection
 };
 
-// A player has complained about an advert.
+// The player has complained about an advert.
 struct AdIncident {
   AdFormat format;
   std::string impressionId;
   std::string reportReasons = {};           // "USER_DEFINED_APP|..."
-  std::string userDefinedApplication = {};  // what the advert was for
+  std::string userDefinedApplication = {};  // what the advert promoted
 };
 
-// What MorvikAds tells those who follow the adverts. Main thread only.
+// Events that MorvikAds raises about adverts. Main thread only.
 struct AdEvents {
   inline static base::Event<const AdReport&> Reported;
   inline static base::Event<const AdIncident&> IncidentReported;

@@ -9,47 +9,47 @@ namespace sdk {
 
 enum class AdFormat { RewardedVideo, Interstitial };
 
-// What a network tells about an advert. What it does not tell is empty.
+// What a network tells about an advert. Unknown values are empty.
 struct MorvikAdInfo {
   std::string id = {}, network = {};
   std::optional<double> revenue = {};  // in dollars
   std::string creative = {};
 };
 
-// Why a network has none. The numbers are its own.
+// Why a network has no advert. The codes are the network's own.
 struct AdError {
   int code = -1;
   std::string message = {};
 };
 
-// Where adverts come from. MorvikAds decides when one is loaded and shown; a provider does it. Main thread only.
+// A source of adverts. MorvikAds decides when an advert is loaded and shown; the provider does it. Main thread only.
 class AdProvider {
  public:
   virtual ~AdProvider() = default;
 
-  // After the player's consent; before it nothing else is called.
+  // Called after the player has answered the consent question, before all else.
   virtual void Initialize(bool consent) = 0;
-  virtual void ChangeConsent(bool) {}  // the player has changed his mind
+  virtual void ChangeConsent(bool) {}  // the player has changed the consent
 
-  virtual void Load(AdFormat format) = 0;  // in place of what is loaded; answers with Loaded or LoadFailed
+  virtual void Load(AdFormat format) = 0;  // replaces the loaded advert; raises Loaded or LoadFailed
   virtual bool IsLoaded(AdFormat format) const = 0;
-  virtual MorvikAdInfo Info(AdFormat) const { return {}; }  // of the latest that was loaded
-  // Calls back once when the advert has closed: whether it was shown, or for a video, watched to its reward. False, and
-  // nobody is called back, when there is nothing to show.
+  virtual MorvikAdInfo Info(AdFormat) const { return {}; }  // the advert that was loaded last
+  // False if there is nothing to show, and never calls back then. `done`: an interstitial was shown, or a video watched
+  // up to its reward.
   virtual bool Show(AdFormat format, const std::string& placement, std::function<void(bool done)> closed) = 0;
-  // Whether the advert covers the game, or is still to come. MorvikAds gives up on one that does neither and does not
-  // answer; a provider that cannot tell says true, and must answer.
+  // Whether the advert covers the game or is about to. If not, MorvikAds gives it up unless `closed` was called.
+  // Providers that cannot tell return true, and must call `closed`.
   virtual bool IsShowing() const { return true; }
 
-  virtual bool ShowBanner() = 0;  // whether there is one to display
+  virtual bool ShowBanner() = 0;  // returns whether there is a banner to display
   virtual void HideBanner() = 0;
 
   base::Event<AdFormat> Loaded;
   base::Event<AdFormat, const AdError&> LoadFailed;
-  base::Event<AdFormat> Impression;  // the advert counts as seen, and is paid
+  base::Event<AdFormat> Impression;  // the advert counts as seen, and earns money
   base::Event<AdFormat> Clicked;
-  base::Event<AdFormat, const std::string&> Reviewed;  // the network's inspection has a name for the creative
-  // The player has complained about the advert that is shown: why, as "USER_DEFINED_APP|...", and what it was for.
+  base::Event<AdFormat, const std::string&> Reviewed;  // the network's inspection has named the creative
+  // The player has complained about the advert: the reasons, as "USER_DEFINED_APP|...", and what it promoted.
   base::Event<AdFormat, const std::string&, const std::string&> Incident;
   base::Event<> BannerClicked;
 };

@@ -4,7 +4,6 @@
 
 namespace sdk {
 
-// A number that is kept somewhere.
 class IAdCounter {
  public:
   virtual ~IAdCounter() = default;
@@ -14,7 +13,7 @@ class IAdCounter {
   void Decrement() { Set(Get() - 1); }
 };
 
-// Among the preferences: since the installation.
+// Stored in the preferences: counts since the installation.
 class StoredAdCounter : public IAdCounter {
  public:
   explicit StoredAdCounter(std::string key) : key_(std::move(key)) {}
@@ -25,7 +24,8 @@ class StoredAdCounter : public IAdCounter {
   const std::string key_;
 };
 
-// How many adverts of one format were shown, and watched to their end. A counter may be missing; it reads as 0.
+// Counts how many adverts of one format were shown, and watched to their end. A counter may be null and then reads as
+// 0.
 class AdStatistics {
  public:
   AdStatistics(std::shared_ptr<IAdCounter> shown, std::shared_ptr<IAdCounter> watched)

@@ -25,14 +25,14 @@
 
 namespace sdk {
 namespace {
-// Seconds for an advert to appear, after it was asked for. A player waits longer for a video, since he wants what it
-// brings: soon under a cover, which he can leave.
+// Seconds until an advert that was asked for must appear. Players wait longer for a video, since they want its reward;
+// after `untilCover` a cover is shown, which they can leave.
 constexpr double interstitialPatience = 3, videoPatience = 60, untilCover = 1.5;
-constexpr double loadPatience = 60;                     // seconds for an answer of the network
-constexpr double shortestPause = 2, longestPause = 64;  // before the next try after a failure
-constexpr double longestFrame = 0.1, longestRest = 2;   // that count as waiting for an advert
+constexpr double loadPatience = 60;                     // seconds until the network must answer
+constexpr double shortestPause = 2, longestPause = 64;  // seconds before the next attempt after a failure
+constexpr double longestFrame = 0.1, longestRest = 2;   // longest frame and rest that count as waiting
 
-// The adverts of one format: the one that is loaded or on its way, and the one that is shown.
+// The adverts of one format: the advert that is loaded or loading, and the advert that is shown.
 struct Slot {
   ~Slot() { nextTry.Stop(); }
   std::string impressionId;
@@ -58,7 +58,7 @@ struct Manager {
 };
 std::optional<Manager> manager;
 
-// A network that throws has no advert. Some ask in each frame, so that only the first time is logged.
+// If the network throws, it has no advert. Only the first failure is logged, since some callers ask in each frame.
 template <class Question>
 auto Ask(Question question) {
   if (!manager) return decltype(question(*manager->provider))();
@@ -82,10 +82,10 @@ const std::string owedKey = "MorvikTevla.RewardedVideo.Owed";
 // ---- loading ----
 
 void Load(AdFormat format);
-const char* ReplacementReason();  // why an interstitial is shown in place of a rewarded video; none when the video is
+const char* ReplacementReason();  // why an interstitial replaces a rewarded video; null if the video is shown
 
 base::Routine LoadLater(AdFormat format, double seconds) {
-  co_await engine::ForegroundSeconds(seconds);  // who waits for a video touches nothing
+  co_await engine::ForegroundSeconds(seconds);  // also while the screen is not touched
   Load(format);
 }
 
@@ -117,7 +117,8 @@ void OnLoadFailed(AdFormat format, const AdError& error) {
   report.error = error;
   AdEvents::Reported.Raise(report);
   if (format != AdFormat::RewardedVideo) return;
-  MorvikAds::RewardedVideo::AvailabilityChanged().Raise(MorvikAds::RewardedVideo::IsAvailable());  // also without it
+  // Even without another video.
+  MorvikAds::RewardedVideo::AvailabilityChanged().Raise(MorvikAds::RewardedVideo::IsAvailable());
 }
 
 // ---- showing ----
@@ -134,10 +135,10 @@ void TrackShown(AdFormat format, const char* what) {
                             manager->SlotOf(format).shown.placement);
 }
 
-// The attribution service compares what a player brings in with what the way to him has cost.
+// The attribution service compares the player's earnings with the costs of the installation.
 void OnImpression(AdFormat format) {
   auto& shown = manager->SlotOf(format).shown;
-  if (std::exchange(shown.isSeen, true)) return;  // some networks say so twice
+  if (std::exchange(shown.isSeen, true)) return;  // some networks report it twice
   shown.since = base::Uptime();
   MorvikAds::Statistics(format).AddShown();
   const AdReport report = ReportOfShown(AdMoment::Impression, format);
@@ -146,8 +147,10 @@ void OnImpression(AdFormat format) {
   TrackShown(format, "shown");
   if (!report.ad.revenue || !manager) return;
   AnalyticsManager::TrackAdRevenue(manager->SlotOf(format).shown.placement, *report.ad.revenue);
-  const auto& attribution = StartState::Get().vendors.attribution;
-  if (attribution) StartState::SendSafely([&] { attribution->TrackAdRevenue(*report.ad.revenue, "USD", ""); });
+  const Vendors& vendors = StartState::Get().vendors;
+  const auto& attribution = vendors.attribution;
+  if (attribution && vendors.MayShareUsage())
+    StartState::SendSafely([&] { attribution->TrackAdRevenue(*report.ad.revenue, "USD", ""); });
 }
 
 // `how` is Closed or ShowFailed.
@@ -157,7 +160,7 @@ void OnEnded(AdMoment how, AdFormat format, bool done) {
   report.durationMs = static_cast<int>((base::Uptime() - manager->SlotOf(format).shown.since) * 1000);
   report.wasRewarded = done && format == AdFormat::RewardedVideo;
   AdEvents::Reported.Raise(report);
-  if (!manager) return;  // whoever heard of it has ended the SDK
+  if (!manager) return;  // a subscriber has ended the SDK
   const bool neverCame = how == AdMoment::ShowFailed && !manager->SlotOf(format).shown.isSeen;
   if (!IsReady(format)) Load(format);
   if (neverCame && format == AdFormat::RewardedVideo) TrackShown(format, "failed");
@@ -167,7 +170,7 @@ void Uncover() {
   if (AdScreen::Current) AdScreen::Current->HideWaiting();
 }
 
-// Time in which the game does not run is not counted, except for its own rests: there may be an advert over it.
+// Time in which the game does not run is not counted, since an advert may cover the game. The game's own rests count.
 base::Routine GiveUpLater(bool isRewarded, std::function<void()> giveUp) {
   using engine::Clock;
   const double patience = isRewarded ? videoPatience : interstitialPatience;
@@ -191,7 +194,7 @@ base::Routine GiveUpLater(bool isRewarded, std::function<void()> giveUp) {
 }
 
 int Owed() { return engine::Preferences::GetInt(owedKey); }
-bool HasOwed() { return Owed() > manager->owedUnderWay; }  // two taps at once are not both paid by the same one
+bool HasOwed() { return Owed() > manager->owedUnderWay; }  // two quick taps must not both use the same owed reward
 
 void CountWatched(const std::string& placement) {
   if (manager) manager->conditions.OnRewardedVideoCompleted();
@@ -200,7 +203,7 @@ void CountWatched(const std::string& placement) {
   AnalyticsManager::TrackAd("rv_watched", placement);
 }
 
-// What he watched it for has been refused to him, so that the next video that he wants is paid already.
+// The player was refused the reward of this video, so the next wanted video counts as paid.
 void OnWatchedLate(const std::string& placement) {
   base::LogInfo("Rewarded video '{}': watched after its time, so that the next one is paid", placement);
   CountWatched(placement);
@@ -209,21 +212,21 @@ void OnWatchedLate(const std::string& placement) {
   if (AdScreen::Current) AdScreen::Current->ShowOwed();
 }
 
-// There was a video; if there is none now, nobody can have one until the next is loaded.
+// Call after a video was available: tells subscribers if none is available now.
 void TellIfGone() {
   if (!MorvikAds::RewardedVideo::IsAvailable()) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);
 }
 
-// Calls back once, whatever the provider does. It pays once, too.
+// Calls `closed` once, whatever the provider does. Gives at most one reward.
 void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, std::function<void(bool)> closed) {
   const auto waiting = std::make_shared<base::RoutineHandle>();
   const auto once = std::make_shared<std::function<void(bool)>>(std::move(closed));
   const auto isPaid = std::make_shared<bool>(false);
   const auto end = [format, isRewarded, placement, waiting, once, isPaid](AdMoment how, bool done) {
     const auto call = std::exchange(*once, nullptr);
-    // Some networks say so twice.
+    // Some networks report the end twice.
     if (done && std::exchange(*isPaid, true)) return;
-    if (!call) {  // it came after all, and the next one keeps its distance
+    if (!call) {  // shown too late; the next one keeps its distance
       if (manager && done && format == AdFormat::Interstitial) manager->conditions.OnInterstitialShown();
       const bool isNews = manager && how == AdMoment::Closed && !manager->SlotOf(format).shown.isClosed;
       if (isNews) OnEnded(how, format, done);
@@ -251,7 +254,8 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   manager->videosUnderWay += isRewarded;
   const bool wasAvailable = MorvikAds::RewardedVideo::IsAvailable();
   *waiting = base::Routines::Start(GiveUpLater(isRewarded, giveUp), nullptr);
-  const bool isShown = Ask([&](AdProvider& ads) { return ads.Show(format, placement, close); });  // or it was too old
+  // Or the advert had expired.
+  const bool isShown = Ask([&](AdProvider& ads) { return ads.Show(format, placement, close); });
   if (wasAvailable) TellIfGone();
   if (isShown) return;
   end(AdMoment::ShowFailed, false);
@@ -307,7 +311,7 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   try {
     ads.Initialize(consent);
   } catch (...) {
-    manager.reset();  // nobody asks it for anything
+    manager.reset();  // not used if its start failed
     throw;
   }
   for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {
@@ -373,7 +377,7 @@ static void ShowInterstitial(std::function<void(bool)> completed, bool isRewarde
   }
   manager->interstitialShowing = true;
   AnalyticsManager::TrackAd("fs_trigger", placement);
-  if (!manager) return completed(false);  // whoever heard of it has ended the SDK
+  if (!manager) return completed(false);  // a subscriber has ended the SDK
   ShowAdvert(AdFormat::Interstitial, isRewarded, placement, [completed = std::move(completed), placement](bool shown) {
     if (manager) {
       manager->interstitialShowing = false;
@@ -409,9 +413,9 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
     base::LogInfo("A rewarded video was watched before. Reward granted");
     ++manager->videosUnderWay;
     ++manager->owedUnderWay;
-    base::MainThread::Post([completed = std::move(completed)] {  // as after a video: never within this call
+    base::MainThread::Post([completed = std::move(completed)] {  // as after a video, never call back within this call
       if (manager) --manager->videosUnderWay, --manager->owedUnderWay;
-      engine::Preferences::Set(owedKey, std::max(Owed() - 1, 0));  // in the frame that has the reward
+      engine::Preferences::Set(owedKey, std::max(Owed() - 1, 0));  // saved in the same frame as the reward
       completed(true);
     });
     TellIfGone();
@@ -427,7 +431,7 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
     completed(watched);
   });
 }
-bool MorvikAds::RewardedVideo::IsAvailable() {  // some ask in each frame: what is quick to know comes first
+bool MorvikAds::RewardedVideo::IsAvailable() {  // some callers ask in each frame, so cheap checks come first
   return manager && (Debug::skipRewardedVideos || IsReady(AdFormat::RewardedVideo) || HasOwed() || ReplacementReason());
 }
 void MorvikAds::RewardedVideo::ForgetOwed() { engine::Preferences::Delete(owedKey); }

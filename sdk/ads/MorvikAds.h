@@ -9,10 +9,10 @@
 
 namespace sdk {
 
-// Decides which adverts are loaded and shown, and when. Game code reaches it through MorvikTevla; only the reloading of
-// videos is its own. Main thread only.
+// Decides which adverts are loaded and shown, and when. Game code uses MorvikTevla instead, except to reload videos.
+// Main thread only.
 //
-// Until Initialize there are no adverts: banner calls are kept and repeated then, the others answer false at once.
+// There are no adverts before Initialize: banner calls are kept and repeated then, all others return false at once.
 class MorvikAds {
  public:
   struct Banner {
@@ -24,14 +24,14 @@ class MorvikAds {
     static void Show(std::function<void(bool shown)> completed, bool ignoreConditions, const std::string& placement);
     static bool IsLoaded();
     static bool AreDisplayConditionsMet(bool logs = true);  // see AdDisplayConditions
-    static int CountSinceInstall();                         // of those that were shown
+    static int CountSinceInstall();                         // of interstitials that were shown
   };
   struct RewardedVideo {
     static void Load();
-    // One that is watched after all, when it has been given up and answered with false, pays for the next one.
+    // `completed` gets false if the advert comes too late. If the player watches it then, the next reward is free.
     static void Show(std::function<void(bool watched)> completed, const std::string& placement);
-    static void ForgetOwed();  // another player begins here, and gets nothing for what the last one has watched
-    static bool IsUnderWay();  // somebody waits for what it brings
+    static void ForgetOwed();  // for a new player: drops the rewards owed to the last one
+    static bool IsUnderWay();  // a caller is waiting for the result of a video
     static bool IsAvailable();
     static void ButtonShown(const std::string& placement);
     static base::Event<bool>& AvailabilityChanged();
@@ -41,18 +41,18 @@ class MorvikAds {
   static const AdStatistics& Statistics(AdFormat format);  // since the installation
 
   struct Debug {
-    inline static bool skipRewardedVideos = false;  // their rewards are given at once
+    inline static bool skipRewardedVideos = false;  // gives the rewards at once, without a video
     inline static bool forceInterstitialAsRewarded = false;
   };
 
-  inline static base::Event<const std::string&> OnMediationNameChanged;  // who chooses among the networks: "maxads"
+  inline static base::Event<const std::string&> OnMediationNameChanged;  // carries the name of the mediation: "maxads"
 
-  static void CountGame();  // one more game has been played; interstitials are paced by it
+  static void CountGame();  // call after each game; interstitials are paced by it
 
   static bool IsShowing();  // a full-screen advert
 
-  // For the start-up.
-  static void Preload();  // reads who chooses among the networks
+  // For the start-up only.
+  static void Preload();  // reads which mediation is configured
   static void Initialize(std::unique_ptr<AdProvider> provider, bool consent);
   static void ChangeConsent(bool consent);
   static void Close();

@@ -55,7 +55,7 @@ base::Routine SimulatedAds::AnswerLater(bool done, std::function<void(bool)> clo
 void SimulatedAds::Open(AdFormat format, const std::string& placement, std::function<void(bool)> closed) {
   if (AdScreen* screen = AdScreen::Current) {
     Impression.Raise(format);
-    // An interstitial counts as shown however early it is closed.
+    // An interstitial counts as shown even if the player closes it early.
     screen->ShowAd(format, placement, [format, closed = std::move(closed)](bool watched) {
       closed(watched || format == AdFormat::Interstitial);
     });

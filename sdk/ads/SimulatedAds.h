@@ -7,8 +7,8 @@
 
 namespace sdk {
 
-// Adverts without a network: there is always one, the next one after some seconds, and it earns nothing. Without a
-// screen to show it on it closes in the next frame, watched.
+// Adverts without a network: always available after some seconds, without earnings. Without an AdScreen they close in
+// the next frame and count as watched.
 class SimulatedAds : public AdProvider, public base::Referable {
  public:
   void Initialize(bool) override {}
@@ -20,9 +20,9 @@ class SimulatedAds : public AdProvider, public base::Referable {
   void HideBanner() override;
 
   struct Debug {
-    inline static bool neverAnswers = false;  // nothing is shown, and nobody is called back
-    inline static double delay = 0;           // seconds until an advert appears, and until its answer comes
-    inline static double loadSeconds = 3;     // until there is another one
+    inline static bool neverAnswers = false;  // shows nothing and never calls back
+    inline static double delay = 0;           // seconds before an advert appears, and again before `closed` is called
+    inline static double loadSeconds = 3;     // seconds until the next advert is loaded
   };
 
  private:

@@ -5,10 +5,10 @@
 
 namespace sdk {
 
-// Sends events to the attribution service. Those that come before it has started are sent then. Main thread only.
+// Sends events to the attribution service. Events from before its start are sent when it has started. Main thread only.
 struct AdjustWrapper {
-  static void TrackEvent(const std::string& token, const Properties& values = {});  // nothing without a token
-  static void TrackAudioAdRevenue(double amount);  // for a network of audio adverts: what one has earned, in dollars
+  static void TrackEvent(const std::string& token, const Properties& values = {});  // does nothing if `token` is empty
+  static void TrackAudioAdRevenue(double amount);  // for audio adverts: the earnings of one advert, in dollars
 };
 
 }  // namespace sdk

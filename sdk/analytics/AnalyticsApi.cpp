@@ -15,7 +15,7 @@ namespace {
 constexpr const char* tag = "Analytics - Sender";
 
 struct State {
-  std::mutex mutex;  // guards what follows
+  std::mutex mutex;  // guards the rest
   AnalyticsApi::HttpClient httpClientOverride;
   std::string gatewayUrl, proxyServer;
   double timeoutSeconds = 100;
@@ -102,7 +102,7 @@ void Report(std::vector<std::string> lines, const HttpResponse& response) {
   AnalyticsEventLogger::LogEventsSentError(std::move(lines), answer.empty() ? name : answer);
 }
 
-// An HttpError or the end of its time is what happens to phones. Everything else is a mistake of ours.
+// HttpError and a timeout are normal on phones. Every other error is a bug.
 void Report(std::vector<std::string> lines, const std::exception_ptr& error) {
   const std::string text = base::MessageOf(error);
   const bool isUsual =
@@ -139,7 +139,7 @@ base::SharedTask<> Send(std::vector<std::string> lines, std::string bundleId, An
   }
   StartState::SendSafely(
       [&] { completed(!error && response.IsSuccess(), error ? std::nullopt : std::optional(response.status)); });
-  if (token.IsCancelled()) co_return;  // the program ends
+  if (token.IsCancelled()) co_return;  // the program is ending
   error ? Report(std::move(lines), error) : Report(std::move(lines), response);
 }
 }  // namespace

@@ -9,7 +9,7 @@
 
 namespace sdk {
 
-// A computer through which a developer watches what is sent, for every address.
+// The proxy through which a developer watches what is sent. Used for every address.
 class MorvikWebProxy {
  public:
   explicit MorvikWebProxy(std::string host) : host_(std::move(host)) {}
@@ -20,22 +20,22 @@ class MorvikWebProxy {
   std::string host_;
 };
 
-// Hands events to the analytics server. From any thread; the tracker sets the address when it is made.
+// Sends events to the analytics server. Thread-safe. The tracker sets the address when it is created.
 class AnalyticsApi {
  public:
   using HttpClient = std::function<base::SharedTask<HttpResponse>(HttpRequest, base::CancellationToken)>;
-  // In place of our own, from the next request on; none brings ours back.
+  // Replaces the built-in HTTP client from the next request on. Null restores it.
   static void SetHttpClient(HttpClient client);
-  static void SetAnalyticsGatewayUrl(const std::string& address);  // empty: nothing can be sent
+  static void SetAnalyticsGatewayUrl(const std::string& address);  // empty: nothing is sent
   static std::string AnalyticsGatewayUrl();
   static void SetProxyServer(const std::string& host);  // empty: none
   static std::string ProxyServer();
   static void SetRequestTimeout(double seconds);
 
-  // Whether the server has taken the events, and its status, if it answered at all. Called once, on the thread that
+  // Whether the server has accepted the events, and its HTTP status, if it answered. Called once, on the thread that
   // finished the request.
   using Completion = std::function<void(bool succeeded, std::optional<int> status)>;
-  // Each line is the JSON object of one event. The log and the event console hear what became of them.
+  // Each line is the JSON object of one event. The result is also reported to the log and the event console.
   static void SendEvents(std::vector<std::string> lines, const std::string& bundleId, Completion completed,
                          base::CancellationToken token = {});
 };

@@ -26,7 +26,7 @@ void AnalyticsEventTimer::Stop() {
 int AnalyticsEventTimer::GetDuration() const {
   constexpr int ticksPerMillisecond = 10000;
   return static_cast<int>(
-      std::clamp<std::int64_t>(duration_ / ticksPerMillisecond, 0, INT_MAX));  // the clock may have been set meanwhile
+      std::clamp<std::int64_t>(duration_ / ticksPerMillisecond, 0, INT_MAX));  // the clock may have been set in between
 }
 
 }  // namespace sdk

@@ -6,14 +6,14 @@
 
 namespace sdk {
 
-// Measures how long something lasts, without its pauses.
+// Measures a duration without its pauses.
 class AnalyticsEventTimer {
  public:
   void Start();
   void Pause();   // only while it runs
   void Resume();  // only during a pause
   void Stop();
-  int GetDuration() const;  // milliseconds between Start and Stop; 0 when the clock went back
+  int GetDuration() const;  // milliseconds between Start and Stop; 0 if the clock was set back
 
  private:
   std::optional<base::Date> start_, pause_;

@@ -6,8 +6,8 @@
 
 namespace sdk {
 
-// Turns what happens in the game into analytics events, with the counters and times that belong to them. The game
-// reaches it through MorvikTevla. Main thread only.
+// Turns what happens in the game into analytics events, and keeps their counters and times. Game code uses MorvikTevla
+// instead. Main thread only.
 class AnalyticsManager {
  public:
   static void TrackGameStarted(const GameStartedParameters& parameters);
@@ -15,17 +15,17 @@ class AnalyticsManager {
   static void TrackItemTransaction(const ItemTransactionParameters& parameters);
   static void TrackFunnel(const std::string& funnel, const std::string& step, const Properties& context);
   static void TrackLaunch();
-  // Unix times in milliseconds. False when the clock was set back meanwhile, so that nothing is told.
+  // Takes Unix times in milliseconds. False and tracks nothing if the clock was set back in between.
   static bool TrackLoadingTime(const std::string& step, std::int64_t start, std::int64_t end);
   static void TrackAd(const std::string& event, const std::string& placement);  // "rv_shown", "ReviveRV"
   static void TrackAdRevenue(const std::string& placement, double dollars);
 
-  static void StartScenePerformance(const std::string& scene);  // ends that of another scene
+  static void StartScenePerformance(const std::string& scene);  // ends the measurement of another scene
   static void StopScenePerformance();
 
-  // For partners that want to know it too.
-  inline static base::Event<int, bool> GameFinished;       // milliseconds that it lasted, and whether it was won
-  inline static base::Event<int, int> PerformanceTracked;  // frames below 30, and below 15 in a second
+  // For partners that also want to know.
+  inline static base::Event<int, bool> GameFinished;       // its duration in milliseconds, and whether it was won
+  inline static base::Event<int, int> PerformanceTracked;  // the number of frames below 30 fps, and below 15 fps
 };
 
 }  // namespace sdk

@@ -44,7 +44,7 @@ void AnalyticsSessionManager::ResetSession() {
   info_.count = Preferences::GetInt(countKey, 1) + 1;
   start_ = base::Uptime();
   Preferences::Set(countKey, info_.count);
-  AnalyticsStorageHelper::Instance().SaveLastActiveDate();  // a phone may keep the game for days without a new start
+  AnalyticsStorageHelper::Instance().SaveLastActiveDate();  // a phone may keep the game running for days
   AnalyticsLogger::WrappedLog("Analytics - SessionHelper",
                               base::Format("New session {}, number {}", info_.id, info_.count));
   NewSession.Raise(SessionInfo());

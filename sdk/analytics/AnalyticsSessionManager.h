@@ -8,23 +8,23 @@ namespace sdk {
 
 struct KelSessionInfo {
   std::string id;  // random
-  int length = 0;  // seconds since it began
-  int count = 0;   // the first session after the installation is 1
+  int length = 0;  // seconds since the session began
+  int count = 0;   // 1 for the first session after the installation
 };
 
-// Divides the use of the game into sessions: one ends when the game does, or when nothing has happened for some
-// minutes. Main thread only.
+// Divides the use of the game into sessions. A session ends with the program, or after some minutes without an event.
+// Main thread only.
 class AnalyticsSessionManager {
  public:
   static AnalyticsSessionManager& Instance();
 
-  const KelSessionInfo& SessionInfo();  // the same object in all sessions
+  const KelSessionInfo& SessionInfo();  // returns the same object for all sessions
 
   base::Event<const KelSessionInfo&> NewSession;
 
-  // For analytics.
+  // For the analytics only.
   void Init(int renewalSeconds);
-  void OnNewEvent();  // before each event; begins a new session after a long silence
+  void OnNewEvent();  // call before each event; begins a new session after a long silence
 
  private:
   void ResetSession();

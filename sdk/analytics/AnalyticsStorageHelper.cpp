@@ -22,7 +22,8 @@ static std::optional<Date> DateOf(const std::string& key) {
   return seconds < 1 ? std::nullopt : std::optional(Date::FromUnixSeconds(seconds));
 }
 
-// Whole calendar days from that moment to today; 0 when there is none, or when it comes from a clock that was ahead.
+// Returns the whole calendar days from `utc` to today. 0 if it is empty or lies in the future, because the clock was
+// ahead.
 static int DaysSince(std::optional<Date> utc) {
   if (!utc) return 0;
   return std::max(static_cast<int>(Date::Now().Midnight().SecondsSince(utc->ToLocal().Midnight()) / 86400), 0);
@@ -51,7 +52,7 @@ void AnalyticsStorageHelper::SaveFirstAppLaunchDate() {
 
 std::optional<Date> AnalyticsStorageHelper::GetLastActiveDate() const { return DateOf(lastActiveDate); }
 void AnalyticsStorageHelper::SaveLastActiveDate() {
-  if (!Date::IsKnown()) return;  // or he would seem to come back after fifty years
+  if (!Date::IsKnown()) return;  // an unknown date would look like an absence of fifty years
 
   daysAway_ = GetDaysSinceLastSession();
   if (!GetLastActiveDate() || daysAway_ > 0) Add(activityDays, 1);

@@ -6,7 +6,7 @@
 
 namespace sdk {
 
-// Counters of everything since the game was installed. They are kept in the preferences. Main thread only.
+// Counters since the installation, kept in the preferences. Main thread only.
 class AnalyticsStorageHelper {
  public:
   static AnalyticsStorageHelper& Instance();
@@ -22,16 +22,16 @@ class AnalyticsStorageHelper {
   int GetAppLaunchCount() const;  // 1 during the first launch
   void IncrementAppLaunchCount();
   bool IsFirstAppLaunch() const { return GetAppLaunchCount() == 1; }
-  std::optional<base::Date> GetFirstAppLaunchDate() const;  // in universal time
+  std::optional<base::Date> GetFirstAppLaunchDate() const;  // in UTC
   void SaveFirstAppLaunchDate();
 
-  // Calendar days in the device's time zone.
+  // Days and dates below: in the device's time zone.
   std::optional<base::Date> GetLastActiveDate() const;
-  void SaveLastActiveDate();  // counts a day of activity when it is the day's first
+  void SaveLastActiveDate();  // counts a day of activity on the first call of a day
   int GetActivityDays() const;
   int GetDaysSinceInstall() const;
-  int GetDaysSinceLastSession() const;           // since that date: 0 as soon as this session is saved
-  int GetDaysAway() const { return daysAway_; }  // between this session and the one before
+  int GetDaysSinceLastSession() const;           // since GetLastActiveDate; 0 once this session is saved
+  int GetDaysAway() const { return daysAway_; }  // between the previous session and this one
 
   std::string GetCurrentLevel() const;
   bool HasCurrentLevel() const;
@@ -39,7 +39,7 @@ class AnalyticsStorageHelper {
   float GetGameHighestScore() const;
   bool HasGameHighestScore() const;
   void UpdateGameHighestScore(float score);  // keeps the higher one
-  void ForgetPlayer();                       // his level and score; what counts the device's games goes on
+  void ForgetPlayer();                       // removes the player's level and score; the device's counters stay
 
   std::string GetGameRoundId() const;
   void CreateRoundId();

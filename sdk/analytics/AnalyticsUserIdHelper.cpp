@@ -12,7 +12,7 @@ static constexpr const char* normalized = "MORVIK_ANALYTICS_USER_IDENTIFIER_NORM
 
 std::string AnalyticsUserIdHelper::GetUserId() {
   std::string id = Preferences::GetText(key);
-  if (id.empty() || !Preferences::Has(normalized)) {  // older versions stored capitals
+  if (id.empty() || !Preferences::Has(normalized)) {  // older versions stored capital letters
     id = base::ToLower(id.empty() ? NewUuid() : id);
     Preferences::Set(key, id);
     Preferences::Set(normalized, 1);

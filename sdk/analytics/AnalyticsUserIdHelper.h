@@ -3,10 +3,10 @@
 
 namespace sdk {
 
-// The name of this installation in analytics: random, made at the first use, then always the same. Main thread only.
+// The random id of this installation in the analytics. Created at the first use, then kept. Main thread only.
 struct AnalyticsUserIdHelper {
   static std::string GetUserId();
-  static void Forget();  // the next use makes another one
+  static void Forget();  // the next GetUserId creates another id
 };
 
 }  // namespace sdk

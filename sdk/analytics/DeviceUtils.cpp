@@ -5,14 +5,14 @@
 
 namespace sdk {
 
-// From "de_AT" the part "AT".
+// Returns "AT" for "de_AT".
 std::string PrivacyUtils::GetLocale() {
   const std::string tag = engine::Device::KnownLanguage();
   const std::size_t start = tag.find('_');
   return start == tag.npos ? "" : tag.substr(start + 1);
 }
 
-// The inset that counts is the one at the top.
+// The inset at the top is the relevant one.
 bool DeviceUtils::HasBottomSafeArea() { return engine::Device::SafeInsets().top > 0; }
 
 std::int64_t TimeUtils::NowAsTimeStamp() { return base::Date::UtcNow().UnixSeconds(); }

@@ -2,7 +2,6 @@
 #include <cstdint>
 #include <string>
 
-// Facts about the device and its owner that analytics and the game ask for.
 namespace sdk {
 
 struct PrivacyUtils {
@@ -10,7 +9,7 @@ struct PrivacyUtils {
 };
 
 struct DeviceUtils {
-  static bool HasBottomSafeArea();  // part of the screen's height is not safe to draw on
+  static bool HasBottomSafeArea();  // whether part of the screen's height is unsafe to draw on
 };
 
 struct TimeUtils {

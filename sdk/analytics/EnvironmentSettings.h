@@ -8,21 +8,22 @@ namespace sdk {
 enum class Server { Tech, Staging, Dev };  // for players, for tests of a release, for developers
 const base::EnumNames& NamesOf(Server);
 
-// Which servers the SDK talks to. Developers choose it on the debug screens; it stays between starts, and counts from
-// the next one.
+// Which servers the SDK uses. Developers choose on the debug screens; the choice is stored and applies from the next
+// start.
 struct EnvironmentSettings {
   static bool IsDevelopmentBuild();
-  static Server GetAnalyticsServer();  // Staging in such a build until something is chosen
+  static Server GetAnalyticsServer();  // Staging in development builds until the developer chooses
   static void SaveAnalyticsServer(Server server);
-  static std::string GetAnalyticsURL(const std::string& pattern);       // "https://{0}.host/path", with its name
+  // Fills in the server's name: "https://{0}.host/path".
+  static std::string GetAnalyticsURL(const std::string& pattern);
   static std::string GetLowerCaseEnvironmentFromServer(Server server);  // "production", "sandbox" or "unknown"
 
-  // Which of its two marks each event has, see AnalyticsRefactorRemoteConfig. It asks the tuning until something is
-  // chosen.
+  // Which of the two marks events get, see AnalyticsRefactorRemoteConfig. Follows the tuning until the developer
+  // chooses.
   static bool UsesRefactoredModule();
   static void SaveUsesRefactoredModule(bool uses);
 
-  // A computer through which all events go; empty for none.
+  // The host of a proxy for all events; empty for none.
   static std::string GetProxyServer();
   static void SaveProxyServer(const std::string& host);
 };

@@ -5,10 +5,11 @@
 
 namespace sdk {
 
-// Sends design events to the game-analytics service. Those that come before it has started are sent then. Main thread
-// only.
+// Sends design events to the game-analytics service. Events from before its start are sent when it has started. Main
+// thread only.
 struct GameAnalyticsWrapper {
-  static void TrackDesignEvent(const std::string& name, const Properties& values = {});  // nothing without a name
+  // Does nothing if `name` is empty.
+  static void TrackDesignEvent(const std::string& name, const Properties& values = {});
 };
 
 }  // namespace sdk

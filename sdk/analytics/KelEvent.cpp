@@ -35,7 +35,7 @@ const std::set<std::string> impressionEvents = {
     "ao_trigger",       "ao_shown",         "ao_clicked",      "ao_watched",          "ao_failed",
     "fs_ad_review",     "rv_ad_review"};
 
-// "Level Type" becomes "level_type"; empty when that is no valid name.
+// Turns "Level Type" into "level_type". Empty if the result is not a valid name.
 std::string ContextName(const std::string& name) {
   std::string valid;
   for (char c : base::ToLower(name)) {
@@ -47,7 +47,7 @@ std::string ContextName(const std::string& name) {
   return valid;
 }
 
-// The server takes plain values only, under such names.
+// Keeps only what the server accepts: plain values under such names.
 Properties ValidContext(const Properties& context) {
   constexpr auto tag = "Analytics - Util";
   Properties valid;
@@ -66,7 +66,7 @@ Properties ValidContext(const Properties& context) {
           tag, std::make_exception_ptr(base::ArgumentError(
                    std::string("Context Property value on MorvikAnalytics event must not be an object of type ") + type,
                    known)));
-    } else if (!value.IsNone()) {  // or it would hide another one that has become the same name
+    } else if (!value.IsNone()) {  // must not replace another value of the same name
       valid[known] = value;
     }
   }
@@ -139,7 +139,7 @@ KelEvent KelEvent::Create(const Content& content, const KelEventBasicParameters&
                    {"platform", TextOrNone(p.GetPlatform())},
                    {"advertising_id", TextOrNone(p.GetAdvertisingId())},
                    {"limit_ad_tracking", p.HasLimitAdTrackingEnabled()},
-                   {"tracking_id", Value()},  // see below
+                   {"tracking_id", Value()},  // set below
                    {"current_level", TextOrNone(p.GetCurrentLevel())},
                    {"idfa_authorization_status", TextOrNone(p.GetIdfaAuthorizationStatus())},
                    {"mediation", TextOrNone(p.GetMediation())},

@@ -8,42 +8,40 @@
 
 namespace sdk {
 
-// One event of the SDK's own analytics.
 class KelEvent {
  public:
   struct Content {
     std::string name;
-    std::string type = {};  // by the name when it is empty
+    std::string type = {};  // if empty, GetType chooses it by the name
     Properties data = {};
     Properties context = {};
-    std::string id = {};        // a new one when it is empty
-    std::string dataJson = {};  // in place of `data`: a JSON object that somebody else has written
+    std::string id = {};        // if empty, a new id is created
+    std::string dataJson = {};  // replaces `data`: a JSON object that the caller has written
 
-    std::string DataAsJson() const;  // on one line; empty when there are none
+    std::string DataAsJson() const;  // on one line; empty without data
   };
 
   static constexpr auto EVENT_TYPE_IMPRESSION = "impression";
   static constexpr auto EVENT_TYPE_APP = "app";
   static constexpr auto EVENT_TYPE_CUSTOM = "custom";
 
-  // `trackingIdKey` may be empty: then nothing proves that the event comes from the game. InvalidData when the data are
-  // no JSON object.
+  // If `trackingIdKey` is empty, the event is not signed. Throws InvalidData if the data are not a JSON object.
   static KelEvent Create(const Content& content, const KelEventBasicParameters& parameters,
                          const KelSessionInfo& session, const std::string& trackingIdKey);
 
   const std::string& GetName() const { return name_; }
   std::string GetId() const { return values_.Find("id")->ToText(); }
-  std::string ToString() const { return values_.ToJson(); }  // the envelope alone
-  std::string ToJson() const;                                // the line that is sent
+  std::string ToString() const { return values_.ToJson(); }  // only the envelope
+  std::string ToJson() const;                                // the complete line that is sent
 
-  static std::string GetType(const std::string& name);  // one of those above
-  // Which event it is, signed with the key.
+  static std::string GetType(const std::string& name);  // returns one of the types above
+  // Returns the event's signature with the key.
   static std::string GetTrackingId(const Properties& envelope, const std::string& key);
   static std::string ToIsoFormat(base::Date date);  // "2024-05-06T13:45:30.123Z"
 
  private:
   std::string name_;
-  std::string data_;  // as JSON; empty when there are none
+  std::string data_;  // JSON; empty without data
   Properties values_, context_;
 };
 

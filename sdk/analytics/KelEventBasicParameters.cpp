@@ -15,7 +15,7 @@ using engine::Device;
 
 static const AnalyticsStorageHelper& Storage() { return AnalyticsStorageHelper::Instance(); }
 
-// One service that fails keeps no event back.
+// A service that fails does not prevent the event.
 void Parameters::Refresh() {
   const Vendors& vendors = StartState::Get().vendors;
   if (vendors.consent) StartState::SendSafely([&] { consent_ = vendors.consent->Current(); });
@@ -42,7 +42,7 @@ std::string Parameters::GetFirstAppLaunchDate() const {
   return first ? KelEvent::ToIsoFormat(*first) : "";
 }
 
-// "A1-b2" is told as "a1b2".
+// Returns "a1b2" for "A1-b2".
 std::string Parameters::GetDeveloperDeviceId() const {
   std::string plain = base::ToLower(device_.developerDeviceId);
   std::erase(plain, '-');

@@ -6,11 +6,11 @@
 
 namespace sdk {
 
-// What every event says about the game, the device and the player. Texts that are not known are empty, and not sent.
+// What every event says about the game, the device and the player. Unknown texts are empty and not sent.
 class KelEventBasicParameters {
  public:
   virtual ~KelEventBasicParameters() = default;
-  virtual void Refresh() {}  // before each event
+  virtual void Refresh() {}  // called before each event
 
   virtual std::string GetPlatform() const { return ""; }  // "android"
   virtual std::string GetAppBundleId() const { return ""; }
@@ -33,7 +33,7 @@ class KelEventBasicParameters {
   virtual std::string GetMTVersion() const { return ""; }
   virtual std::string GetIdfaAuthorizationStatus() const { return ""; }
   virtual std::string GetInstallStore() const { return ""; }
-  virtual std::string GetFirstAppLaunchDate() const { return ""; }  // as KelEvent writes dates
+  virtual std::string GetFirstAppLaunchDate() const { return ""; }  // see KelEvent::ToIsoFormat
   virtual std::string GetMediation() const { return ""; }
   virtual std::string GetSegmentationUuid() const { return ""; }
   virtual std::string GetAbTestUuid() const { return ""; }
@@ -46,10 +46,10 @@ class KelEventBasicParameters {
   virtual std::string GetCurrentLevel() const { return ""; }
 };
 
-// The SDK's own answers. What is set here is asked of nobody. Main thread only.
+// The SDK's own values. Values that were set are not asked of services. Main thread only.
 class MorvikAnalyticsEventParameters : public KelEventBasicParameters {
  public:
-  void Refresh() override;  // asks the services of others, once for all that they know
+  void Refresh() override;  // asks each external service once for all its values
 
   std::string GetPlatform() const override;
   std::string GetAppBundleId() const override { return appBundleId_; }

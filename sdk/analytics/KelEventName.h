@@ -3,7 +3,7 @@
 
 namespace sdk {
 
-// The events of the SDK itself. Others are the game's own.
+// The events of the SDK itself. The game adds its own.
 enum class KelEventName {
   app_install,
   app_open,

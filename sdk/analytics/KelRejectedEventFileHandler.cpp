@@ -9,7 +9,7 @@
 namespace sdk {
 static constexpr const char* tag = "Tracker";
 
-// It would be refused again.
+// The server would reject the file again.
 void KelRejectedEventFileHandler::HandleBadRequest(const std::string& path, const std::vector<std::string>& lines) {
   const bool isCut = std::ranges::any_of(lines, [](const std::string& line) { return !line.ends_with('}'); });
   AnalyticsLog().ErrorTag(tag,

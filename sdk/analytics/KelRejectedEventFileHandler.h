@@ -4,12 +4,13 @@
 
 namespace sdk {
 
-// What becomes of a file of events that the analytics server calls malformed. From any thread.
+// Handles files of events that the analytics server rejects as malformed. Thread-safe.
 class KelRejectedEventFileHandler {
  public:
-  static void HandleBadRequest(const std::string& path, const std::vector<std::string>& lines);  // those that were sent
+  // `lines`: the sent events.
+  static void HandleBadRequest(const std::string& path, const std::vector<std::string>& lines);
 };
 
-void DeleteEventFile(const std::string& path);  // a failure is logged
+void DeleteEventFile(const std::string& path);  // logs failures
 
 }  // namespace sdk

@@ -20,7 +20,7 @@
 namespace sdk {
 namespace {
 struct State {
-  std::unique_ptr<Tracker> tracker;  // from Init on
+  std::unique_ptr<Tracker> tracker;  // null before Init
   std::vector<std::pair<KelEvent::Content, KelSessionInfo>> early;
   Properties globalContext;
   std::map<std::string, Properties> eventContext;
@@ -30,7 +30,7 @@ struct State {
   };
   std::string trackingIdKey;
 };
-State& state = *new State;  // at the end of the program everything is in its files
+State& state = *new State;  // never destroyed: events may come until the end
 
 void FillParameters() {
   MorvikAnalyticsEventParameters& p = state.parameters;
@@ -54,10 +54,10 @@ std::string ReadTrackingIdKey(const AnalyticsSettings& settings) {
 
 void Log(const std::string& line) { AnalyticsLogger::WrappedLog("MorvikAnalyticsManager", line); }
 
-// Whoever reports an event goes on, whatever becomes of it.
+// Writes an event. Failures never reach the code that reported it.
 void Write(const KelEvent::Content& content, const KelSessionInfo& session) {
   StartState::SendSafely([&] {
-    if (!state.tracker) {  // whoever heard of an early event has closed the analytics
+    if (!state.tracker) {  // a subscriber of an early event has closed the analytics
       return AnalyticsLogger::WrappedLogError(
           "Tracker", "Can't track event: " + content.name + " because the Tracker is not initialised");
     }
@@ -77,7 +77,7 @@ void MorvikAnalyticsManager::Init(const AnalyticsConfig& config, const Analytics
   FillParameters();
   state.trackingIdKey = ReadTrackingIdKey(settings);
   AnalyticsConfig sound = config;
-  sound.waitIntervalSeconds = std::max(config.waitIntervalSeconds, 1);  // or phones would do nothing else
+  sound.waitIntervalSeconds = std::max(config.waitIntervalSeconds, 1);  // a shorter interval would keep phones busy
   state.tracker = std::make_unique<Tracker>(
       sound, Tracker::Settings{.folder = engine::Files::PlayerFolder() + "/MorvikAnalyticsSDK",
                                .gatewayUrl = EnvironmentSettings::GetAnalyticsURL(settings.gatewayUrl),
@@ -103,11 +103,11 @@ void MorvikAnalyticsManager::TrackEvent(KelEvent::Content content) {
   if (const auto own = state.eventContext.find(content.name); own != state.eventContext.end()) {
     for (const auto& [key, value] : own->second) content.context[key] = value;
   }
-  const auto settings = SettingsAsset::Load<AnalyticsSettings>();  // there may be events before Init
+  const auto settings = SettingsAsset::Load<AnalyticsSettings>();  // events may come before Init
   if (settings && settings->isLocalTimestampEnabled && !content.context.Has("local_created_at")) {
     content.context["local_created_at"] = KelEvent::ToIsoFormat(base::Date::Now());
   }
-  if (state.tracker) AnalyticsSessionManager::Instance().OnNewEvent();  // before Init none ends
+  if (state.tracker) AnalyticsSessionManager::Instance().OnNewEvent();  // no session ends before Init
   InternalTrackEvent(content);
 }
 

@@ -3,11 +3,11 @@
 
 namespace sdk {
 
-// Brings what analytics does in the background onto the main thread. What an action throws is logged, and the others
-// still run. From any thread.
+// Runs actions of the analytics on the main thread. An action that throws is logged, and the others still run.
+// Thread-safe.
 struct OstraThreadExecutor {
-  static void Execute(std::function<void()> action);      // at once on the main thread, else in its next frame
-  static void SafeExecute(std::function<void()> action);  // the same, and throws nothing at once either
+  static void Execute(std::function<void()> action);      // at once on the main thread, otherwise in its next frame
+  static void SafeExecute(std::function<void()> action);  // also catches what it throws at once
 };
 
 }  // namespace sdk

@@ -63,7 +63,7 @@ std::string Properties::ToJson() const {
   std::string json = "{";
   for (const auto& [name, value] : entries_) {
     const std::string text = value.ToJson();
-    if (text == "null") continue;  // none, or the result of 0.0 / 0
+    if (text == "null") continue;  // no value, or not finite, as 0.0 / 0
     if (json.size() > 1) json += ',';
     json += base::JsonOf(name) + ':' + text;
   }

@@ -13,7 +13,7 @@ namespace sdk {
 
 class Properties;
 
-// What an analytics event can carry: a truth value, a number, a text, further named values, a list of such, or nothing.
+// A value of an analytics event: a boolean, a number, a text, named values, a list of those, or nothing.
 class Value {
  public:
   Value() = default;
@@ -35,9 +35,9 @@ class Value {
   }
 
   bool IsNone() const { return value_.index() == 0; }
-  bool HoldsValues() const { return std::holds_alternative<Json>(value_); }  // a list, or named values
-  std::string ToJson() const;                                                // "null" for none
-  std::string ToText() const;                                                // the same, but a text as it is
+  bool HoldsValues() const { return std::holds_alternative<Json>(value_); }  // a list or named values
+  std::string ToJson() const;                                                // "null" if there is no value
+  std::string ToText() const;                                                // the same, but texts without quotes
   bool operator==(const Value&) const = default;
 
  private:
@@ -60,7 +60,7 @@ class Properties {
   Properties() = default;
   Properties(std::initializer_list<Entry> entries);
 
-  Value& operator[](std::string_view name);  // added when it is not there
+  Value& operator[](std::string_view name);  // adds the name if it is missing
   const Value* Find(std::string_view name) const;
   bool Has(std::string_view name) const { return Find(name) != nullptr; }
   void Remove(std::string_view name);
@@ -69,7 +69,7 @@ class Properties {
   auto begin() const { return entries_.begin(); }
   auto end() const { return entries_.end(); }
 
-  std::string ToJson() const;  // without the values that are none
+  std::string ToJson() const;  // omits names without a value
 
  private:
   std::vector<Entry> entries_;

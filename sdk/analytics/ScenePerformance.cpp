@@ -11,7 +11,7 @@
 
 namespace sdk {
 namespace {
-double MegabytesInUse() {  // by the game
+double MegabytesInUse() {  // memory used by the game
   std::ifstream file("/proc/self/statm");
   double all = 0, resident = 0;
   file >> all >> resident;

@@ -4,27 +4,27 @@
 
 namespace sdk {
 
-// Measures the frames of a scene, and the memory that the game needs meanwhile, for as long as it lives. Time in the
-// background does not count, nor do frames between which the program rested. Main thread only.
+// Measures the frames of a scene and the game's memory while the object exists. Time in the background does not count,
+// nor do frames between which the program rested. Main thread only.
 class ScenePerformance : public base::Referable {
  public:
   explicit ScenePerformance(std::string scene);
 
   int Frames() const { return frames_; }
-  int BadFrames() const { return bad_; }            // below 30 in a second
-  int TerribleFrames() const { return terrible_; }  // below 15
-  Properties ToProperties() const;                  // of the event "performance_metrics"; after the first frame
+  int BadFrames() const { return bad_; }            // below 30 fps
+  int TerribleFrames() const { return terrible_; }  // below 15 fps
+  Properties ToProperties() const;                  // for the event "performance_metrics"; after the first frame
 
  private:
   void AddFrame();
   void AddMemory();
 
   const std::string scene_;
-  bool wasAway_ = false;  // the player, since the frame before
+  bool wasAway_ = false;  // the player was away since the last frame
   int frames_ = 0, bad_ = 0, terrible_ = 0;
   double time_ = 0, sum_ = 0, squares_ = 0, lowest_ = 1e9, highest_ = 0;
   int memoryWarnings_ = 0;
-  int looks_ = 0;  // at the memory
+  int looks_ = 0;  // measurements of the memory
   double memory_ = 0, leastMemory_ = 1e9, mostMemory_ = 0;
 };
 

@@ -29,7 +29,7 @@ namespace fs = std::filesystem;
 
 struct Tracker::Shared {
   static constexpr int MAX_SUSPEND_SENDING_COUNT = 16;
-  inline static std::atomic<std::int64_t> filesMade = 0;  // in this process: no two have one name
+  inline static std::atomic<std::int64_t> filesMade = 0;  // in this process; keeps file names unique
 
   Shared(AnalyticsConfig wantedConfig, Settings wantedSettings)
       : config(std::move(wantedConfig)), settings(std::move(wantedSettings)) {}
@@ -52,16 +52,16 @@ struct Tracker::Shared {
       return true;
     }
     const std::error_code reason(errno, std::generic_category());
-    if (std::exchange(isFailing, true)) return false;  // told once, not for each event on a full disk
+    if (std::exchange(isFailing, true)) return false;  // log once, not for each event on a full disk
     const char* loss =
         isOpen ? "an event is lost, its file cannot be written" : "an event is lost, no file can be made";
     const fs::filesystem_error error(loss, path, reason);
-    lock.unlock();  // whoever collects errors may track an event of his own
+    lock.unlock();  // a subscriber to errors may track an event itself
     AnalyticsLogger::WrappedCustomLogException("Tracker", std::make_exception_ptr(error));
     return false;
   }
 
-  // The last megabyte of a disk is for what the player has reached.
+  // The last megabyte of a disk is reserved for the player's progress.
   bool LeavesRoom() const {
     constexpr std::uint64_t megabyte = 1024 * 1024;
     struct statvfs disk{};
@@ -70,7 +70,7 @@ struct Tracker::Shared {
     return false;
   }
 
-  // All of it or nothing: the next event begins a line of its own.
+  // Writes the whole line or nothing: the next event begins a new line.
   bool Write(const std::string& line) {
     if (!LeavesRoom()) return false;
     for (std::size_t done = 0; done < line.size();) {
@@ -88,7 +88,7 @@ struct Tracker::Shared {
 
   bool OpenFile(std::int64_t now) {
     std::error_code ignored;
-    fs::create_directories(settings.folder, ignored);  // a full disk may have had no room for it before
+    fs::create_directories(settings.folder, ignored);  // may have failed earlier on a full disk
     path = base::Format("{}/events_{}_{}.json", settings.folder, TimeUtils::NowInMilliseconds(), ++filesMade);
     file = open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);
     opened = now;
@@ -101,7 +101,7 @@ struct Tracker::Shared {
     if (file < 0) return;
     CloseFile();
     if (size > 0) return queue.push_back(path);
-    std::error_code ignored;  // nobody sends an empty one, and each takes a place on an almost full disk
+    std::error_code ignored;  // an empty file is never sent, and takes space on an almost full disk
     fs::remove(path, ignored);
   }
 
@@ -110,7 +110,7 @@ struct Tracker::Shared {
     queue.push_back(failed);
   }
 
-  void SlowDown() {  // several requests may fail at once
+  void SlowDown() {  // several requests may fail at the same time
     int now = everyTick;
     while (!everyTick.compare_exchange_weak(now, now == 0 ? 2 : std::min(2 * now, MAX_SUSPEND_SENDING_COUNT))) {
     }
@@ -119,16 +119,16 @@ struct Tracker::Shared {
   const AnalyticsConfig config;
   const Settings settings;
   const base::CancellationSource stop;
-  std::mutex mutex;  // guards what follows
+  std::mutex mutex;  // guards the rest
   int file = -1;
   off_t size = 0;
   bool isFailing = false;
   std::string path;
   std::int64_t opened = 0;
   int events = 0;
-  std::deque<std::string> queue;   // closed files that nobody sends at the moment
-  std::atomic<int> starts = 0;     // and stops: only the latest start still sends
-  std::atomic<int> everyTick = 0;  // sends only every so many ticks, after failures
+  std::deque<std::string> queue;   // closed files that are not being sent
+  std::atomic<int> starts = 0;     // also of stops: only the latest start sends
+  std::atomic<int> everyTick = 0;  // after failures: sends only every so many ticks
 };
 
 Tracker::Tracker(AnalyticsConfig config, Settings settings)
@@ -140,7 +140,7 @@ Tracker::Tracker(AnalyticsConfig config, Settings settings)
   std::error_code missing;
   for (fs::directory_iterator file(shared_->settings.folder, missing), end; !missing && file != end;
        file.increment(missing)) {
-    std::error_code unreadable;  // the others are sent all the same
+    std::error_code unreadable;  // does not keep the others back
     if (!file->is_regular_file(unreadable) || file->path().filename().string().starts_with(".")) continue;
     files.emplace_back(file->last_write_time(unreadable), file->path().string());
   }
@@ -160,7 +160,7 @@ bool Tracker::TrackEvent(const std::string& name, std::string line) {
   return !line.empty() && shared_->Append(line + "\n");
 }
 
-// Disks fail on phones. Everything else is a mistake of ours.
+// Disk errors are normal on phones. Every other error is a bug.
 static void Report(const std::exception_ptr& error) {
   if (base::As<std::runtime_error>(error)) return AnalyticsLogger::WrappedCustomLogException("Tracker", error);
   base::MainThread::Post([error] { MorvikTevla::LogException(error); });
@@ -176,11 +176,11 @@ base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int st
     co_await base::Delay(std::int64_t{1000} * shared->config.waitIntervalSeconds, shared->stop.Token()).Anywhere();
     if (start != shared->starts) co_return;
     if (ticks < shared->everyTick) continue;
-    // What is too old is gone after one look, and the rest waits for an address.
+    // One pass deletes files that are too old. The rest waits for an address.
     if (std::exchange(hasLooked, true) && AnalyticsApi::AnalyticsGatewayUrl().empty()) continue;
     try {
       SendAll(shared);
-    } catch (...) {  // the next tick comes all the same
+    } catch (...) {  // a failure does not end the ticks
       Report(std::current_exception());
     }
     ticks = 0;
@@ -189,8 +189,8 @@ base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int st
 
 void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
   std::deque<std::string> paths;
-  // While the server fails one file is enough to see whether it still does. The others wait, and new events fill
-  // theirs.
+  // While the server fails, one file is enough to see whether it still does. The others wait, and new events go into
+  // their own files.
   const bool isProbing = shared->everyTick > 0;
   {
     const std::lock_guard lock(shared->mutex);
@@ -199,7 +199,7 @@ void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
     paths.swap(shared->queue);
   }
   bool isAnySent = false;
-  constexpr int longestLife = 10'000;  // days; the clock of files knows few centuries
+  constexpr int longestLife = 10'000;  // days; file times cover only a few centuries
   const int life = std::clamp(shared->config.eventLifeTimeInDays, 0, longestLife);
   const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(24 * life);
   for (const std::string& path : paths) {
@@ -217,7 +217,7 @@ void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
 
 namespace {
 struct Events {
-  std::vector<std::string> lines;  // each a whole JSON object
+  std::vector<std::string> lines;  // each is a complete JSON object
   int malformed = 0;
 };
 

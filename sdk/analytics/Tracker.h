@@ -11,9 +11,9 @@
 
 namespace sdk {
 
-// Keeps events in files until the analytics server has them. An event is in its file when TrackEvent returns, and stays
-// there through crashes and restarts until the server accepts the file, refuses it as malformed, or it is too old. From
-// any thread.
+// Keeps events in files until the analytics server has accepted them. When TrackEvent returns, the event is in its
+// file. It survives crashes and restarts until the server accepts the file or rejects it as malformed, or it is too
+// old. Thread-safe.
 class Tracker {
  public:
   struct Settings {
@@ -23,18 +23,18 @@ class Tracker {
     std::string proxyServer = {};  // see AnalyticsApi
     double requestTimeoutSeconds = 100;
   };
-  Tracker(AnalyticsConfig config, Settings settings);  // takes over the files of earlier runs
+  Tracker(AnalyticsConfig config, Settings settings);  // also sends the files of earlier runs
   ~Tracker();
   Tracker(const Tracker&) = delete;
   Tracker& operator=(const Tracker&) = delete;
 
-  bool TrackEvent(const std::string& name, std::string line);  // false when it is not kept
-  void Start();       // looks for files to send every few seconds; less often, and for one, while the server fails
-  void Stop();        // until the next Start
-  void SendEvents();  // now
+  bool TrackEvent(const std::string& name, std::string line);  // false if the event is not kept
+  void Start();  // looks for files to send every few seconds; while the server fails, less often and for one file only
+  void Stop();   // until the next Start
+  void SendEvents();  // sends at once
 
  private:
-  struct Shared;  // with the requests that are under way
+  struct Shared;  // shared with the requests under way
   static base::SharedTask<> SendFile(std::shared_ptr<Shared> shared, std::string path);
   static base::SharedTask<> SendRegularly(std::shared_ptr<Shared> shared, int start);
   static void SendAll(const std::shared_ptr<Shared>& shared);

@@ -8,11 +8,10 @@
 
 namespace sdk {
 
-static void SendWhenStarted(
-    const std::string& event, const char* service, const std::function<void()>& send,
-    const std::function<bool()>& isAllowed = [] { return true; }) {
+// Sends once the SDK has started, unless the player has switched off "Usage data" by then.
+static void SendWhenStarted(const std::string& event, const char* service, const std::function<void()>& send) {
   const auto sendLogged = [=] {
-    if (!isAllowed()) return;
+    if (!StartState::Get().vendors.MayShareUsage()) return;
     base::LogInfo("Sending event {} to {}", event, service);
     send();
   };
@@ -24,9 +23,7 @@ static void SendWhenStarted(
 
 void AdjustWrapper::TrackEvent(const std::string& token, const Properties& values) {
   if (token.empty()) return;
-  SendWhenStarted(
-      token, "Adjust", [=] { StartState::Get().vendors.attribution->TrackEvent(token, values); },
-      [] { return StartState::Get().vendors.MayShareUsage(); });
+  SendWhenStarted(token, "Adjust", [=] { StartState::Get().vendors.attribution->TrackEvent(token, values); });
 }
 
 void AdjustWrapper::TrackAudioAdRevenue(double amount) {
@@ -36,9 +33,8 @@ void AdjustWrapper::TrackAudioAdRevenue(double amount) {
 
 void GameAnalyticsWrapper::TrackDesignEvent(const std::string& name, const Properties& values) {
   if (name.empty()) return;
-  SendWhenStarted(
-      name, "GameAnalytics", [=] { StartState::Get().vendors.gameAnalytics->TrackDesignEvent(name, values); },
-      [] { return StartState::Get().vendors.MayShareUsage(); });
+  SendWhenStarted(name, "GameAnalytics",
+                  [=] { StartState::Get().vendors.gameAnalytics->TrackDesignEvent(name, values); });
 }
 
 }  // namespace sdk

@@ -4,7 +4,7 @@
 
 namespace sdk {
 
-// In a catch block.
+// Call in a catch block.
 static void Warn(const char* text) {
   CoreLog().WarnTag("AndroidConnectivityProvider", text, base::MessageOf(std::current_exception()));
 }

@@ -8,8 +8,8 @@
 
 namespace sdk {
 
-// The native half of a phone's keychain: its class "com.morvik.tevla.core.keychain.KeychainPlugin", whose methods have
-// these names. From any thread. What the phone refuses is an exception.
+// The native half of a phone's keychain, the class "com.morvik.tevla.core.keychain.KeychainPlugin", whose methods have
+// these names. Thread-safe. Throws if the phone refuses.
 class KeychainPlugin {
  public:
   virtual ~KeychainPlugin() = default;
@@ -19,16 +19,15 @@ class KeychainPlugin {
   virtual std::string getString(const std::string& key, const std::string& defaultValue) = 0;
   virtual bool deleteKey(const std::string& key) = 0;
 
-  // A phone's build sets it before the core starts; it answers none while the phone has no activity of the game.
-  // Without it the core keeps its secrets in a file.
+  // Set by phone builds before the core starts. Null while the phone has no activity of the game. Without it the core
+  // keeps its secrets in a file.
   inline static std::function<std::unique_ptr<KeychainPlugin>()> Create;
 };
 
-// The phone's own keychain.
 class AndroidKeychainService : public IKeychainService {
  public:
   AndroidKeychainService();
-  void Dispose() override { plugin_.Exchange(nullptr); }  // it goes with the last call that runs
+  void Dispose() override { plugin_.Exchange(nullptr); }  // destroyed after the last running call
 
   base::SharedTask<> WaitForReady(double timeoutSeconds, base::CancellationToken token = {}) override;
   bool IsReady() const override;
@@ -42,7 +41,7 @@ class AndroidKeychainService : public IKeychainService {
   Answer Ask(const char* operation, Answer otherwise, Call call) const;
 
   mutable std::shared_mutex mutex_;
-  base::SharedSlot<KeychainPlugin> plugin_;  // none when it could not be made
+  base::SharedSlot<KeychainPlugin> plugin_;  // null if the plugin could not be created
 };
 
 }  // namespace sdk

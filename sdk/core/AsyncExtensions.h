@@ -6,12 +6,11 @@
 
 namespace sdk {
 
-// Lets work go on without waiting for it. Its failures are logged in the core category, with the place of the call, and
-// go no further.
+// Lets a task run without waiting for it. Failures are only logged, in the core category with the place of the call.
 void Forget(base::AnySharedTask task, std::source_location caller = std::source_location::current());
 
-// Calls `success` with the task's result when it has ended, or `error` with its failure. What those throw fails the
-// task that this answers.
+// Calls `success` with the task's result, or `error` with its failure, once the task has ended. If those throw, the
+// returned task fails.
 template <class T, class Success, class Failure>
 base::SharedTask<> Then(base::SharedTask<T> task, Success success, Failure error) {
   co_await base::Settled(task);
@@ -24,8 +23,8 @@ base::SharedTask<> Then(base::SharedTask<T> task, Success success, Failure error
   }
 }
 
-// Calls it, and ends as the task that it answers, until which it is kept. What it throws at the call fails the task,
-// too, and so does an answer without a task.
+// Runs `call`, keeps it until its task has ended, and ends like that task. Also fails if `call` throws or returns no
+// task.
 template <class Call>
 std::invoke_result_t<Call&> InvokeAsync(Call call) {
   const auto task = call();
@@ -33,11 +32,12 @@ std::invoke_result_t<Call&> InvokeAsync(Call call) {
   co_return co_await task.Anywhere();
 }
 
-// Ends after all of them, as base::AllOf does. When several have failed, a wait for it throws one AggregateError.
+// Ends when all tasks have ended, as base::AllOf does. If several have failed, waiting for it throws one
+// AggregateError.
 base::SharedTask<> AllTogether(std::vector<base::AnySharedTask> tasks);
 
-// Calls every handler of an event, and ends after the tasks with which they answer. One that throws or gives no task
-// does not stop the others; the task fails with all failures.
+// Calls every handler of an event, and ends when the returned tasks have ended. A handler that throws or returns no
+// task does not stop the others. Fails with all failures.
 template <class Answer, class... Args>
 base::SharedTask<> InvokeAllAsync(const base::SharedEvent<Answer(Args...)>& event, std::type_identity_t<Args>... args) {
   std::vector<base::AnySharedTask> tasks;
@@ -54,7 +54,7 @@ base::SharedTask<> InvokeAllAsync(const base::SharedEvent<Answer(Args...)>& even
     }
   }
   const base::SharedTask<> all = AllTogether(std::move(tasks));
-  all.WhenEnded([handlers] {});  // their tasks may refer to them until then
+  all.WhenEnded([handlers] {});  // the tasks may refer to the handlers until they end
   return all;
 }
 

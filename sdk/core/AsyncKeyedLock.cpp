@@ -19,7 +19,7 @@ base::SharedTask<AsyncKeyedLock::Releaser> AsyncKeyedLock::LockAsync(std::string
     ++entry.users;
     entered = entry.place.Enter();
   }
-  co_await entered.Anywhere();  // the main thread may rest while others wait in line
+  co_await entered.Anywhere();  // the main thread may rest while tasks wait in line
   co_return std::make_shared<Guard>(locks, key);
 }
 

@@ -14,10 +14,10 @@ namespace sdk {
 class AsyncKeyedLock {
  public:
   class Guard;
-  // Opens the lock by its Dispose, or when the last copy goes. The task of LockAsync keeps one, too.
+  // Releases the lock on Dispose, or when the last copy is destroyed. The task of LockAsync keeps a copy, too.
   using Releaser = std::shared_ptr<Guard>;
   base::SharedTask<Releaser> LockAsync(std::string key);
-  std::size_t KeyCount() const;  // that somebody holds or waits for
+  std::size_t KeyCount() const;  // keys that are locked or waited for
 
  private:
   struct Entry {
@@ -45,7 +45,7 @@ class AsyncKeyedLock::Guard {
   bool isOpen_ = false;
 };
 
-// Lets so many tasks go on only when all have arrived. For one use.
+// Blocks tasks until the given number of them has arrived. Can be used once.
 class AsyncBarrier {
  public:
   explicit AsyncBarrier(int participants) : participants_(participants) {}

@@ -3,24 +3,24 @@
 
 namespace sdk {
 
-// Gives out the pauses between the tries of one piece of work: random, and longer each time. For one task at a time.
+// Provides the pauses between attempts of one operation: random, and longer each time. For one task at a time.
 class BackOff {
  public:
   BackOff(int maxRetries, int baseDelayMs, int maxDelayMs);
 
   int RetryCount() const { return retryCount_; }
   int MaxRetries() const { return maxRetries_; }
-  int LastDelayMs() const { return lastDelayMs_; }  // -1 before the first
+  int LastDelayMs() const { return lastDelayMs_; }  // -1 before the first pause
   bool IsExhausted() const { return retryCount_ >= maxRetries_; }
 
-  // Begins the next pause, which ends cancelled with the token; false, with -1, when there are no more tries.
+  // Begins the next pause, which `token` can cancel. Returns false, with -1, if no attempts are left.
   bool TryDelay(base::SharedTask<>& task, int& delayMs, base::CancellationToken token = {});
-  // The next pause alone, or -1.
+  // The next pause, or -1, without waiting.
   int NextDelayMs();
-  // For whoever counts his failures himself: 1 s, 2 s, 4 s and so on up to the most, of which half is random, so that
-  // not all devices come back at the same moment. Or as many times the first pause.
+  // For callers that count failures themselves: doubles from `firstSeconds` up to `mostSeconds`. Half of each pause is
+  // random, so that devices do not all return at the same moment.
   static std::int64_t PauseMs(int failures, double mostSeconds, double firstSeconds = 1);
-  // Waits for the next pause; false at once when there are no more tries. Ends cancelled with the token.
+  // Waits for the next pause. False at once if no attempts are left. Ends cancelled if `token` is cancelled.
   base::SharedTask<bool> TryDelayAsync(base::CancellationToken token = {});
 
  private:

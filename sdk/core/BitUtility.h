@@ -3,7 +3,7 @@
 
 namespace sdk {
 
-// Small numbers that share one byte, each with `count` bits from the bit `offset` on.
+// Packs small numbers into one byte, each with `count` bits from bit `offset` on.
 struct BitUtility {
   static constexpr std::uint8_t Pack(std::uint8_t existingByte, int value, int offset, int count) {
     const int mask = (1 << count) - 1;

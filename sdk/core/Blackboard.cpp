@@ -16,7 +16,7 @@ LogCategory& Log() {
   return log;
 }
 
-// What is kept between the starts. Changes are written in the background, several at once when they come quickly.
+// The values that survive a restart. Changes are written in the background; quick changes are written together.
 class PersistentData {
  public:
   std::optional<std::string> Get(const std::string& key) {
@@ -53,8 +53,8 @@ class PersistentData {
     for (const char* suffix : {"", ".bak"}) std::filesystem::remove(path_ + suffix, ignored);
   }
 
-  void Forget() {                      // what is in memory, unless it is nowhere else
-    std::unique_lock saving(saving_);  // until the end: a save under way looks like one that worked
+  void Forget() {                      // keeps values that could not be saved
+    std::unique_lock saving(saving_);  // held to the end: a save under way looks as if it had succeeded
     const std::string failure = TrySave();
     {
       const std::lock_guard lock(mutex_);
@@ -75,7 +75,7 @@ class PersistentData {
  private:
   static std::string PathNow() { return engine::Files::PlayerFolder() + "/blackboardData.json"; }
 
-  // The lock, with the data there: they are read when they are first needed.
+  // Returns the lock with the data loaded. Reads them at the first use.
   std::unique_lock<std::mutex> Open() {
     std::unique_lock lock(mutex_);
     while (!data_) {
@@ -119,6 +119,7 @@ class PersistentData {
       return true;
     } catch (const std::exception& error) {
       Log().ErrorTag("Blackboard/FileIO", "Blackboard data read failed with exception:\n{0}", error.what());
+      engine::Files::SetAside(path);  // otherwise the next write would replace the file
       return false;
     }
   }
@@ -127,7 +128,7 @@ class PersistentData {
     if (!failure.empty()) Log().ErrorTag("Blackboard/PersistentData", "{}", failure);
   }
 
-  // Under `saving_`: one at a time, so that the latest comes last. Says why it could not, if so.
+  // Call under `saving_`, so that the latest save comes last. Returns why it failed, or empty.
   std::string TrySave() {
     Texts copy;
     std::string path;
@@ -147,14 +148,14 @@ class PersistentData {
       return "";
     } catch (const std::exception& error) {
       const std::lock_guard lock(mutex_);
-      dirty_ = true;  // the next one tries it again
+      dirty_ = true;  // the next save tries again
       return error.what();
     }
   }
 
   std::mutex mutex_, saving_;
   std::optional<Texts> data_;
-  std::string path_;  // that it was read from
+  std::string path_;  // the file that was read
   int timesForgotten_ = 0;
   bool dirty_ = false;  // something is in memory only
   bool saveComes_ = false;
@@ -171,7 +172,7 @@ std::mutex& Blackboard::Mutex() {
   return mutex;
 }
 std::map<std::string, std::shared_ptr<Blackboard::Entry>>& Blackboard::Session() {
-  // It never goes: what ends with a subscriber may ask here.
+  // Never destroyed: destructors of subscribers may use this class.
   static auto& session = *new std::map<std::string, std::shared_ptr<Entry>>;
   return session;
 }
@@ -193,7 +194,7 @@ void Blackboard::Store(const std::string& key, const std::function<std::string()
 
 bool Blackboard::HasKey(const std::string& key) { return InSession(key, nullptr) || Stored(key); }
 void Blackboard::Remove(const std::string& key) {
-  Store(key, nullptr);  // first, or whoever reads from now on brings it back
+  Store(key, nullptr);  // first, so that a concurrent reader does not restore the value
   std::map<std::string, std::shared_ptr<Entry>>::node_type removed;
   const std::lock_guard lock(Mutex());
   removed = Session().extract(key);

@@ -13,9 +13,9 @@
 
 namespace sdk {
 
-// Named values that others watch. Those set with SetPersistent are there again after the next start. A value has one
-// type for as long as the program runs: uint8_t, or any that a field of a record can have. From any thread;
-// subscribers are called on the thread that sets the value.
+// Named values with subscribers. Values set with SetPersistent survive a restart. A value keeps one type while the
+// program runs: uint8_t, or any type that a record's field can have. Thread-safe; subscribers are called on the thread
+// that sets the value.
 class Blackboard {
  public:
   template <class T>
@@ -35,16 +35,16 @@ class Blackboard {
   static void SetPersistent(const std::string& key, T value) {
     const auto entry = Find<T>(key, true);
     entry->Write(std::move(value));
-    // What it is by then: a subscriber or another thread may have set another one.
+    // Stores the current value: a subscriber or another thread may have changed it again.
     Store(key, [&entry] { return base::JsonOf(Plain<T>(entry->Read())); });
   }
   static void SetPersistent(const std::string& key, const char* value) { SetPersistent<std::string>(key, value); }
 
   struct Subscription {
-    std::weak_ptr<void> value;  // after a Remove the key has another one, with subscribers of its own
+    std::weak_ptr<void> value;  // after Remove the key gets a new value with its own subscribers
     std::uint64_t number = 0;
   };
-  // Called when the value changes, not at once. The answer ends the subscription.
+  // Calls `callback` on each later change, not at once. Pass the result to UnSubscribe.
   template <class T>
   static Subscription Subscribe(const std::string& key, std::function<void(T)> callback) {
     const auto value = Find<T>(key, true);
@@ -58,16 +58,16 @@ class Blackboard {
 
   static bool HasKey(const std::string& key);
   static void Remove(const std::string& key);
-  static void ClearSessionCache();     // as if the program had started again
-  static void ClearPersistentCache();  // and its file
+  static void ClearSessionCache();     // forgets the values in memory, as a restart does
+  static void ClearPersistentCache();  // also the stored values
   static void Flush();                 // returns when everything is in the file
-  static void Bootstrap();             // for the start-up: reads the file of the player's folder, as it is now
+  static void Bootstrap();             // for the start-up: reads the file in the present player's folder
 
  private:
   struct Entry {
     virtual ~Entry() = default;
   };
-  template <class T>  // as it is stored
+  template <class T>  // the stored type
   using Plain = std::conditional_t<std::is_same_v<T, std::uint8_t>, int, T>;
   template <class T>
   struct ReactiveValue : Entry {
@@ -88,8 +88,7 @@ class Blackboard {
     base::SharedEvent<void(T)> changed{"Blackboard"};
   };
 
-  // The entry of the key, made from the stored text when there is one. None when there is none and it is not to be
-  // made.
+  // Returns the entry of the key, created from the stored text if there is one. Otherwise null, unless `create` is set.
   template <class T>
   static std::shared_ptr<ReactiveValue<T>> Find(const std::string& key, bool create) {
     std::shared_ptr<Entry> entry = InSession(key, nullptr);
@@ -108,15 +107,15 @@ class Blackboard {
     if (!found) throw base::InvalidOperation("The value '" + key + "' has another type.");
     return found;
   }
-  // While one of the locks is held nothing is logged, and no subscriber goes: whoever listens to the log may ask here,
-  // and what ends with a subscriber, too.
+  // While one of the locks is held, nothing may be logged and no subscriber destroyed: log subscribers and destructors
+  // may use this class.
   static std::mutex& Mutex();
   static std::map<std::string, std::shared_ptr<Entry>>& Session();
-  // `otherwise` stays there, unless there were more removals than these: what it was made from may be gone.
+  // Adds `otherwise` if there is no entry, unless there were further removals: its source may be gone.
   static std::shared_ptr<Entry> InSession(const std::string& key, std::shared_ptr<Entry> otherwise, int removals = 0);
   static void LogUnreadable(const std::string& key);
   static std::optional<std::string> Stored(const std::string& key);
-  static void Store(const std::string& key, const std::function<std::string()>& json);  // none: removes it
+  static void Store(const std::string& key, const std::function<std::string()>& json);  // null removes the value
   inline static std::atomic<int> removals_ = 0;
 };
 

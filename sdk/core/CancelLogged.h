@@ -4,7 +4,8 @@
 
 namespace sdk {
 
-// Ends work whose callbacks may be anybody's: what they throw is logged with this text, and whoever ends it goes on.
+// Cancels work that may have callbacks of any code. What they throw is logged with this text and does not reach the
+// caller.
 inline void CancelLogged(const base::CancellationSource& work, const LogCategory& log, const char* failure) {
   try {
     work.Cancel();

@@ -10,8 +10,8 @@ namespace sdk {
 
 enum class CancellationPolicy { CancelWhenAny, CancelWhenAll };
 
-// One piece of work that several callers want, each with a token of his own. By the policy it is cancelled when any of
-// them has lost interest, or when all have; one whose token can never be cancelled keeps it going.
+// One operation that several callers want, each with its own token. With CancelWhenAny it is cancelled when any of the
+// tokens is, with CancelWhenAll when all are: a token that can never be cancelled then keeps it running.
 template <class T>
 class CancellationConsentRequest {
  public:
@@ -24,7 +24,7 @@ class CancellationConsentRequest {
 
   base::SharedTask<T> Task() const { return task_; }
 
-  // False when it is cancelled or disposed: the caller needs a new request.
+  // False if the request was cancelled or disposed: create a new one.
   bool TryRegisterCaller(const base::CancellationToken& caller) {
     if (state_->disposed || state_->stop.IsCancelled()) return false;
     if (policy_ == CancellationPolicy::CancelWhenAll) ++state_->callers;

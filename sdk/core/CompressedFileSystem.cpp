@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 using base::InvalidData;
 using base::InvalidOperation;
 
-// A file: version, options, size of the contents (4 bytes, the lowest first), checksum, payload.
+// Format of a file: version, options, size of the contents (4 bytes, little-endian), checksum, payload.
 namespace {
 constexpr std::size_t headerSize = 6, checksumSize = 32;
 constexpr double keychainSeconds = 10;
@@ -80,7 +80,7 @@ void RemoveQuietly(const std::string& path) {
   fs::remove(path, ignored);
 }
 
-// A newer copy would be restored over the file.
+// Otherwise a newer copy would be restored over the file.
 void MakeAsOldAs(const std::string& path, const std::string& shadow) {
   std::error_code ignored;
   const auto time = fs::last_write_time(path, ignored);
@@ -93,7 +93,7 @@ void RemoveCompanions(const std::string& path) {
 }
 }  // namespace
 
-// While there is one, only its own thread writes: whoever hears a log line or is asked for a key may write, too.
+// While a recovery exists, only its own thread writes: log subscribers and the keychain may write files, too.
 class CompressedFileSystem::Recovery {
  public:
   explicit Recovery(CompressedFileSystem& files) : files_(files) {
@@ -130,7 +130,7 @@ CompressedFileSystem::CompressedFileSystem(std::shared_ptr<IKeychainService> key
 std::string CompressedFileSystem::Pack(const std::string& contents, CompressionAlgo compression, bool encrypt) {
   if (contents.size() > 0x7FFFFFFF) throw base::ArgumentError("More than 2 GB of data.", "contents");
   compression =
-      static_cast<CompressionAlgo>(static_cast<int>(compression) & compressionBits);  // as a reader will see it
+      static_cast<CompressionAlgo>(static_cast<int>(compression) & compressionBits);  // as it will be read back
   const std::string key = encrypt ? EncryptionKey(true) : "";
   std::string payload = Compress(compression, contents);
   if (encrypt) payload = Crypto::Encrypt(payload, key);
@@ -144,24 +144,24 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
   const std::string file = Pack(contents, compression, encrypt);
   auto writing = HoldOffRecovery();
   try {
-    engine::Files::Write(path, file);  // without a backup: what was deleted from a file is gone
+    engine::Files::Write(path, file);  // without a backup, so that deleted content is really gone
   } catch (const std::exception& error) {
-    throw base::IoError(error.what());  // the copy stays as it was: it may be all that there is
+    throw base::IoError(error.what());  // the copy is left unchanged: it may be the only good one
   }
   const std::string shadow = GetShadowPath(path);
   if (shadow.empty()) return;
-  MakeAsOldAs(path, shadow);  // the old one, too: a clock that was set back makes it the newer of the two
+  MakeAsOldAs(path, shadow);  // the old copy, too: after a clock was set back, it would be the newer file
   try {
     fs::create_directories(fs::path(shadow).parent_path());
     engine::Files::Write(shadow, file);
     MakeAsOldAs(path, shadow);
   } catch (const std::exception& error) {
-    writing = {};  // whoever hears it may write, too
+    writing = {};  // a log subscriber may write files, too
     CoreLog().Warn("Shadow copy write failed for {}: {}", path, error.what());
   }
 }
 
-// One after the other, so that a crash damages one at the most.
+// Writes one after the other, so that a crash damages at most one.
 void CompressedFileSystem::Overwrite(const std::string& path, const std::string& contents,
                                      CompressionAlgo compression) {
   CheckPath(path);
@@ -190,7 +190,7 @@ std::string CompressedFileSystem::Read(const std::string& path) {
   try {
     return Unpack(file);
   } catch (const InvalidData&) {
-    // Each file was written with a checksum. One that has no flag for it has lost it.
+    // Every file is written with a checksum. Without the flag for it, the header is damaged.
     if (file.size() < headerSize || ReadHeader(file).HasChecksum) throw;
     throw WrongChecksum();
   }
@@ -204,7 +204,7 @@ std::string CompressedFileSystem::Unpack(std::string_view file) {
     if (payload.size() < checksumSize) throw InvalidData("Unexpected end of file while reading checksum.");
     const std::string_view checksum = payload.substr(0, checksumSize);
     payload.remove_prefix(checksumSize);
-    // When only the bit for encryption is damaged there is no key to ask for.
+    // If only the encryption bit is damaged, no key is needed.
     if (header.Encrypt && Crypto::AreEqual(checksum, Digest(Unencrypted(header.HeaderBytes), payload, ""))) {
       throw WrongChecksum();
     }
@@ -226,7 +226,7 @@ std::string CompressedFileSystem::Unpack(std::string_view file) {
   } else {
     contents = decompress(payload);
   }
-  // Without this, a damaged checksum flag would turn the check off.
+  // Otherwise a damaged checksum flag would disable the check.
   if (contents.size() != header.UncompressedSize) throw InvalidData("The file does not have the length that it says.");
   return contents;
 }
@@ -237,7 +237,7 @@ std::string CompressedFileSystem::EncryptionKey(bool mayCreate) {
   const std::lock_guard lock(keyMutex_);
   std::string key = keychain_->GetString(keyName);
   if (!key.empty()) return key;
-  // Another one in its place would cost all files that it has encrypted.
+  // A new key would make all files that the old one has encrypted unreadable.
   if (keychain_->HasKey(keyName)) throw base::IoError("The encryption key cannot be read from the keychain now.");
   if (!mayCreate) throw InvalidOperation("Encryption key not found in keychain.");
   key = Crypto::ToBase64(Crypto::RandomBytes(32));
@@ -283,7 +283,7 @@ std::string CompressedFileSystem::ReadWithRecovery(const std::string& path) {
   try {
     return Read(readable);
   } catch (const std::exception& error) {
-    // Without a keychain nothing was ever encrypted, whatever the file says.
+    // Without a keychain nothing was ever encrypted, so the file's flag must be damaged.
     const bool isDamaged = !keychain_ || dynamic_cast<const InvalidData*>(&error) != nullptr;
     const std::string shadow = GetShadowPath(path);
     if (!isDamaged || readable != path || shadow.empty() || !Exists(shadow) || !IsShadowSound(shadow, true)) throw;
@@ -293,7 +293,7 @@ std::string CompressedFileSystem::ReadWithRecovery(const std::string& path) {
   }
 }
 
-// Writing here replaces a file at once. Other releases moved it to ".tmp.bak" first, and were killed at times.
+// This release replaces files at once. Others moved them to ".tmp.bak" first, and were sometimes killed then.
 void CompressedFileSystem::RecoverFromInterruptedWrite(const std::string& path) {
   if (!Exists(path) && Exists(path + ".tmp.bak")) {
     std::error_code error;
@@ -351,7 +351,7 @@ bool CompressedFileSystem::RestoreFromShadow(const std::string& path, const std:
   try {
     fs::create_directories(fs::path(path).parent_path());
     engine::Files::Write(path, engine::Files::Read(shadow));
-    MakeAsOldAs(path, shadow);  // or each reading would restore it again when its time lies ahead
+    MakeAsOldAs(path, shadow);  // otherwise each read would restore it again if the copy's time lies ahead
     CoreLog().Info("Restored file from its shadow copy: {}", path);
     return true;
   } catch (const std::exception& error) {
@@ -372,7 +372,7 @@ base::SharedTask<> CompressedFileSystem::WriteAsync(std::string path, std::strin
                                                     bool encrypt, base::CancellationToken token) {
   co_await base::OnWorker();
   CheckPath(path);
-  // Nobody has cancelled when it takes too long: then Write says why it fails.
+  // A timeout of the keychain is not a cancellation: Write then reports why it fails.
   if (encrypt && keychain_) co_await base::Settled(keychain_->WaitForReady(keychainSeconds, token));
   token.ThrowIfCancelled();
   Write(path, contents, compression, encrypt);

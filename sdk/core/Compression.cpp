@@ -35,7 +35,7 @@ std::string Deflate(std::string_view bytes, int window) {
   return result;
 }
 
-// Calls `more` with each free piece of output until it has written nothing into one; it answers with what it wrote.
+// Calls `more` with a free output buffer until it writes nothing. `more` returns the part that it has written.
 template <class More>
 std::string Collect(std::size_t limit, More more) {
   std::string result;

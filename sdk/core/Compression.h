@@ -6,12 +6,12 @@
 
 namespace sdk {
 
-enum class CompressionAlgo { None, GZip, Deflate, Base64, Brotli };  // the numbers are in stored files
+enum class CompressionAlgo { None, GZip, Deflate, Base64, Brotli };  // the numbers are stored in files
 const base::EnumNames& NamesOf(CompressionAlgo);
 
 std::string Compress(CompressionAlgo algo, std::string_view bytes);
 
-// InvalidData when it is damaged or has more than `limit` bytes. Unknown algorithms leave the bytes as they are.
+// Throws InvalidData if the bytes are damaged or contain more than `limit`. Unknown algorithms change nothing.
 std::string Decompress(CompressionAlgo algo, std::string_view bytes, std::size_t limit);
 
 }  // namespace sdk

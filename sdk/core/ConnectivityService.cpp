@@ -64,7 +64,7 @@ void ConnectivityService::Start() {
   };
   subscription_ = provider_->OnConnectivityChanged.Add("ConnectivityService", changed);
   lifecycle_->OnApplicationPauseEvent.Add(this, &ConnectivityService::SetPause);
-  const base::Ref<ConnectivityService> self = this;  // whoever hears of the first state may end this service
+  const base::Ref<ConnectivityService> self = this;  // a subscriber to the first state may destroy this service
   provider_->StartMonitoring();
   if (self && started_) Process(CurrentState());
 }
@@ -82,7 +82,7 @@ void ConnectivityService::Process(NetworkState state) {
     pending_ = state;
     return;
   }
-  pending_.reset();  // the provider may have heard of the pause's end before this service
+  pending_.reset();  // the provider may have learned of the pause's end before this service
   if (std::exchange(lastRaised_, state) != state) OnConnectivityChanged.Raise(state);
 }
 
@@ -116,7 +116,7 @@ void PollingConnectivityProvider::Stop() {
 
 void PollingConnectivityProvider::SetPause(bool paused) {
   StopLooking();
-  if (!paused && monitoring_) base::Routines::Start(Watch(), this);  // whoever heard of the pause may have stopped it
+  if (!paused && monitoring_) base::Routines::Start(Watch(), this);  // a subscriber to the pause may have stopped it
 }
 
 void PollingConnectivityProvider::StopLooking() {
@@ -125,7 +125,7 @@ void PollingConnectivityProvider::StopLooking() {
 }
 
 base::Routine PollingConnectivityProvider::Watch() {
-  const int intervalMs = intervalMs_;  // who hears of a change may end this object
+  const int intervalMs = intervalMs_;  // a subscriber to a change may destroy this object
   while (true) {
     SetState(co_await IsOnline(looking_.Token()) ? NetworkState::Connected : NetworkState::Disconnected);
     co_await base::Delay(intervalMs);

@@ -16,24 +16,24 @@ namespace sdk {
 enum class NetworkState { Unknown, Connected, Disconnected };
 const base::EnumNames& NamesOf(NetworkState);
 
-// Knows whether the device is online. From any thread; the event comes on the main thread, and after a pause only when
-// something has changed.
+// Knows whether the device is online. Thread-safe. The event is raised on the main thread; changes during a pause are
+// reported after it.
 class IConnectivityService {
  public:
   virtual ~IConnectivityService() = default;
-  virtual NetworkState CurrentState() const = 0;  // never Unknown: who knows nothing better is connected
-  virtual void StartMonitoring() = 0;  // called from another thread, this and the next work in the next frame
+  virtual NetworkState CurrentState() const = 0;  // never Unknown; Connected until something else is known
+  virtual void StartMonitoring() = 0;  // both take effect at once on the main thread, otherwise in its next frame
   virtual void StopMonitoring() = 0;
 
   base::SharedEvent<void(NetworkState)> OnConnectivityChanged{"OnConnectivityChanged"};
 };
 
-// How the connection is watched. Monitoring is switched on the main thread; the state may be read from any, and the
-// event may come on any.
+// A way to watch the connection. Start and stop it on the main thread. The state is thread-safe, and the event may be
+// raised on any thread.
 class IConnectivityProvider {
  public:
   virtual ~IConnectivityProvider() = default;
-  NetworkState CurrentState() const { return state_; }  // Unknown until it has looked
+  NetworkState CurrentState() const { return state_; }  // Unknown before the first check
   virtual void StartMonitoring() = 0;
   virtual void StopMonitoring() = 0;
 
@@ -50,8 +50,8 @@ class IConnectivityProvider {
 
 class ConnectivityService : public IConnectivityService, public base::Referable, public Disposable {
  public:
-  // It begins and ends on the main thread. Without a provider it takes the one that the settings want; they also say
-  // whether it starts at once. There may be no settings.
+  // Create and destroy it on the main thread. If `provider` is null, `settings` choose one. They also say whether
+  // monitoring starts at once. `settings` may be null.
   explicit ConnectivityService(std::shared_ptr<OstraLifecycleService> lifecycle,
                                std::unique_ptr<IConnectivityProvider> provider = nullptr,
                                const CoreSettings* settings = SettingsAsset::Load<CoreSettings>().get());
@@ -70,21 +70,21 @@ class ConnectivityService : public IConnectivityService, public base::Referable,
 
   std::shared_ptr<OstraLifecycleService> lifecycle_;
   std::unique_ptr<IConnectivityProvider> provider_;
-  std::uint64_t subscription_ = 0;  // to its changes
+  std::uint64_t subscription_ = 0;  // to the provider's changes
   NetworkState lastRaised_ = NetworkState::Unknown;
-  std::optional<NetworkState> pending_;  // changed during a pause
+  std::optional<NetworkState> pending_;  // a change during a pause
   bool started_ = false;
 };
 
-// Looks every few seconds, and at once after a pause; not during one. Made on the main thread, too.
+// Checks every few seconds, and at once after a pause, but not during it. Create it on the main thread.
 class PollingConnectivityProvider : public IConnectivityProvider, public base::Referable {
  public:
   explicit PollingConnectivityProvider(std::shared_ptr<OstraLifecycleService> lifecycle, int intervalMs = 5000);
-  void StartMonitoring() override;  // both from any thread, as with the service; harmless when it is on
+  void StartMonitoring() override;  // both are thread-safe; no effect if already on
   void StopMonitoring() override;
 
  protected:
-  virtual base::SharedTask<bool> IsOnline(base::CancellationToken token) const = 0;  // cancelled when it is of no use
+  virtual base::SharedTask<bool> IsOnline(base::CancellationToken token) const = 0;  // cancelled if no longer needed
 
  private:
   void Start();
@@ -98,7 +98,7 @@ class PollingConnectivityProvider : public IConnectivityProvider, public base::R
   base::CancellationSource looking_;
 };
 
-// Asks the device, which on phones also knows it from the system's own monitor.
+// Asks the device. On phones this includes the system's own network monitor.
 class ApplicationReachabilityProvider : public PollingConnectivityProvider {
  public:
   using PollingConnectivityProvider::PollingConnectivityProvider;
@@ -107,7 +107,7 @@ class ApplicationReachabilityProvider : public PollingConnectivityProvider {
   base::SharedTask<bool> IsOnline(base::CancellationToken token) const override;
 };
 
-// Fetches a page, which must contain the expected text in whatever letter case.
+// Fetches a page, which must contain the expected text in any letter case.
 class ConnectivityProbeProvider : public PollingConnectivityProvider {
  public:
   struct Settings {
@@ -116,7 +116,7 @@ class ConnectivityProbeProvider : public PollingConnectivityProvider {
     int intervalMs = 5000;
     int timeoutSeconds = 3;
   };
-  // True: the device is online; a failure says it is not. Cancelled when the game pauses or nobody watches any more.
+  // True if the device is online; false or a failure: offline. Cancelled when the game pauses or monitoring stops.
   using Probe = std::function<base::SharedTask<bool>(base::CancellationToken token)>;
   ConnectivityProbeProvider(std::shared_ptr<OstraLifecycleService> lifecycle, const Settings& settings,
                             Probe probe = nullptr)

@@ -21,7 +21,7 @@ using engine::Preferences;
 using Services = MorvikTevlaServices;
 
 void CorePackage::Bootstrap() {
-  const auto registry = Services::Get<PackageRegistry>();  // somebody may have asked for it before
+  const auto registry = Services::Get<PackageRegistry>();  // may exist already
   if (registry->TryGetPackage<CorePackage>()) return;
   const auto settings = SettingsAsset::LoadOrDefault<CoreSettings>();
   Services::Add<CoreSettings>(std::make_shared<CoreSettings>(settings));
@@ -39,18 +39,18 @@ void CorePackage::ShutdownPackages() {
   if (!Services::IsRegistered<PackageRegistry>()) return;
   Services::Get<PackageRegistry>()->Shutdown();
   Services::DisposeAll();
-  Blackboard::Flush();  // what was set on the way here
+  Blackboard::Flush();  // values set during the shutdown
 }
 
-// It has a second copy, too: without its key no encrypted file can be read.
+// This file has a second copy, too: without the key in it no encrypted file can be read.
 static std::shared_ptr<FileKeychainService> OpenKeychainFile() {
   return std::make_shared<FileKeychainService>(
       std::make_shared<CompressedFileSystem>(nullptr, PersistenceRoots::Primary(), PersistenceRoots::Shadow()));
 }
 
-// The phone's own, if it has one; until that can be used for the first time, a file, whose values then move there.
-// Whoever has used it waits for it: a file knows neither his session nor the key of his files, and what was written
-// with another key would be lost. Only when it stays away start after start does the game go on without it.
+// The phone's own keychain. Until it is ready for the first time, a file replaces it, whose values then move to it.
+// After that the game waits for it: the file has neither the player's session nor the key of the encrypted files, and
+// data written with another key would be lost. After `patience` starts without it, the file is used again.
 static std::shared_ptr<IKeychainService> OpenKeychain() {
   constexpr auto patienceKey = "keychain.patience";
   constexpr int patience = 10;  // starts
@@ -96,7 +96,8 @@ void CorePackage::Initialize() {
       TrustedTimeService::Sources{settings.timeHeaderUrls, settings.timeServerUrl}));
   Services::Add<LocaleService>(std::make_shared<LocaleService>(*lifecycle));
 
-  if (asset) PersistenceRoots::Configure(asset->enablePersistenceShadowCopy);  // else nobody knows, and copies stay
+  // Without settings, existing copies are kept.
+  if (asset) PersistenceRoots::Configure(asset->enablePersistenceShadowCopy);
   const std::shared_ptr<IKeychainService> keychain = OpenKeychain();
   Services::Add<IKeychainService>(keychain);
   Services::Add<CompressedFileSystem>(

@@ -3,13 +3,12 @@
 
 namespace sdk {
 
-// Makes the services that everything else is built on, and binds them in MorvikTevlaServices: the CoreSettings, the
-// diagnostics, the life cycle, the runner of the main thread, connectivity, trusted time, the locale, the keychain and
-// the protected files.
+// Creates the services that everything else is built on, and binds them in MorvikTevlaServices: CoreSettings,
+// diagnostics, life cycle, main-thread runner, connectivity, trusted time, locale, keychain and protected files.
 class CorePackage : public IPackage {
  public:
-  // The start of the program: first Bootstrap, then other packages are added to the registry, then InitializePackages.
-  // Both are harmless when they have run. Everything ends with the engine's Quit event, or with Shutdown.
+  // At the start of the program call Bootstrap, add the other packages to the registry, then call InitializePackages.
+  // Repeated calls do nothing. The engine's Quit event or ShutdownPackages ends everything.
   static void Bootstrap();
   static void InitializePackages();
   static void ShutdownPackages();

@@ -9,22 +9,22 @@ namespace sdk {
 
 const base::EnumNames& NamesOf(LogVerbosity);
 
-// Of what engine and game log, once it is captured.
+// For the log of engine and game, if it is captured.
 struct LogFilteringSettings {
-  bool filterOstraLogsWithVerbosity = false;  // drops what is below the verbosity of the diagnostics
-  bool enable3rdPartyLogsFiltering = false;   // without effect
+  bool filterOstraLogsWithVerbosity = false;  // drops lines below the verbosity of the diagnostics
+  bool enable3rdPartyLogsFiltering = false;   // has no effect
   bool enablePrefixLogFiltering = false;
-  std::vector<std::string> logFilteringPrefixes;  // drops what begins with one of them, whatever the case
+  std::vector<std::string> logFilteringPrefixes;  // drops lines that begin with one of these, in any letter case
   static const base::Record& Fields();
 };
 
-// Settings of the SDK's core. Addresses that are empty are not used.
+// Settings of the SDK's core. Empty addresses are not used.
 struct CoreSettings {
   std::string bundleId = "com.morvik.tower";
-  std::string versionCode;  // see PlatformUtils when it is empty
-  std::string installMode;  // "Store", "Adhoc", "Enterprise" or "DeveloperBuild"; see PlatformUtils when it is empty
-  // Watches the network from the start, with the phone's own monitor or, when that is not wanted, by probing a page.
-  // Otherwise the device is asked once somebody wants to know.
+  std::string versionCode;  // if empty, PlatformUtils chooses it
+  std::string installMode;  // "Store", "Adhoc", "Enterprise" or "DeveloperBuild"; if empty, PlatformUtils chooses it
+  // If true, watches the network from the start, with the phone's own monitor or, if that is disabled, by probing a
+  // page. Otherwise the device is asked only on demand.
   bool enableConnectivityService = false;
   bool useNetworkMonitorOnAndroid = true;
   int pollingIntervalMs = 5000;
@@ -36,10 +36,11 @@ struct CoreSettings {
   int mainThreadFrameBudgetMs = 4;
   bool enablePersistenceShadowCopy = false;  // keeps second copies of the protected files
   bool logAddTimestamp = false;
-  bool captureOstraLogs = false;  // what engine and game log obeys the diagnostics, too, and reaches remote adapters
+  // Applies the diagnostics to the log of engine and game, too, and sends it to remote adapters.
+  bool captureOstraLogs = false;
   LogFilteringSettings logFilteringSettings;
-  LogVerbosity logVerbosityDevelopment = LogVerbosity::Info;  // of builds for the developers
-  LogVerbosity logVerbosityRelease = LogVerbosity::Info;      // of the game in the stores
+  LogVerbosity logVerbosityDevelopment = LogVerbosity::Info;  // in development builds
+  LogVerbosity logVerbosityRelease = LogVerbosity::Info;      // in store builds
   std::vector<std::string> timeHeaderUrls;                    // pages whose "date" header tells the time
   std::string timeServerUrl;  // "https://HOST:7350/v2/server_time", which answers {"epoch_seconds": 1}
   static const base::Record& Fields();

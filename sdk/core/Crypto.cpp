@@ -15,7 +15,7 @@ namespace {
 constexpr std::size_t saltSize = 16, keySize = 32, vectorSize = 16;
 constexpr int iterations = 10000;
 
-// Threads may still work when the program ends: the library tidies up after each of them, and never under them.
+// Threads may outlive the program's end, so the library cleans up only after each thread.
 [[maybe_unused]] const int ready = OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);
 
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
@@ -37,7 +37,7 @@ std::string Digest(const EVP_MD* kind, std::string_view bytes) {
 
 using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
 
-// The cipher with the key and the start vector that belong to the password and the salt.
+// The cipher with the key and vector derived from password and salt.
 Cipher MakeCipher(std::string_view password, std::string_view salt, bool encrypt) {
   std::string derived(keySize + vectorSize, '\0');
   Check(PKCS5_PBKDF2_HMAC(password.data(), Length(password), Bytes(salt), Length(salt), iterations, EVP_sha256(),
@@ -68,7 +68,7 @@ bool Crypto::AreEqual(std::string_view a, std::string_view b) {
 }
 
 std::string Crypto::ToBase64(std::string_view bytes) {
-  std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // the library adds an end
+  std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // the library adds a terminating null
   text.resize(static_cast<std::size_t>(EVP_EncodeBlock(Bytes(text), Bytes(bytes), Length(bytes))));
   return text;
 }
@@ -82,7 +82,7 @@ std::string Crypto::ToHex(std::string_view bytes) {
 
 std::string Crypto::FromBase64(std::string_view text) {
   constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-  // The library would also take blanks and minus signs at the ends, and "=" for a letter.
+  // The library would also accept blanks and minus signs at the ends, and "=" as a letter.
   const std::string_view end = text.substr(std::min(text.find_first_not_of(alphabet), text.size()));
   if (text.size() % 4 != 0 || (!end.empty() && end != "=" && end != "==")) {
     throw base::InvalidData("This is no Base64 text.");

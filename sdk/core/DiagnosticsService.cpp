@@ -10,7 +10,7 @@
 namespace sdk {
 using base::LogLevel;
 
-// Whoever hears what is written to the log.
+// The service that raises OnLogReceivedEvent.
 static base::SharedSlot<std::weak_ptr<DiagnosticsService>>& Listener() {
   static auto& listener = *new base::SharedSlot(std::make_shared<std::weak_ptr<DiagnosticsService>>());
   return listener;
@@ -45,7 +45,7 @@ void DiagnosticsService::StartListeningForApplicationLogs() {
   FollowLog();
 }
 
-// For good: without a service, or when it does neither, each line is written as it is.
+// Stays installed. If the service is gone or does neither, each line is written unchanged.
 void DiagnosticsService::FollowLog() {
   base::SetLogHandler(
       [weak = weak_from_this()](LogLevel level, const std::string& line, const std::exception_ptr& error) {
@@ -62,7 +62,7 @@ void DiagnosticsService::Handle(LogLevel level, const std::string& line, const s
   error ? external.Exception(error, line) : external.Error(line);
 }
 
-// No verbosity hides an error or an exception, or a failure would reach nobody. A prefix hides exceptions, too.
+// Errors and exceptions pass any verbosity, so that failures stay visible. A prefix may hide exceptions.
 bool DiagnosticsService::IsFiltered(LogLevel level, const std::string& line, bool isException) const {
   if (level == LogLevel::Error && !isException) return false;
   const auto least = level == LogLevel::Info ? LogVerbosity::Info : LogVerbosity::Warning;

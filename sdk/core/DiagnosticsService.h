@@ -10,13 +10,13 @@
 
 namespace sdk {
 
-// Receives the lines of the categories whose channels cover its own: a crash service, a file, a console. From any
-// thread. What it throws is logged on the device; what it logs itself comes to no adapter.
+// Receives the log lines of all categories that share a channel with it: a crash service, a file, a console.
+// Thread-safe. What it throws is logged on the device only; what it logs reaches no adapter.
 class ILogAdapter {
  public:
   virtual ~ILogAdapter() = default;
   virtual LogChannelType ChannelFilter() const = 0;
-  // The message is the whole line, with the name of the category.
+  // `message` is the whole line, with the name of the category.
   virtual void Debug(const LogCategory& category, const std::string& message) = 0;
   virtual void Info(const LogCategory& category, const std::string& message) = 0;
   virtual void Warn(const LogCategory& category, const std::string& message) = 0;
@@ -25,7 +25,8 @@ class ILogAdapter {
   virtual void Exception(const LogCategory& category, const std::exception_ptr& error, const std::string& message) = 0;
 };
 
-// What all categories obey. Until one is in the service registry, everything is logged, and only on the device.
+// The log settings of all categories. While none is in the service registry, everything is logged, and only on the
+// device.
 class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsService> {
  public:
   explicit DiagnosticsService(LogVerbosity verbosity = LogVerbosity::Info, bool timestamps = false)
@@ -33,7 +34,7 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
   explicit DiagnosticsService(const CoreSettings& settings);
 
   std::atomic<bool> EnableLogTimestamps;
-  std::atomic<bool> RuntimeDebugLogsEnabled = true;  // off: nothing below errors is written
+  std::atomic<bool> RuntimeDebugLogsEnabled = true;  // false: only errors are written
   std::atomic<LogVerbosity> Verbosity;
   const bool CaptureOstraLogs = false;
   const sdk::LogFilteringSettings LogFilteringSettings;
@@ -41,21 +42,22 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
   void Register(std::shared_ptr<ILogAdapter> adapter);
   std::vector<std::shared_ptr<ILogAdapter>> Adapters() const;
 
-  // From here on what engine and game log is filtered, too, and their errors reach the remote adapters in the category
-  // "CoreLogger.External". Nothing happens unless the settings want it. For a service that is shared; of several, the
-  // latest does it.
+  // Also filters the log of engine and game, and sends its errors to the remote adapters in the category
+  // "CoreLogger.External", if the settings enable that. The service must be owned by a shared_ptr. The latest caller's
+  // service is used.
   void StartCaptureOstraLogs();
   void StopCaptureOstraLogs() { isCapturing_ = false; }
 
-  // From here on each line that is written to the log on this device raises the event: its text, the failure behind it
-  // if there is one, and its level. On the thread that logs.
+  // Raises OnLogReceivedEvent for each line that is written to this device's log: with the line, the description of its
+  // exception or an empty text, and the level. On the thread that logs.
   void StartListeningForApplicationLogs();
   base::SharedEvent<void(const std::string& condition, const std::string& stackTrace, base::LogLevel)>
       OnLogReceivedEvent{"OnLogReceivedEvent"};
 
  private:
   friend class OstraLogAdapter;
-  static void Write(base::LogLevel level, const std::string& line, const std::exception_ptr& error);  // on the device
+  // To this device's log.
+  static void Write(base::LogLevel level, const std::string& line, const std::exception_ptr& error);
   void Handle(base::LogLevel level, const std::string& line, const std::exception_ptr& error);
   bool IsFiltered(base::LogLevel level, const std::string& line, bool isException) const;
   void FollowLog();
@@ -65,7 +67,7 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
   std::atomic<bool> isCapturing_ = false;
 };
 
-// The log on this device, which every category of its channel reaches, with or without diagnostics.
+// Writes to this device's log. Receives every category of its channel, even without diagnostics.
 class OstraLogAdapter : public ILogAdapter {
  public:
   LogChannelType ChannelFilter() const override { return LogChannelType::Local; }

@@ -52,7 +52,7 @@ void FileKeychainService::Load() {
     for (std::size_t i = 0; i < file.keys.size(); ++i) values_[file.keys[i]] = file.values[i];
   } catch (const base::InvalidData&) {
     setAside();
-  } catch (const base::InvalidOperation&) {  // it says that it is encrypted, which it never was
+  } catch (const base::InvalidOperation&) {  // the file claims to be encrypted, which it never is
     setAside();
   }
 }
@@ -96,8 +96,8 @@ bool FileKeychainService::DeleteKey(const std::string& key) {
   const std::lock_guard lock(mutex_);
   Values values = values_;
   if (values.erase(key) == 0 || Save(values)) return true;
-  // On a full disk nothing can be written beside the old file. Whoever has signed out must not come back by it, and the
-  // others, such as the key of all encrypted files, must stay.
+  // A full disk has no room for a second file. But a player who has signed out must not be signed in again by the old
+  // one, and other values, such as the key of all encrypted files, must stay.
   try {
     files_->Overwrite(path_, TextOf(values), compression_);
   } catch (...) {

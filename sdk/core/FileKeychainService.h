@@ -8,8 +8,8 @@
 
 namespace sdk {
 
-// The keychain of a device without one of its own: a file that only its owner can read. Its values stand in clear text
-// there, and nowhere else. A damaged file is moved aside, never overwritten.
+// The keychain of devices without their own: a file that only its owner can read. It holds the values in clear text;
+// they are stored nowhere else. A damaged file is moved aside, never overwritten.
 class FileKeychainService : public IKeychainService {
  public:
   explicit FileKeychainService(std::shared_ptr<CompressedFileSystem> files,
@@ -26,20 +26,20 @@ class FileKeychainService : public IKeychainService {
   bool SetString(const std::string& key, const std::string& value) override;
   bool DeleteKey(const std::string& key) override;
 
-  // Gives all values to another keychain, where they replace older ones. False: they are still in use here.
+  // Moves all values to another keychain, where they replace older ones. False if that fails: keep using this one.
   bool MoveTo(IKeychainService& other);
 
  private:
   using Values = std::map<std::string, std::string>;
   void Load();
-  void Quarantine();  // with its second copy, which would bring it back
+  void Quarantine();  // with the second copy, which would otherwise restore it
   static std::string TextOf(const Values& values);
-  bool Save(Values values);  // keeps them when they are stored; logs the first of several failures
+  bool Save(Values values);  // keeps them once stored; logs the first of several failures
 
   const std::shared_ptr<CompressedFileSystem> files_;
   const std::string path_;
   const CompressionAlgo compression_;
-  mutable std::recursive_mutex mutex_;  // whoever hears a log line may ask, too
+  mutable std::recursive_mutex mutex_;  // recursive: a log subscriber may use this keychain
   Values values_;
   bool isFailing_ = false;
 };

@@ -13,7 +13,7 @@
 namespace sdk {
 namespace {
 
-// The open ones, for requests that come later. It lives as long as the transfers that use it.
+// Open connections, reused by later requests. Lives as long as the transfers that use it.
 using Connections = std::shared_ptr<CURLSH>;
 Connections MakeConnections() {
   Connections connections(curl_share_init(), curl_share_cleanup);
@@ -35,15 +35,21 @@ struct Transfer {
     lines = curl_slist_append(lines, "Expect:");
     Set(CURLOPT_HTTPHEADER, lines);
     Set(CURLOPT_NOSIGNAL, 1L);
+    // The library resolves names on threads. Without this option a request that ends early waits for its thread, up to
+    // 20 s if no name server responds, and blocks all other requests and the end of the program.
+    Set(CURLOPT_QUICK_EXIT, 1L);
+    // With HTTP/2 the library loses a response that arrives before the whole body was sent, such as a refusal.
+    Set(CURLOPT_HTTP_VERSION, long{CURL_HTTP_VERSION_1_1});
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    Set(CURLOPT_REDIR_PROTOCOLS_STR, r.url.starts_with("https:") ? "https" : "http,https");  // never less safe
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, r.url.starts_with("https:") ? "https" : "http,https");  // never from https to http
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 10L);
-    Set(CURLOPT_POSTREDIR, long{CURL_REDIR_POST_301 | CURL_REDIR_POST_302});  // or an empty request would arrive there
+    // Otherwise the redirected request would be empty.
+    Set(CURLOPT_POSTREDIR, long{CURL_REDIR_POST_301 | CURL_REDIR_POST_302});
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(r.timeoutSeconds * 1000));
     if (!r.proxy.empty()) {
       Set(CURLOPT_PROXY, r.proxy.c_str());
-      Set(CURLOPT_NOPROXY, "");  // whatever the computer bypasses otherwise
+      Set(CURLOPT_NOPROXY, "");  // ignores the computer's own proxy exceptions
     }
     Set(CURLOPT_WRITEFUNCTION, TakeBody);
     Set(CURLOPT_WRITEDATA, &response);
@@ -63,7 +69,7 @@ struct Transfer {
   }
 
   static std::size_t TakeBody(const char* data, std::size_t, std::size_t count, void* response) {
-    constexpr std::size_t longest = 4 << 20;  // nobody who is asked has more to say
+    constexpr std::size_t longest = 4 << 20;  // no server that is asked sends more
     std::string& body = static_cast<HttpResponse*>(response)->body;
     if (body.size() + count > longest) return 0;  // ends the transfer
     body.append(data, count);
@@ -74,7 +80,7 @@ struct Transfer {
     auto& response = *static_cast<HttpResponse*>(user);
     std::string line(data, count);
     line.erase(line.find_last_not_of("\r\n") + 1);
-    if (line.starts_with("HTTP/")) {  // a new answer, after a redirection
+    if (line.starts_with("HTTP/")) {  // a new response after a redirection
       response = {};
       const std::size_t code = line.find(' '), reason = line.find(' ', code + 1);
       if (reason != line.npos) response.reason = line.substr(reason + 1);
@@ -116,7 +122,7 @@ class Transfers {
   Transfers() {
     curl_global_init(CURL_GLOBAL_DEFAULT);
     multi_ = curl_multi_init();
-    curl_multi_setopt(multi_, CURLMOPT_MAX_HOST_CONNECTIONS, 6L);  // the others wait
+    curl_multi_setopt(multi_, CURLMOPT_MAX_HOST_CONNECTIONS, 6L);  // further requests wait
     thread_ = std::thread([this] { Run(); });
   }
   ~Transfers() {
@@ -182,7 +188,7 @@ class Transfers {
   std::mutex mutex_;
   std::vector<std::unique_ptr<Transfer>> fresh_;
   bool areConnectionsOld_ = true;
-  Connections connections_;  // of the thread, like the next one
+  Connections connections_;  // used by the thread only, like the next member
   std::map<CURL*, std::unique_ptr<Transfer>> running_;
   std::atomic<bool> stopped_ = false;
   CURLM* multi_ = nullptr;

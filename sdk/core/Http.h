@@ -12,7 +12,7 @@ struct HttpRequest {
   std::string method = "GET";
   std::vector<std::pair<std::string, std::string>> headers = {};
   std::string body = {};
-  double timeoutSeconds = 0;  // 0: none
+  double timeoutSeconds = 0;  // 0: no limit
   std::string proxy = {};     // "http://host:8888"
 };
 
@@ -23,17 +23,17 @@ struct HttpResponse {
   std::string body = {};
 
   bool IsSuccess() const { return status >= 200 && status < 300; }
-  std::string Header(std::string_view name) const;  // empty when there is none
+  std::string Header(std::string_view name) const;  // empty if the header is missing
 };
 
-// Sends requests on a thread of its own. Any answer of the server is a success, whatever its status; without one the
-// task fails with an HttpError, or with a TimeoutError.
+// Sends requests on its own thread. Any response of the server is a success, whatever its status. Without a response
+// the task fails with HttpError or TimeoutError.
 class Http {
  public:
   static base::SharedTask<HttpResponse> Send(HttpRequest request, base::CancellationToken token = {});
 
-  // What is sent from now on uses no connection from before. Called when the program comes back: one that died while
-  // the phone slept does not tell, and a request would wait there for its whole limit.
+  // Later requests use new connections. Call when the program returns from the background: a connection may have died
+  // while the phone slept, and a request on it would wait until its time limit.
   static void ForgetConnections();
 };
 

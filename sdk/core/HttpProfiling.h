@@ -10,17 +10,18 @@
 #include <utility>
 #include <vector>
 
-// Records of requests for a profiler of the whole program. Nothing fills them in this build: what the server client
-// measures is in its own profiler, on the debug screen.
+// Records of HTTP requests for a profiler. Nothing fills them in this build: the server client has its own profiler, on
+// the debug screen.
 namespace sdk {
 
-// A short text without memory of its own: 128 bytes of UTF-8, cut after the last whole letter that fits.
+// A short text without heap memory: 128 bytes of UTF-8, cut after the last whole character that fits.
 class BlittableString128 {
  public:
   BlittableString128() = default;
   BlittableString128(std::string_view text);
   BlittableString128(const std::string& text) : BlittableString128(std::string_view(text)) {}
-  BlittableString128(const char* text) : BlittableString128(std::string_view(text ? text : "")) {}  // there may be none
+  // `text` may be null.
+  BlittableString128(const char* text) : BlittableString128(std::string_view(text ? text : "")) {}
   std::string ToString() const;
   std::size_t GetHashCode() const;
   bool operator==(const BlittableString128&) const = default;
@@ -32,7 +33,7 @@ class BlittableString128 {
 enum class HttpCallState { Pending, Completed };
 enum class HttpCallStatus { Unknown, Success, Failure, Broken };
 
-// One request, as the profiler shows it in a frame.
+// One request as the profiler shows it in one frame.
 struct HttpRequestFrameData {
   std::int64_t Id = 0;
   BlittableString128 Url, Error;
@@ -42,7 +43,7 @@ struct HttpRequestFrameData {
   std::int64_t RequestBytes = 0, ResponseBytes = 0;
 };
 
-// One request, from its start on. Whoever reads or changes it holds its lock.
+// One request from its start on. Lock `Lock` to read or change it.
 struct HttpCallRecord {
   std::int64_t Id = 0;
   std::string Url;
@@ -56,10 +57,10 @@ struct HttpCallRecord {
 };
 
 struct HttpProfilerMeta {
-  static std::int64_t NextRequestId();  // from 1 on; from any thread
+  static std::int64_t NextRequestId();  // starts at 1; thread-safe
 };
 
-// Around one request. Never active in this build.
+// Measures one request. Never active in this build.
 class HttpProfilingScope {
  public:
   static HttpProfilingScope Begin(std::string_view /*url*/, std::int64_t /*requestBytes*/) { return {}; }
@@ -67,11 +68,11 @@ class HttpProfilingScope {
   bool IsActive() const { return false; }
 };
 
-// Values by keys, whose list is made anew only when they have changed.
+// A map whose list of values is rebuilt only after a change.
 template <class Key, class Value>
 class ProfilerFrameData {
  public:
-  bool Add(const Key& key, Value value) {  // false when there is one
+  bool Add(const Key& key, Value value) {  // false if the key exists
     return Changed(data_.try_emplace(key, std::move(value)).second);
   }
   bool Remove(const Key& key) { return Changed(data_.erase(key) != 0); }
@@ -85,7 +86,7 @@ class ProfilerFrameData {
     value = found->second;
     return true;
   }
-  const Value& operator[](const Key& key) const { return data_.at(key); }  // throws when there is none
+  const Value& operator[](const Key& key) const { return data_.at(key); }  // throws if the key is missing
   bool ContainsKey(const Key& key) const { return data_.contains(key); }
   const std::map<Key, Value>& Data() const { return data_; }
   const std::vector<Value>& Values() {

@@ -5,7 +5,7 @@
 namespace sdk {
 
 base::SharedTask<> IKeychainService::WaitForReady(double timeoutSeconds, base::CancellationToken token) {
-  const auto self = weak_from_this().lock();  // stays until the end of the wait
+  const auto self = weak_from_this().lock();  // keeps the object until the wait ends
   const double end = base::Uptime() + timeoutSeconds;
   while (!IsReady()) {
     if (base::Uptime() >= end) throw base::Cancelled({}, "The keychain was not ready in time.");

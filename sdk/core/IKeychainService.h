@@ -7,21 +7,21 @@
 
 namespace sdk {
 
-// Keeps secrets and identifiers: session tokens, keys. Failures are logged and answered with false or the given
-// default. From any thread.
+// Stores secrets and identifiers: session tokens, keys. Failures are logged, and return false or the given default.
+// Thread-safe.
 class IKeychainService : public Disposable, public std::enable_shared_from_this<IKeychainService> {
  public:
   void Dispose() override {}
-  // Cancelled when that takes longer.
+  // Ends cancelled after `timeoutSeconds`.
   virtual base::SharedTask<> WaitForReady(double timeoutSeconds, base::CancellationToken token = {});
   virtual bool IsReady() const = 0;
 
   virtual bool HasKey(const std::string& key) const = 0;
   virtual std::string GetString(const std::string& key, const std::string& otherwise = "") const = 0;
   virtual bool SetString(const std::string& key, const std::string& value) = 0;
-  virtual bool DeleteKey(const std::string& key) = 0;  // true when there was none
+  virtual bool DeleteKey(const std::string& key) = 0;  // also true if it was missing
 
-  // The same for values that follow the player's account to his other devices, where the platform offers that.
+  // The same for values that follow the player's account to other devices, if the platform supports that.
   virtual std::string GetAccountBoundString(const std::string& key, const std::string& otherwise = "") const {
     return GetString(key, otherwise);
   }

@@ -7,17 +7,17 @@
 
 namespace sdk {
 
-// A clock that the player cannot move. Only `Timestamp` is trusted: `UtcNow` and `LocalNow` follow the device's clock.
-// Formats are those of strftime, such as "%H:%M:%S". Main thread only; `Timestamp`, `Trusted`, `TrustedUtcNow` and
-// `TimeZoneId` from any thread.
+// A clock that the player cannot change. Only `Timestamp` is trusted: `UtcNow` and `LocalNow` follow the device's
+// clock. Formats are those of strftime, such as "%H:%M:%S". Main thread only; `Timestamp`, `Trusted`, `TrustedUtcNow`
+// and `TimeZoneId` are thread-safe.
 class ITrustedTimeService {
  public:
   virtual ~ITrustedTimeService() = default;
 
-  virtual std::int64_t Timestamp() const = 0;                    // Unix seconds
-  virtual bool Trusted() const = 0;                              // it comes from a server and not from the device
-  virtual base::Date UtcNow() const = 0;                         // with `Offset` while `DebugOverrideDateTime` is on
-  virtual std::string TimeZoneId() const = 0;                    // "Europe/Paris"; may be empty
+  virtual std::int64_t Timestamp() const = 0;  // Unix seconds
+  virtual bool Trusted() const = 0;            // true if the time comes from a server, not from the device
+  virtual base::Date UtcNow() const = 0;       // includes `Offset` while `DebugOverrideDateTime` is on
+  virtual std::string TimeZoneId() const = 0;  // "Europe/Paris"; may be empty
   virtual void SetGameTimeEndpoint(const std::string& url) = 0;  // https; empty for none
 
   base::Date TrustedUtcNow() const { return base::Date::FromUnixSeconds(Timestamp()); }
@@ -27,12 +27,12 @@ class ITrustedTimeService {
   std::string ToString(std::int64_t timestamp, const std::string& format) const;  // in UTC
   std::string GetRemainingTimeFormatted(std::int64_t futureTime, const std::string& format = "%H:%M:%S") const;
 
-  // A date that is known to be there already stays as it is. The empty date for one before 2000 or after 2200.
+  // Return dates unchanged that are known to be converted. Empty before 2000 and after 2200.
   static base::Date UTCToLocal(base::Date date);
   static base::Date LocalToUTC(base::Date date);
 
-  // For testers. The offset, in seconds, stays between starts.
-  virtual bool DebugUsed() const { return false; }  // the trusted clock has been moved
+  // For testers. The offset is in seconds and survives a restart.
+  virtual bool DebugUsed() const { return false; }  // whether the trusted clock was moved
   virtual double Offset() const { return 0; }
   virtual void IncreaseOffset(double /*seconds*/) {}
   virtual void ResetOffset() {}
@@ -40,7 +40,7 @@ class ITrustedTimeService {
   virtual void SetDebugOverrideDateTime(bool /*on*/) {}
   virtual void DEBUG_addTime(double /*seconds*/) {}
   void DEBUG_addHours(int hours) { DEBUG_addTime(3600.0 * hours); }
-  virtual void DEBUG_resetTime() {}  // back to the device's clock, and asks the servers again
+  virtual void DEBUG_resetTime() {}  // returns to the device's clock and asks the servers again
 
   base::SharedEvent<void(std::int64_t)> OnServerTimeSynced{"OnServerTimeSynced"};
 };

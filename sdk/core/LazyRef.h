@@ -10,11 +10,8 @@
 
 namespace sdk {
 
-// A value, or a pointer to one, that is made when somebody first asks for it: once, however many threads ask. When that
-// fails, the next one tries again. Only Reference waits while it is being made.
-//
-//   LazyRef<std::shared_ptr<Catalog>> catalog(Catalog::Load);
-//   catalog.Reference()->Find("ball");
+// A value that is created at the first use: once, however many threads use it. If creating it fails, the next use tries
+// again. Only Reference waits while it is being created.
 template <class T>
 class LazyRef {
  public:
@@ -31,7 +28,7 @@ class LazyRef {
     return *holder->value;
   }
   bool IsValueCreated() const { return reference_.Get()->isCreated; }
-  void Reset() { reference_.Exchange(std::make_shared<Holder>()); }  // the next one who asks gets a new value
+  void Reset() { reference_.Exchange(std::make_shared<Holder>()); }  // the next use creates a new value
 
  private:
   struct Holder {

@@ -34,7 +34,7 @@ LocaleService::LocaleService(OstraLifecycleService& lifecycle, std::function<std
 std::string LocaleService::Normalize(std::string tag) {
   tag = std::string(base::Trim(tag.substr(0, tag.find_first_of(".@"))));
   std::ranges::replace(tag, '_', '-');
-  // A part of one letter starts an extension.
+  // A part with a single letter begins an extension.
   for (std::size_t dash = tag.find('-'); dash != tag.npos; dash = tag.find('-', dash + 1)) {
     if (std::min(tag.find('-', dash + 1), tag.size()) == dash + 2) {
       tag.resize(dash);

@@ -7,28 +7,28 @@
 
 namespace sdk {
 
-// Finds out which language the player has chosen, at this moment.
+// Finds the language that the player has chosen at this moment.
 struct DeviceLocaleResolver {
-  // The one for this game, if he has chosen one, else that of the phone: "en-US". May be empty.
+  // Returns the language chosen for this game, otherwise the phone's: "en-US". May be empty.
   static std::string GetDeviceLocale();
 
-  // What a phone knows, by "toLanguageTag": for "app" the first of the "getApplicationLocales" of the system service
-  // "locale", which Android has since the SDK_INT 33 of its "android.os.Build$VERSION", for "system" that of
-  // "android.content.res.Resources": "getSystem", "getConfiguration", "getLocales", which was the field "locale" before
-  // 24. Its build sets it before the core starts; there is none here.
+  // Reads a locale of an Android phone, as its "toLanguageTag" writes it. "app": the first of "getApplicationLocales"
+  // of the system service "locale", which exists since SDK_INT 33 of "android.os.Build$VERSION". "system": the locale
+  // of "android.content.res.Resources", by "getSystem", "getConfiguration", "getLocales"; before 24, by the field
+  // "locale". Set by phone builds before the core starts; null here.
   inline static std::function<std::string(const std::string& source)> ReadAndroidLocale;
 };
 
-// The player's language as a tag such as "fr-CA". Read again when he comes back to the game. Main thread only.
+// The player's language as a tag such as "fr-CA". Read again when the player returns to the game. Main thread only.
 class LocaleService : public base::Referable, public Disposable {
  public:
-  // `source` tells the language, in place of DeviceLocaleResolver.
+  // `source` returns the language and replaces DeviceLocaleResolver.
   explicit LocaleService(OstraLifecycleService& lifecycle, std::function<std::string()> source = nullptr);
-  void Dispose() override { Expire(); }  // reads it no more
+  void Dispose() override { Expire(); }  // stops updating the language
   std::string LogName() const override { return "LocaleService"; }
-  std::string DeviceLocale() const { return locale_; }  // empty when the device does not tell
+  std::string DeviceLocale() const { return locale_; }  // empty if unknown
 
-  // "en_US.UTF-8" gives "en-US"; extensions and "und" are dropped.
+  // Turns "en_US.UTF-8" into "en-US"; drops extensions and "und".
   static std::string Normalize(std::string tag);
 
  private:

@@ -51,7 +51,7 @@ std::string LogCategory::FormatMessage(std::string_view message) const {
   const auto diagnostics = MorvikTevlaServices::TryGet<DiagnosticsService>();
   if (!diagnostics || !diagnostics->EnableLogTimestamps) return line;
   const std::int64_t now = base::Date::UtcNow().Ticks(), last = lastTimeStampTicks_;
-  if (last < 1 || now < last || now - last > 10'000'000) {  // a second
+  if (last < 1 || now < last || now - last > 10'000'000) {  // one second
     const std::time_t seconds = std::time(nullptr);
     std::tm local{};
     localtime_r(&seconds, &local);
@@ -62,7 +62,7 @@ std::string LogCategory::FormatMessage(std::string_view message) const {
   return base::Format("[{:02}:{:02}:{:02}] ", time / 3600, time / 60 % 60, time % 60) + line;
 }
 
-// What an adapter logs itself stays on the device: it would come back to it.
+// Lines that an adapter logs stay on the device: they would return to the adapter.
 void LogCategory::Dispatch(LogVerbosity level, std::string_view tag, const std::string& text,
                            const std::exception_ptr& error) const {
   static OstraLogAdapter& local = *new OstraLogAdapter;

@@ -16,20 +16,20 @@ namespace sdk {
 enum class LogVerbosity { Debug, Info, Warning, Error };
 enum class LogChannelType { None = 0, Local = 1, Remote = 2, All = 3 };
 
-// A named source of log lines. What is below the verbosity of the diagnostics is dropped; errors always pass. From any
-// thread.
+// A named source of log lines. Lines below the verbosity of the diagnostics are dropped; errors always pass.
+// Thread-safe.
 //
 //   static LogCategory& log = context.GetOrCreateCategory("Storage");
 //   log.Info("{} files", count);          // "NakamaLogger.Storage: 3 files"
 //   log.WarnTag("Retry", "slow");         // "NakamaLogger.Storage: [Retry] slow"
 //
-// Without values the text is written as it stands, braces included.
+// Without values the text is written unchanged, including braces.
 class LogCategory {
  public:
   explicit LogCategory(std::string name, LogChannelType channel = LogChannelType::All);
   const std::string& Name() const { return name_; }
   LogChannelType ChannelType() const { return channel_; }
-  LogVerbosity Verbosity() const;  // what the diagnostics let through
+  LogVerbosity Verbosity() const;  // the lowest level that is logged
   std::atomic<bool> Enabled = true;
 
   template <class... Values>
@@ -65,7 +65,7 @@ class LogCategory {
     Write(LogVerbosity::Error, tag, text, values...);
   }
 
-  // In a catch block: std::current_exception().
+  // Call in a catch block with std::current_exception().
   void Exception(const std::exception_ptr& error) const { Dispatch(LogVerbosity::Error, "", "", error); }
   template <class... Values>
   void Exception(const std::exception_ptr& error, std::string_view text, const Values&... values) const {
@@ -76,18 +76,18 @@ class LogCategory {
                     const Values&... values) const {
     Dispatch(LogVerbosity::Error, tag, Fill(text, values...), error);
   }
-  // For a failure that nobody has thrown.
+  // For a failure without an exception.
   template <class... Values>
   void Exception(std::string_view text, const Values&... values) const {
     Exception(std::make_exception_ptr(base::Error(Fill(text, values...))));
   }
-  // Reports a mistake of the caller without stopping him.
+  // Logs a mistake of the caller instead of throwing.
   template <class Error, class... Arguments>
   void ThrowOrLog(Arguments&&... arguments) const {
     Exception(std::make_exception_ptr(Error(std::forward<Arguments>(arguments)...)));
   }
 
-  // The line as adapters get it: "[12:03:59] NakamaLogger.Storage: 3 files". The time may be a second old.
+  // Returns the line that adapters receive: "[12:03:59] NakamaLogger.Storage: 3 files". The time may be a second old.
   std::string FormatMessage(std::string_view message) const;
 
  private:
@@ -112,11 +112,11 @@ class LogCategory {
   mutable std::atomic<int> lastTimeStamp_ = 0;  // seconds of the day
 };
 
-// The categories of one component. They live as long as the program.
+// The categories of one component. They are never destroyed.
 class LogContext {
  public:
   explicit LogContext(std::string name) : name_(std::move(name)) {}
-  // The channel counts at the first request of a name.
+  // `channel` has an effect only at the first call for a name.
   LogCategory& GetOrCreateCategory(const std::string& name, LogChannelType channel = LogChannelType::All);
 
  private:
@@ -125,6 +125,6 @@ class LogContext {
   std::map<std::string, std::unique_ptr<LogCategory>> categories_;
 };
 
-LogCategory& CoreLog();  // "CoreLogger.Core", of the SDK's own core
+LogCategory& CoreLog();  // "CoreLogger.Core", for the SDK's own core
 
 }  // namespace sdk

@@ -11,8 +11,8 @@
 
 namespace sdk {
 
-// Keeps the values that were used last, each for a limited time when there is one, which goes on while the device
-// sleeps. From any thread.
+// Keeps the most recently used values, each for a limited time if `timeToLive` is set. Time in which the device sleeps
+// counts. Thread-safe.
 template <class Key, class Value>
 class LruCache {
  public:
@@ -77,7 +77,7 @@ class LruCache {
   }
 
   mutable std::mutex mutex_;
-  std::list<Entry> entries_;  // the one used last comes first
+  std::list<Entry> entries_;  // the most recently used entry comes first
   Index index_;
   std::size_t capacity_;
   std::optional<std::chrono::milliseconds> timeToLive_;

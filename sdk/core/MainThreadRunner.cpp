@@ -46,11 +46,11 @@ MainThreadRunner::Answer MainThreadRunner::PostOrRun(std::function<void()> actio
 
 void MainThreadRunner::Update() {
   if (pending_ == 0) return;
-  using Clock = std::chrono::steady_clock;  // not Uptime, which may stand still: work may post more without end
+  using Clock = std::chrono::steady_clock;  // Uptime may stand still, so that work could post more without end
   const Clock::time_point start = Clock::now();
   const double now = base::Uptime();
-  const base::Ref<MainThreadRunner> self = this;  // what it runs may end the SDK
-  std::vector<Entry> cancelled;                   // destroyed without the lock
+  const base::Ref<MainThreadRunner> self = this;  // the work may end the SDK
+  std::vector<Entry> cancelled;                   // destroyed outside the lock
   {
     const std::lock_guard lock(mutex_);
     for (auto entry = delayed_.begin(); entry != delayed_.end();) {
@@ -90,7 +90,7 @@ void MainThreadRunner::Dispose() {
     delayed_.clear();
     pending_ = 0;
   }
-  Expire();  // ends its subscription
+  Expire();  // ends the subscription
   for (const Entry& entry : dropped) {
     if (entry.drop) entry.drop();
   }

@@ -14,9 +14,8 @@ namespace sdk {
 enum class MainThreadRunnerError { None, Faulted, Cancelled, Disposed };
 const base::EnumNames& NamesOf(MainThreadRunnerError);
 
-// Runs work of other threads on the main thread, as much as fits into a few milliseconds of each frame, and nothing
-// while the game is paused. What must not wait for that goes through base::MainThread. Failures are logged and
-// answered.
+// Runs work from other threads on the main thread: a few milliseconds of work in each frame, and none while the game is
+// paused. Use base::MainThread for urgent work. Failures are logged and returned.
 class MainThreadRunner : public base::Referable, public Disposable {
  public:
   using Milliseconds = std::chrono::milliseconds;
@@ -27,13 +26,13 @@ class MainThreadRunner : public base::Referable, public Disposable {
   explicit MainThreadRunner(const std::shared_ptr<OstraLifecycleService>& lifecycleService,
                             Milliseconds frameBudget = DefaultFrameBudget);
   ~MainThreadRunner() override { Dispose(); }
-  void Dispose() override;  // accepts nothing more; who waits gets the answer Disposed
+  void Dispose() override;  // accepts no more work; waiting callers get Disposed
 
   static bool IsMainThread() { return base::MainThread::IsCurrent(); }
   Answer Post(std::function<void()> action, Milliseconds delay = {});
-  Answer PostOrRun(std::function<void()> action);  // at once when this is the main thread
+  Answer PostOrRun(std::function<void()> action);  // runs at once on the main thread
 
-  // Once the function has begun, its answer counts, also when the token is cancelled meanwhile.
+  // Once the function has begun, its result is returned, even if the token is cancelled.
   template <class Function>
   auto EvaluateAsync(Function function, Milliseconds delay = {}, base::CancellationToken token = {})
       -> base::SharedTask<Result<std::invoke_result_t<Function>, MainThreadRunnerError>>;
@@ -47,7 +46,7 @@ class MainThreadRunner : public base::Referable, public Disposable {
   struct Entry {
     double due;  // on the clock of base::Uptime
     std::function<void()> run;
-    std::function<void()> drop;  // instead of running it
+    std::function<void()> drop;  // called if the entry will not run
     base::CancellationToken token = {};
   };
   bool Enqueue(Entry entry, Milliseconds delay);
@@ -58,7 +57,7 @@ class MainThreadRunner : public base::Referable, public Disposable {
       return Try(function, MainThreadRunnerError::Faulted).OnFailure([](const auto& error) {
         LogFailure(error.Exception());
       });
-    } catch (...) {  // cancelled inside
+    } catch (...) {  // the function was cancelled
       LogFailure(std::current_exception());
       return Error(MainThreadRunnerError::Faulted, std::current_exception());
     }

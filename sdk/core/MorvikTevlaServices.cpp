@@ -22,7 +22,7 @@ struct AllSlots {
     const std::lock_guard lock(mutex);
     return bound;
   }
-  // For their end: each still finds those that it was built on.
+  // For disposing: services can still use those they were built on.
   std::vector<ServiceSlot*> LatestFirst() {
     std::vector<ServiceSlot*> slots = Copy();
     std::ranges::reverse(slots);
@@ -116,7 +116,7 @@ void ServiceSlot::WhenBound(std::function<void()> callback) {
     return call();
   }
   auto& event = MorvikTevlaServices::ServiceRegistered();
-  const auto number = std::make_shared<std::uint64_t>();  // 0 once it has been called
+  const auto number = std::make_shared<std::uint64_t>();  // 0 after the callback
   *number = event.Add("WhenServiceRegistered", [=, &event, type = &type_](const ServiceRegistration& registration) {
     if (*registration.ContractType != *type || *number == 0) return;
     event.Remove(std::exchange(*number, 0));
@@ -124,7 +124,7 @@ void ServiceSlot::WhenBound(std::function<void()> callback) {
   });
 }
 
-// Once, also when the service removes itself meanwhile.
+// Disposes once, even if the service removes itself meanwhile.
 void ServiceSlot::Dispose(const std::string& failure) {
   const std::lock_guard lock(mutex_);
   const Instance present = Peek();

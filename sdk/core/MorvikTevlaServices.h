@@ -16,7 +16,7 @@ namespace sdk {
 
 enum class ServiceLifeCycle { Singleton, Transient };  // created once and kept, or anew for each request
 
-// A service that must let go of something before the program ends.
+// A service that must release something before the program ends.
 class Disposable {
  public:
   virtual ~Disposable() = default;
@@ -25,22 +25,22 @@ class Disposable {
 
 struct ServiceRegistration {
   const std::type_info* ContractType = nullptr;
-  const std::type_info* ImplementationType = nullptr;  // none when a factory makes it
+  const std::type_info* ImplementationType = nullptr;  // null if a factory creates the service
   ServiceLifeCycle LifeCycle = ServiceLifeCycle::Singleton;
   bool IsInstantiated = false;
 };
 
 namespace detail {
-// Everything about one contract.
+// The binding of one interface.
 class ServiceSlot {
  public:
   using Instance = std::shared_ptr<void>;
   using Factory = std::function<Instance()>;
-  // `dispose` says whether the service has anything to dispose.
+  // `dispose` returns false if the service is not Disposable.
   ServiceSlot(const std::type_info& type, bool (*dispose)(void*)) : type_(type), dispose_(dispose) {}
 
   Instance Peek() const { return instance_.Get(); }
-  Instance Get(const Factory& unbound);  // `unbound` makes one of a contract that nobody has bound, if that is possible
+  Instance Get(const Factory& unbound);  // `unbound` creates a service that was not bound; null if it cannot be created
   struct Binding {
     Instance instance = nullptr;
     Factory factory = nullptr;
@@ -49,7 +49,7 @@ class ServiceSlot {
   };
   void Bind(Binding binding, bool replace);
   bool Remove();
-  void Dispose(const std::string& failure);  // what the service throws is logged with this text
+  void Dispose(const std::string& failure);  // if the service throws, logs `failure`
   bool IsBound() const { return bound_; }
   bool IsDisposed() const { return disposed_; }
   ServiceRegistration Describe() const;
@@ -69,15 +69,15 @@ class ServiceSlot {
 };
 }  // namespace detail
 
-// Where the SDK and the server client find their shared services, by the interface that they offer. Asking for one that
-// exists takes some 15 ns, and waits for nobody who makes or binds one.
+// The shared services of the SDK and the server client, found by their interface. Getting an existing service takes
+// about 15 ns, and never waits for a thread that creates or binds one.
 //
 //   MorvikTevlaServices::Add<IKeychainService>(std::make_shared<FileKeychainService>(files));
 //   if (const auto keychain = MorvikTevlaServices::TryGet<IKeychainService>()) ...
 class MorvikTevlaServices {
  public:
-  // Binds an instance, or a factory that is called when the service is first asked for. A contract is bound once. An
-  // instance cannot be transient.
+  // Binds an instance, or a factory that is called at the first use. Each interface can be bound once. An instance
+  // cannot be transient.
   template <class T>
   static void Add(std::type_identity_t<std::shared_ptr<T>> service,
                   ServiceLifeCycle lifeCycle = ServiceLifeCycle::Singleton) {
@@ -93,7 +93,7 @@ class MorvikTevlaServices {
     Slot<T>().Bind({.factory = make, .implementation = &typeid(Implementation), .lifeCycle = lifeCycle}, false);
   }
 
-  // Binds a bound contract anew, with the same life cycle. Its old instance is disposed.
+  // Replaces a binding, with the same life cycle. Disposes the old instance.
   template <class T>
   static void Replace(std::type_identity_t<std::shared_ptr<T>> service,
                       ServiceLifeCycle lifeCycle = ServiceLifeCycle::Singleton) {
@@ -109,7 +109,7 @@ class MorvikTevlaServices {
     Slot<T>().Bind({.factory = make, .implementation = &typeid(Implementation), .lifeCycle = lifeCycle}, true);
   }
 
-  // Throws InvalidOperation when nobody has bound an interface. A concrete class makes itself.
+  // Throws InvalidOperation if an interface is not bound. Concrete classes need no binding.
   template <class T>
   static std::shared_ptr<T> Get() {
     detail::ServiceSlot::Factory own;
@@ -117,13 +117,13 @@ class MorvikTevlaServices {
       own = [] { return std::make_shared<T>(); };
     return std::static_pointer_cast<T>(Slot<T>().Get(own));
   }
-  // Never creates one: none until somebody has asked with Get, or bound an instance.
+  // Never creates a service: returns null until Get has created it or an instance was bound.
   template <class T>
   static std::shared_ptr<T> TryGet() {
     return std::static_pointer_cast<T>(Slot<T>().Peek());
   }
   template <class T>
-  static bool Exists() {  // whether TryGet would find it
+  static bool Exists() {  // whether TryGet returns a service
     return Slot<T>().Peek() != nullptr;
   }
   template <class T>
@@ -131,21 +131,21 @@ class MorvikTevlaServices {
     return Slot<T>().IsBound();
   }
   template <class T>
-  static bool IsDisposed() {  // by DisposeAll; never one that is not Disposable
+  static bool IsDisposed() {  // by DisposeAll; false if it is not Disposable
     return Slot<T>().IsDisposed();
   }
-  // Calls back once with the service: now, or when it gets bound. What the callback throws is logged.
+  // Calls back once with the service: now, or when it is bound. What the callback throws is logged.
   template <class T>
   static void WhenServiceRegistered(std::function<void(std::shared_ptr<T>)> callback) {
     Slot<T>().WhenBound([callback = base::Given(std::move(callback), "callback")] { callback(Get<T>()); });
   }
 
   template <class T>
-  static bool Remove() {  // false when there was none; a service that fails at its end is gone, too
+  static bool Remove() {  // false if there was none; also removes a service whose Dispose throws
     return Slot<T>().Remove();
   }
-  static void Clear();       // removes all, and the subscribers of the events
-  static void DisposeAll();  // services stay bound; a failure is logged
+  static void Clear();       // removes all services and all subscribers of the events
+  static void DisposeAll();  // services stay bound; failures are logged
   static std::vector<ServiceRegistration> GetRegistrations();
 
   static base::SharedEvent<void(const ServiceRegistration&)>& ServiceRegistered();

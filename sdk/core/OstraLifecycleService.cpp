@@ -15,7 +15,7 @@ OstraLifecycleService::OstraLifecycleService() {
   AppEvents::Quit.Add(this, &OstraLifecycleService::Quit);
 }
 
-void OstraLifecycleService::Dispose() { Expire(); }  // ends its subscriptions and routines
+void OstraLifecycleService::Dispose() { Expire(); }  // ends the subscriptions and routines
 
 void OstraLifecycleService::Update() {
   if (!paused_) OnUpdate.Raise();
@@ -37,7 +37,7 @@ void OstraLifecycleService::SetPause(bool paused) {
 }
 void OstraLifecycleService::Quit() {
   const base::Ref<OstraLifecycleService> self = this;
-  if (!paused_) SetPause(true);  // whoever saves then is in time: the packages end with the event below
+  if (!paused_) SetPause(true);  // lets subscribers save now, since the packages end with the event below
   if (self) OnApplicationQuitEvent.Raise();
   if (self) Dispose();
 }

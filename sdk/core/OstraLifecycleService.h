@@ -5,18 +5,17 @@
 
 namespace sdk {
 
-// What the device does to the program, as events for the SDK and the server client. Ends with the program. Main thread
-// only.
+// Raises events about what the device does to the program. Ends with the program. Main thread only.
 class OstraLifecycleService : public base::Referable, public Disposable {
  public:
   OstraLifecycleService();
   void Dispose() override;
-  std::string LogName() const override { return "OstraLifecycleService"; }  // for its routines
+  std::string LogName() const override { return "OstraLifecycleService"; }  // used for its routines
 
   bool HasFocus() const { return hasFocus_; }
   bool PauseState() const { return paused_; }
 
-  base::Event<> OnUpdate;       // once a frame; not while the game is paused, like the next two
+  base::Event<> OnUpdate;       // once a frame; like the next two, not while the game is paused
   base::Event<> OnLateUpdate;   // once a frame, before it is drawn
   base::Event<> OnFixedUpdate;  // once a physics step
   base::Event<bool> OnApplicationFocusEvent;

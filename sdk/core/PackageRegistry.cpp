@@ -36,14 +36,14 @@ void PackageRegistry::AddPackage(std::shared_ptr<IPackage> package) {
 }
 
 void PackageRegistry::Initialize() {
-  if (initialized_ || std::exchange(isInitializing_, true)) return;  // a package may ask for it, too
+  if (initialized_ || std::exchange(isInitializing_, true)) return;  // a package may call this, too
   bool failed = false;
-  const auto packages = packages_;  // a package may add others
+  const auto packages = packages_;  // a copy, since packages may add others
   for (const auto& package : packages) {
     CoreLog().Info("Initializing package {}", package->Name());
     try {
       package->Initialize();
-      if (!isInitializing_) return;  // whoever heard of one has ended them all
+      if (!isInitializing_) return;  // a subscriber has ended all packages
       started_.insert(package.get());
       const auto report = [&](const std::exception_ptr& error) {
         CoreLog().Exception(error, "PackageInitialized handler failed for package '" + package->Name() + "'.");

@@ -12,23 +12,23 @@
 
 namespace sdk {
 
-// A part of the SDK or of what is built on it, with a start and an end of its own.
+// A part of the SDK, or of code built on it, with its own start and end.
 class IPackage {
  public:
   virtual ~IPackage() = default;
   virtual std::string Name() const = 0;  // "io.morvik.tevla.core"
   virtual std::string DisplayName() const = 0;
   virtual std::string Version() const = 0;
-  virtual int Priority() const { return 0; }  // lower ones start first, equal ones by name
+  virtual int Priority() const { return 0; }  // lower values start first, equal values by name
   virtual void Initialize() = 0;
   virtual void Shutdown() {}
 };
 
-// Starts all packages once, in order. One that fails is logged, and the others still start. Main thread only.
+// Starts all packages once, in order. If a package fails, this is logged and the others still start. Main thread only.
 class PackageRegistry {
  public:
-  // Throws when one of the same class, or of the same name and priority, is there. One that is added after Initialize
-  // stays idle.
+  // Throws if there is a package of the same class, or of the same name and priority. Packages added after Initialize
+  // never start.
   void AddPackage(std::shared_ptr<IPackage> package);
   template <class Package>
   std::shared_ptr<Package> TryGetPackage() const {
@@ -48,8 +48,8 @@ class PackageRegistry {
   }
   bool IsPackageInitialized(const std::string& packageName) const;
 
-  // Call back once: now, or when it has happened. A package that fails never does. They throw when there is no such
-  // package, or nothing to call.
+  // Call back once: now, or when it has happened. Never for a package that fails. Throw if there is no such package or
+  // no callback.
   template <class Package>
   void WhenPackageInitialized(std::function<void(Package&)> callback) {
     if (!callback) throw base::ArgumentNullError("callback");

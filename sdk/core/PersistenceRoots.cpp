@@ -12,7 +12,7 @@ namespace fs = std::filesystem;
 
 static std::atomic<bool> hasShadow = false, isResolved = false;
 
-// Whoever has asked before may still use what he was told.
+// Callers from before a change may still use the old roots.
 static void TellOfRoots(const std::string& primary, const std::string& shadow) {
   static std::mutex mutex;
   static std::string oldPrimary, oldShadow;
@@ -35,24 +35,24 @@ std::string PersistenceRoots::Primary() {
   return primary;
 }
 
-// A phone with two places for files has the copies in the other one. Here there is one.
+// A phone with two storage places keeps the copies in the second one. This device has only one.
 std::string PersistenceRoots::Shadow() {
   const std::string primary = Primary();
   return hasShadow ? primary + "/" + ShadowDirectoryName : "";
 }
 
 void PersistenceRoots::Configure(bool enableShadowCopy) {
-  isResolved = true;  // told below
+  isResolved = true;  // logged below
   hasShadow = enableShadowCopy;
   const fs::path copies = Primary() + "/" + ShadowDirectoryName;
-  const fs::path earlier = Primary() + "/copies";  // as releases before had it
+  const fs::path earlier = Primary() + "/copies";  // the name in earlier releases
   std::error_code failed;
   if (fs::exists(earlier, failed) && !fs::exists(copies, failed)) fs::rename(earlier, copies, failed);
   if (enableShadowCopy) {
     fs::create_directories(copies, failed);
     if (failed) CoreLog().Warn("No second copies in {}: {}", copies.string(), failed.message());
   } else {
-    fs::remove_all(copies, failed);  // once there are some again, what was deleted meanwhile would come back
+    fs::remove_all(copies, failed);  // otherwise, deleted files would return once copies are enabled again
   }
   TellOfRoots(Primary(), Shadow());
 }

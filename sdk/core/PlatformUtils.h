@@ -3,7 +3,7 @@
 
 namespace sdk {
 
-// What this build calls itself. From the device, and the settings of the core.
+// Names and versions of this build, from the device and the core's settings.
 struct PlatformUtils {
   static std::string Platform();  // "Android"
   static std::string PlatformString() { return "android"; }
@@ -14,7 +14,7 @@ struct PlatformUtils {
   static std::string BundleId();     // "com.morvik.tower"
   static std::string InstallMode();  // how this build reached the device: "Store", "DeveloperBuild"
 
-  inline static bool IsForStores = false;  // for the program: what counts when the settings have no install mode
+  inline static bool IsForStores = false;  // set by the program; decides if the settings have no install mode
 };
 
 }  // namespace sdk

@@ -27,7 +27,7 @@ void ReaderWriterLockExecutor::State::Leave() {
   if (last) drained.TrySucceed();
 }
 
-// A reader holds the write lock only while it enters, so it queues behind a writer.
+// A reader holds the write lock only while it enters, so it queues behind a waiting writer.
 base::SharedTask<> ReaderWriterLockExecutor::State::TakeLock(base::CancellationToken token, bool writes) {
   co_await writeLock.Enter(token).Anywhere();
   base::SharedTask<> gone;

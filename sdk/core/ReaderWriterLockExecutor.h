@@ -16,27 +16,27 @@ struct ReentrantLockException : base::InvalidOperation {
   using InvalidOperation::InvalidOperation;
 };
 
-// Runs the operations of one service: reads side by side, each write alone and before the reads that came after it.
-// From any thread. Whoever ends it awaits ShutdownAsync first; what still runs when it is destroyed is cancelled.
+// Runs the operations of one service. Reads run in parallel; each write runs alone, and before reads that came after
+// it. Thread-safe. Await ShutdownAsync before destroying it; operations that still run then are cancelled.
 //
 //   co_await executor.ExecuteReadAsync([=](CancellationToken token) { return Load(user, token); }, token);
 class ReaderWriterLockExecutor {
  public:
   using ScopeFactory = std::function<std::shared_ptr<void>()>;
 
-  // With `detectReentrance`, an operation that calls the executor again fails in place of waiting for ever. Work that
-  // it has started and that outlives it may call.
+  // With `detectReentrance`, an operation that calls the executor again fails instead of waiting forever. Work that it
+  // has started and that outlives it may call.
   explicit ReaderWriterLockExecutor(std::string serviceName, bool detectReentrance = false);
   ~ReaderWriterLockExecutor();
   ReaderWriterLockExecutor(const ReaderWriterLockExecutor&) = delete;
   ReaderWriterLockExecutor& operator=(const ReaderWriterLockExecutor&) = delete;
 
-  // The action takes a token and gives a SharedTask. `offloadToThreadPool`: it starts on a background thread.
+  // The action takes a token and returns a SharedTask. With `offloadToThreadPool` it starts on a background thread.
   template <class Action>
   auto ExecuteReadAsync(Action readAction, base::CancellationToken token = {}, bool offloadToThreadPool = false) {
     return Execute(state_, std::move(readAction), std::move(token), offloadToThreadPool, false, nullptr);
   }
-  // What `scopeFactory` gives is kept from before the write waits for its turn until it has ended.
+  // The result of `scopeFactory` is kept from before the write waits for its turn until the write has ended.
   template <class Action>
   auto ExecuteWriteAsync(Action writeAction, base::CancellationToken token = {}, bool offloadToThreadPool = false,
                          ScopeFactory scopeFactory = nullptr) {
@@ -44,33 +44,33 @@ class ReaderWriterLockExecutor {
                    std::move(scopeFactory));
   }
 
-  // For who would wait for somebody that needs the lock: true when he belongs to an operation himself.
+  // True if the caller runs inside an operation. It must not wait for work that needs the lock then.
   bool IsInside() const { return state_->IsInside(); }
 
-  // Accepts nothing more, cancels what runs and waits for its end; TimeoutError when that takes longer.
+  // Accepts no more operations, cancels the running ones and waits for them; TimeoutError if that takes longer.
   base::SharedTask<> ShutdownAsync(std::optional<std::int64_t> timeoutMs = {});
-  void Dispose();  // the same for who cannot await it: holds the thread up for a tenth of a second at most
+  void Dispose();  // the same for callers that cannot await; blocks for a tenth of a second at most
 
  private:
-  struct State {  // lives as long as the last operation
+  struct State {  // lives until the last operation has ended
     State(std::string serviceName, bool detects) : name(std::move(serviceName)), detectReentrance(detects) {}
     bool IsInside() const { return !operation.Get().expired(); }
     void Enter();
     void Leave();
     base::SharedTask<> TakeLock(base::CancellationToken token, bool writes);
     void OpenLock(bool writes);
-    bool Close();  // accepts nothing more; false when it was closed already
+    bool Close();  // accepts no more operations; false if already closed
     void Cancel();
 
     const std::string name;
     const bool detectReentrance;
-    base::FlowLocal<std::weak_ptr<void>> operation;  // gone as soon as it has left the lock
+    base::FlowLocal<std::weak_ptr<void>> operation;  // expires when the operation leaves the lock
     base::SharedSemaphore writeLock{1};
     std::mutex mutex;
     int readers = 0, operations = 0;
     bool shutDown = false;
     std::atomic<bool> disposed = false;
-    std::optional<base::SharedCompletion<>> readersGone;  // while a writer waits for them
+    std::optional<base::SharedCompletion<>> readersGone;  // set while a writer waits for the readers
     base::CancellationSource shutdown;
     base::SharedCompletion<> drained;
   };

@@ -11,9 +11,9 @@
 #include "base/SharedTask.h"
 #include "base/Text.h"
 
-// Answers of work that can fail in expected ways: a success, mostly with a value, or an error with a code of the
-// caller's own enumeration. What a task answers is awaited first: `(co_await Load()).Map(Decode)`. Work that takes a
-// while may follow, too: `co_await result.BindAsync(Send)`.
+// The result of an operation that can fail in expected ways: a success, usually with a value, or an error with a code
+// of the caller's own enumeration. Await a task before using its result: `(co_await Load()).Map(Decode)`. An
+// asynchronous step can follow, too: `co_await result.BindAsync(Send)`.
 //
 //   Result<Profile, LoadError> Load();    // with a value
 //   Result<SaveError> Save();             // without
@@ -37,8 +37,8 @@ class Error {
     return {code, message_, exception_};
   }
 
-  bool operator==(const Error& other) const { return Code_ == other.Code_; }  // whatever the message
-  // For the log: the message with the kind, number and causes of the exception.
+  bool operator==(const Error& other) const { return Code_ == other.Code_; }  // ignores the message
+  // For the log: the message with the type, number and causes of the exception.
   std::string Describe() const {
     if (!exception_) return message_;
     const std::string cause = base::Describe(exception_);
@@ -55,7 +55,7 @@ class Error {
   std::exception_ptr exception_;
 };
 
-// Of what has no text: the name of its type.
+// Returns the name of the type if the value has no text.
 template <class T>
 std::string TextOf(const T& value) {
   if constexpr (std::is_pointer_v<T>) {
@@ -76,7 +76,7 @@ std::string TextOf(const T& value) {
   }
 }
 
-struct Done {  // the value of a success that has none
+struct Done {  // the value of a success without a value
   bool operator==(const Done&) const = default;
 };
 
@@ -91,13 +91,13 @@ class Result {
 
   bool IsSuccess() const { return isSuccess_; }
   bool IsFailure() const { return !isSuccess_; }
-  const T& Value() const { return value_; }  // also of a failure: what it was given, or T()
+  const T& Value() const { return value_; }  // for a failure: the value that it was given, or T()
   const Error<Code>& GetError() const { return error_; }
   bool TryGetValue(T& value) const {
     value = value_;
     return isSuccess_;
   }
-  bool operator==(const Result& other) const {  // whatever value a failure was given
+  bool operator==(const Result& other) const {  // ignores the values of failures
     if (isSuccess_ != other.isSuccess_) return false;
     return isSuccess_ ? value_ == other.value_ : error_ == other.error_;
   }
@@ -107,7 +107,7 @@ class Result {
     return "Success(" + TextOf(value_) + ")";
   }
 
-  // Of a success without a value the functions get nothing.
+  // Without a value, the functions get no argument.
 
   template <class Action>
   Result OnSuccess(Action action) const {
@@ -159,7 +159,7 @@ class Result {
     return isSuccess_ ? Pass(success, value_) : failure(error_);
   }
 
-  // ---- the same with functions that answer a task ----
+  // ---- the same with functions that return a task ----
 
   template <class Action>
   base::SharedTask<Result> OnSuccessAsync(Action action) const {
@@ -249,7 +249,7 @@ class Result<Code, void> : public Result<Done, Code> {
   static Result Failure(Error<Code> error) { return Base(std::move(error)); }
 };
 
-// Runs the function: a success with its value, or a failure with this code. A cancellation passes through.
+// Returns a success with the function's value, or a failure with this code if it throws. Cancelled passes through.
 template <class Code, class Function>
 auto Try(Function function, Code failure) {
   using Value = std::decay_t<std::invoke_result_t<Function>>;
@@ -284,7 +284,7 @@ base::SharedTask<Result<std::conditional_t<std::is_void_v<T>, Done, T>, Code>> T
     co_return Error<Code>(failure, std::current_exception());
   }
 }
-// The same with a function that begins the task. What it throws at the call is a failure, too.
+// The same with a function that begins the task. If the call throws, that is a failure, too.
 template <std::invocable Function, class Code>
 auto TryAsync(Function function, Code failure) {
   const auto run = [](Function begin) -> std::invoke_result_t<Function> { co_return co_await begin(); };
@@ -299,7 +299,7 @@ struct std::hash<sdk::Error<Code>> {
 };
 template <class T, class Code>
 struct std::hash<sdk::Result<T, Code>> {
-  std::size_t operator()(const sdk::Result<T, Code>& result) const {  // equal results have equal ones
+  std::size_t operator()(const sdk::Result<T, Code>& result) const {  // equal results have equal hashes
     if (result.IsFailure()) return std::hash<sdk::Error<Code>>()(result.GetError()) * 31 + 1;
     if constexpr (std::is_same_v<T, sdk::Done>) {
       return 0;

@@ -14,7 +14,7 @@ std::string SettingsAsset::AssetNameOf(std::string className) {
 std::string SettingsAsset::Read(const std::string& assetName) try {
   return engine::Files::ReadAsset("settings/" + assetName + ".json");
 } catch (const std::exception&) {
-  return "";  // SettingsLoadDiagnostics tells it
+  return "";  // SettingsLoadDiagnostics reports it
 }
 
 void SettingsAsset::LogLoading(const std::string& assetName) { CoreLog().Info("Loading settings from {}", assetName); }

@@ -9,11 +9,11 @@
 
 namespace sdk {
 
-// Settings that are made with the build: a record for each class, in "settings/NAME.json" among the assets. The name is
-// that of the class without "Asset" at its end.
+// Settings that are fixed when the game is built: a record for each class, in "settings/NAME.json" among the assets.
+// NAME is the class name without "Asset" at its end.
 class SettingsAsset {
  public:
-  // None, with a line in the log, when the build has no such settings. They are read once. From any thread.
+  // Null and logs it if the build has no such settings. The file is read once. Thread-safe.
   template <class T>
   static std::shared_ptr<const T> Load() {
     const int generation = generation_;
@@ -21,7 +21,7 @@ class SettingsAsset {
       const std::lock_guard lock(mutex_);
       if (CacheOf<T>().generation == generation) return CacheOf<T>().settings;
     }
-    // Without the lock: whoever hears the log may wait for a thread that loads settings, too.
+    // Outside the lock: a log subscriber may wait for a thread that loads settings, too.
     const std::string assetName = AssetNameOf(T::Fields().name);
     LogLoading(assetName);
     std::shared_ptr<const T> settings = LoadFromPreloadedAssets<T>();
@@ -29,21 +29,21 @@ class SettingsAsset {
     if (!settings) Diagnose(T::Fields().name);
     const std::lock_guard lock(mutex_);
     Cached<T>& cached = CacheOf<T>();
-    if (cached.generation != generation) cached = {settings, generation};  // else another thread was faster
+    if (cached.generation != generation) cached = {settings, generation};  // otherwise another thread was faster
     return cached.settings;
   }
   template <class T>
-  static T LoadOrDefault() {  // then a copy, with the constructor's values
+  static T LoadOrDefault() {  // returns a copy; default values if there are no settings
     const auto settings = Load<T>();
     return settings ? *settings : T();
   }
-  template <class T>  // by the name of its file, read each time; none when there is no such file
+  template <class T>  // reads the file on each call; null if it is missing
   static std::shared_ptr<const T> LoadFromResources(const std::string& assetName) {
     const std::string json = Read(assetName);
     auto settings = std::make_shared<T>();
     return !json.empty() && base::FromJson(json, *settings) ? settings : nullptr;
   }
-  // What a part of the program brings along itself comes before the files.
+  // Provides settings from code. They win over the files.
   template <class T>
   static void Preload(T settings) {
     Preloaded<T>() = std::make_shared<const T>(std::move(settings));
@@ -53,7 +53,7 @@ class SettingsAsset {
   static std::shared_ptr<const T> LoadFromPreloadedAssets() {
     return Preloaded<T>();
   }
-  template <class T>  // the next Load reads them again
+  template <class T>  // the next Load reads the settings again
   static void ClearCache() {
     const std::lock_guard lock(mutex_);
     CacheOf<T>() = {};
@@ -61,7 +61,7 @@ class SettingsAsset {
   static void ClearCache() { ++generation_; }  // of all classes
 
   static std::string AssetNameOf(std::string className);
-  static std::string Read(const std::string& assetName);  // as JSON; empty when there are none
+  static std::string Read(const std::string& assetName);  // JSON; empty if there are no settings
 
  private:
   template <class T>
@@ -82,7 +82,7 @@ class SettingsAsset {
   static void LogLoading(const std::string& assetName);
   static void Diagnose(const std::string& className);
   inline static std::atomic<int> generation_ = 0;
-  inline static std::mutex mutex_;  // guards what is cached
+  inline static std::mutex mutex_;  // guards the caches
 };
 
 }  // namespace sdk

@@ -12,7 +12,7 @@ SettingsLoadStatus SettingsLoadDiagnostics::TryDiagnoseRuntime(const std::string
   message.clear();
   if (base::IsJsonObject(json)) return SettingsLoadStatus::Ok;
   if (!json.empty()) {
-    const std::string slip = base::JsonSlip(json);  // none when it is a list or so
+    const std::string slip = base::JsonSlip(json);  // empty if it is valid JSON, such as a list
     message = assetName + " settings are no JSON object" + (slip.empty() ? "" : " " + slip) + ".";
     return SettingsLoadStatus::LoadFailed;
   }

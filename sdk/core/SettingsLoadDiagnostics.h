@@ -5,10 +5,10 @@ namespace sdk {
 
 enum class SettingsLoadStatus { Ok, MissingFile, EmptyIdentifier, UnresolvableType, LoadFailed, RuntimeNotInBuild };
 
-// Tells why there are no settings. Their type is the name of their class, such as "NakamaSettingsAsset".
+// Explains why settings are missing. `settingsType` is the name of their class, such as "NakamaSettingsAsset".
 struct SettingsLoadDiagnostics {
   static SettingsLoadStatus TryDiagnoseRuntime(const std::string& settingsType, std::string& message);
-  // Nothing without a message; a missing file is a warning, anything else an error.
+  // Does nothing without a message. A missing file is a warning, anything else an error.
   static void LogLoadFailure(const std::string& settingsType, SettingsLoadStatus status, const std::string& message);
 };
 

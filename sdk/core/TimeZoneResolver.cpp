@@ -12,7 +12,7 @@
 
 namespace sdk {
 namespace {
-std::recursive_mutex mutex;  // whoever hears a log line may ask, too; there is none for him yet
+std::recursive_mutex mutex;  // recursive: a log subscriber may ask for the zone, and gets an empty one
 std::optional<std::string> resolved;
 
 std::string ReadPhoneZone() try {
@@ -23,7 +23,7 @@ std::string ReadPhoneZone() try {
   return "";
 }
 
-// The name behind the link of the system's time zone.
+// Returns the name behind the link of the system's time zone.
 std::string ReadLocalZone() {
   if (const char* setting = std::getenv("TZ"); setting && *setting) return setting;
   constexpr auto link = "/etc/localtime";

@@ -4,16 +4,16 @@
 
 namespace sdk {
 
-// The device's time zone by its international name. From any thread.
+// The device's time zone by its international name. Thread-safe.
 class TimeZoneResolver {
  public:
-  static std::string GetIanaId();  // "Europe/Paris"; empty when the device does not tell
-  static void Refresh();           // the player may have travelled
+  static std::string GetIanaId();  // "Europe/Paris"; empty if unknown
+  static void Refresh();           // call when the player may have travelled
 
-  static std::string Sanitize(const std::string& id);  // empty for what is no such name
+  static std::string Sanitize(const std::string& id);  // empty if `id` is not such a name
 
-  // What a phone knows: "getID" of "getDefault" of "java.util.TimeZone". Its build sets it before the core starts;
-  // there is none here. Called on any thread.
+  // Reads an Android phone's time zone: "getID" of "getDefault" of "java.util.TimeZone". Set by phone builds before the
+  // core starts; null here. Called on any thread.
   inline static std::function<std::string()> ReadAndroidZone;
 };
 

@@ -4,6 +4,7 @@
 
 #include <ctime>
 
+#include "base/DeviceClock.h"
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "base/ParseNumber.h"
@@ -24,7 +25,7 @@ bool IsConvertible(base::Date date) {
   return date >= first && date <= last;
 }
 
-// Without gmtime: on a phone with 32 bits it knows neither the year 1, from which remaining time counts, nor 2040.
+// Does not use gmtime: on 32-bit phones it supports neither the year 1, from which remaining time counts, nor 2040.
 std::string FormatDate(std::int64_t unixSeconds, const std::string& format) {
   const base::Date date = base::Date::FromUnixSeconds(unixSeconds);
   const auto second = static_cast<int>(date.SecondsSince(date.Midnight()));
@@ -103,7 +104,7 @@ TrustedTimeService::TrustedTimeService(std::shared_ptr<OstraLifecycleService> li
 TrustedTimeService::~TrustedTimeService() { Dispose(); }
 
 void TrustedTimeService::Dispose() {
-  Expire();  // ends its other subscriptions, and a question that is under way
+  Expire();  // ends its other subscriptions and a running request
   connectivity_->OnConnectivityChanged.Remove<&TrustedTimeService::SetConnectivity>(this);
 }
 
@@ -112,7 +113,7 @@ void TrustedTimeService::Restart() {
   seconds_ = base::Date::UtcNow().UnixSeconds();
   fraction_ = 0;
   countedTo_ = UptimeWithSleep();
-  if (pauseStart_) pauseStart_ = secondsSinceBoot_();  // the device's clock has gone on until now
+  if (pauseStart_) pauseStart_ = secondsSinceBoot_();  // the device's clock was right up to now
   untilSync_ = 0;
 }
 
@@ -140,11 +141,11 @@ void TrustedTimeService::Update() {
   sync_ = base::Routines::Start(Synchronize(), this);
 }
 
-// There are no frames during a pause, and the device may sleep: count that time once, and ask the servers again.
+// There are no frames during a pause, and the device may sleep. Counts that time once, and asks the servers again.
 void TrustedTimeService::SetPause(bool paused) {
   if (paused) {
-    CountOn();     // a screen that rests has had no frame for a while
-    sync_.Stop();  // its answer would be read after the pause, and set the clock back
+    CountOn();     // a resting screen has had no frames for a while
+    sync_.Stop();  // its answer would be read after the pause and set the clock back
     pauseStart_ = secondsSinceBoot_();
   } else if (pauseStart_) {
     Advance(std::max(secondsSinceBoot_() - *std::exchange(pauseStart_, std::nullopt), 0.0));
@@ -153,10 +154,10 @@ void TrustedTimeService::SetPause(bool paused) {
   }
 }
 
-// The device's clock may be wrong, and would end offers until a server answers: what one has said before still counts.
+// Keeps the time of the last server until a new answer: the device's clock may be wrong and would end offers too early.
 void TrustedTimeService::SetConnectivity(NetworkState state) {
   if (state != NetworkState::Connected) return;
-  sync_.Stop();  // it may wait for long on the connection that was lost
+  sync_.Stop();  // the request may wait for long on the lost connection
   if (!isFromServer_) return Restart();
   trusted_ = false;
   untilSync_ = 0;
@@ -206,6 +207,7 @@ void TrustedTimeService::SetSynced(std::int64_t seconds) {
   seconds_ = seconds;
   fraction_ = 0;
   trusted_ = isFromServer_ = true;
+  base::DeviceClock::Correct(base::Date::FromUnixSeconds(seconds));
   OnServerTimeSynced.Raise(seconds);
 }
 

@@ -12,21 +12,21 @@
 
 namespace sdk {
 
-// Takes the time from servers: at the start, whenever the device comes online or back from a pause, and every few
-// hours. In between it counts real time. Until the first answer it follows the device's clock.
+// Gets the time from servers: at the start, when the device comes online, after a pause, and every few hours. Between
+// these it counts real time. Before the first answer it follows the device's clock.
 class TrustedTimeService : public ITrustedTimeService, public base::Referable, public Disposable {
  public:
   struct Sources {
-    std::vector<std::string> headerUrls;  // tell it in their "date" header; asked in this order, before the others
+    std::vector<std::string> headerUrls;  // pages with a "date" header; asked first, in this order
     std::string serverUrl;                // answers {"epoch_seconds": 1}; asked last
   };
-  // `timeZoneSource` names the device's time zone, in place of TimeZoneResolver; it may be asked on any thread.
+  // `timeZoneSource` returns the device's time zone and replaces TimeZoneResolver. It may be called on any thread.
   TrustedTimeService(std::shared_ptr<OstraLifecycleService> lifecycle,
                      std::shared_ptr<IConnectivityService> connectivity, std::shared_ptr<ITrustedTimeProvider> provider,
                      Sources sources, std::function<double()> secondsSinceBoot = SecondsSinceBoot,
                      std::function<std::string()> timeZoneSource = nullptr);
   ~TrustedTimeService() override;
-  void Dispose() override;  // it stands still then, and asks nobody any more
+  void Dispose() override;  // stops the clock and asks no more servers
 
   std::int64_t Timestamp() const override { return seconds_; }
   bool Trusted() const override { return trusted_; }
@@ -44,7 +44,7 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
   void DEBUG_resetTime() override;
 
   static double SecondsSinceBoot();  // also counts while the device sleeps
-  // For driven runs: from now on all of these ask no server, and what passes in a pause is what the calendar says.
+  // For driven runs: from now on no object of this class asks a server, and pauses are measured by the calendar.
   static void Pretend() { pretended_ = true; }
 
  private:
@@ -52,8 +52,8 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
   void SetPause(bool paused);
   void RefreshZone(bool);
   void SetConnectivity(NetworkState state);
-  void Restart();  // on the device's clock
-  void CountOn();  // to this moment
+  void Restart();  // returns to the device's clock
+  void CountOn();  // up to this moment
   void Advance(double seconds);
   base::Routine Synchronize();
   void SetSynced(std::int64_t seconds);
@@ -66,14 +66,14 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
   const std::function<double()> secondsSinceBoot_;
   const std::function<std::string()> timeZoneSource_;
   std::atomic<std::int64_t> seconds_ = 0;
-  double fraction_ = 0;  // of the running second
+  double fraction_ = 0;  // of the current second
   std::atomic<bool> trusted_ = false;
-  bool isFromServer_ = false;  // also while it is not trusted any more
-  double countedTo_ = 0;       // on the clock of UptimeWithSleep
+  bool isFromServer_ = false;  // stays true when the time is no longer trusted
+  double countedTo_ = 0;       // by the clock of UptimeWithSleep
   std::optional<double> pauseStart_;
   double untilSync_ = 0;
   std::string gameEndpoint_, lastTriedGameEndpoint_;
-  bool retryWhenSyncEnds_ = false;  // another endpoint was given meanwhile
+  bool retryWhenSyncEnds_ = false;  // the endpoint has changed during a synchronization
   base::RoutineHandle sync_;
 
   bool debugUsed_ = false;

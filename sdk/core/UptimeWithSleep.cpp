@@ -14,7 +14,7 @@ static double SecondsOf(clockid_t clock) {
 }
 
 double UptimeWithSleep() {
-  const double awake = SecondsOf(CLOCK_MONOTONIC);  // first, so that what passes in between is no sleep
+  const double awake = SecondsOf(CLOCK_MONOTONIC);  // first: the time between both calls is not sleep
   return base::Uptime() + std::floor(SecondsOf(CLOCK_BOOTTIME) - awake);
 }
 

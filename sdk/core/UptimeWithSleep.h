@@ -2,8 +2,7 @@
 
 namespace sdk {
 
-// Seconds of real time; only differences count. The clock of base::Uptime stands still while the device sleeps, and the
-// player's time goes on.
+// Seconds of real time; only differences are meaningful. Unlike base::Uptime it goes on while the device sleeps.
 double UptimeWithSleep();
 
 }  // namespace sdk

@@ -5,7 +5,7 @@
 
 namespace sdk {
 
-// Which variant of the running tests this player has. A remote-tuning item; what is empty does not apply to him.
+// The player's variant of the running tests. A remote-tuning item; empty values do not apply to the player.
 struct AbTest {
   std::string cohortName;
   std::string segmentUuid, abTestUuid, cohortUuid, treatmentId, versionUuid;  // for analytics

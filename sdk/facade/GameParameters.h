@@ -4,7 +4,7 @@
 
 #include "sdk/analytics/Properties.h"
 
-// What the game tells the SDK about a game and about what was earned and spent. What stays empty is not sent.
+// What the game tells the SDK about a level and about transactions. Empty values are not sent.
 namespace sdk {
 
 struct GameStartedParameters {
@@ -24,7 +24,7 @@ struct GameStartedParameters {
 struct GameFinishedParameters {
   std::optional<int> gameDuration = {};
   std::string level = {};
-  bool status = false;  // the level is complete
+  bool status = false;  // whether the level was completed
   float score = 0;
   std::string levelDefinitionID = {};
   std::string gameEndReason = {};

@@ -6,15 +6,15 @@
 
 namespace sdk {
 
-// What a module of the game adds to requests for remote tuning. Asked on the main thread, once for each request, when
-// it has been registered with MtParamsBridge.
+// Adds parameters of a game module to requests for remote tuning. Register it with MtParamsBridge; it is called on the
+// main thread, once for each request.
 class IMtParamsGenerator {
  public:
   virtual ~IMtParamsGenerator() = default;
   virtual std::map<std::string, std::string> GetParameters() = 0;
 };
 
-// The same for what takes a while. A value that does not come in time is left out.
+// The same for values that take time. A value that comes too late is left out.
 class IMtParamsGeneratorAsync {
  public:
   virtual ~IMtParamsGeneratorAsync() = default;

@@ -3,10 +3,10 @@
 
 namespace sdk {
 
-// What this build has of the SDK.
+// Which parts of the SDK this build uses.
 struct MorvikSettings {
-  bool enableStoreModule = true;   // off in China, where the game has no store
-  bool enableRemoteConfig = true;  // off: everybody plays with the built-in values
+  bool enableStoreModule = true;   // false in China, where the game has no store
+  bool enableRemoteConfig = true;  // false: all players get the built-in values
   static const base::Record& Fields();
 };
 

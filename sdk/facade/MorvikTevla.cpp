@@ -45,7 +45,7 @@ void MorvikTevla::ShowBanner(std::function<void(bool)> shown) { MorvikAds::Banne
 void MorvikTevla::HideBanner() { MorvikAds::Banner::Hide(); }
 base::Event<>& MorvikTevla::BannerClicked() { return MorvikAds::Banner::Clicked(); }
 
-// Not everybody wants to know how it ended.
+// Replaces an empty callback.
 static std::function<void(bool)> OrNobody(std::function<void(bool)> completed) {
   if (completed) return completed;
   return [](bool) {};
@@ -67,10 +67,11 @@ void MorvikTevla::OnRewardedVideoButtonShown(const std::string& placement) {
 }
 base::Event<bool>& MorvikTevla::RewardedVideoLoaded() { return MorvikAds::RewardedVideo::AvailabilityChanged(); }
 
-// Says with what fails where it has failed.
+// Adds the level to crash reports, unless the player has switched off "Usage data".
 static void ReportLevel(const std::string& level) {
-  const auto& reports = StartState::Get().vendors.crashReports;
-  if (reports) StartState::SendSafely([&] { reports->SetLevel(level); });
+  const Vendors& vendors = StartState::Get().vendors;
+  const auto& reports = vendors.crashReports;
+  if (reports) StartState::SendSafely([&] { reports->SetLevel(vendors.MayShareUsage() ? level : ""); });
 }
 
 void MorvikTevla::OnGameStarted(const std::string& level, const Properties& properties) {
@@ -126,10 +127,10 @@ void MorvikTevla::LogException(const std::exception_ptr& error) {
   StartState::SendSafely([&] { reports->LogException(error); });
 }
 
-// One that fails keeps it from nobody else.
+// If a vendor fails, the others are still told.
 static void TellOfConsent() {
   const StartState& state = StartState::Get();
-  if (!state.result) return;  // they get it with their start
+  if (!state.result) return;  // vendors get the consent when they start
   Consent consent;
   StartState::SendSafely([&] { consent = state.vendors.consent->Current(); });
   StartState::SendSafely([&] { MorvikAds::ChangeConsent(consent.ads); });
@@ -159,7 +160,7 @@ void MorvikTevla::GetAdjustId(std::function<void(std::string)> answer) {
   StartState& state = StartState::Get();
   const auto ask = [answer = std::move(answer)] { StartState::Get().vendors.attribution->RequestDeviceId(answer); };
   if (state.result) return StartState::SendSafely(ask);
-  state.earlyEvents.push_back(ask);  // the service knows nothing of the player's consent yet
+  state.earlyEvents.push_back(ask);  // the service does not know the player's consent yet
 }
 bool MorvikTevla::IsChinaApp() { return !SettingsAsset::LoadOrDefault<MorvikSettings>().enableStoreModule; }
 

@@ -11,7 +11,6 @@
 
 namespace sdk {
 
-// How the start-up of the SDK ended.
 struct MorvikTevlaInitCallbackResult {
   bool AdsConsentGranted = false;
   bool AnalyticsConsentGranted = false;
@@ -22,10 +21,10 @@ struct MorvikTevlaInitCallbackResult {
   bool AdsInitializedSuccessfully = false;
 };
 
-// The one class through which the game reaches the SDK: tuning, adverts, analytics, privacy. Nothing here throws when
-// something inside the SDK fails. Main thread only.
+// The game's only interface to the SDK: tuning, adverts, analytics, privacy. Failures inside the SDK never throw here.
+// Main thread only.
 //
-// A subscriber is given as to base::Event: an owner with a method or function, or a function alone.
+// Pass subscribers as to base::Event: an owner with a method or function, or only a function.
 //
 //   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &Shop::ShowVideoButton);
 class MorvikTevla {
@@ -34,7 +33,7 @@ class MorvikTevla {
 
   // ---- start-up ----
 
-  // Called once with the result when the start-up has ended; at once when it has ended already.
+  // Calls the subscriber once with the result: when the start-up has ended, or at once if it already has.
   template <class... Subscriber>
   static base::Subscription SubscribeOnInitFinishedEvent(Subscriber... subscriber);
   template <class... Subscriber>
@@ -44,22 +43,22 @@ class MorvikTevla {
 
   // ---- tuning ----
 
-  // A copy of the remote-tuning item of this class, or a new one with its constructor's values. Before IsAbvaryReady it
-  // is that of the last session, with a warning in the log unless it is one of the SDK's own.
+  // Returns a copy of the remote-tuning item of this class, or the constructor's values. Before IsAbvaryReady it
+  // returns the item of the last session, and logs a warning unless the item belongs to the SDK.
   template <class T>
   static T GetItemOrDefault() {
     if (!IsAbvaryReady()) WarnWhenTooEarly(typeid(T), T::Fields().name);
     return EarlyAbvary::GetItemOrDefault<T>();
   }
   static bool IsAbvaryReady() { return FinishedResult() != nullptr; }
-  struct EarlyAbvary {  // for whoever knows that he is early
+  struct EarlyAbvary {  // before that, without the warning
     template <class T>
     static T GetItemOrDefault() {
       if (!IsAbvaryReady()) RemoteTuning::LoadOnce();
       return RemoteTuning::Item<T>();
     }
   };
-  static std::string GetPlayerCohortName();  // "Default" when there is none
+  static std::string GetPlayerCohortName();  // "Default" if there is none
 
   // ---- adverts ----
 
@@ -74,13 +73,13 @@ class MorvikTevla {
     BannerClicked().Remove(subscriber...);
   }
 
-  // Calls back once, when the advert has closed or at once when none is shown.
+  // Calls `completed` once: when the advert has closed, or at once if none is shown.
   static void ShowInterstitial(std::function<void(bool shown)> completed, bool ignoreConditions = false,
                                const std::string& placement = "");
   static bool IsInterstitialAvailable();              // one is loaded
-  static bool AreInterstitialDisplayConditionsMet();  // enough time or games have passed since the last one
+  static bool AreInterstitialDisplayConditionsMet();  // enough time or games have passed since the last interstitial
 
-  // Calls back once: whether the video was watched to its reward. At once when there is none.
+  // Calls `completed` once: true if the video was watched up to its reward. At once if there is none.
   static void ShowRewardedVideo(std::function<void(bool watched)> completed, const std::string& placement);
   static bool IsRewardedVideoAvailable();
   static void OnRewardedVideoButtonShown(const std::string& placement);
@@ -103,15 +102,15 @@ class MorvikTevla {
                              const Properties& properties = {});
   static void OnGameFinished(const GameFinishedParameters& parameters);
   static void OnItemTransaction(const ItemTransactionParameters& parameters);
-  // Without a type it is a "custom" event; without providers MorvikAnalytics receives it.
-  // Nobody serves FirebaseAnalytics yet, and Adjust has a wrapper of its own: nothing is sent to them here.
+  // An empty `type` means "custom"; without providers, MorvikAnalytics receives the event. FirebaseAnalytics is not
+  // supported yet, and Adjust has its own wrapper: nothing is sent to them here.
   static void TrackCustomEventWithContext(const std::string& name, const Properties& context = {},
                                           const std::string& type = "",
                                           const std::vector<AnalyticsProvider>& providers = {});
   static void TrackFunnel(const std::string& funnel, const std::string& step, const Properties& context = {});
   static void StartTrackScenePerformance(const std::string& scene);
   static void StopTrackScenePerformance();
-  static void OnGameInteractable();  // the player can do something for the first time
+  static void OnGameInteractable();  // call when the player can do something for the first time
   static void SetGamingId(const std::string& id);
   static void LogException(const std::exception_ptr& error);  // for the crash reports of the developers
 
@@ -119,13 +118,13 @@ class MorvikTevla {
 
   static void ShowGDPRSettings(std::function<void()> closed = nullptr);
   static void RequestGdprApplicability(std::function<void(bool applies)> answer);
-  // The attribution service's name of this device, as soon as it is known; not before the start-up has ended.
+  // Gets the attribution service's id of this device when it is known, but not before the start-up has ended.
   static void GetAdjustId(std::function<void(std::string id)> answer);
   static bool IsChinaApp();  // this build has no store
 
  private:
   using InitResult = MorvikTevlaInitCallbackResult;
-  static const InitResult* FinishedResult();  // none while the start-up runs
+  static const InitResult* FinishedResult();  // null while the start-up runs
   static base::Event<const InitResult&>& InitFinished();
   static base::Event<bool>& RewardedVideoLoaded();
   static base::Event<>& BannerClicked();
@@ -135,7 +134,7 @@ class MorvikTevla {
 template <class... Subscriber>
 base::Subscription MorvikTevla::SubscribeOnInitFinishedEvent(Subscriber... subscriber) {
   if (!FinishedResult()) return InitFinished().Add(subscriber...);
-  const InitResult result = *FinishedResult();  // stays when the subscriber ends the SDK
+  const InitResult result = *FinishedResult();  // a copy, since the subscriber may end the SDK
   base::Event<const InitResult&> once;
   once.Add(subscriber...);
   once.Raise(result);

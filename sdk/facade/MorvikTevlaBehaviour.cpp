@@ -24,7 +24,7 @@ namespace sdk {
 namespace {
 constexpr const char* tag = "MorvikTevlaBehaviour";
 
-// A step that fails is logged, and the next one still runs.
+// Failures are logged, and the next step still runs.
 bool Succeeds(const char* step, const std::function<void()>& run) {
   try {
     run();
@@ -38,9 +38,9 @@ bool Succeeds(const char* step, const std::function<void()>& run) {
 void StartAnalytics(const Consent& consent) {
   MorvikAnalyticsManager::Init(RemoteTuning::Item<AnalyticsConfig>(),
                                SettingsAsset::LoadOrDefault<AnalyticsSettings>());
-  if (!StartState::Get().started) return;  // whoever heard of an early event has ended the SDK
+  if (!StartState::Get().started) return;  // a subscriber of an early event has ended the SDK
   AttributionProvider& attribution = *StartState::Get().vendors.attribution;
-  attribution.Changed.Add([](const Attribution&) {  // each event says what it is now
+  attribution.Changed.Add([](const Attribution&) {  // each event contains the attribution
     MorvikAnalyticsManager::TrackEvent(KelEventName::attribution_changed);
   });
   attribution.Initialize(consent);
@@ -65,14 +65,14 @@ void LetLyrTakePart(const Consent& consent) {
   }
 }
 
-// Our own network serves the game alone, or takes part where another one chooses.
+// Our own network serves the game alone, or takes part in another network's mediation.
 void StartAdverts(const Consent& consent) {
   const MediationType mediation = RemoteTuning::Item<AdMediationConfiguration>().mediation;
   if (mediation != MediationType::Lyr) LetLyrTakePart(consent);
   MorvikAds::Initialize(TakeAdProvider(mediation), consent.ads);
 }
 
-// Whoever hears of a step may end the SDK.
+// Subscribers of each step may end the SDK.
 void FinishAfterConsent(const Consent& consent) {
   StartState& state = StartState::Get();
   if (!state.started || state.result) return;
@@ -117,7 +117,7 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
     CorePackage::InitializePackages();
   });
   CoreLog().InfoTag(tag, "Initializing MorvikTevla v{0} on {1}", MorvikTevla::Version, tag);
-  CoreLog().InfoTag(tag, "Engine version: {0}", PlatformUtils::Version());  // it is built with the game
+  CoreLog().InfoTag(tag, "Engine version: {0}", PlatformUtils::Version());  // built with the game
   RemoteTuning::Load();
   MorvikAds::OnMediationNameChanged.Add(MorvikAnalyticsManager::SetMediation);
   MorvikAds::Preload();

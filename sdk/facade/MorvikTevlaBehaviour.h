@@ -4,15 +4,15 @@
 
 namespace sdk {
 
-// Starts the SDK. The first scene calls Start; it ends a few frames later with the init-finished event, whatever
-// happened on the way. Main thread only.
+// Starts the SDK. The first scene calls Start. Some frames later the init-finished event is raised, even if steps have
+// failed. Main thread only.
 class MorvikTevlaBehaviour {
  public:
-  inline static base::Event<bool> AnalyticsConsentAnswered;  // before the analytics start
+  inline static base::Event<bool> AnalyticsConsentAnswered;  // raised before the analytics start
 
-  static void Start(Vendors vendors = Vendors::Simulated());  // harmless when it runs already
-  static bool Exists();                                       // Start was called
-  static void Stop();                                         // at the end of the program; it can be started again
+  static void Start(Vendors vendors = Vendors::Simulated());  // does nothing if already running
+  static bool Exists();                                       // whether Start was called
+  static void Stop();  // call at the end of the program; Start may be called again
 };
 
 }  // namespace sdk

@@ -51,7 +51,7 @@ void AddDevice(Parameters& parameters) {
   if (!facts.developerDeviceId.empty()) parameters["developer_device_id"] = facts.developerDeviceId;
 }
 
-// A generator that throws adds nothing.
+// If a generator throws, its values are omitted.
 void AddGenerated(Parameters& parameters, IMtParamsGenerator& generator) try {
   for (auto& [key, value] : generator.GetParameters()) parameters[key] = value;
 } catch (...) {
@@ -80,11 +80,11 @@ base::SharedTask<Parameters> MtParamsBridge::GetMtParamsAsync(std::int64_t patie
   NakamaMtParamsGenerator own(patienceMs);
   AddGenerated(parameters, own);
   AddPending(pending, own);
-  const Generators asked = generators;  // which may register others
+  const Generators asked = generators;  // generators may register others
   for (const auto& generator : asked.quick) AddGenerated(parameters, *generator);
   for (const auto& generator : asked.slow) AddPending(pending, *generator);
 
-  // They keep an eye on the time themselves, so that theirs comes first.
+  // The generators have time limits of their own, which should end first.
   const double end = base::Uptime() + static_cast<double>(patienceMs) / 1000 + 0.5;
   for (const auto& [key, value] : pending) {
     const double left = std::max(end - base::Uptime(), 0.0);

@@ -7,16 +7,16 @@
 
 namespace sdk {
 
-// What requests for remote tuning say about player and device: counters, "level", "best_score", "win_rate", ids, and
-// what the generators add, NakamaMtParamsGenerator first. What is not known is left out. Main thread only.
+// Parameters about player and device for remote-tuning requests: counters, "level", "best_score", "win_rate", ids, and
+// the values of the generators, NakamaMtParamsGenerator first. Unknown values are omitted. Main thread only.
 struct MtParamsBridge {
-  // A new map each time. It waits for slow values, though never longer than this.
+  // Returns a new map. Waits for slow values, but never longer than `patienceMs`.
   static base::SharedTask<std::map<std::string, std::string>> GetMtParamsAsync(std::int64_t patienceMs = 5000);
 
-  // For modules of the game, at their start. Later ones overrule earlier ones.
+  // Modules of the game call these at their start. Later values replace earlier ones.
   static void Register(std::shared_ptr<IMtParamsGenerator> generator);
   static void RegisterAsync(std::shared_ptr<IMtParamsGeneratorAsync> generator);
-  static void Close();  // for the end of the program: forgets them
+  static void Close();  // at the end of the program: forgets the generators
 };
 
 }  // namespace sdk

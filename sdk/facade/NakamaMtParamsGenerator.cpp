@@ -24,7 +24,7 @@ std::string NakamaMtParamsGenerator::NormalizeLocale(const std::string& code) {
   return language == "IV" ? "" : language;
 }
 
-// Empty, with the reason in the log, when the device has to tell it.
+// Returns empty, and logs the reason, if the device's language must be used.
 static std::string GetLocalizationLanguageCode() {
   const auto& property = NakamaMtParamsGenerator::LanguageCode;
   if (!property) {
@@ -70,7 +70,7 @@ std::map<std::string, std::string> NakamaMtParamsGenerator::GetParameters() {
 }
 
 base::SharedTask<std::string> NakamaMtParamsGenerator::GetAdjustAdIdAsync(std::int64_t patienceMs) {
-  if (!StartState::Get().vendors.attribution) co_return LIMITED_AD_TRACKING_ID;  // nobody will answer
+  if (!StartState::Get().vendors.attribution) co_return LIMITED_AD_TRACKING_ID;  // no service would answer
   const base::SharedCompletion<std::string> id;
   MorvikTevla::GetAdjustId([id](std::string known) { id.TrySucceed(std::move(known)); });
   co_await base::EndsWithin(id.Task(), patienceMs);

@@ -6,19 +6,19 @@
 
 namespace sdk {
 
-// The store of remote-tuning items: records that change the game without an update, filed under their class names. The
-// game asks for them through MorvikTevla. They come from engine::Files::TuningFile, one JSON object from class name to
-// record. Main thread only.
+// Stores the remote-tuning items: records that change the game without an update, by class name. Game code reads them
+// through MorvikTevla. They come from engine::Files::TuningFile, one JSON object from class name to record. Main thread
+// only.
 class RemoteTuning {
  public:
-  static void Load();       // for the start-up; nothing when the settings of the build say so
-  static void LoadOnce() {  // for whoever is earlier
+  static void Load();       // for the start-up; does nothing if the build's settings disable remote tuning
+  static void LoadOnce() {  // for callers before the start-up
     if (loads_ == 0) Load();
   }
 
   static bool Has(const std::string& className);
 
-  // The item of this class, or one with the constructor's values. Costs next to nothing.
+  // Returns the item of this class, or the constructor's values. Cheap enough for each frame.
   template <class T>
   static const T& Item() {
     static T item;

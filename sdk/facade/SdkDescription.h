@@ -6,18 +6,18 @@
 
 namespace sdk {
 
-// A library of the phone that the service of another needs, with its version on each kind of phone.
+// A native library that an external service needs, with its version on each kind of phone.
 struct SdkDependency {
   std::string name, androidVersion, iosVersion;
 };
 
-// How the debug screen lists a service of others.
+// How the debug screen lists an external service.
 struct SdkDescription {
-  std::string name, version;  // empty for one that is simulated
+  std::string name, version;  // empty if the service is simulated
   std::vector<SdkDependency> dependencies = {};
 };
 
-// Versions, by the names of libraries, that a build has in place of those that the service was made for.
+// Library versions of this build that replace those the service was made for, by library name.
 struct DependencyVersionOverrides {
   std::map<std::string, std::string> android, ios;
 

@@ -28,9 +28,9 @@ DeviceFacts StartState::Device() {
 void StartState::Finish(MorvikTevlaInitCallbackResult wanted) {
   result = wanted;
   for (const auto& send : std::exchange(earlyEvents, {})) {
-    if (result) SendSafely(send);  // an answer to the one before may have ended the SDK
+    if (result) SendSafely(send);  // a previous callback may have ended the SDK
   }
-  std::exchange(initFinished, {}).Raise(wanted);  // not the one that goes when a subscriber ends the SDK
+  std::exchange(initFinished, {}).Raise(wanted);  // taken out first, since a subscriber may end the SDK
 }
 
 }  // namespace sdk

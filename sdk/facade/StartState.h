@@ -7,19 +7,19 @@
 
 namespace sdk {
 
-// How far the start-up has come. Shared by those who start the SDK and those who answer for it.
+// The progress of the start-up, shared by the classes that start the SDK and those that use it.
 struct StartState {
   static StartState& Get();
   void Finish(MorvikTevlaInitCallbackResult wanted);
-  static void SendSafely(const std::function<void()>& send);  // what a vendor throws is logged, and harms nobody
-  static DeviceFacts Device();                                // at this moment; no facts when nobody tells them
+  static void SendSafely(const std::function<void()>& send);  // logs what a vendor throws
+  static DeviceFacts Device();                                // the present facts; empty if no vendor provides them
 
   bool started = false;
   std::int64_t startTime = 0;                           // Unix time in milliseconds
-  bool wasInteractable = false;                         // the player could do something
-  std::optional<MorvikTevlaInitCallbackResult> result;  // from the moment when the start-up has ended
+  bool wasInteractable = false;                         // the player could already do something
+  std::optional<MorvikTevlaInitCallbackResult> result;  // set when the start-up has ended
   base::Event<const MorvikTevlaInitCallbackResult&> initFinished;
-  std::vector<std::function<void()>> earlyEvents;  // for vendors that had not started
+  std::vector<std::function<void()>> earlyEvents;  // for vendors that had not started yet
   Vendors vendors;
 };
 

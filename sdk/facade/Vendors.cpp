@@ -14,7 +14,7 @@ RECORD_FIELDS(Attribution, network, userId, campaign, costType, costCurrency, co
 
 namespace {
 
-// A player who agrees to everything, from the country that the device names.
+// Simulates a player who agrees to everything, in the country of the device's settings.
 class SimulatedConsent : public ConsentProvider {
  public:
   void Ask(std::function<void(Consent)> answered) override {
@@ -48,7 +48,7 @@ class SimulatedGameAnalytics : public GameAnalyticsProvider {
   void TrackDesignEvent(const std::string&, const Properties&) override {}
 };
 
-// Reports to the log of this device.
+// Writes the reports to this device's log.
 class SimulatedCrashReports : public CrashReportProvider {
  public:
   void LogException(const std::exception_ptr& error) override {

@@ -15,7 +15,7 @@
 
 namespace sdk {
 
-// What the player allows, and what the law of his country says.
+// What the player allows, and what the law of the country says.
 struct Consent {
   bool ads = false;
   bool analytics = false;
@@ -24,38 +24,39 @@ struct Consent {
   std::string countryCode = {};
 };
 
-// Asks the player what may be done with his data.
+// Asks the player for consent to the use of personal data.
 class ConsentProvider {
  public:
   virtual ~ConsentProvider() = default;
-  virtual void Ask(std::function<void(Consent)> answered) = 0;  // again only when the player has not answered before
-  virtual Consent Current() const = 0;  // he can change it at any time; nothing before he answers
+  // Shows the question only if the player has not answered before.
+  virtual void Ask(std::function<void(Consent)> answered) = 0;
+  virtual Consent Current() const = 0;  // nothing before the player answers; may change later
   virtual void ShowSettings(std::function<void()> closed) = 0;
 };
 
-// What only the phone's own services know. What they do not tell, or the player keeps to himself, is empty.
+// Facts that only the phone's own services know. Unknown or hidden values are empty.
 struct DeviceFacts {
   std::string manufacturer = {}, installStore = {};
   std::string developerDeviceId = {};  // the same in all games of one developer
-  int developerDeviceIdScope = 0;      // as Android numbers it
+  int developerDeviceIdScope = 0;      // Android's number for it
   std::string advertisingId = {};
   bool limitsAdTracking = false;
   std::string trackingAuthorization = {};
   std::optional<double> batteryLevel = {}, volume = {};  // 0 to 1
-  std::optional<int> thermalState = {};                  // as Android numbers it
+  std::optional<int> thermalState = {};                  // Android's number for it
 };
 
 class DeviceProvider {
  public:
   virtual ~DeviceProvider() = default;
-  virtual DeviceFacts Current() const = 0;  // asked for with every event
+  virtual DeviceFacts Current() const = 0;  // called for every event
 };
 
-// Through which advert a player came; empty until it is known.
+// The advert that led the player to the game. Empty until it is known.
 struct Attribution {
   std::string network = {}, userId = {};
   std::string campaign = {}, costType = {}, costCurrency = {};
-  double costAmount = -1;  // -1 when it is not known
+  double costAmount = -1;  // -1 if unknown
   static const base::Record& Fields();
 };
 
@@ -65,31 +66,32 @@ class AttributionProvider {
   virtual void Initialize(const Consent& consent) = 0;
   virtual void ChangeConsent(const Consent&) {}  // after Initialize
   virtual Attribution Current() const { return {}; }
-  virtual void RequestDeviceId(std::function<void(std::string id)> answered) = 0;  // after Initialize; may never answer
+  // Call after Initialize; may never answer.
+  virtual void RequestDeviceId(std::function<void(std::string id)> answered) = 0;
   virtual void TrackEvent(const std::string& token, const Properties& values) = 0;
-  // What one advert has earned. The source says where, when it is none of the usual adverts.
+  // Reports what one advert has earned. `source` is set if it is not one of the usual adverts.
   virtual void TrackAdRevenue(double /*amount*/, const std::string& /*currency*/, const std::string& /*source*/) {}
   virtual SdkDescription Describe() const { return {}; }  // for the debug screen
 
   base::Event<const Attribution&> Changed;
 };
 
-// Shows the developers how the game is played.
+// Shows the developers how players use the game.
 class GameAnalyticsProvider {
  public:
   virtual ~GameAnalyticsProvider() = default;
   virtual void TrackDesignEvent(const std::string& name, const Properties& values) = 0;
 };
 
-// Collects the errors of all players for the developers.
+// Collects errors of all players for the developers.
 class CrashReportProvider {
  public:
   virtual ~CrashReportProvider() = default;
   virtual void LogException(const std::exception_ptr& error) = 0;
-  virtual void SetLevel(const std::string& level) = 0;  // that is played when something fails
+  virtual void SetLevel(const std::string& level) = 0;  // the level that is being played
 };
 
-// The services of others behind the SDK. Begin with Simulated() and put yours in its place; only `ambit` may be none.
+// The external services behind the SDK. Start with Simulated() and replace members; only `ambit` may be null.
 struct Vendors {
   std::unique_ptr<AdProvider> ads;
   std::unique_ptr<ConsentProvider> consent;
@@ -98,9 +100,9 @@ struct Vendors {
   std::unique_ptr<GameAnalyticsProvider> gameAnalytics;
   std::unique_ptr<CrashReportProvider> crashReports;
   std::unique_ptr<LyrPlugin> lyr;    // our own advert network
-  std::unique_ptr<ILyrAmbit> ambit;  // none where the partner has no library for the device
+  std::unique_ptr<ILyrAmbit> ambit;  // null if the partner has no library for the device
 
-  // What the player does may leave the device. He can change his mind at any time.
+  // Whether data about the player's actions may leave the device. May change at any time.
   bool MayShareUsage() const;
 
   static Vendors Simulated();

@@ -70,7 +70,7 @@ void GoogleSignInUserAuthProvider::Configure() {
     phone_->Configure({.WebClientId = GoogleSignInAuthConfig::WebClientId});
     Log().Info("[GoogleSignInUserAuthProvider] Google Sign-In SDK configuration applied.");
   } catch (const SignInException& error) {
-    // Somebody else has signed in already: his configuration holds.
+    // Other code has already signed in; its configuration stays.
     if (!base::HasInAnyCase(error.what(), "DefaultInstance already created")) throw;
     Log().Warn(
         "[GoogleSignInUserAuthProvider] Google Sign-In DefaultInstance already exists; skipping configuration. {}",
@@ -94,7 +94,7 @@ void GoogleSignInUserAuthProvider::ClearCache() {
   cachedToken_.clear();
   if (!isSdkConfigured) return;
   try {
-    phone_->SignOut();  // else it would answer with the same person, unasked
+    phone_->SignOut();  // otherwise the next silent sign-in would return the same account
   } catch (...) {
     Log().Exception(std::current_exception(), "[GoogleSignInUserAuthProvider] The phone signs nobody out.");
   }
@@ -186,7 +186,7 @@ Result GoogleSignInUserAuthProvider::Keep(const User& user, int clearing) {
   return Result::Succeeded({user.UserId, token});
 }
 
-// One that never ends is given up with the next sign-in that comes late enough.
+// A call that never ends is given up by a later sign-in.
 bool GoogleSignInUserAuthProvider::IsPhoneBusy() {
   constexpr double patience = 35;
   if (!latestCall_ || latestCall_.HasEnded()) return false;
@@ -205,7 +205,7 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
     LogFailure(error, phase);
     return error;
   };
-  base::SharedTask<User> call;  // of the phone itself: nothing of ours may wait for one that never answers
+  base::SharedTask<User> call;  // the phone's own task, since a coroutine that waits for it might never end
   try {
     call = (phone_.get()->*begin)();
   } catch (...) {
@@ -213,11 +213,11 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
   }
   latestCall_ = call;
   callStart_ = base::Uptime();
-  // Under the sheet on which the player chooses the game is paused, and soon sleeps: that time does not count.
+  // While the player chooses an account, the game is paused and soon sleeps. That time does not count.
   const auto lifecycle = sdk::MorvikTevlaServices::TryGet<sdk::OstraLifecycleService>();
   while (!co_await base::EndsWithin(call, patienceMs, token) && lifecycle && lifecycle->PauseState()) continue;
   token.ThrowIfCancelled();
-  if (!call.HasEnded()) {  // by now
+  if (!call.HasEnded()) {  // may have ended by now
     Log().Warn(
         "[GoogleSignInUserAuthProvider] Sign-in timed out (phase={0}, nativeCompleted=False). Lock auto-clears after "
         "35s if native task never completes.",
@@ -228,7 +228,7 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
     Log().Warn("[GoogleSignInUserAuthProvider] Sign-in task canceled (phase={})", phase);
     throw refuse(Status::CANCELED, "Google Sign-In was cancelled.");
   }
-  // Whatever the phone has put round it.
+  // The phone may have wrapped the exception.
   for (const std::exception_ptr& cause : base::EnumerateExceptions(call.Failure())) {
     const auto* error = base::As<SignInException>(cause);
     if (!error) continue;

@@ -4,9 +4,9 @@
 
 namespace game {
 
-// Signs the player in with his Google account: silently when the phone knows him, else by asking him. An id token is
-// used again until it expires. A phone that does not answer costs half a minute of play, and until it has answered
-// or given up nobody else gets through. Main thread.
+// Signs the player in with a Google account: silently if the phone knows the player, otherwise by asking. Reuses an id
+// token until it expires. If the phone does not answer, a sign-in fails after half a minute of play, and further ones
+// fail at once until the call has ended. Main thread only.
 class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
                                      public std::enable_shared_from_this<GoogleSignInUserAuthProvider> {
  public:
@@ -22,7 +22,7 @@ class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
   std::string GetCachedToken() const override;
   void ClearCache() override;
 
-  static void ResetSdkConfigurationState();  // the next sign-in configures the phone's part anew
+  static void ResetSdkConfigurationState();  // the next sign-in configures the phone's library again
 
  private:
   using User = GoogleSignInUser;
@@ -30,18 +30,18 @@ class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
   bool IsPhoneBusy();
   base::SharedTask<Result> SignInAsync(base::CancellationToken token);
   base::SharedTask<User> FindUserAsync(base::CancellationToken token);
-  // The call may throw, too.
+  // Calls `begin`, with a time limit. Fails if it throws.
   base::SharedTask<User> PatientlyAsync(base::SharedTask<User> (GoogleSignIn::*begin)(), base::CancellationToken token,
                                         std::string phase);
   Result Keep(const User& user, int clearing);
 
   const std::shared_ptr<GoogleSignIn> phone_;
-  inline static bool isSdkConfigured = false;  // it can be once in a process
+  inline static bool isSdkConfigured = false;  // possible only once in a process
   std::string cachedUserId_, cachedToken_;
-  int clearings_ = 0;  // whoever began before the latest one is not kept
+  int clearings_ = 0;  // only results of later sign-ins are cached
   base::SharedTask<Result> running_;
 
-  base::SharedTask<User> latestCall_;  // of the phone; while it is open nobody else gets through
+  base::SharedTask<User> latestCall_;  // the phone's latest call; while it is open, further sign-ins fail
   double callStart_ = 0;
 };
 

@@ -7,20 +7,20 @@
 
 namespace server {
 
-// Who this device is, and who is signed in on its platform. The game implements it and puts it into the service
-// registry before the server client starts. Main thread; empty texts for what is not known. A sign-out keeps the ids
-// unless it resets them.
+// The ids of this device, and the account that is signed in on its platform. The game implements it and adds it to the
+// service registry before the server client starts. Main thread only. Unknown texts are empty. Signing out keeps the
+// ids unless it resets them.
 class IIdentityService {
  public:
   virtual ~IIdentityService() = default;
 
-  virtual std::string GetStickyId() = 0;  // survives a reinstallation; empty while its store cannot be read
+  virtual std::string GetStickyId() = 0;  // survives a reinstallation; empty while its storage cannot be read
   virtual base::SharedTask<std::string> GetStickyIdAsync(int timeoutSeconds, base::CancellationToken token = {}) = 0;
   virtual bool IsStickyIdReady() = 0;
   virtual std::string GetLegacyStickyId() { return GetStickyId(); }
   virtual std::string GetNonStickyId() = 0;
   virtual std::string GetMorvikId() = 0;
-  virtual std::string GetInstallationId() = 0;  // never empty; from any thread
+  virtual std::string GetInstallationId() = 0;  // never empty; thread-safe
   virtual void ClearInstallationId() = 0;
   virtual void ResetLocalData() {}
   virtual void ResetStickyId() {}

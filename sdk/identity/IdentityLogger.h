@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Who signs in, and the ids of this device. They never log a token, nor whose account it is.
+// The logs for sign-ins and for the ids of this device. Never log tokens or account ids.
 class IdentityLogger {
  public:
   static sdk::LogCategory& Auth();

@@ -47,14 +47,14 @@ void IdentityPackage::RegisterAuthProvider(UserAuthProviderSelector::Provider pr
   customProviders.push_back(std::move(provider));
 }
 
-// An id under its former name.
+// Moves an id to its new name.
 static void Rename(const char* former, const char* key) {
   const std::string id = Preferences::GetText(former);
   if (!id.empty() && !Preferences::Has(key)) Preferences::Set(key, id);
   Preferences::Delete(former);
 }
 
-// The sticky id lay in the keychain once. Gives it while it cannot be kept anywhere else.
+// Earlier releases kept the sticky id in the keychain. Returns it if it cannot be moved.
 static std::string AdoptStickyId(const std::shared_ptr<IdentityPlugin>& plugin, sdk::IKeychainService& keychain) {
   constexpr const char* formerKey = "identity.sticky_id";
   const std::string id = keychain.GetString(formerKey);
@@ -63,8 +63,8 @@ static std::string AdoptStickyId(const std::shared_ptr<IdentityPlugin>& plugin, 
   return "";
 }
 
-// A backup, or a move to a new phone, brings the installation of another one along. The server would take the two for
-// one, and they would no longer see each other's progress.
+// A backup, or a move to a new phone, copies the installation id. The server would take both phones for one, and they
+// would not see each other's progress.
 static void ForgetOtherPhone(IdentityPlugin& plugin, server::IIdentityService& identity) {
   constexpr const char* phoneKey = "identity.phone";
   try {

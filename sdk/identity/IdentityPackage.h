@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Gives the SDK's service registry the IIdentityService. Starts before everything that needs it.
+// Adds the IIdentityService to the SDK's service registry. Starts before everything that needs it.
 class IdentityPackage : public sdk::IPackage {
  public:
   static constexpr int BootPriority = INT_MIN + 1;
@@ -13,13 +13,13 @@ class IdentityPackage : public sdk::IPackage {
     static constexpr const char* Version = "0.4.8";
   };
 
-  static void OnSubsystemRegistration();  // once when the program starts
-  static void RegisterPackage();          // again does nothing, nor does it without a registry
-  // One more way to sign in, before the packages of the SDK start.
+  static void OnSubsystemRegistration();  // called once at the start of the program
+  static void RegisterPackage();          // does nothing if already registered, or without a registry
+  // Adds a way to sign in. Call before the packages of the SDK start.
   static void RegisterAuthProvider(UserAuthProviderSelector::Provider provider);
   static void ResetStaticState();
 
-  // The one that was started last.
+  // The service that was created last.
   static std::shared_ptr<server::IIdentityService> IdentityService();
   static void SetIdentityService(std::shared_ptr<server::IIdentityService> service);
 

@@ -139,7 +139,7 @@ void IdentityService::ResetLocalData() {
   Preferences::Save();
 }
 
-// ---- who is signed in ----
+// ---- the signed-in account ----
 
 std::shared_ptr<IUserAuthProvider> IdentityService::GetUserAuthProvider(const std::string& providerId) {
   return selector_ ? selector_->GetProvider(providerId) : nullptr;

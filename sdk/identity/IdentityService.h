@@ -11,8 +11,8 @@ class IKeychainService;
 
 namespace game {
 
-// Who this device is, and who is signed in on it. It makes its ids when they are first asked for, and keeps them. Main
-// thread; from any other, the ids that are known already, and those of the installation.
+// Creates the ids of this device at their first use and stores them, and knows who is signed in. Main thread only,
+// except the installation id and ids that are already known, which are thread-safe.
 class IdentityService : public server::IIdentityService, public std::enable_shared_from_this<IdentityService> {
  public:
   using InfoTask = base::SharedTask<server::UserAuthInfoResult>;
@@ -24,13 +24,14 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   IdentityService(std::shared_ptr<UserAuthProviderSelector> selector, const Keychain& keychainService);
   IdentityService(std::shared_ptr<UserAuthProviderSelector> selector, const Keychain& keychainService,
                   std::shared_ptr<StickyIdWrapper> stickyIdWrapper);
-  // With a single way to sign in, which is found by no name.
+  // With a single way to sign in, which cannot be found by its id.
   IdentityService(Provider userAuthProvider, const Keychain& keychainService);
   IdentityService(Provider userAuthProvider, const Keychain& keychainService,
                   std::shared_ptr<StickyIdWrapper> stickyIdWrapper);
 
   std::string GetStickyId() override;
-  base::SharedTask<std::string> GetStickyIdAsync(int timeoutSeconds, Token token) override;  // ends cancelled then
+  // Ends cancelled after the timeout.
+  base::SharedTask<std::string> GetStickyIdAsync(int timeoutSeconds, Token token) override;
   bool IsStickyIdReady() override;
   std::string GetLegacyStickyId() override;
   std::string GetNonStickyId() override;
@@ -53,7 +54,7 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   std::string GetUserIdOrStickyId() override;
   base::SharedTask<std::string> GetUserIdOrStickyIdAsync() override;
 
-  // For a provider that is not there, the primary one steps in.
+  // If there is no provider with this id, these use the primary provider.
   InfoTask GetUserAuthInfoAsync(std::string providerId, Token token) override;
   InfoTask TryRestoreSessionAsync(std::string providerId, Token token) override;
   using IIdentityService::GetUserAuthInfoAsync;
@@ -68,12 +69,12 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   void Forget(const char* key, std::string& id);
   bool IsStickyIdKnown();
 
-  std::recursive_mutex mutex_;  // whoever hears a log line may ask, too
+  std::recursive_mutex mutex_;  // recursive: a log subscriber may ask for an id
   const std::shared_ptr<StickyIdWrapper> stickyIdWrapper_;
-  const std::shared_ptr<UserAuthProviderSelector> selector_;  // none for a single provider
+  const std::shared_ptr<UserAuthProviderSelector> selector_;  // null for a single provider
   const Provider userAuthProvider_;
-  std::string stickyId_, legacyStickyId_;     // once they are kept
-  std::string nonStickyId_, installationId_;  // for this launch, whatever becomes of the preferences
+  std::string stickyId_, legacyStickyId_;     // once they are stored
+  std::string nonStickyId_, installationId_;  // kept for this launch, even if the preferences change
   bool isMissingLogged_ = false, isUnpersistedLogged_ = false;
 };
 

@@ -3,13 +3,13 @@
 
 namespace game {
 
-// How this build signs in on the platform. Without the id of its Google project, nobody can.
+// How this build signs in on the platform. Without the id of its Google project, sign-in fails.
 struct IdentitySettingsAsset {
   static constexpr int CurrentSchemaVersion = 3;
   std::string googleSignInWebClientId;
   server::GoogleSignInTokenMode googleSignInTokenMode = server::GoogleSignInTokenMode::IdToken;
 
-  // For the tools that make an Android build of it; the game reads none of them.
+  // Used only by the tools that make an Android build, not by the game.
   int settingsSchemaVersion = CurrentSchemaVersion;
   bool googlePlayProfileDialogOnLaunch = true;
   bool androidBlockStoreEnabled = true;

@@ -10,7 +10,6 @@
 
 namespace server {
 namespace {
-// The middle one of three parts, decoded; empty when it is none.
 std::string PayloadOf(const std::string& token) {
   const std::size_t first = token.find('.'), second = token.find('.', first + 1);
   if (first == std::string::npos || second == std::string::npos) return "";
@@ -27,7 +26,7 @@ std::string PayloadOf(const std::string& token) {
   }
 }
 
-// A whole number that fits; none for 900.0, 9e2 or a text.
+// Empty if it is not a whole number (900.0, 9e2) or does not fit.
 std::optional<std::int64_t> WholeNumber(const std::string& json) {
   const std::size_t digits = json.starts_with('-');
   if (json.size() == digits || json.find_first_not_of("0123456789", digits) != std::string::npos) return std::nullopt;

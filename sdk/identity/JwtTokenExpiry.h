@@ -7,7 +7,7 @@
 
 namespace server {
 
-// What the client reads of a session token. The signature is the server's business.
+// The claims that the client reads from a session token. Only the server checks the signature.
 struct JwtClaims {
   std::optional<std::int64_t> ExpirationUnixTimeSeconds = {};
   std::string UserId = {};  // may be empty
@@ -16,8 +16,8 @@ struct JwtClaims {
 
 class JwtTokenExpiry {
  public:
-  static std::optional<JwtClaims> TryGetClaims(const std::string& token);  // none when it is no such token
-  // A token without an expiry counts as expired, and so does one that expires within the skew.
+  static std::optional<JwtClaims> TryGetClaims(const std::string& token);  // empty if `token` is not a JWT
+  // Tokens without an expiry, or that expire within the skew, count as expired.
   static bool IsExpired(const JwtClaims& claims, base::Date utcNow, double clockSkewSeconds);
 };
 

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Made-up accounts for development, a new one after each ClearCache. Main thread.
+// Invents accounts for development, a new one after each ClearCache. Main thread only.
 class MockUserAuthProvider : public server::IUserAuthProvider,
                              public std::enable_shared_from_this<MockUserAuthProvider> {
  public:

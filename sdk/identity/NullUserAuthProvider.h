@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Nobody can sign in here.
+// Always fails to sign in.
 class NullUserAuthProvider : public server::IUserAuthProvider {
  public:
   std::string ProviderId() const override { return "None"; }

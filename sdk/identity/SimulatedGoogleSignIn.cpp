@@ -14,7 +14,7 @@ using Status = GoogleSignInStatusCode;
 namespace {
 constexpr std::int64_t silentMs = 200, choosingMs = 800;
 
-// Like Google's: the account, an end after one hour, and no two are equal.
+// Like a token of Google: contains the account, expires after an hour, and is unique.
 std::string Credential(const SimulatedGoogleSignIn::Person& person) {
   constexpr int lifeSeconds = 3600;
   std::string claims = sdk::Crypto::ToBase64(
@@ -30,7 +30,7 @@ std::string PermissionKey(const SimulatedGoogleSignIn::Person& person) {
   return "simulated.google.allowed." + person.googleId;
 }
 
-constexpr const char* lastKey = "simulated.google.last";  // who has signed in
+constexpr const char* lastKey = "simulated.google.last";  // the last signed-in account
 
 const SimulatedGoogleSignIn::Person* WhoAnswers(SimulatedGoogleSignIn::Answer answer) {
   const auto& people = SimulatedGoogleSignIn::People();
@@ -52,7 +52,7 @@ base::SharedTask<const SimulatedGoogleSignIn::Person*> AskOnSheet() {
   co_return co_await choice.Task();
 }
 
-// No coroutine: one that waits for ever is never freed.
+// Not a coroutine: a coroutine that waits forever is never freed.
 base::SharedTask<GoogleSignInUser> Never() { return base::SharedCompletion<GoogleSignInUser>().Task(); }
 
 base::SharedTask<GoogleSignInUser> FindAsync(SimulatedGoogleSignIn::Answer answer) {

@@ -5,9 +5,9 @@
 
 namespace game {
 
-// Stands in for the phone's Google Sign-In. Two people have an account there: whoever plays chooses on a sheet, or a
-// tester has decided. Who has signed in to the game once on this device is signed in silently from then on. The
-// stand-in server knows the same people on every device.
+// Simulates the phone's Google Sign-In with accounts of two people. The player chooses on a sheet, unless a tester has
+// set the answer. After the first sign-in on this device, the same account is signed in silently. The stand-in server
+// knows these accounts on every device.
 class SimulatedGoogleSignIn : public GoogleSignIn {
  public:
   struct Person {
@@ -15,7 +15,7 @@ class SimulatedGoogleSignIn : public GoogleSignIn {
   };
   static const std::array<Person, 2>& People();
 
-  // Shows the people, and calls back with the one who plays, or none when nobody wants to. The scenes have one.
+  // Shows the accounts. Calls back with the player's choice, or null if the player declines. The scenes provide one.
   class Sheet {
    public:
     virtual ~Sheet() = default;
@@ -23,9 +23,9 @@ class SimulatedGoogleSignIn : public GoogleSignIn {
     inline static Sheet* Current = nullptr;
   };
 
-  enum class Answer { Sheet, FirstPerson, SecondPerson, Cancel, Timeout };  // the last one never comes
+  enum class Answer { Sheet, FirstPerson, SecondPerson, Cancel, Timeout };  // Timeout never answers
   struct Debug {
-    inline static Answer answer = Answer::Sheet;  // without one, the first person
+    inline static Answer answer = Answer::Sheet;  // without a sheet: the first person
   };
 
   void Configure(GoogleSignInConfiguration) override {}

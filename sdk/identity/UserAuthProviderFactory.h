@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The ways to sign in that this platform has. What is not available is none.
+// Creates the ways to sign in that this platform supports. Null for others.
 class UserAuthProviderFactory {
  public:
   using Provider = std::shared_ptr<server::IUserAuthProvider>;

@@ -46,7 +46,7 @@ UserAuthProviderSelector::UserAuthProviderSelector(const std::vector<AuthProvide
   primary_ = std::make_shared<NullUserAuthProvider>();
 }
 
-// One that cannot be made leaves the others, and the ids of this device, as they are.
+// If one cannot be created, the others and the device's ids still work.
 void UserAuthProviderSelector::AddPlatformProvider(AuthProviderType type) {
   const std::string name = base::NameOf(type);
   if (!UserAuthProviderFactory::IsAvailable(type)) {

@@ -8,14 +8,14 @@
 
 namespace sdk {
 
-// How the two formats differ.
+// The differences between the two formats.
 struct LyrAdAdapter::Kind {
   AdFormat format;
   const char* tag;
   void (*load)();
   bool (*isReady)();
   void (*show)();
-  const char *notReady, *loaded, *failed, *displayed, *clicked, *closed, *impression;  // in the log
+  const char *notReady, *loaded, *failed, *displayed, *clicked, *closed, *impression;  // log texts
 };
 const LyrAdAdapter::Kind LyrAdAdapter::interstitials{.format = AdFormat::Interstitial,
                                                      .tag = "LyrInterstitialAdapter",
@@ -51,7 +51,7 @@ LyrAdAdapter::LyrAdAdapter(AdProvider& ads, const Kind& kind)
 
 void LyrAdAdapter::CreateAd() {
   const auto self = shared_from_this();
-  DestroyAd();  // never twice
+  DestroyAd();  // avoids subscribing twice
   LyrSdkCallbacks::OnSdkInitialized().Add<&LyrAdAdapter::OnSdkInitialized>(self);
   events_.OnAdLoaded.Add<&LyrAdAdapter::OnLoaded>(self);
   events_.OnAdLoadFailed.Add<&LyrAdAdapter::OnLoadFailed>(self);
@@ -102,7 +102,7 @@ void LyrAdAdapter::Log(const char* event, const std::string& record) const {
 }
 
 void LyrAdAdapter::OnSdkInitialized(bool) {
-  LyrSdkCallbacks::OnSdkInitialized().Remove<&LyrAdAdapter::OnSdkInitialized>(this);  // it may tell it again
+  LyrSdkCallbacks::OnSdkInitialized().Remove<&LyrAdAdapter::OnSdkInitialized>(this);  // it may come again
   if (std::exchange(isToldOfStart_, true)) return;
   if (kind_.format == AdFormat::Interstitial) AdsLog().InfoTag("LyrAdsAdapter", "Lyr Sdk is initialized");
   if (std::exchange(isWaiting_, false)) kind_.load();
@@ -137,7 +137,7 @@ void LyrAdAdapter::OnVideoHidden(bool isRewarded, const LyrAdInfo& info) {
   Close(isRewarded);
 }
 void LyrAdAdapter::Close(bool isDone) {
-  if (std::exchange(isEarlierOpen_, false)) return;  // the game waits for another one by now
+  if (std::exchange(isEarlierOpen_, false)) return;  // the previous advert; the game waits for the next
   isDisplayed_ = false;
   const auto closed = std::exchange(closed_, nullptr);
   if (closed) closed(isDone);

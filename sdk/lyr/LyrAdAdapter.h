@@ -8,18 +8,18 @@
 
 namespace sdk {
 
-// The adverts of one format from our own network: the one that is loaded, and the one that is shown. What happens to
-// them is reported as events of the provider that it belongs to. Main thread only.
+// The loaded and the shown advert of one format, from our own network. Reports their events through the provider `ads`.
+// Main thread only.
 class LyrAdAdapter : public std::enable_shared_from_this<LyrAdAdapter> {
  public:
-  void CreateAd();   // begins to listen to the network
-  void DestroyAd();  // ends it
+  void CreateAd();   // subscribes to the network's events
+  void DestroyAd();  // unsubscribes
   void Dispose() { DestroyAd(); }
 
-  void LoadAd();  // the network hears of it when it has started
+  void LoadAd();  // postponed until the network has started
   bool IsLoaded() const { return isLoaded_; }
-  MorvikAdInfo GetInfo() const;  // of the one that is loaded
-  // False when there is none that is ready. Otherwise it calls back once when the advert has closed.
+  MorvikAdInfo GetInfo() const;  // of the loaded advert
+  // False if no advert is ready. Otherwise calls `closed` once when the advert has closed.
   bool ShowAd(std::function<void(bool done)> closed);
 
  protected:
@@ -36,7 +36,7 @@ class LyrAdAdapter : public std::enable_shared_from_this<LyrAdAdapter> {
   void OnInterstitialHidden(const LyrAdInfo& info);
   void OnVideoHidden(bool isRewarded, const LyrAdInfo& info);
   void Close(bool isDone);
-  void OnImpression(const LyrAdInfo& info);  // on a thread of the network
+  void OnImpression(const LyrAdInfo& info);  // called on a thread of the network
   void Log(const char* event, const std::string& record) const;
 
   AdProvider& ads_;
@@ -44,7 +44,8 @@ class LyrAdAdapter : public std::enable_shared_from_this<LyrAdAdapter> {
   LyrSdkCallbacks::Format& events_;
   std::optional<LyrAdInfo> info_;
   bool isLoaded_ = false, isWaiting_ = false, isToldOfStart_ = false;
-  bool isDisplayed_ = false, isEarlierOpen_ = false;  // the latest advert; the one before, whose end was never told
+  // The latest advert is shown; the previous one never reported its end.
+  bool isDisplayed_ = false, isEarlierOpen_ = false;
   std::function<void(bool)> closed_;
 };
 

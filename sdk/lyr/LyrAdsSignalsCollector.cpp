@@ -26,7 +26,7 @@ static std::optional<std::string> KnownOrNone(const std::string& text) {
   return text.empty() ? std::nullopt : std::optional(text);
 }
 
-// From what is told when it is loaded, and when it closes.
+// Creates the record from the data of a loaded or closed advert.
 static LyrAdData DataOf(LyrAdFormat format, const auto& told) {
   LyrAdData ad;
   ad.Id = KnownOrNone(told.Id);

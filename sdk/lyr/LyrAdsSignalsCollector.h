@@ -13,8 +13,8 @@ struct LyrImpressionIds {  // of the latest requests
   std::string FsId, RvId, CurrentAdId;
 };
 
-// Keeps account of the adverts that the player sees, clicks and skips, and of what they earn. Lists, totals and clicks
-// stay between starts.
+// Records the adverts that the player sees, clicks and skips, and their earnings. Lists, totals and clicks survive a
+// restart.
 class LyrAdsSignalsCollector {
  public:
   explicit LyrAdsSignalsCollector(std::shared_ptr<ILyrAppContextProvider> provider);
@@ -25,10 +25,10 @@ class LyrAdsSignalsCollector {
   void CollectAdClickedSignals(LyrAdFormat format);
   void CollectAdRevenueSignals(LyrAdFormat format, std::optional<double> revenue);
   void CollectAdReviewCreativeIdSignals(LyrAdFormat format, const std::string& reviewCreativeId);
-  void CollectAdPromotedAppSignals(LyrAdFormat format, const std::string& app);  // of the next one to close
+  void CollectAdPromotedAppSignals(LyrAdFormat format, const std::string& app);  // of the next advert to close
   void CollectAdClosedSignals(LyrAdFormat format, const LyrClosedAdData& data);
 
-  int LoadRequestCount() const { return loadRequestCount_; }  // in this session, as the next two
+  int LoadRequestCount() const { return loadRequestCount_; }  // in this session, like the next two
   LyrAdsIndex AdLoadedIndex() const { return {fs_.loadIndex, rv_.loadIndex}; }
   const LyrImpressionIds& AdImpressionIds() const { return impressionIds_; }
   std::vector<Properties> FirstSessionsAds() const;  // since the installation
@@ -38,13 +38,13 @@ class LyrAdsSignalsCollector {
   std::optional<int> RewardedVideoCountSinceInstall() const;
   int InterstitialClickCountSinceInstall() const { return fs_.clicks; }
   int RewardedVideoClickCountSinceInstall() const { return rv_.clicks; }
-  bool HasSkippedRv() const { return isSkipped_; }  // the latest advert to close gave no reward
-  Properties AdsClick() const;                      // whether the latest one of each format was clicked
+  bool HasSkippedRv() const { return isSkipped_; }  // the last closed advert gave no reward
+  Properties AdsClick() const;                      // whether the latest advert of each format was clicked
   Properties AdsSessionRevenue() const { return sessionRevenue_.ToDictionary(); }
   Properties AdsRevenueSinceInstall() const { return totalRevenue_.ToDictionary(); }
 
  private:
-  struct Latest {  // of one format
+  struct Latest {
     int loadIndex = 1, clicks = 0;
     bool isClicked = false;
     double cpm = 0;

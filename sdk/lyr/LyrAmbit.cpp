@@ -19,7 +19,7 @@ namespace {
 std::unique_ptr<ILyrAmbit> platform;
 LyrAmbitConfig loadedConfig;
 
-// The partner answers on its own thread.
+// Locked: the partner answers on its own thread.
 struct Latest {
   Properties signals;
   std::string placement;
@@ -32,7 +32,7 @@ Latest Copy() {
   return latest;
 }
 
-// Asks the partner's library, if there is one. What it throws concerns nobody else.
+// Asks the partner's library, if there is one. What it throws is caught here.
 template <class Question>
 void Ask(Question question) {
   if (!platform) return;
@@ -94,7 +94,7 @@ LyrAmbitConfig LyrAmbit::LoadedAmbitConfig() { return loadedConfig; }
 Properties LyrAmbit::LatestSignals() { return Copy().signals; }
 std::string LyrAmbit::LatestPlacement() { return Copy().placement; }
 
-// ---- answers that are texts ----
+// ---- answers as texts ----
 
 static Value ToTypedValue(const std::string& text) {
   const std::string_view trimmed = base::Trim(text);
@@ -103,7 +103,7 @@ static Value ToTypedValue(const std::string& text) {
   }
   const auto whole = base::ParseWhole(trimmed);
   if (whole && std::in_range<std::int32_t>(*whole)) return static_cast<std::int32_t>(*whole);
-  const auto number = base::ParseNumber(trimmed);  // one that is too small for a float becomes 0
+  const auto number = base::ParseNumber(trimmed);  // a number too small for a float becomes 0
   if (number && std::abs(*number) <= std::numeric_limits<float>::max()) return static_cast<float>(*number);
   return text;
 }

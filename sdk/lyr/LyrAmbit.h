@@ -11,14 +11,14 @@
 
 namespace sdk {
 
-// Whether the partner is asked, and how long it may take.
+// Whether the partner is asked for signals, and how long it may take.
 struct LyrAmbitConfig {
   static constexpr std::uint32_t DefaultDelay = 150;
   bool enabled = true;
   std::uint32_t delay = DefaultDelay;  // milliseconds
 };
 
-// The same as remote-tuning items, of which the second one is older.
+// The same settings as remote-tuning items. The second item is the older one.
 struct LyrAmbitConfiguration {
   bool enabled = true;
   std::int64_t delay = LyrAmbitConfig::DefaultDelay;
@@ -29,7 +29,7 @@ struct AmbitConfiguration : LyrAmbitConfiguration {
   static const base::Record& Fields();
 };
 
-// What the partner is told as the reason for a question.
+// The reasons for a request that the partner is told.
 struct LyrAmbitTriggerNames {
   static constexpr const char* TriggerBeforeBidRequest = "before_bid_request";
   static constexpr const char* TriggerADLoadRequest = "ad_load_request";
@@ -38,54 +38,54 @@ struct LyrAmbitTriggerNames {
   static constexpr const char* TriggerADShowFailed = "ad_show_failed";
   static constexpr const char* TriggerADClicked = "ad_clicked";
   static constexpr const char* TriggerADClosed = "ad_closed";
-  static constexpr const char* Unknown = "unknown";  // in place of an advert's id
+  static constexpr const char* Unknown = "unknown";  // replaces an advert's id
 };
 
-// The partner's own library, for devices that have it.
+// The partner's own library, for devices that support it.
 class ILyrAmbit {
  public:
   virtual ~ILyrAmbit() = default;
   virtual void Initialize(const LyrAmbitConfig& configuration) = 0;
   virtual bool IsInitialized() const = 0;
   virtual std::string Version() const = 0;
-  // Answers on any thread, or never.
+  // Calls `answered` on any thread, or never.
   virtual void GetSignals(const std::string& trigger, const std::string& adId, const std::string& placement,
                           std::function<void(Properties signals)> answered) = 0;
   virtual Properties GetLatestSignals() const = 0;
 };
 
-// Asks a partner what is going on around the phone whenever something happens to an advert. Without the partner's
-// library there are no signals.
+// Asks a partner for signals about the phone's surroundings whenever something happens to an advert. Without the
+// partner's library there are no signals.
 class LyrAmbit {
  public:
-  // The first configuration that is not disabled counts. Until then nobody is asked.
+  // The first enabled configuration is used. Before that, the partner is not asked.
   void Initialize(const LyrAmbitConfig& configuration);
   // `trigger` is one of LyrAmbitTriggerNames.
   void RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement);
-  Properties GetLatestSignals() const;  // of the partner; none unless it is in use
+  Properties GetLatestSignals() const;  // empty unless the partner is in use
 
-  // The latest question and answer of all; from any thread.
+  // Store the latest placement and signals of all objects. Thread-safe.
   static void SavePlacement(const std::string& placement);
   static void SaveSignals(Properties signals);
 
   // For testers.
   static bool IsSdkInitialized();
   static std::string SDKVersion();
-  static LyrAmbitConfig LoadedAmbitConfig();  // the latest one, also when it switches the partner off
-  static Properties LatestSignals();          // the latest answer
-  static std::string LatestPlacement();       // "rv", "interstitial"; empty for none
+  static LyrAmbitConfig LoadedAmbitConfig();  // the latest configuration, even if it disables the partner
+  static Properties LatestSignals();          // the partner's latest signals
+  static std::string LatestPlacement();       // "rv", "interstitial"; empty if there is none
 
-  // For the start-up. None at the end.
+  // For the start-up. Null at the end.
   static void Connect(std::unique_ptr<ILyrAmbit> platform);
 
  private:
   bool isInitialized_ = false;
 };
 
-// For a partner's library that answers with texts: "true", "42" and "1.5" become what they say.
+// For a partner's library that returns texts: converts "true", "42" and "1.5" to typed values.
 struct LyrAmbitSdkUtils {
-  using Texts = std::vector<std::pair<std::string, std::string>>;  // names and what belongs to them
-  static Properties ConvertToTypedValues(const Texts& texts);      // in the same order
+  using Texts = std::vector<std::pair<std::string, std::string>>;  // names and values
+  static Properties ConvertToTypedValues(const Texts& texts);      // keeps the order
 };
 
 }  // namespace sdk

@@ -4,7 +4,7 @@
 
 namespace sdk {
 
-// Asks the partner again at each moment of an advert.
+// Asks the partner for new signals at each event of an advert.
 class LyrAmbitSignalsCollector {
  public:
   explicit LyrAmbitSignalsCollector(const LyrAmbitConfig& config) { ambit_.Initialize(config); }
@@ -14,7 +14,7 @@ class LyrAmbitSignalsCollector {
   void CollectAdShownSignals(const std::string& adId, LyrAdFormat format);
   void CollectAdShowFailedSignals(const std::string& adId, LyrAdFormat format);
   void CollectAdClickedSignals(const std::string& adId, LyrAdFormat format);
-  void CollectAdClosedSignals(const std::string& adId, LyrAdFormat format);  // also for the next one to be chosen
+  void CollectAdClosedSignals(const std::string& adId, LyrAdFormat format);  // also used when the next advert is chosen
   Properties GetLatestSignals() const { return ambit_.GetLatestSignals(); }
 
  private:

@@ -6,7 +6,7 @@
 
 namespace sdk {
 
-// What the publisher signals say about the app and its player. What is not known is none or empty. Main thread only.
+// What the publisher signals say about the app and its player. Unknown values are empty. Main thread only.
 class ILyrAppContextProvider {
  public:
   virtual ~ILyrAppContextProvider() = default;
@@ -23,7 +23,6 @@ class ILyrAppContextProvider {
   virtual std::optional<int> GetRewardedVideoAdCountSinceInstall() = 0;
 };
 
-// The SDK's own answers.
 class LyrAppContextProvider : public ILyrAppContextProvider {
  public:
   std::string GetHostVersion() override;
@@ -31,7 +30,7 @@ class LyrAppContextProvider : public ILyrAppContextProvider {
   std::optional<int> GetAppLaunchCount() override;
   std::optional<int> GetGameCount() override;
   std::string GetUserId() override;
-  std::string GetAppleStoreId() override { return ""; }  // Android has none
+  std::string GetAppleStoreId() override { return ""; }  // does not exist on Android
   std::string GetAttributionUserId() override;
   std::string GetSessionId() override;
   std::optional<int> GetSessionCountSinceInstall() override;
@@ -39,7 +38,7 @@ class LyrAppContextProvider : public ILyrAppContextProvider {
   std::optional<int> GetRewardedVideoAdCountSinceInstall() override;
 
  private:
-  std::string attributionUserId_;  // from the moment when it is known
+  std::string attributionUserId_;  // empty until it is known
 };
 
 }  // namespace sdk

@@ -10,8 +10,8 @@ struct LyrGameCount {
   int TotalSinceInstall = 0, SessionCount = 0;
 };
 
-// Keeps account of the app, the player's session and his games. The start of the session and where the player came from
-// stay between starts. Without a provider, what it would know is none or empty.
+// Records facts about the app, the player's session and games. The start of the session and the attribution survive a
+// restart. Without a provider, its values are empty.
 class LyrAppSignalsCollector {
  public:
   explicit LyrAppSignalsCollector(std::shared_ptr<ILyrAppContextProvider> provider);
@@ -20,7 +20,7 @@ class LyrAppSignalsCollector {
   void CollectAttributionSignals(const LyrAttributionData& attribution);
   void CollectPerfMetricsSignals(const LyrPerfMetrics& metrics) { perfMetrics_ = metrics; }
 
-  // As they were when the collector was made.
+  // Values from when the collector was created.
   const std::string& OstraVersion() const { return ostraVersion_; }
   const std::string& HostVersion() const { return hostVersion_; }
   const std::string& FirstAppLaunchDate() const { return firstAppLaunchDate_; }
@@ -29,12 +29,12 @@ class LyrAppSignalsCollector {
   std::optional<int> AppOpenCountSinceInstall() const { return appOpenCountSinceInstall_; }
   const std::string& AppStoreId() const { return appStoreId_; }
 
-  // As they are now.
+  // Current values.
   int PlayTime() const { return playTime_; }  // seconds of finished games in this session
   int GameWonCount() const { return gameWonCount_; }
   int TimeSinceStartup() const;  // seconds
   std::string SessionId() const;
-  std::string UserId() const;  // another one as soon as an account is deleted
+  std::string UserId() const;  // changes when an account is deleted
   std::optional<int> SessionCount() const;
   std::string AttributionUserId() const;
   std::optional<LyrGameCount> GameCount() const;

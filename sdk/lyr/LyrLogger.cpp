@@ -8,7 +8,8 @@ LogCategory& AdsLog() {
 }
 
 void LyrCustomLogger::Log(const std::string& givenTag, const std::string& message, LyrLogLevel level) {
-  const bool hasBrackets = givenTag.starts_with('[') && givenTag.ends_with(']');  // the category adds its own
+  // The log category adds its own brackets.
+  const bool hasBrackets = givenTag.starts_with('[') && givenTag.ends_with(']');
   const std::string tag = hasBrackets ? givenTag.substr(1, givenTag.size() - 2) : givenTag;
   switch (level) {
     case LyrLogLevel::Error:

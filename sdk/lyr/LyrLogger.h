@@ -12,24 +12,24 @@ LogCategory& AdsLog();
 
 enum class LyrLogLevel { None, Error, Warning, Debug };
 
-// Where the lines of LyrLogger go. Called from any thread.
+// Receives the lines of LyrLogger. Called on any thread.
 class ILyrCustomLogger {
  public:
   virtual ~ILyrCustomLogger() = default;
   virtual void Log(const std::string& tag, const std::string& message, LyrLogLevel level) = 0;
 };
 
-// The log of the adverts.
+// Writes to the log of the adverts.
 class LyrCustomLogger : public ILyrCustomLogger {
  public:
   void Log(const std::string& tag, const std::string& message, LyrLogLevel level) override;
 };
 
-// What the advert network has to say: a message as it stands, braces included, or a text with its values. From any
-// thread.
+// The log of the advert network. Takes a message, which is written unchanged, including braces, or a format with
+// values. Thread-safe.
 struct LyrLogger {
-  inline static std::atomic<LyrLogLevel> CurrentLogLevel = LyrLogLevel::Debug;  // with None not even errors are written
-  inline static std::atomic<ILyrCustomLogger*> CustomLogger = nullptr;          // none is a LyrCustomLogger
+  inline static std::atomic<LyrLogLevel> CurrentLogLevel = LyrLogLevel::Debug;  // None also hides errors
+  inline static std::atomic<ILyrCustomLogger*> CustomLogger = nullptr;          // null: a LyrCustomLogger
 
   static void Log(const std::string& message, LyrLogLevel level);
 

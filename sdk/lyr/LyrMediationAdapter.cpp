@@ -22,7 +22,7 @@ void LyrMediationAdapter::Initialize(bool consent) { LyrWrapper::Setup(LyrSetupM
 bool LyrMediationAdapter::Show(AdFormat format, const std::string&, std::function<void(bool)> closed) {
   return Of(format).ShowAd(std::move(closed));
 }
-// A phone does not run the game below an advert; only placeholders let it run.
+// On phones the game never runs below an advert; it does below placeholders.
 bool LyrMediationAdapter::IsShowing() const { return AdScreen::CoversGame(); }
 
 }  // namespace sdk

@@ -7,7 +7,7 @@
 
 namespace sdk {
 
-// Serves the game with adverts of our own network alone. It has no banners.
+// Serves the game with adverts of our own network only. It has no banners.
 class LyrMediationAdapter : public AdProvider {
  public:
   LyrMediationAdapter();

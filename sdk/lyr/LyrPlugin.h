@@ -8,8 +8,8 @@ namespace sdk {
 // The native half of the advert network: the Android class "io.lyr.ostraplugin.publisher.LyrOstraPlugin", whose static
 // methods have these names: initialize, isInitialized, setPublisherSignal, setPublisherSignals, setVerboseLogging,
 // setSdkParameter, setTestMode, logSdkDebugInfo, loadInterstitial, isInterstitialReady, showInterstitial,
-// loadRewardedAd, isRewardedAdReady, showRewardedAd. None of them waits: what they lead to is told to `onEvent`, which
-// stands for the method "onEvent" of its "io.lyr.ostraplugin.publisher.LyrOstraCallback".
+// loadRewardedAd, isRewardedAdReady, showRewardedAd. None of them blocks: results are passed to `onEvent`, which stands
+// for the method "onEvent" of "io.lyr.ostraplugin.publisher.LyrOstraCallback".
 class LyrPlugin {
  public:
   virtual ~LyrPlugin() = default;

@@ -3,7 +3,7 @@
 
 namespace sdk {
 
-// What a tester has switched on for the advert network. It stays between starts.
+// Options of the advert network that a tester has switched on. They survive a restart.
 struct LyrPreferences {
   static bool IsTestAdsEnabled();
   static void SetIsTestAdsEnabled(bool enabled);

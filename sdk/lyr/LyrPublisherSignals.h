@@ -9,16 +9,16 @@
 
 namespace sdk {
 
-// Tells the advert network about the player and his session, so that it can choose its adverts; see
-// LyrSignalsCollector. Whatever is told before Initialize is ignored. Main thread only, unless it says otherwise.
+// Tells the advert network about the player and the session, so that it can choose its adverts; see
+// LyrSignalsCollector. Calls before Initialize are ignored. Main thread only, unless stated otherwise.
 struct LyrPublisherSignals {
-  // The first call counts.
+  // Only the first call has an effect.
   static void Initialize(bool consent, std::shared_ptr<ILyrAppContextProvider> provider, const LyrAmbitConfig& partner);
-  static void WithdrawConsent();                 // until the next start the network hears nothing about him
-  static std::string GetLastCollectedSignals();  // the JSON that the network heard last
+  static void WithdrawConsent();                 // the network gets no more data about the player until the next start
+  static std::string GetLastCollectedSignals();  // the JSON that was sent last
 
   static void OnGameFinishedEvent(const LyrGameOutcome& game);
-  static void OnAttributionChangedEvent(const LyrAttributionData& attribution);  // from any thread
+  static void OnAttributionChangedEvent(const LyrAttributionData& attribution);  // thread-safe
   static void OnTrackPerformanceMetricsEvent(const LyrPerfMetrics& metrics);
   static void OnAdLoadRequestEvent(LyrAdFormat format, const std::string& adId);
   static void OnAdLoadedEvent(LyrAdFormat format, const LyrLoadedAdData& data);

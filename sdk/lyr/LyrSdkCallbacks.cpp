@@ -22,11 +22,11 @@ std::string LyrErrorInfo::ToText() const { return base::Format("[ErrorInfo code:
 
 // ---- the values of an event ----
 
-// A number as people write it: " 1,200 ", "(5)", "7-", "1e3", "¤0.25".
+// Parses a number in formats such as " 1,200 ", "(5)", "7-", "1e3", "¤0.25".
 static std::optional<double> ParseNumber(const std::string& written) {
   std::string text(base::Trim(written));
   std::erase(text, ',');
-  constexpr std::string_view currency = "¤";  // of no country
+  constexpr std::string_view currency = "¤";  // the general currency sign
   if (const std::size_t place = text.find(currency); place != text.npos) text.erase(place, currency.size());
   bool negative = false;
   if (text.size() > 2 && text.front() == '(' && text.back() == ')') {
@@ -53,7 +53,7 @@ LyrEventValues::LyrEventValues(const std::string& json) {
 std::string LyrEventValues::GetText(const std::string& key, const std::string& otherwise) const {
   const auto found = values_.find(key);
   if (found == values_.end()) return otherwise;
-  std::string text = found->second;  // that of a number or a truth value, unless it is a text
+  std::string text = found->second;  // the JSON of a number or boolean, unless it is a text
   if (text.starts_with('"')) base::FromJsonValue(found->second, text);
   return text;
 }
@@ -107,7 +107,7 @@ static void LogParameters(const std::string& name, bool rewardsUser, const LyrAd
   LyrLogger::LogDebug("Invoking event: {0}. Params: {1}, {2}", name, rewardsUser ? "True" : "False", ad.ToText());
 }
 
-// At once on this thread, or on the main thread in its next frame, to those who are subscribed now.
+// Calls the present subscribers: at once on this thread, or on the main thread in its next frame.
 template <class... Args, class... Values>
 static void InvokeEvent(const base::SharedEvent<void(Args...)>& event, const std::string& name, bool inBackground,
                         const Values&... values) {
@@ -128,7 +128,7 @@ static void InvokeEvent(const base::SharedEvent<void(Args...)>& event, const std
 }
 
 void LyrSdkCallbacks::ForwardEvent(const std::string& json) {
-  std::string text;  // with a mark in place of each broken letter, which must not cost the player the end of his video
+  std::string text;  // with broken characters replaced, so that they cannot cost the player a video's reward
   base::FromJsonValue(base::JsonOf(json), text);
   if (const std::string slip = base::JsonSlip(text); !slip.empty()) {
     throw std::invalid_argument("no JSON from " + slip + " on");

@@ -19,9 +19,9 @@ struct LyrErrorInfo {
   std::string ToText() const;
 };
 
-// Tells what happens in the advert network, usually on the main thread in the next frame. Impressions are told at once
-// on the network's own thread. Handlers may be added on the main thread only. One that is removed still hears what has
-// happened before: give it with a shared pointer, unless its object stays for good.
+// Reports events of the advert network, usually on the main thread in the next frame. Impressions are reported at once
+// on the network's thread. Add handlers on the main thread only. A removed handler still receives earlier events: pass
+// a shared_ptr unless its object lives forever.
 struct LyrSdkCallbacks {
   struct Format {
     explicit Format(const std::string& name);
@@ -40,13 +40,13 @@ struct LyrSdkCallbacks {
   static InterstitialFormat& Interstitial();
   static RewardedFormat& Rewarded();
 
-  // For LyrSdk: one event as the plug-in tells it, a JSON object with its name. From any thread. Throws when the text
-  // is no JSON.
+  // For LyrSdk: forwards one event of the plug-in, a JSON object with the event's name. Thread-safe. Throws if the text
+  // is not JSON.
   static void ForwardEvent(const std::string& json);
 };
 
-// The values of such an object, which the plug-in writes as it likes: 0.25 or "0.25". The given value when there is
-// none or one that cannot be read.
+// The values of such an object. The plug-in writes numbers as 0.25 or "0.25". The functions return `otherwise` if the
+// value is missing or unreadable.
 class LyrEventValues {
  public:
   explicit LyrEventValues(const std::string& json);

@@ -15,7 +15,7 @@ void LyrSignalsCollector::Initialize(bool consent, std::shared_ptr<ILyrAppContex
   provider_ = std::move(provider);
   try {
     if (consent) {
-      collectors_.emplace(Collectors{.app = LyrAppSignalsCollector(provider_),  // in this order
+      collectors_.emplace(Collectors{.app = LyrAppSignalsCollector(provider_),  // keep this order
                                      .ads = LyrAdsSignalsCollector(provider_),
                                      .ambit = LyrAmbitSignalsCollector(partner)});
     }
@@ -81,7 +81,7 @@ static void AddAds(Properties& signals, const LyrAdsSignalsCollector& ads) {
   signals["has_skip_prior_rv"] = LyrSignalsUtils::ToInt(ads.HasSkippedRv());
 }
 
-// All three are always there: null when a version is not known.
+// Always contains all three versions; unknown versions are null.
 static std::string VersionsAlone(const std::string& hostVersion) {
   return base::Format(R"({{"plugin_version":{},"ostra_version":{},"mtevla_version":{}}})",
                       Value(LyrSdk::PluginVersion).ToJson(), Value(PlatformUtils::Version()).ToJson(),

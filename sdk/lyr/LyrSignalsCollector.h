@@ -9,11 +9,12 @@
 
 namespace sdk {
 
-// Collects what LyrPublisherSignals hears, and sends it to the advert network at the start, and with each request for
-// an advert and each one that is loaded. Without consent it sends three versions, once, and collects nothing.
+// Collects the data of LyrPublisherSignals. Sends them to the advert network at the start, with each request for an
+// advert, and when an advert is loaded. Without consent it sends only three version numbers, once, and collects
+// nothing.
 class LyrSignalsCollector {
  public:
-  // The first call counts.
+  // Only the first call has an effect.
   void Initialize(bool consent, std::shared_ptr<ILyrAppContextProvider> provider, const LyrAmbitConfig& partner);
   void WithdrawConsent();                                                            // until the next start
   const std::string& LastCollectedSignals() const { return lastCollectedSignals_; }  // JSON
@@ -37,11 +38,11 @@ class LyrSignalsCollector {
     LyrAdsSignalsCollector ads;
     LyrAmbitSignalsCollector ambit;
   };
-  void SendSignals();  // three versions without consent
+  void SendSignals();  // without consent, only three version numbers
 
   bool isInitialized_ = false;
   std::shared_ptr<ILyrAppContextProvider> provider_;
-  std::optional<Collectors> collectors_;  // only with consent
+  std::optional<Collectors> collectors_;  // empty without consent
   std::string lastCollectedSignals_;
 };
 

@@ -7,12 +7,12 @@
 #include "sdk/ads/AdProvider.h"
 #include "sdk/analytics/Properties.h"
 
-// What the publisher signals are made of.
+// The data of the publisher signals.
 namespace sdk {
 
 using LyrAdFormat = AdFormat;
 
-// ---- what is told to LyrPublisherSignals; a text that is not known is empty ----
+// ---- input of LyrPublisherSignals; unknown texts are empty ----
 
 struct LyrLoadedAdData {
   std::string Id, AdNetwork;
@@ -24,7 +24,7 @@ struct LyrClosedAdData {
   std::optional<double> Revenue = {};
   std::string CreativeId = {};
   int DurationSeconds = 0;
-  std::optional<bool> WasRewarded = {};  // none counts as no
+  std::optional<bool> WasRewarded = {};  // empty counts as false
 };
 struct LyrGameOutcome {
   int DurationSeconds = 0;
@@ -35,9 +35,9 @@ struct LyrPerfMetrics {
   Properties ToDictionary() const { return {{"bad_frames", BadFrames}, {"terrible_frames", TerribleFrames}}; }
 };
 
-// ---- what is also kept between starts ----
+// ---- also stored between starts ----
 
-// Through which advert the player came.
+// The advert that led the player to the game.
 struct LyrAttributionData {
   std::optional<std::string> Network = {}, Campaign = {}, CostType = {};
   std::optional<double> CostAmount = {};
@@ -47,7 +47,7 @@ struct LyrAttributionData {
 };
 
 struct LyrAdData {
-  std::optional<std::string> Id;  // the same from its request to its end
+  std::optional<std::string> Id;  // the same for all events of one advert
   std::string Placement;          // "fs" or "rv"
   std::optional<std::string> AdNetwork;
   std::optional<double> Cpm;
@@ -61,7 +61,7 @@ struct LyrAdData {
   static const base::Record& Fields();
 
   Properties ToDictionary() const;
-  void Update(const LyrAdData& newer);  // of the same advert: what was known stays, but for date and whether shown
+  void Update(const LyrAdData& newer);  // newer data of the same advert; keeps known values, except date and IsShown
 };
 
 struct LyrAdsAmount {

@@ -3,10 +3,10 @@
 
 namespace sdk {
 
-// What the publisher signals keep between starts, in the preferences. What is missing or damaged reads as empty or 0.
-// Main thread only.
+// The data that the publisher signals store in the preferences. Missing or damaged data read as empty or 0. Main thread
+// only.
 struct LyrSignalsStorage {
-  static std::vector<LyrAdData> GetAdsSession(const std::string& key);  // the oldest one first
+  static std::vector<LyrAdData> GetAdsSession(const std::string& key);  // the oldest advert comes first
   static std::vector<Properties> GetAdsSessionAsDictionary(const std::string& key);
   static void SaveAdsSession(const std::string& key, const std::vector<LyrAdData>& ads);
   static LyrAdsAmount GetAdsRevenue(const std::string& key);
@@ -16,7 +16,8 @@ struct LyrSignalsStorage {
 
   static LyrAttributionData GetAttributionData();
   static void SaveAttributionData(const LyrAttributionData& attribution);
-  static std::string GetAndUpdateSessionDate(const std::string& key, const std::string& date);  // the one before
+  // Returns the previous date.
+  static std::string GetAndUpdateSessionDate(const std::string& key, const std::string& date);
 };
 
 }  // namespace sdk

@@ -8,9 +8,9 @@ struct LyrSignalsConstants {
   static constexpr std::size_t SESSION_CAPACITY = 20;  // adverts in each list
 };
 
-// How values are written in the publisher signals.
+// How the publisher signals write values.
 struct LyrSignalsUtils {
-  // For no value, or an empty text, the substitute is added, or nothing when that is empty, too.
+  // If `value` is missing or an empty text, adds `otherwise`, or nothing if that is empty, too.
   static void AddIfNotNull(Properties& values, const char* key, const Value& value, const std::string& otherwise = "");
 
   static std::vector<Properties> ToDictionaryList(const std::vector<LyrAdData>& ads);

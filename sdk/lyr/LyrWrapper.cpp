@@ -14,7 +14,7 @@
 namespace sdk {
 namespace {
 
-// What the advert was for; empty when the player did not say it.
+// Returns what the advert promoted; empty if the player has not said it.
 std::string PromotedApp(const AdIncident& incident) {
   const bool isNamed = incident.reportReasons.find("USER_DEFINED_APP") != std::string::npos &&
                        !base::IsSameInAnyCase(incident.userDefinedApplication, "Unknown");
@@ -101,7 +101,7 @@ void LyrWrapper::Setup(LyrSetupMode mode, bool consent, Parameters parameters) {
 
 void LyrWrapper::ChangeConsent(bool consent) {
   if (!isInitialized) return;
-  if (!consent) LyrPublisherSignals::WithdrawConsent();  // first: whatever the plug-in makes of the rest
+  if (!consent) LyrPublisherSignals::WithdrawConsent();  // first, so that a failure of the plug-in cannot prevent it
   LyrSdk::SetSdkParameter("tcf_mode", TcfMode(consent));
 }
 

@@ -26,7 +26,7 @@ std::optional<std::string> SimulatedLyr::LogSdkDebugInfo() {
 }
 
 void SimulatedLyr::Load(std::size_t format) {
-  if (!onEvent_) return;  // not started, as where a mediation serves the game
+  if (!onEvent_) return;  // not started, for example if a mediation serves the game
   isReady_[format] = Debug::answers != Answers::Never && Debug::answers != Answers::Wrongly;
   Tell(Event(format, "Loaded"));
 }

@@ -7,14 +7,14 @@
 
 namespace sdk {
 
-// Stands in for the native half of our advert network. Its adverts are those of the AdScreen.
+// Simulates the native half of our advert network. Shows its adverts on the AdScreen.
 class SimulatedLyr : public LyrPlugin, public base::Referable {
  public:
   enum class Answers {
     Well,
-    Late,    // seconds after everything is over
-    Never,   // shows nothing, and tells nothing
-    Wrongly  // tells nonsense, tells it twice, and does not have what it says
+    Late,    // some seconds after the advert has ended
+    Never,   // shows and reports nothing
+    Wrongly  // reports nonsense, and twice, and lacks the adverts that it reports
   };
   struct Debug {
     inline static Answers answers = Answers::Well;

@@ -1,21 +1,40 @@
 #include "server/accounts/UnsyncedChangesBeforeLogout.h"
 
+#include <algorithm>
+#include <mutex>
+#include <vector>
+
 #include "sdk/core/MorvikTevlaServices.h"
-#include "server/core/session/IUnsyncedChangesSource.h"
 #include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
+using Source = std::shared_ptr<IUnsyncedChangesSource>;
 
-static base::SharedTask<> AskToUpload(std::shared_ptr<IUnsyncedChangesSource> source, base::CancellationToken token) {
+static std::mutex mutex;
+static std::vector<std::weak_ptr<IUnsyncedChangesSource>> added;
+
+void UnsyncedChangesBeforeLogout::Add(std::weak_ptr<IUnsyncedChangesSource> source) {
+  const std::lock_guard lock(mutex);
+  std::erase_if(added, [](const auto& earlier) { return earlier.expired(); });
+  added.push_back(std::move(source));
+}
+
+static std::vector<Source> Sources() {
+  std::vector<Source> sources;
+  if (const auto storage = sdk::MorvikTevlaServices::TryGet<IUnsyncedChangesSource>()) sources.push_back(storage);
+  const std::lock_guard lock(mutex);
+  for (const auto& one : added) {
+    if (const Source source = one.lock()) sources.push_back(source);
+  }
+  return sources;
+}
+
+static base::SharedTask<> AskToUpload(Source source, base::CancellationToken token) {
   if (const base::SharedTask<> uploading = source->UploadBeforeLogoutAsync(token)) co_await uploading.Anywhere();
 }
 
-base::SharedTask<> UnsyncedChangesBeforeLogout::UploadAsync(std::int64_t milliseconds, base::CancellationToken token) {
-  const auto source = sdk::MorvikTevlaServices::TryGet<IUnsyncedChangesSource>();
-  if (!source) co_return;
-  const base::CancellationSource limit({token});
-  limit.CancelAfter(milliseconds);
-  const base::SharedTask<> uploading = AskToUpload(source, limit.Token());
+static base::SharedTask<> UploadOrLogAsync(Source source, base::CancellationToken token) {
+  const base::SharedTask<> uploading = AskToUpload(source, std::move(token));
   co_await base::Settled(uploading).Anywhere();
   if (uploading.WasCancelled()) {
     NakamaLogger::Auth().Info(
@@ -26,15 +45,24 @@ base::SharedTask<> UnsyncedChangesBeforeLogout::UploadAsync(std::int64_t millise
   }
 }
 
-bool UnsyncedChangesBeforeLogout::HasUnsyncedChanges() {
-  const auto source = sdk::MorvikTevlaServices::TryGet<IUnsyncedChangesSource>();
+base::SharedTask<> UnsyncedChangesBeforeLogout::UploadAsync(std::int64_t milliseconds, base::CancellationToken token) {
+  const base::CancellationSource limit({token});
+  limit.CancelAfter(milliseconds);
+  std::vector<base::AnySharedTask> uploads;
+  for (const Source& source : Sources()) uploads.push_back(UploadOrLogAsync(source, limit.Token()));
+  co_await base::AllOf(std::move(uploads)).Anywhere();
+}
+
+static bool HasChanges(const Source& source) {
   try {
-    return source && source->HasUnsyncedChanges();
+    return source->HasUnsyncedChanges();
   } catch (...) {
     NakamaLogger::Auth().Exception(std::current_exception(),
                                    "Reading unsynced changes before logout failed; reporting them as discarded");
     return true;
   }
 }
+
+bool UnsyncedChangesBeforeLogout::HasUnsyncedChanges() { return std::ranges::any_of(Sources(), HasChanges); }
 
 }  // namespace server

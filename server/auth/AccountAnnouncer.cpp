@@ -14,14 +14,15 @@
 
 namespace server {
 
-// ---- those who prepare something ----
+// ---- subscribers that prepare something ----
 
 base::SharedTask<> AccountAnnouncer::NotifyPostAuthenticationAsync(bool recovered, SessionRef session) {
   const std::string userId = session->UserId;
   if (!sessions_->IsAmbientUser(userId)) co_return;
   const Token scope = StartPostAuthScope(userId);
   std::vector<base::AnySharedTask> tasks;
-  const auto handlers = OnPostAuthentication.Handlers();  // until their tasks have ended, which may refer to them
+  // Kept until their tasks have ended, since those may refer to them.
+  const auto handlers = OnPostAuthentication.Handlers();
   for (const auto& handler : handlers) {
     base::SharedTask<> task;
     const auto inside = PostAuthenticationHandlerScope::Enter(userId);
@@ -37,7 +38,7 @@ base::SharedTask<> AccountAnnouncer::NotifyPostAuthenticationAsync(bool recovere
   const base::SharedTask<> preparing = base::AllOf(std::move(tasks));
   co_await base::Settled(preparing);
   const SessionRef current = sessions_->CurrentSession();
-  if (current && current->UserId != userId) co_return;  // whatever has failed was for a player who is gone
+  if (current && current->UserId != userId) co_return;  // failures no longer matter, since another player is signed in
   if (preparing.Failure()) std::rethrow_exception(preparing.Failure());
   if (!current) scope.ThrowIfCancelled();  // signed out meanwhile
   if (current && !scope.IsCancelled()) Announce(userId, recovered, scope);
@@ -62,7 +63,7 @@ base::SharedTask<> AccountAnnouncer::WatchPostAuthenticationTaskAsync(base::Shar
   }
 }
 
-// ---- the game ----
+// ---- announcement ----
 
 void AccountAnnouncer::Announce(const std::string& userId, bool recovered, const Token& scope) {
   std::string previous;
@@ -74,7 +75,7 @@ void AccountAnnouncer::Announce(const std::string& userId, bool recovered, const
   if (!previous.empty() && previous != userId) {
     NakamaLogger::Auth().Info("Account changed from {} to {}", previous, userId);
     RaiseLogged(OnAccountChanged, NakamaLogger::Auth(), "OnAccountChanged subscriber threw", previous, userId);
-    if (scope.IsCancelled()) return;  // a subscriber has signed him out, or another one in
+    if (scope.IsCancelled()) return;  // a subscriber has signed the player out, or another player in
   }
   NakamaLogger::Auth().Info("Auth completed for user: {}, recovered: {})", userId, recovered ? "True" : "False");
   RunAccountAnnouncedHook(userId);
@@ -103,7 +104,7 @@ std::optional<AnnouncedAccount> AccountAnnouncer::FindAnnouncedAccount() const {
   return AnnouncedAccount{session->UserId, scope_->end.Token()};
 }
 
-// ---- the scope of a player: work that was begun for him ends with it ----
+// ---- the player's scope: work that was started for the player ends with it ----
 
 base::CancellationToken AccountAnnouncer::StartPostAuthScope(const std::string& userId) {
   std::optional<Scope> previous;
@@ -140,9 +141,9 @@ void AccountAnnouncer::Reset() {
   CancelPostAuthScope();
 }
 
-// ---- requests with the device's id ----
+// ---- requests with the device id ----
 
-// All that are under way share it, and the last one ends it.
+// Shared by all such requests under way; destroyed with the last one.
 struct AccountAnnouncer::DeviceIdSends {
   ~DeviceIdSends() { drained.TrySucceed(); }
   const base::SharedCompletion<> drained;

@@ -12,31 +12,33 @@
 
 namespace server {
 
-// Tells of a new session: first those who prepare something for its player, then the game. Whatever is begun for him
-// ends with his scope. From any thread, except for the announcing itself.
+// Announces a new session: first to subscribers that prepare something for its player, then to the game. Work for the
+// player ends with the player's scope. Thread-safe, except for the announcing itself.
 class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
  public:
   explicit AccountAnnouncer(std::shared_ptr<const NakamaSessionRecoveryCoordinator> sessions)
       : sessions_(std::move(sessions)) {}
 
-  // Ends when the game knows the account, or when another one has taken its place; else fails when a subscriber does.
+  // Ends when the game knows the account, or when another account has replaced it. Otherwise fails if a subscriber
+  // fails.
   base::SharedTask<> NotifyPostAuthenticationAsync(bool recovered, SessionRef session);
-  void CancelPostAuthScope();  // another player comes, of whom the game will hear later
-  void Reset();                // nobody is signed in any more
+  void CancelPostAuthScope();  // call when another player signs in whom the game does not know yet
+  void Reset();                // call when nobody is signed in any more
 
-  std::string AnnouncedUserId() const;  // of whom the game has heard last
+  std::string AnnouncedUserId() const;  // the account that was announced last
   std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const;
-  // For IAnnouncedAccountGate.
+  // Used by IAnnouncedAccountGate.
   std::shared_ptr<void> TryBeginDeviceIdSend(const AnnouncedAccount& expected);
   base::SharedTask<> DrainDeviceIdSendsAsync(std::int64_t milliseconds);
 
   base::SharedEvent<INakamaApiEvents::OnPostAuthenticationDelegate> OnPostAuthentication{"OnPostAuthentication"};
   using OnAccountChangedDelegate = void(const std::string& previousUserId, const std::string& newUserId);
   base::SharedEvent<OnAccountChangedDelegate> OnAccountChanged{"OnAccountChanged"};
-  std::function<void(const std::string& userId)> OnAccountAnnounced;  // before everybody else; on the main thread
+  // Before OnAuthenticationCompleted; on the main thread.
+  std::function<void(const std::string& userId)> OnAccountAnnounced;
   base::SharedEvent<INakamaApiEvents::OnAuthenticationCompletedDelegate> OnAuthenticationCompleted{
       "OnAuthenticationCompleted"};
-  std::int64_t PostAuthWatchdogMs = 30000;  // a subscriber who takes longer is named in the log; 0 for never
+  std::int64_t PostAuthWatchdogMs = 30000;  // names slower subscribers in the log; 0: never
 
  private:
   using Token = base::CancellationToken;
@@ -45,7 +47,7 @@ class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
     std::string userId;
     base::CancellationSource end;
   };
-  // Logs on the main thread what goes wrong.
+  // Logs slow and failed subscribers on the main thread.
   base::SharedTask<> WatchPostAuthenticationTaskAsync(base::SharedTask<> task, std::string subscriber,
                                                       std::string userId) const;
   void Announce(const std::string& userId, bool recovered, const Token& scope);
@@ -56,7 +58,7 @@ class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
 
   const std::shared_ptr<const NakamaSessionRecoveryCoordinator> sessions_;
   const base::MainThread* const mainThread_ = base::MainThread::Current();
-  mutable std::mutex mutex_;  // guards what follows
+  mutable std::mutex mutex_;  // guards the rest
   std::string announcedUserId_;
   std::optional<Scope> scope_;
   std::weak_ptr<DeviceIdSends> deviceIdSends_;

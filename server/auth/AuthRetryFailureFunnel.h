@@ -7,17 +7,17 @@
 
 namespace server {
 
-// Where all failed tries to sign in come together: analytics and the game hear of each. Main thread.
+// Reports each failed sign-in attempt to the analytics and the game. Main thread only.
 class AuthRetryFailureFunnel {
  public:
   explicit AuthRetryFailureFunnel(std::shared_ptr<NakamaTrackerRegistry> trackerRegistry);
 
-  // How often it had been tried again before.
+  // `retryCount` is the number of earlier retries.
   AttemptFailure ReportAttemptFailure(const std::exception_ptr& error, NakamaLoginType loginType, int retryCount) const;
-  // An earlier sign-in of the device still runs, so that there was no try at all.
+  // Reports that no attempt was made, since an earlier sign-in of the device is still running.
   void ReportDrainTimeout(NakamaLoginType loginType, int retryCount) const;
   void NotifyAuthenticationFailedSafely(const std::string& message) const;
-  // What a run gives up with; the game has heard of it then.
+  // Tells the game that a retry loop gives up, and creates its exception.
   AuthRetriesExhaustedException BuildExhaustedException(int maxRetries, const std::optional<AttemptFailure>& last,
                                                         const std::string& message = "") const;
 

@@ -12,8 +12,8 @@ namespace {
 struct Texts {
   const char* noSession;
   const char* attemptFailed;
-  const char* cleanUpFailed;  // in its place, when the network client of a login was just being closed
-  const char* limitReached;   // after more than one try, if there is such a line
+  const char* cleanUpFailed;  // replaces attemptFailed if a login's network client was just being closed
+  const char* limitReached;   // logged after more than one attempt; may be null
   const char* retrying;
   const char* waiting;
   const char* gaveUpOnNetwork;
@@ -88,7 +88,7 @@ base::SharedTask<SessionRef> AuthenticationRetryLoop::RunAsync(Work work, Nakama
     const bool isLoggedAtOnce = work == Work::SessionRefresh;
     if (isLoggedAtOnce) LogAttempt(texts, failure, retries + 1);
     if (retries == 0 && !token.IsCancelled()) needs_.setInitFinished();
-    token.ThrowIfCancelled();  // who heard of either may have signed out
+    token.ThrowIfCancelled();  // a subscriber may have signed out
     const int delayMs = backOff.NextDelayMs();
     if (delayMs < 0) throw GiveUp(work, failure, backOff.MaxRetries());
     if (!isLoggedAtOnce) LogAttempt(texts, failure, retries + 1);
@@ -111,7 +111,7 @@ AuthRetriesExhaustedException AuthenticationRetryLoop::GiveUp(Work work, const A
   return needs_.failureFunnel->BuildExhaustedException(maxRetries, failure, base::Format(texts.exhausted, maxRetries));
 }
 
-// For that long, and then until the device is online, but no longer than the longest pause in all.
+// Waits for `delayMs`, then until the device is online, but no longer than authRetryMaxDelayMs in all.
 base::SharedTask<> AuthenticationRetryLoop::WaitAfterBackOffAsync(Work work, int delayMs, Token token) {
   const int mostMs = needs_.settings->authRetryMaxDelayMs;
   const base::Date end = ConnectivityAwaiter::StartCycleDeadlineUtc(mostMs);

@@ -11,23 +11,23 @@
 
 namespace server {
 
-// Tries to get a session until there is one, with longer and longer pauses, and while the device is offline not before
-// it is back. Main thread.
+// Repeats attempts until there is a session, with growing pauses. While the device is offline, it waits for the
+// connection. Main thread only.
 class AuthenticationRetryLoop : public std::enable_shared_from_this<AuthenticationRetryLoop> {
  public:
   using Token = base::CancellationToken;
   struct Needs {
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
-    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be missing
+    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be null
     std::shared_ptr<AuthRetryFailureFunnel> failureFunnel = {};
     std::shared_ptr<NakamaReconnectRetryCoordinator> reconnectRetryCoordinator = {};
-    std::function<void()> setInitFinished = {};  // nobody has to wait after the first failure
+    std::function<void()> setInitFinished = {};  // after the first failure, so that the game need not wait
   };
   explicit AuthenticationRetryLoop(Needs needs);
 
   enum class Work { DeviceAuthentication, SessionRefresh };
-  // Fails with AuthRetriesExhaustedException in the end; with the failure itself when the token is cancelled, when an
-  // earlier sign-in of the device does not end, and when the server answers with `finalStatus`.
+  // Fails with AuthRetriesExhaustedException in the end. Fails at once, with the original error, if the token is
+  // cancelled, an earlier sign-in of the device does not end, or the server answers with `finalStatus`.
   using Attempt = std::function<base::SharedTask<SessionRef>()>;
   base::SharedTask<SessionRef> RunAsync(Work work, NakamaLoginType loginType, Attempt attempt, Token token,
                                         StatusCode finalStatus = StatusCode::OK);

@@ -23,10 +23,10 @@ ClientInitialization::ClientInitialization(Needs needs)
 
 // ---- begin and end ----
 
-// Those who wait for one start.
+// The callers that wait for one start.
 struct ClientInitialization::Callers {
   explicit Callers(const Token& lifetime) : stop({lifetime}) {}
-  bool TryAdd(const Token& token) {  // false when all others have given up: it is ending
+  bool TryAdd(const Token& token) {  // false if all others have cancelled
     if (waiting->fetch_add(1) == 0 && !givenUp.empty()) return false;
     givenUp.push_back(token.OnCancelled([waiting = waiting, stop = stop] {
       if (waiting->fetch_sub(1) == 1) stop.Cancel();
@@ -48,7 +48,7 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeAsync(Host
   const base::SharedCompletion<NakamaInitEventArgs> ended;
   if (isInitialized_ && !mustRepeat_ && lastInitResult_) {
     NakamaLogger::Auth().Debug("Already initialized, returning cached result.");
-    lastInitResult_->UserId = needs_.sessions->UserId();  // he may have changed since
+    lastInitResult_->UserId = needs_.sessions->UserId();  // the player may have changed since
     ended.TrySucceed(*lastInitResult_);
     return ended.Task();
   }
@@ -76,7 +76,7 @@ base::SharedTask<> ClientInitialization::DriveInitializeCoreAsync(Host host, int
   ended.TryEndAs(running);
 }
 
-// Whoever hears of it may sign out, or start again at once.
+// Subscribers may sign out or start again at once.
 void ClientInitialization::KeepResult(const NakamaInitEventArgs& result, const Host& host) {
   const int generation = generation_;
   running_ = {};
@@ -126,7 +126,7 @@ void ClientInitialization::CancelInFlightInitialize() {
 void ClientInitialization::ReportSignedOutAtBoot() {
   if (isInitFinished_ || lastInitResult_ || running_) return;
   const NakamaInitEventArgs result = ResultOf(Result::SignedOut);
-  lastInitResult_ = result;  // until a subscriber begins a start
+  lastInitResult_ = result;  // valid until a subscriber begins a start
   SetInitFinished();
   RaiseLogged(OnInitCompletedEvent, NakamaLogger::Auth(),
               "An OnInitCompleted subscriber threw on the SignedOut boot result", result);
@@ -144,7 +144,7 @@ void ClientInitialization::ReplaceSignedOutBootWithLogin(const std::string& user
   lastInitResult_->UserId = userId;
 }
 
-// ---- the way ----
+// ---- the steps of a start ----
 
 base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeInternalAsync(Host host, Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
@@ -163,7 +163,7 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeInternalAs
   co_await base::Settled(connecting);
   if (connecting.Failure()) {
     const NakamaInitEventArgs result = ResultOfConnecting(connecting.Failure(), token.IsCancelled());
-    if (cached && !isFresh && !token.IsCancelled()) {  // a sign-out has just taken the wall down
+    if (cached && !isFresh && !token.IsCancelled()) {  // a sign-out has just removed the wall
       log.Info("Server unreachable; falling back to cached update check (age {:.1f} min, action={}).",
                cached->AgeMinutes(), base::NameOf(cached->Response.Action));
       if (const auto blocked = co_await ReplayUpdateCheckAsync(resolver, *cached)) co_return *blocked;
@@ -222,7 +222,7 @@ base::SharedTask<> ClientInitialization::PrepareAsync(Token token) {
   const auto warmUp = [server = needs_.server, limit = probe.Token()] {
     return GetReadyClient<INakamaApiClient>(*server)->WarmupAsync(limit);
   };
-  const base::SharedTask<> warmingUp = sdk::InvokeAsync(warmUp);  // a stored session is good without that client
+  const base::SharedTask<> warmingUp = sdk::InvokeAsync(warmUp);  // a stored session works without this client
   co_await base::Settled(warmingUp).Anywhere();
   token.ThrowIfCancelled();
   if (!warmingUp.Failure()) co_return;
@@ -231,7 +231,7 @@ base::SharedTask<> ClientInitialization::PrepareAsync(Token token) {
                             AuthNetworkFailureClassifier::Summarize(warmingUp.Failure()));
 }
 
-// ---- what went wrong ----
+// ---- results of failures ----
 
 NakamaInitEventArgs ClientInitialization::ResultOf(Result result, const std::string& message,
                                                    const std::string& code) const {

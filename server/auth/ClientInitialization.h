@@ -10,7 +10,7 @@
 
 namespace server {
 
-// What the start asks the authentication handler for.
+// What the start needs from the authentication handler.
 class IClientInitializationHost {
  public:
   virtual ~IClientInitializationHost() = default;
@@ -18,8 +18,8 @@ class IClientInitializationHost {
   virtual base::SharedTask<NakamaInitEventArgs> InitializeAsync(base::CancellationToken token = {}) = 0;
 };
 
-// The start of the client: is the game too old? -> connect -> sign the device in. Knows how far it is and how it ended.
-// Main thread.
+// The start of the client: checks whether the game is too old, connects, signs the device in. Knows its progress and
+// result. Main thread only.
 class ClientInitialization : public std::enable_shared_from_this<ClientInitialization> {
  public:
   using Token = base::CancellationToken;
@@ -28,22 +28,22 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
     std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions = {};
     std::shared_ptr<INakamaServer> server = {};
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
-    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be missing
+    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be null
     std::shared_ptr<NakamaReconnectRetryCoordinator> reconnectRetryCoordinator = {};
   };
   explicit ClientInitialization(Needs needs);
 
-  // Whoever asks while a start is under way shares it; it goes on until all of them have given it up.
+  // Callers share a start that is under way. It is cancelled only when all of them have cancelled.
   base::SharedTask<NakamaInitEventArgs> InitializeAsync(Host host, Token token);
   bool IsInitializing() const { return running_ && !running_.HasEnded(); }
   std::optional<NakamaInitEventArgs> LastInitResult() const { return lastInitResult_; }
   Token GetInitializeLifetimeToken() const { return lifetime_.Token(); }
-  void SetInitFinished();  // nobody needs to wait any longer; it may still go on
-  void Reset();            // whatever is under way ends without a trace, and the next start begins anew
-  // While the game could not be told of the player, each InitializeAsync tries that again.
+  void SetInitFinished();  // the game need not wait; the start may continue
+  void Reset();            // cancels a running start without reporting a result; the next start begins from scratch
+  // While the game could not be told about the player, each InitializeAsync tries that again.
   void NoteTold(bool isTold) { mustRepeat_ = !isTold; }
 
-  // When the player wants to stay signed out there is no start until he, or the game, asks for one.
+  // If the player wants to stay signed out, there is no start until the player or the game asks for one.
   void ReportSignedOutAtBoot();
   void ClearSignedOutBoot();
   void ReplaceSignedOutBootWithLogin(const std::string& userId);
@@ -73,10 +73,10 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
 
   const Needs needs_;
   const std::shared_ptr<NakamaUpdateCheckRunner> updateCheckRunner_;
-  base::CancellationSource lifetime_;  // of the starts and recoveries up to the next sign-out
+  base::CancellationSource lifetime_;  // cancels starts and recoveries at the next sign-out
   InitTask running_;
-  std::shared_ptr<Callers> callers_;  // of the running one
-  int generation_ = 0;                // a start that is not the latest leaves no trace
+  std::shared_ptr<Callers> callers_;  // the callers of running_
+  int generation_ = 0;                // results of older starts are ignored
   std::optional<NakamaInitEventArgs> lastInitResult_;
   bool isInitialized_ = false, isInitFinished_ = false, mustRepeat_ = false;
 };

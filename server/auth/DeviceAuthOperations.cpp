@@ -19,7 +19,7 @@ std::vector<base::AnySharedTask> DeviceAuthOperations::RunningOrBegin(const base
 
 base::SharedTask<SessionRef> DeviceAuthOperations::AuthenticateDeviceOperationAsync(
     std::function<base::SharedTask<SessionRef>(base::CancellationToken)> signIn, base::CancellationToken token) {
-  const base::SharedCompletion<> begun;  // holds the place until the call itself does
+  const base::SharedCompletion<> begun;  // keeps the place until the call has begun
   co_await DrainAsync(begun.Task(), token);
   const auto start = [self = shared_from_this(), signIn = std::move(signIn)](base::CancellationToken limit) {
     const base::SharedTask<SessionRef> task = sdk::InvokeAsync([=] { return signIn(limit); });
@@ -29,7 +29,7 @@ base::SharedTask<SessionRef> DeviceAuthOperations::AuthenticateDeviceOperationAs
   };
   const base::SharedTask<SessionRef> signingIn =
       WithinTimeAsync<SessionRef>(settings_->ResolveInitTimeoutMs(), start, std::move(token));
-  begun.TrySucceed();  // also when there is no call after all
+  begun.TrySucceed();  // also if the call was never made
   const SessionRef session = co_await signingIn.Anywhere();
   if (!IsUsableSession(session)) throw UnusableSessionException();
   co_return session;

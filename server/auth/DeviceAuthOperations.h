@@ -15,25 +15,25 @@ struct UnusableSessionException : base::InvalidOperation {
   UnusableSessionException() : InvalidOperation("Device authentication returned an unusable session.") {}
 };
 
-// Every sign-in with the device's id goes through here. Its caller may give up on it, but while it runs no other one
-// begins: the next one waits, like a drain. From any thread.
+// Runs every sign-in with the device id, one at a time. A caller may stop waiting for its sign-in, but the next sign-in
+// still waits until that has ended. Thread-safe.
 class DeviceAuthOperations : public std::enable_shared_from_this<DeviceAuthOperations> {
  public:
   explicit DeviceAuthOperations(std::shared_ptr<const NakamaSettingsAsset> settings) : settings_(std::move(settings)) {}
 
-  // Fails with base::TimeoutError when it takes too long, and with UnusableSessionException when no session comes.
+  // Fails with base::TimeoutError if it takes too long, and with UnusableSessionException without a valid session.
   base::SharedTask<SessionRef> AuthenticateDeviceOperationAsync(
       std::function<base::SharedTask<SessionRef>(base::CancellationToken)> signIn, base::CancellationToken token);
-  // Ends when none runs any more; NativeDeviceAuthDrainTimeoutException when that takes too long. As long as those go
-  // on for which somebody has waited in vain, it fails at once.
+  // Ends when no sign-in is running. Fails with NativeDeviceAuthDrainTimeoutException if that takes too long, and at
+  // once while sign-ins are running for which an earlier call has timed out.
   base::SharedTask<> DrainNativeDeviceAuthAsync(base::CancellationToken token);
-  // Ends with the task and never fails: how it went wrong is logged with the description, unless it was cancelled.
+  // Ends with the task and never fails. If the task has failed, this is logged with `description`.
   static base::SharedTask<> AwaitWithoutObservingResultAsync(base::AnySharedTask task, std::string description);
 
  private:
-  // When none runs any more, `next` does, unless there is no next.
+  // Waits for the running sign-ins, then registers `next`, if any.
   base::SharedTask<> DrainAsync(base::AnySharedTask next, base::CancellationToken token);
-  std::vector<base::AnySharedTask> RunningOrBegin(const base::AnySharedTask& next);  // what ran before
+  std::vector<base::AnySharedTask> RunningOrBegin(const base::AnySharedTask& next);  // empty once `next` was registered
   [[noreturn]] void ThrowDrainTimeout(const base::CancellationToken& token, int timeoutMs) const;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
   std::mutex mutex_;

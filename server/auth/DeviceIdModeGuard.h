@@ -2,8 +2,8 @@
 
 namespace server {
 
-// Warns when the settings choose another kind of device id than at the last launch: it would lead to another account.
-// Main thread, once for each sign-in of the device.
+// Warns if the settings choose another kind of device id than at the last launch: it leads to another account. Main
+// thread, once for each sign-in of the device.
 class DeviceIdModeGuard {
  public:
   static void NoteLaunch(bool useStickyId, bool hasStoredSession);

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// The ids of this device cannot be read yet: another one would lead the player to a new account.
+// The ids of this device cannot be read yet. Another id would lead the player to a new account.
 struct DeviceIdNotReadableException : base::InvalidOperation {
   using InvalidOperation::InvalidOperation;
 };
@@ -15,7 +15,7 @@ struct StickyIdStoreNotReadyException : DeviceIdNotReadableException {
   using DeviceIdNotReadableException::DeviceIdNotReadableException;
 };
 
-// Waits until the id with which this device signs in can be read. It never makes one. Main thread.
+// Waits until the id with which this device signs in can be read. Never creates an id. Main thread only.
 class DeviceIdReadinessGate : public std::enable_shared_from_this<DeviceIdReadinessGate> {
  public:
   static constexpr std::int64_t StickyIdReadyTimeoutMs = 10000;
@@ -23,8 +23,8 @@ class DeviceIdReadinessGate : public std::enable_shared_from_this<DeviceIdReadin
                         std::shared_ptr<IIdentityService> identityService,
                         std::int64_t timeoutMs = StickyIdReadyTimeoutMs);
 
-  // Both throw one of the exceptions above when their patience, which they share, ends. The first gives the
-  // milliseconds that it took, for the second.
+  // Both throw one of the exceptions above after a time limit that they share. The first returns the milliseconds that
+  // it took; pass them to the second.
   base::SharedTask<std::int64_t> EnsureStoreReadableAsync(base::CancellationToken token);
   base::SharedTask<> EnsureDeviceIdReadableAsync(std::int64_t storeWaitMs, base::CancellationToken token);
   bool HasDeviceId() const;

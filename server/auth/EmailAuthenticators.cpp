@@ -7,7 +7,7 @@
 
 namespace server {
 
-// ---- both ----
+// ---- common parts ----
 
 EmailNakamaAuthenticatorBase::EmailNakamaAuthenticatorBase(Settings settings, Identity identityService,
                                                            std::shared_ptr<EmailLinkCache> linkCache)
@@ -110,7 +110,7 @@ std::shared_ptr<IEmailCodeVerifier> EmailCodeNakamaAuthenticator::GetVerifier() 
       "initiating the email/code flow, or provide VerificationCode on NakamaAuthenticatorInfo.");
 }
 
-// Who gives up does not wait for the game's panel to close.
+// Cancelling does not wait until the game's panel has closed.
 static base::SharedTask<std::string> AskPlayerAsync(std::shared_ptr<IEmailCodeVerifier> verifier, std::string email,
                                                     base::CancellationToken token) {
   const auto asking = sdk::InvokeAsync([=] { return verifier->GetVerificationCodeAsync(email, token); });

@@ -6,7 +6,7 @@
 
 namespace server {
 
-// Whether the player's account has an e-mail address, as far as it is known. Both authenticators share one. Any thread.
+// Whether the player's account has an e-mail address, as far as known. Shared by both authenticators. Thread-safe.
 class EmailLinkCache {
  public:
   bool IsLinked() const { return isLinked_; }
@@ -19,15 +19,15 @@ class EmailLinkCache {
 class EmailNakamaAuthenticatorBase : public NakamaAuthenticatorBase {
  public:
   EmailNakamaAuthenticatorBase(Settings settings, Identity identityService,
-                               std::shared_ptr<EmailLinkCache> linkCache = nullptr);  // one of its own then
+                               std::shared_ptr<EmailLinkCache> linkCache = nullptr);  // null: creates its own cache
   base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token) override;
   base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token) override;
   void InvalidateLinkedCache() override { linkCache_->SetLinked(false); }
   void MarkLinked() override { linkCache_->SetLinked(true); }
 
  protected:
-  // Both look at how the calls have ended. Only who asked can give up: an answer "cancelled" of the server is a
-  // failure. `ifCancelled` says what was given up when a call was; the verifier speaks for itself.
+  // Handle the end of a call. It counts as cancelled only if the caller has cancelled; the server's answer "cancelled"
+  // is a failure. `ifCancelled` is the log text for a cancelled call; the verifier logs for itself.
   base::SharedTask<SessionRef> EndSignInAsync(base::SharedTask<SessionRef> signingIn, const char* ifCancelled,
                                               Token token);
   base::SharedTask<LinkResult> EndLinkAsync(base::SharedTask<LinkResult> linking);
@@ -36,7 +36,7 @@ class EmailNakamaAuthenticatorBase : public NakamaAuthenticatorBase {
   const std::shared_ptr<EmailLinkCache> linkCache_;
 };
 
-// With an e-mail address and its password.
+// Uses an e-mail address and its password.
 class EmailPasswordNakamaAuthenticator : public EmailNakamaAuthenticatorBase {
  public:
   using EmailNakamaAuthenticatorBase::EmailNakamaAuthenticatorBase;
@@ -46,8 +46,8 @@ class EmailPasswordNakamaAuthenticator : public EmailNakamaAuthenticatorBase {
   base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info, Token token) override;
 };
 
-// With an e-mail address and a code that the server sends there. The game asks the player for it, when the caller does
-// not have it.
+// Uses an e-mail address and a code that the server sends to it. If the caller does not have the code, the game asks
+// the player for it.
 class EmailCodeNakamaAuthenticator : public EmailNakamaAuthenticatorBase {
  public:
   using EmailNakamaAuthenticatorBase::EmailNakamaAuthenticatorBase;
@@ -56,10 +56,10 @@ class EmailCodeNakamaAuthenticator : public EmailNakamaAuthenticatorBase {
   base::SharedTask<SessionRef> AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info, Token token) override;
   base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info, Token token) override;
 
-  static std::shared_ptr<IEmailCodeVerifier> GetVerifier();  // throws base::InvalidOperation when the game has none
+  static std::shared_ptr<IEmailCodeVerifier> GetVerifier();  // throws base::InvalidOperation if the game has none
 
  private:
-  using Verifier = std::shared_ptr<IEmailCodeVerifier>;  // none when the code is there
+  using Verifier = std::shared_ptr<IEmailCodeVerifier>;  // null if the code is already known
   base::SharedTask<SessionRef> SignInAsync(ApiClient client, Verifier verifier, NakamaAuthenticatorInfo info,
                                            Token token);
   base::SharedTask<LinkResult> SendLinkAsync(AccountClient client, Verifier verifier, NakamaAuthenticatorInfo info,

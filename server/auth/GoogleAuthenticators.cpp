@@ -14,12 +14,12 @@ std::string StatusNameOf(const std::exception_ptr& error) {
   return refusal ? base::NameOf(static_cast<StatusCode>(refusal->status)) : base::TypeNameOf(error);
 }
 
-// The server takes it by the other call, if at all.
+// The other call may accept it.
 bool MayBeTheOtherKind(const std::exception_ptr& error) {
   return HasStatus(error, StatusCode::InvalidArgument) || HasStatus(error, StatusCode::Unauthenticated);
 }
 
-// None when something broke.
+// Empty if the failure is unexpected.
 std::optional<LinkResult> ResultOf(const base::SharedTask<>& linking) {
   if (linking.HasSucceeded()) return LinkResult::Success;
   if (base::As<base::Cancelled>(linking.Failure())) return LinkResult::Cancel;
@@ -29,8 +29,8 @@ std::optional<LinkResult> ResultOf(const base::SharedTask<>& linking) {
 }  // namespace
 
 struct GoogleAuthenticatorTexts {
-  const char *refreshFailed, *refreshedNone, *refreshed;  // of the token to sign in with
-  const char *fetchFailed, *fetchedNone;                  // of the one to link with
+  const char *refreshFailed, *refreshedNone, *refreshed;  // for the token to sign in with
+  const char *fetchFailed, *fetchedNone;                  // for the token to link with
   const char *unlinking, *unlinked, *unlinkFailed;
   const char* checkFailed;
 };
@@ -58,7 +58,7 @@ static constexpr GoogleAuthenticatorTexts playGamesTexts = {
     .checkFailed = "Failed to check Google Play Games link status: {}",
 };
 
-// ---- both ----
+// ---- common parts ----
 
 GoogleNakamaAuthenticatorBase::GoogleNakamaAuthenticatorBase(Settings settings, Identity identityService,
                                                              AuthProviderType provider,

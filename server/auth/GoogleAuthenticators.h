@@ -5,28 +5,28 @@ namespace server {
 
 struct GoogleAuthenticatorTexts;
 
-// What both logins with a Google account share. The identity service gets the token when the caller has none. To the
-// server both are the same account.
+// The common part of both Google logins. If the caller has no token, the identity service provides it. For the server
+// both logins are the same account.
 class GoogleNakamaAuthenticatorBase : public NakamaAuthenticatorBase, public IPlatformAccountSource {
  public:
   base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token) override;
   base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token) override;
-  static bool IsUserCancelled(const std::string& error);  // of the platform's sign-in
+  static bool IsUserCancelled(const std::string& error);  // the player has closed the sign-in
 
  protected:
   GoogleNakamaAuthenticatorBase(Settings settings, Identity identityService, AuthProviderType provider,
                                 const GoogleAuthenticatorTexts& texts);
 
-  // To sign in with. Throws base::InvalidOperation when the platform gives none.
+  // The token for signing in. Throws base::InvalidOperation if there is none.
   base::SharedTask<std::string> RefreshTokenAsync(Token token);
-  // To link with, or how the link has ended without one.
+  // The token for linking, or the result without one.
   struct Fetched {
     std::string token = {};
     LinkResult otherwise = LinkResult::Fail;
   };
   base::SharedTask<Fetched> FetchTokenAsync(Token token);
 
-  // The server takes tokens and codes by different calls: when it refuses one kind, the other is tried once.
+  // The server has separate calls for tokens and codes. If it rejects one kind, the other is tried once.
   struct Link {
     base::SharedTask<> last;
     bool isFallback = false;
@@ -37,14 +37,14 @@ class GoogleNakamaAuthenticatorBase : public NakamaAuthenticatorBase, public IPl
   const Identity identityService_;
 
  private:
-  // Who gives up does not wait for the platform's panel to close.
+  // Cancelling does not wait until the platform's panel has closed.
   base::SharedTask<UserAuthInfoResult> AskPlatformAsync(Token token) const;
 
   const AuthProviderType provider_;
   const GoogleAuthenticatorTexts& texts_;
 };
 
-// Through Google Sign-In, whose credential is a token or a code, as GoogleSignInAuthConfig says.
+// Uses Google Sign-In. Its credential is a token or a code, see GoogleSignInAuthConfig.
 class GoogleSignInNakamaAuthenticator : public GoogleNakamaAuthenticatorBase {
  public:
   GoogleSignInNakamaAuthenticator(Settings settings, Identity identityService);
@@ -52,14 +52,14 @@ class GoogleSignInNakamaAuthenticator : public GoogleNakamaAuthenticatorBase {
   std::string LogTag() const override { return "GoogleSignInNakamaAuthenticator"; }
   base::SharedTask<SessionRef> AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info, Token token) override;
   base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info, Token token) override;
-  base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int budgetMs, Token token) override;  // looks once
+  base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int budgetMs, Token token) override;  // checks once
 
  private:
   base::SharedTask<SessionRef> AuthenticateWithConfiguredModeAsync(ApiClient client, std::string credential,
                                                                    Token token);
 };
 
-// Through Play Games, whose credential is a code. To sign in, no other kind is tried.
+// Uses Play Games, whose credential is a code. Signing in tries no other kind.
 class GooglePlayGamesNakamaAuthenticator : public GoogleNakamaAuthenticatorBase {
  public:
   GooglePlayGamesNakamaAuthenticator(Settings settings, Identity identityService);

@@ -25,7 +25,7 @@ constexpr Method<api::AuthenticateEmailVerifyCodeRequest, api::Session> authenti
     service, "AuthenticateEmailVerifyCode"};
 }  // namespace
 
-// These go without a session, in the name of the game.
+// These calls have no session and use the game's own key.
 template <class Request, class Response>
 base::SharedTask<SessionRef> GrpcNakamaApiClient::SignInAsync(Method<Request, Response> method, Request request,
                                                               Token token) {

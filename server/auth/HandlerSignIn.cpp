@@ -1,6 +1,6 @@
-// The sign-in of this device: with the session of an earlier launch or a new one. Then, before the game hears of it,
-// whose account it is: players of earlier releases get theirs, and somebody else may have signed in on the device's
-// platform.
+// The sign-in of this device, with the session of an earlier launch or a new one. Before the game is told, the account
+// is settled: players of earlier releases get their former account, and another person may have signed in on the
+// device's platform.
 #include "base/Time.h"
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 #include "server/auth/DeviceIdModeGuard.h"
@@ -14,16 +14,16 @@ namespace server {
 
 struct NakamaAuthenticationHandler::SignIn {
   SessionRef session = {};
-  SessionRef former = {};     // the current one by then
-  SessionRef installed = {};  // the same as `session`, once ReplaceSession has made it the current one
-  bool isRecovered = false;   // the player was here before
+  SessionRef former = {};     // the current session at that time
+  SessionRef installed = {};  // equal to `session` once ReplaceSession has made it the current one
+  bool isRecovered = false;   // the player has played before
   std::string previousUserId = {};
   int durationMs = 0;  // until there was a session
   std::shared_ptr<const LegacyMigrationDiagnostics> migrationBefore = {};
 };
 
 base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(Token token) {
-  token.ThrowIfCancelled();  // whoever has signed out since stays so
+  token.ThrowIfCancelled();  // the player has signed out
   NakamaAutoAuthSuppress::SetSuppressed(false);
   initialization_->ClearSignedOutBoot();
   const base::CancellationSource stop({std::move(token), GetInitializeLifetimeToken()});
@@ -39,13 +39,14 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(T
     const Token starter = authLoopToken_;
     const base::SharedTask<> joined = base::UnlessCancelled(authLoopTask_, stop.Token());
     co_await base::Settled(joined);
-    // Who has begun it may give it up, but only for himself.
+    // The caller that began the run may cancel it, but only for itself.
     const bool isStillWanted = joined.WasCancelled() && starter.IsCancelled() && !stop.IsCancelled();
     if (isStillWanted) co_return co_await StartAuthentificationForDevice(stop.Token());
     co_return joined.Result();
   }
   authLoopToken_ = stop.Token();
-  const base::SharedCompletion<> ended(base::Waiters::RunInside);  // known from the start: a run may not need to wait
+  // Runs waiters at once, since a run may end without waiting.
+  const base::SharedCompletion<> ended(base::Waiters::RunInside);
   authLoopTask_ = ended.Task();
   const base::SharedTask<> run = StartAuthentificationCoreAsync(stop.Token());
   co_await base::Settled(run);
@@ -56,7 +57,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(T
   std::rethrow_exception(run.Failure());
 }
 
-// Other failures have been told with the attempt that failed.
+// Reports failures that were not already reported with the failed attempt.
 void NakamaAuthenticationHandler::TellWhyItEnded(const std::exception_ptr& failure) const {
   const bool isLegacyLate = base::As<LegacyDeviceAuthenticationTimeoutException>(failure);
   const bool hasNoId =
@@ -88,18 +89,19 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
   }
   if (!signIn->session) {
     co_await deviceIdGate_->EnsureDeviceIdReadableAsync(storeWaitMs, token);
-    if (!hadDeviceId) legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);  // which needs it
+    // Which needs the device id.
+    if (!hadDeviceId) legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
     const bool isOfEarlierRelease = legacyMigration_->IsPending();
     signIn->session = co_await AuthenticateWithRetriesAsync(token);
     const bool isOwnersAgain = !launch->discardedUserId.empty() && signIn->session->UserId == launch->recordedOwner;
     signIn->isRecovered = isOwnersAgain || (isOfEarlierRelease && !isFirstLaunch);
   }
-  token.ThrowIfCancelled();  // a sign-out meanwhile has the last word
+  token.ThrowIfCancelled();  // a sign-out meanwhile wins
   signIn->durationMs = static_cast<int>((base::Uptime() - begun) * 1000);
   for (const std::string& known : {UserId(), launch->discardedUserId, signIn->session->UserId}) {
     if (signIn->previousUserId.empty()) signIn->previousUserId = known;
   }
-  // Whoever has signed in to another account meanwhile stays there, also when it was his before.
+  // If the player has signed in to another account meanwhile, that one stays, even if it was used before.
   const SessionRef now = signIn->former = CurrentSession();
   const bool isNew = now && now->Token != launch->storedToken && now->UserId != launch->discardedUserId;
   if (isNew && now->UserId != signIn->session->UserId) {
@@ -162,7 +164,7 @@ base::SharedTask<> NakamaAuthenticationHandler::SettleLegacyAccountAsync(std::sh
     }
     const LegacyMigrationDecision decision = resolving.Result();
     token.ThrowIfCancelled();
-    // Whoever has signed in to another account meanwhile stays there, and does not get this device's id.
+    // If the player has signed in to another account meanwhile, that account stays, without this device's id.
     if (!sessions_->IsAmbientUser(signIn->session->UserId)) co_return;
     if (decision.SurvivingSession) install(decision.SurvivingSession);
     if (decision.ShouldFinish) co_await legacyMigration_->FinishAsync(token);
@@ -181,7 +183,7 @@ void NakamaAuthenticationHandler::RaiseLegacyMigrationAttempted(
               *attempt);
 }
 
-// ---- somebody else on the platform ----
+// ---- another account on the platform ----
 
 base::SharedTask<std::vector<PlatformAccountCheck>> NakamaAuthenticationHandler::CheckPlatformAccountsAsync(
     std::string userId, Token token) {
@@ -206,8 +208,8 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
                                                                            Token token) {
   std::vector<PlatformAccountCheck> changes = co_await CheckPlatformAccountsAsync(signIn->session->UserId, token);
   const SessionRef before = CurrentSession();
-  if (!signIn->installed && before != signIn->former) signIn->installed = signIn->session;  // it comes too late
-  if (signIn->installed && before != signIn->installed) {  // renewed, or another player's
+  if (!signIn->installed && before != signIn->former) signIn->installed = signIn->session;  // a newer session was first
+  if (signIn->installed && before != signIn->installed) {  // renewed, or the player has changed
     if (!before || before->UserId != signIn->session->UserId) changes.clear();
     if (!changes.empty()) signIn->session = signIn->installed = before;
   }
@@ -234,10 +236,10 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
     RaisePlatformAccountChanged(outcome.Unresolved);
     RaisePlatformAccountSwitchedAtBoot(outcome.Switched);
   }
-  if (!IsAuthenticated()) token.ThrowIfCancelled();  // signed out meanwhile, perhaps by who has heard of these
+  if (!IsAuthenticated()) token.ThrowIfCancelled();  // signed out meanwhile, perhaps by a subscriber
 }
 
-// Nobody hears of a player who has gone since, perhaps because of the change before.
+// Skips changes of a player who is no longer signed in, perhaps because of a previous change.
 void NakamaAuthenticationHandler::RaisePlatformAccountChanged(const std::vector<PlatformAccountCheck>& changes) const {
   for (const PlatformAccountCheck& change : changes) {
     if (!sessions_->IsAmbientUser(change.NakamaUserId)) return;

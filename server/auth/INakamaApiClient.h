@@ -8,18 +8,18 @@
 
 namespace server {
 
-// The calls that get a session, and those about the server itself. They log nothing and try once; an empty text where
-// one is needed fails the task with base::ArgumentError, and nothing is sent.
+// The calls that create a session, and calls about the server itself. They log nothing and try once. If a required text
+// is empty, the task fails with base::ArgumentError and nothing is sent.
 class INakamaApiClient : public virtual INakamaClient {
  public:
   using Token = base::CancellationToken;
   virtual base::SharedTask<> WarmupAsync(Token token = {}) = 0;
   virtual base::SharedTask<std::string> GetVersionAsync(Token token = {}) = 0;
   virtual base::SharedTask<SessionRef> SessionRefreshAsync(std::string refreshToken, Token token = {}) = 0;
-  // For the current session; ends cancelled when that is over before anything was sent.
+  // For the current session. Ends cancelled if that has ended before anything was sent.
   virtual base::SharedTask<> OnSessionInitAsync(Token token = {}) = 0;
 
-  // The account of the device is made when there is none. A player who had one with the previous id keeps that.
+  // Creates the device's account if there is none. A player who had an account with the previous id keeps it.
   struct DeviceLogin {
     std::string deviceId = {};
     std::string morvikId = {};
@@ -35,7 +35,8 @@ class INakamaApiClient : public virtual INakamaClient {
                                                                         Token token = {}) = 0;
 };
 
-// What an API client may also be: the same sign-in, where a new account gets the preferred user id, if it is free.
+// May also be implemented by an API client. The same sign-in, but a new account gets the preferred user id if it is
+// free.
 class IPreferredIdDeviceAuthClient {
  public:
   virtual ~IPreferredIdDeviceAuthClient() = default;

@@ -10,13 +10,14 @@
 
 namespace server {
 
-// What a login provider needs. Which fields count depends on the login type; missing ones it gets itself where it can.
+// The input of a login provider. The login type decides which fields are used. The provider gets missing ones itself if
+// it can.
 struct NakamaAuthenticatorInfo {
   NakamaLoginType LoginType = NakamaLoginType::Apple;
-  std::string UserId = {};  // on the platform
+  std::string UserId = {};  // the platform's user id
   std::string Token = {};
   std::string Email = {}, Password = {};
-  std::string VerificationCode = {};  // sent to that address
+  std::string VerificationCode = {};  // was sent to that address
 
   static NakamaAuthenticatorInfo ForEmailPassword(std::string email, std::string password) {
     return {.LoginType = NakamaLoginType::EmailPassword, .Email = std::move(email), .Password = std::move(password)};
@@ -30,7 +31,7 @@ struct NakamaAuthenticatorInfo {
   }
 };
 
-// One way to sign in to the game's server. Main thread.
+// One way to sign in to the game's server. Main thread only.
 class INakamaAuthenticator {
  public:
   using Token = base::CancellationToken;
@@ -39,23 +40,23 @@ class INakamaAuthenticator {
 
   virtual ~INakamaAuthenticator() = default;
   virtual std::string AuthenticatorId() const = 0;
-  // In to the account of this device. The platform's authenticator does it at each start and recovery of the session.
+  // Signs in to this device's account. The platform's authenticator does it at each start and recovery of the session.
   virtual base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient client, Token token = {}) = 0;
   virtual base::SharedTask<SessionRef> AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info,
                                                          Token token = {}) = 0;
   virtual base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info,
                                                  Token token = {}) = 0;
-  using Info = std::optional<NakamaAuthenticatorInfo>;  // none for whatever is linked
+  using Info = std::optional<NakamaAuthenticatorInfo>;  // empty: unlinks whatever is linked
   virtual base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token = {}) = 0;
-  virtual base::SharedTask<bool> IsLinkedAsync(AccountClient client,
-                                               Token token = {}) = 0;  // false when it cannot tell
+  virtual base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token = {}) = 0;  // false if unknown
 
-  // For one that remembers whether it is linked: the player has changed, or a link of it is known from elsewhere.
+  // For providers that cache whether they are linked. Call when the player has changed, or when a link is known.
   virtual void InvalidateLinkedCache() {}
   virtual void MarkLinked() {}
 };
 
-// Who is signed in on the device's platform, as far as a login provider can tell within that time; empty for nobody.
+// Returns the account that is signed in on the device's platform, or empty if a login provider finds none within
+// `budgetMs`.
 class IPlatformAccountSource {
  public:
   virtual ~IPlatformAccountSource() = default;
@@ -63,7 +64,7 @@ class IPlatformAccountSource {
                                                                       base::CancellationToken token = {}) = 0;
 };
 
-// The game asks the player for the code that he got by e-mail; empty when he gives up. Found in the service registry.
+// The game asks the player for the code from the e-mail; empty if the player gives up. In the service registry.
 class IEmailCodeVerifier {
  public:
   virtual ~IEmailCodeVerifier() = default;

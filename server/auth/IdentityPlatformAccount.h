@@ -6,16 +6,16 @@
 
 namespace server {
 
-// Who is signed in with one of the platform's logins, as the device remembers it. Main thread.
+// Reads the remembered account of one of the platform's logins. Main thread only.
 class IdentityPlatformAccount {
  public:
   static constexpr std::int64_t PollInterval = 250;  // milliseconds
 
-  // Empty for nobody. Looks again until somebody is there or that many milliseconds have passed; it never asks him.
+  // Empty if nobody is signed in. Checks again for up to `budget` milliseconds. Never asks the player.
   static base::SharedTask<std::string> ReadAsync(std::shared_ptr<IIdentityService> identityService,
                                                  std::string providerId, std::int64_t budget,
                                                  base::CancellationToken token = {});
-  // The same, for those whose platform signs him in again by itself after a start.
+  // The same, for logins that the platform restores by itself after a start.
   static base::SharedTask<std::string> ReadOrRestoreAsync(std::shared_ptr<IIdentityService> identityService,
                                                           std::string providerId, std::int64_t budget,
                                                           base::CancellationToken token = {}) {

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// The ways to sign in, from the moment on at which the id of this device can be read. From any thread.
+// The ways to sign in. They are available once the id of this device can be read. Thread-safe.
 class LoginProviders {
  public:
   using Authenticators = NakamaAuthProviderManager::Authenticators;
@@ -17,12 +17,12 @@ class LoginProviders {
         identityService_(std::move(identityService)),
         customAuthenticators_(std::move(customAuthenticators)) {}
 
-  // None until then, with one line in the log.
+  // Null until then, and logs this once.
   std::shared_ptr<const NakamaAuthProviderManager> TryGetProviderManager();
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType);
   std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator();
-  bool IsLoginTypeSupported(NakamaLoginType loginType);  // also known before
-  void Drop();                                           // this device has another id: whoever asks next gets new ones
+  bool IsLoginTypeSupported(NakamaLoginType loginType);  // also works before that
+  void Drop();  // call when this device has got another id: the next call creates new ones
 
  private:
   void WarnOnce(const std::string& reason);
@@ -30,7 +30,7 @@ class LoginProviders {
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
   const std::shared_ptr<IIdentityService> identityService_;
   const Authenticators customAuthenticators_;
-  std::recursive_mutex mutex_;  // guards what follows; whoever hears a log line may ask, too
+  std::recursive_mutex mutex_;  // guards the rest; recursive: a log subscriber may call this
   std::shared_ptr<const NakamaAuthProviderManager> manager_;
   bool hasWarned_ = false;
 };

@@ -25,7 +25,7 @@ NakamaAuthProviderManager::NakamaAuthProviderManager(std::shared_ptr<const Nakam
 void NakamaAuthProviderManager::Build(const std::shared_ptr<const NakamaSettingsAsset>& settings,
                                       const std::shared_ptr<IIdentityService>& identityService) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const auto emailLinkCache = std::make_shared<EmailLinkCache>();  // an address has one link, however it was proved
+  const auto emailLinkCache = std::make_shared<EmailLinkCache>();  // an address has one link, however it was verified
   for (const Type loginType : builtIn) {
     const std::string name = NakamaLoginTypeNames::ToName(loginType);
     log.Debug("Building authenticator for {}", name);
@@ -41,13 +41,13 @@ void NakamaAuthProviderManager::Build(const std::shared_ptr<const NakamaSettings
   if (authenticators_.empty()) log.Error("No authenticators were registered. Authentication will fail.");
 }
 
-// Those that we make have done so. One that the game has made may not have known it yet.
+// An authenticator of the game may not know the device id yet; built-in ones do.
 static void TellDeviceId(INakamaAuthenticator& custom) {
   auto* ours = dynamic_cast<NakamaAuthenticatorBase*>(&custom);
   if (!ours) return;
   try {
     ours->TellDeviceId();
-  } catch (const std::exception&) {  // it says so when it is to sign the device in
+  } catch (const std::exception&) {  // it reports this when it has to sign the device in
   }
 }
 

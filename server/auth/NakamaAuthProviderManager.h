@@ -10,8 +10,8 @@
 
 namespace server {
 
-// The ways to sign in that this build has, and those that the game adds: one with the id of a built-in one replaces it,
-// any other is found by its id only.
+// The ways to sign in that this build has, and those that the game adds. An added provider replaces a built-in one with
+// the same id; others are found only by their id.
 class NakamaAuthProviderManager {
  public:
   using Authenticators = std::vector<std::shared_ptr<INakamaAuthenticator>>;
@@ -21,13 +21,13 @@ class NakamaAuthProviderManager {
                             const Authenticators& customAuthenticators = {});
   virtual ~NakamaAuthProviderManager() = default;
 
-  // None when there is none. Whoever derives may choose another one, which then serves the platform, too.
+  // Null if there is none. A derived class may return another provider, which is then used for the platform, too.
   virtual std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType) const;
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(const std::string& authenticatorId) const;
-  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const;  // signs the device in, too
+  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const;  // also signs the device in
   bool IsSupported(NakamaLoginType loginType) const;
-  static bool IsLoginTypeSupportedForPlatform(NakamaLoginType loginType);  // without those of the game
-  void InvalidateLinkedCaches() const;                                     // the player has changed
+  static bool IsLoginTypeSupportedForPlatform(NakamaLoginType loginType);  // ignores providers that the game adds
+  void InvalidateLinkedCaches() const;                                     // call when the player has changed
 
  private:
   void Build(const std::shared_ptr<const NakamaSettingsAsset>& settings,
@@ -38,7 +38,8 @@ class NakamaAuthProviderManager {
   std::map<std::string, std::shared_ptr<INakamaAuthenticator>> authenticatorsByStringId_;
 };
 
-// What a login type is called on the platform, which group of identities it leads to, and whether the account has one.
+// Maps login types to the platform's names and to groups of identities, and tells whether an account has such an
+// identity.
 class NakamaAuthProviderMapping {
  public:
   static AuthProviderType ToAuthProviderType(NakamaLoginType loginType);

@@ -20,7 +20,7 @@ static NakamaAuthenticationHandler::Needs Checked(NakamaAuthenticationHandler::N
   return needs;
 }
 
-// A login tells who is signed in on the device's platform, if it has one.
+// The login that knows the platform's account, if any.
 static PlatformAccountTracker::FindSource PlatformAccountsOf(std::shared_ptr<LoginProviders> providers) {
   return [providers = std::move(providers)](NakamaLoginType loginType) {
     return std::dynamic_pointer_cast<IPlatformAccountSource>(providers->GetAuthenticator(loginType));
@@ -97,7 +97,7 @@ std::shared_ptr<INakamaApiClient> NakamaAuthenticationHandler::GetApiClient() co
   return GetReadyClient<INakamaApiClient>(*needs_.server);
 }
 
-// ---- who is signed in ----
+// ---- the signed-in player ----
 
 std::string NakamaAuthenticationHandler::UserIdTheGameKnows() const {
   return switchGate_->HasUnannouncedPlayer() ? announcer_->AnnouncedUserId() : UserId();
@@ -206,19 +206,19 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
   co_await TellAsync(session, recovered);
 }
 
-// Ends when the game knows him. If that fails, the next start tries it again.
+// Ends when the game knows the player. If that fails, the next start tries it again.
 base::SharedTask<> NakamaAuthenticationHandler::TellAsync(SessionRef session, bool recovered) {
   const int number = ++tellings_;
   const base::SharedTask<> telling = announcer_->NotifyPostAuthenticationAsync(recovered, session);
   co_await base::Settled(telling);
-  // He may have left meanwhile, and have come back: then the latest one counts.
+  // The player may have left and come back meanwhile: then the latest announcement counts.
   if (number == tellings_ && sessions_->IsAmbientUser(session->UserId)) {
     initialization_->NoteTold(!telling.Failure() && announcer_->AnnouncedUserId() == session->UserId);
   }
   telling.Result();
 }
 
-// Tells the server. Nobody waits for it.
+// Tells the server, in the background.
 base::SharedTask<> NakamaAuthenticationHandler::InitSessionAsync(bool mayRecover) {
   const auto client = GetApiClient();
   const std::string userId = UserId();
@@ -229,7 +229,7 @@ base::SharedTask<> NakamaAuthenticationHandler::InitSessionAsync(bool mayRecover
   co_await base::Settled(sending).Anywhere();
   sessionInitReconnectRetry_->EndSend();
   if (mayRecover && HasStatus(sending.Failure(), StatusCode::Unauthenticated) && UserId() == userId) {
-    const SessionRef fresh = co_await EnsureFreshSessionAsync().Anywhere();  // a stored one had ended meanwhile
+    const SessionRef fresh = co_await EnsureFreshSessionAsync().Anywhere();  // a stored session had expired
     if (fresh && fresh->UserId == userId) co_return co_await InitSessionAsync(false).Anywhere();
   }
   const bool hasArrived = sending.Result();
@@ -254,7 +254,7 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   ++signOutGeneration_;
   try {
     sessions_->Clear();
-  } catch (...) {  // the keychain keeps the tokens; nothing else of him may go on
+  } catch (...) {  // the keychain keeps the tokens; all else must end
     Reset();
     throw;
   }
@@ -266,13 +266,14 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   if (resetDeviceIdentity) {
     needs_.identityService->ResetStickyId();
     providers_->Drop();
-    legacyMigration_->NoteLogout();  // for the new id, too
+    legacyMigration_->NoteLogout();  // repeated for the new id
     NakamaLogger::Auth().Info("Device identity reset: sticky id rotated and authenticators rebuilt");
   }
   NakamaLogger::Auth().Info("User logged out, tokens and installation id cleared");
 }
 
-// As if there had been no start yet. That goes first: a start that waits for a subscriber may end with his scope.
+// As before the first start. `initialization_` comes first: a start that waits for a subscriber may end with the
+// player's scope.
 void NakamaAuthenticationHandler::Reset() {
   initialization_->Reset();
   announcer_->Reset();

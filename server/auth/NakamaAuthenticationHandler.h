@@ -16,9 +16,9 @@
 
 namespace server {
 
-// The only owner of the player's session. It signs this device in, keeps the session fresh, tells everybody what
-// happens to it, and forgets it. One for each life of the package. Main thread, except for the readers and the
-// recovery, which are asked from any.
+// The only owner of the player's session. Signs this device in, keeps the session fresh, reports its changes, and
+// deletes it. One for each life of the package. Main thread only, except for the getters and the recovery, which are
+// thread-safe.
 //
 //   InitializeAsync: connect -> restore the stored session, or sign the device in -> install -> announce
 class NakamaAuthenticationHandler : public ISessionProvider,
@@ -35,68 +35,68 @@ class NakamaAuthenticationHandler : public ISessionProvider,
     std::shared_ptr<IIdentityService> identityService = {};
     std::shared_ptr<sdk::IKeychainService> keychainService = {};
     std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
-    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // from here on they may be missing
+    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // this one and the next ones may be null
     NakamaAuthProviderManager::Authenticators customAuthenticators = {};
     std::shared_ptr<IPlayerProfileService> playerProfileService = {};
   };
   explicit NakamaAuthenticationHandler(Needs needs);
 
-  // ---- who is signed in ----
+  // ---- the signed-in player ----
   SessionRef CurrentSession() const { return sessions_->CurrentSession(); }
   std::string UserId() const override { return sessions_->UserId(); }
   std::string AuthToken() const override { return sessions_->AuthToken(); }
   std::string RefreshToken() const { return sessions_->RefreshToken(); }
   bool IsAuthenticated() const override { return !AuthToken().empty(); }
-  // The current one's, except while he was changed and the game has not heard of it yet.
+  // The current player, or the previous one until the game knows of the change.
   std::string UserIdTheGameKnows() const;
   std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const override;
   std::shared_ptr<void> TryBeginDeviceIdSend(const AnnouncedAccount& expected) override;
-  // Waits for what was begun there; no longer than that, and with a line in the log.
+  // Waits for requests begun with TryBeginDeviceIdSend, for this time at most. Logs a timeout.
   base::SharedTask<> DrainDeviceIdSendsAsync(std::int64_t milliseconds);
 
-  // ---- signing in ----
-  // Never fails because of the network: the result says what happened. Whoever asks meanwhile joins. After a failure
-  // without a network it begins again by itself when there is one.
+  // Never fails because of the network: the result says what happened. Callers share a start that is under way. After a
+  // failure without a connection it starts again by itself when the device is online.
   base::SharedTask<NakamaInitEventArgs> InitializeAsync(Token token = {}) override;
   bool IsInitializing() const { return initialization_->IsInitializing(); }
   std::optional<NakamaInitEventArgs> LastInitResult() const { return initialization_->LastInitResult(); }
-  void ReportSignedOutAtBoot() { initialization_->ReportSignedOutAtBoot(); }  // in its place, when he wants to stay so
-  base::SharedTask<> StartAuthentificationForDevice(Token token = {}) override;  // joins one that is under way
-  // Makes a session the current one and tells everybody; ends when the game knows the account. Give the session again
-  // as `expected` when ReplaceSession has installed it: a sign-out and newer tokens since then have the last word. How
-  // long it took to get the session is for the analytics.
+  // Instead, if the player wants to stay signed out.
+  void ReportSignedOutAtBoot() { initialization_->ReportSignedOutAtBoot(); }
+  base::SharedTask<> StartAuthentificationForDevice(Token token = {}) override;  // joins a sign-in that is under way
+  // Makes `session` the current one and reports it; ends when the game knows the account. If ReplaceSession has
+  // installed the session, pass it as `expected`, too: a later sign-out or newer tokens then win. `durationMs` is how
+  // long it took to get the session, for the analytics.
   base::SharedTask<> ProcessAuthenticationResult(SessionRef session, bool recovered, std::string previousUserId = "",
                                                  SessionRef expected = nullptr, int durationMs = 0);
-  // Makes it the current one without telling anybody, while it is not decided yet which account stays.
+  // Makes `session` the current one without reporting it. For the time until it is decided which account stays.
   void ReplaceSession(const SessionRef& session);
-  // The ways to sign in. There are none until the id of this device can be read.
+  // The ways to sign in. Null until the id of this device can be read.
   std::shared_ptr<const NakamaAuthProviderManager> ProviderManager() const {
     return providers_->TryGetProviderManager();
   }
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType) const {
     return providers_->GetAuthenticator(loginType);
   }
-  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const override {  // signs the device in, too
+  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const override {  // also signs the device in
     return providers_->GetPlatformAuthenticator();
   }
   bool IsLoginTypeSupported(NakamaLoginType loginType) const { return providers_->IsLoginTypeSupported(loginType); }
   static NakamaLoginType PlatformLoginType() { return NakamaAuthenticatorBuilder::GetPlatformLoginType(); }
-  // A session of the account that such a login, or this device, leads to; whoever asks decides what becomes of it.
+  // Return a session of the account that belongs to this login or device. They do not install it; the caller decides.
   base::SharedTask<SessionRef> AuthenticateWithPlatformAsyncFromAuthInfo(NakamaAuthenticatorInfo info,
                                                                          Token token = {});
   base::SharedTask<SessionRef> AuthenticateOnceWithDeviceIdAsync(Token token);
 
   // ---- keeping the session fresh ----
   base::SharedTask<SessionRef> EnsureFreshSessionAsync(Token token = {}) override;
-  // Only asks: whoever does installs the session himself, or leaves it. Fails when the server refuses.
+  // Only requests a new session and does not install it. Fails if the server rejects the token.
   base::SharedTask<SessionRef> RefreshSessionAsync(std::string refreshToken, Token token) const;
   bool TryStartSessionReplay(const SessionRef& expected, const std::function<void(const std::string& token)>& start) {
     return recoveryFlow_->TryStartSessionReplay(expected, start);
   }
   const std::shared_ptr<SessionRecoveryDiagnostics>& RecoveryDiagnostics() const { return sessions_->Diagnostics(); }
   auto BeginReplayDebug(const std::string& method) const { return RecoveryDiagnostics()->BeginReplay(method); }
-  // While anybody keeps the answer, a rejected session ends without a new sign-in of the device, and the game knows no
-  // account. The first is for logouts and deletions.
+  // While the result is kept, a rejected session ends without a new sign-in of the device, and the game knows no
+  // account. The first function is for logouts and deletions.
   std::shared_ptr<void> BlockRecoveryDeviceAuthFallback() { return sessions_->BlockRecoveryDeviceAuthFallback(); }
   std::shared_ptr<void> BlockDeviceAuthForPlatformAccountSwitch() {
     return sessions_->BlockDeviceAuthForPlatformAccountSwitch();
@@ -104,13 +104,13 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   bool IsLogoutOrDeletionInProgress() const { return sessions_->IsLogoutOrDeletionInProgress(); }
   bool IsPlatformAccountSwitchInProgress() const { return sessions_->IsPlatformAccountSwitchInProgress(); }
   bool IsDeviceAuthBlocked() const { return sessions_->IsDeviceAuthBlocked(); }
-  // Between changes of the player that follow the platform's account, and everything else done with the account.
+  // Keeps changes of the player that follow the platform's account apart from all other operations on the account.
   const std::shared_ptr<PlatformAccountSwitchIdleGate>& SwitchGate() const { return switchGate_; }
   const std::shared_ptr<PlatformAccountTracker>& PlatformAccounts() const { return platformAccounts_; }
 
   // ---- signing out, on this device only ----
   void Logout(bool resetDeviceIdentity = false) override;
-  int SignOutGeneration() const { return signOutGeneration_; }  // one more with each
+  int SignOutGeneration() const { return signOutGeneration_; }  // increased at each sign-out
 
   // ---- events ----
   using OnLegacyMigrationAttemptedDelegate = void(const LegacyMigrationDiagnostics&);
@@ -118,7 +118,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   auto& OnInitFinished() { return initialization_->OnInitFinished; }
   auto& OnInitCompletedEvent() { return initialization_->OnInitCompletedEvent; }
   auto& OnPostAuthentication() { return announcer_->OnPostAuthentication; }
-  // So long one of those may take before the log names him; 0 for as long as he likes.
+  // Subscribers of OnPostAuthentication that take longer are named in the log. 0: no limit.
   std::int64_t& PostAuthWatchdogMs() { return announcer_->PostAuthWatchdogMs; }
   auto& OnAccountChanged() { return announcer_->OnAccountChanged; }
   auto& OnAccountAnnounced() { return announcer_->OnAccountAnnounced; }
@@ -126,7 +126,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   auto& OnAuthenticationFailed() { return failureFunnel_->OnAuthenticationFailed; }
   auto& OnSessionRecoveryFailed() { return recoveryFlow_->OnSessionRecoveryFailed; }
   auto& OnLegacyMigrationAttempted() { return onLegacyMigrationAttempted_; }
-  // Somebody else is signed in on the device's platform, and the player has stayed, or has followed.
+  // The platform's account has changed. First event: the player stays; second: the player was switched.
   auto& OnPlatformAccountChanged() { return onPlatformAccountChanged_; }
   auto& OnPlatformAccountSwitchedAtBoot() { return onPlatformAccountSwitchedAtBoot_; }
 
@@ -145,7 +145,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedTask<> AuthLoopTask() const override { return authLoopTask_; }
   base::SharedTask<> AnnounceRecoveredAsync(SessionRef session) override;
 
-  // HandlerSignIn.cpp: the sign-in of this device, and whose account it leads to
+  // HandlerSignIn.cpp: signs this device in, and settles the account
   struct SignIn;
   base::SharedTask<> StartAuthentificationCoreAsync(Token token);
   void TellWhyItEnded(const std::exception_ptr& failure) const;
@@ -179,9 +179,9 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   base::SharedEvent<OnPlatformAccountChangedDelegate> onPlatformAccountChanged_{"OnPlatformAccountChanged"};
   base::SharedEvent<void(NakamaLoginType)> onPlatformAccountSwitchedAtBoot_{"OnPlatformAccountSwitchedAtBoot"};
   std::atomic<int> signOutGeneration_ = 0;
-  int tellings_ = 0;                 // of new sessions, to everybody
-  base::SharedTask<> authLoopTask_;  // the sign-in of this device that is under way
-  Token authLoopToken_;              // of whoever has begun it
+  int tellings_ = 0;                 // counts the announcements of new sessions
+  base::SharedTask<> authLoopTask_;  // the running sign-in of this device
+  Token authLoopToken_;              // of the caller that began it
 };
 
 }  // namespace server

@@ -5,7 +5,7 @@
 
 namespace server {
 
-// What the client's own authenticators share: each can sign the device in.
+// The common part of the client's own authenticators: each can sign the device in.
 class NakamaAuthenticatorBase : public INakamaAuthenticator,
                                 public std::enable_shared_from_this<NakamaAuthenticatorBase> {
  public:
@@ -15,11 +15,11 @@ class NakamaAuthenticatorBase : public INakamaAuthenticator,
       : deviceLogin_(std::move(settings), std::move(identityService)) {}
 
   virtual std::string LogTag() const = 0;
-  void TellDeviceId();  // the log, each time it is another one; throws MissingDeviceIdException when there is none
+  void TellDeviceId();  // logs the device id whenever it has changed; throws MissingDeviceIdException if there is none
   base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient client, Token token) override;
 
  protected:
-  // Asks the server. What goes wrong at the call, also because there is no client, fails the task like its answer.
+  // Calls the server. If the call throws, or the client is null, the task fails.
   template <class Client, class Call>
   static auto Ask(const std::shared_ptr<Client>& client, Call call) {
     return sdk::InvokeAsync([client, call = std::move(call)] { return call(*base::Given(client, "client")); });
@@ -27,7 +27,7 @@ class NakamaAuthenticatorBase : public INakamaAuthenticator,
 
  private:
   const NakamaDeviceLogin deviceLogin_;
-  std::string deviceId_;  // the last one, as the log shows it
+  std::string deviceId_;  // the id that was logged last
 };
 
 }  // namespace server

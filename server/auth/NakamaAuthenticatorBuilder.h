@@ -7,7 +7,7 @@
 
 namespace server {
 
-// Makes the client's own ways to sign in, and says which of them this build has: that of a phone with Google Sign-In.
+// Creates the client's own ways to sign in, and tells which ones this build has: those of a phone with Google Sign-In.
 class NakamaAuthenticatorBuilder {
  public:
   using Settings = std::shared_ptr<const NakamaSettingsAsset>;
@@ -19,10 +19,10 @@ class NakamaAuthenticatorBuilder {
   static constexpr bool IsAppleAvailable = false, IsMockAvailable = false, IsGameCenterAvailable = false,
                         IsDeviceAvailable = false;
   static bool IsAvailable(NakamaLoginType loginType);
-  static NakamaLoginType GetPlatformLoginType();  // that of the phone; analytics name device sign-ins by it, too
+  static NakamaLoginType GetPlatformLoginType();  // the phone's login; analytics use its name for device sign-ins, too
 
-  // Throws base::InvalidOperation for the logins of other phones, and MissingDeviceIdException while this device has no
-  // id; none for what is no login type.
+  // Throws base::InvalidOperation for logins of other platforms, and MissingDeviceIdException while this device has no
+  // id. Null for values that are not a login type.
   static Authenticator Create(NakamaLoginType loginType, Settings settings, Identity identityService,
                               LinkCache emailLinkCache = nullptr);
   static Authenticator CreateGooglePlayGamesAuthenticator(Settings settings, Identity identityService);
@@ -37,7 +37,6 @@ class NakamaAuthenticatorBuilder {
   static Authenticator CreateGameCenterAuthenticator();
 };
 
-// Which of the two Google logins this build uses.
 class NakamaGoogleProviderConfig {
  public:
   static constexpr bool HasConfiguredGoogleProvider = true;

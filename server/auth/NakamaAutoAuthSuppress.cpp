@@ -19,7 +19,7 @@ bool Read() {
   return Preferences::GetInt(key) == 1;
 }
 void Write(bool value) {
-  static bool isStored = true;  // what the last change left in memory only is tried again
+  static bool isStored = true;  // false: the last change is only in memory, and is written again
   const bool isSet = Read(), isAnythingThere = Preferences::Has(key) || Preferences::Has(olderKey);
   if (isStored && (value ? isSet : !isAnythingThere)) return;
   Preferences::Delete(olderKey);
@@ -28,7 +28,7 @@ void Write(bool value) {
   if (!isStored) throw base::IoError("the preferences cannot be written");
 }
 
-// What the store holds after a change that it did not take, and the log's words for it.
+// Returns the stored value after a failed change, and the words for it in the log.
 std::optional<bool> ReadAfterFailure(const std::function<bool()>& readPersisted, std::string& phrase) {
   try {
     const bool value = readPersisted();
@@ -71,13 +71,13 @@ std::optional<bool> NakamaAutoAuthSuppress::TryPeekSuppressed() {
 }
 
 void NakamaAutoAuthSuppress::SetSuppressed(bool value) {
-  const std::lock_guard lock(sync_);  // a change that is being stored comes before this one
+  const std::lock_guard lock(sync_);  // waits for a change that is being stored
   if (base::MainThread::IsCurrent()) {
     TrySetSuppressed(value, Write, Read);
     return;
   }
   cached_ = value;
-  base::MainThread::Post([] {  // the latest, if there was another one meanwhile
+  base::MainThread::Post([] {  // stores the latest value, even if it has changed again
     const std::lock_guard storing(sync_);
     if (const std::optional<bool> known = TryPeekSuppressed()) TrySetSuppressed(*known, Write, Read);
   });

@@ -6,23 +6,23 @@
 
 namespace server {
 
-// Remembers that the player has signed out and wants to stay so: nobody signs him in again until he or the game asks
-// for it. The store is read and written on the main thread; whatever another one sets counts at once.
+// Remembers that the player has signed out and wants to stay signed out, until the player or the game asks for a
+// sign-in. The value is stored on the main thread; values set on other threads apply at once.
 class NakamaAutoAuthSuppress {
  public:
-  static void Prime();                             // reads it, so that the others know it without the store
-  static bool IsSuppressed();                      // false while it cannot be read
-  static std::optional<bool> TryPeekSuppressed();  // none until one of the others was called
+  static void Prime();                             // reads the stored value for the other functions
+  static bool IsSuppressed();                      // false while the value cannot be read
+  static std::optional<bool> TryPeekSuppressed();  // empty until another function was called
   static void SetSuppressed(bool value);
-  // The same with another store. False when its writer throws; then what the store has now counts, if it can be read.
+  // The same with another store. False if `persist` throws; the stored value then applies, if it can be read.
   static bool TrySetSuppressed(bool value, const std::function<void(bool)>& persist,
                                const std::function<bool()>& readPersisted);
-  static void Forget() { cached_ = unknown; }  // the player's folder is another one
+  static void Forget() { cached_ = unknown; }  // call when the player's folder has changed
 
  private:
   static void Load();
   static constexpr int unknown = -1;
-  inline static std::recursive_mutex sync_;  // for each change; the callbacks may ask, too
+  inline static std::recursive_mutex sync_;  // recursive: the callbacks may use this class
   inline static std::atomic<int> cached_ = unknown;
 };
 

@@ -8,15 +8,15 @@
 
 namespace server {
 
-// Signs this device in to its own account, which the server makes when there is none. It asks for the device's id each
-// time: a sign-out may have changed it, and early in a launch it may not be known yet. Main thread.
+// Signs this device in to its own account, which the server creates if there is none. It reads the device id each time:
+// a sign-out may have changed it, and early in a launch it may be unknown. Main thread only.
 class NakamaDeviceLogin {
  public:
   NakamaDeviceLogin(std::shared_ptr<const NakamaSettingsAsset> settings,
                     std::shared_ptr<IIdentityService> identityService);
 
-  std::string DeviceId() const;  // throws MissingDeviceIdException when there is none
-  // Proposes an id for a new account, if the client can pass it on.
+  std::string DeviceId() const;  // throws MissingDeviceIdException if there is none
+  // Proposes an id for a new account, if the client supports that.
   base::SharedTask<SessionRef> AuthenticateAsync(std::shared_ptr<INakamaApiClient> client,
                                                  base::CancellationToken token = {}) const;
 

@@ -26,10 +26,11 @@ void NakamaReconnectRetryCoordinator::HandleInitializationResult(const std::opti
                                                                  std::function<void()> initializeAgain) {
   isInitializing_ = false;
   const bool hasNoConnection = result && result->Result == NakamaInitResult::ConnectionFailed;
-  if (!hasNoConnection && !(result && result->IsSuccess())) return;  // given up by a caller: who waited still does
+  // Cancelled by a caller; an armed retry stays armed.
+  if (!hasNoConnection && !(result && result->IsSuccess())) return;
   if (!hasNoConnection || !needs_.connectivityService || needs_.isAuthenticated()) return Disarm();
   if (!IsOnline()) MarkDisconnected();
-  if (!observedDisconnectedDuringInit_) return Disarm();  // nothing has changed that would make another try better
+  if (!observedDisconnectedDuringInit_) return Disarm();  // nothing has changed that would help another attempt
   if (!isArmed_) Arm(base::Given(std::move(initializeAgain), "initialize"));
 }
 

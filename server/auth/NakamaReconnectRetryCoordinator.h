@@ -9,18 +9,18 @@
 
 namespace server {
 
-// Begins the client's start again, once, when the device is back online after a start that failed without a network.
-// Main thread.
+// Repeats the client's start once when the device is online again, after a start that has failed without a connection.
+// Main thread only.
 class NakamaReconnectRetryCoordinator : public std::enable_shared_from_this<NakamaReconnectRetryCoordinator> {
  public:
   struct Needs {
-    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be missing: then it never does
+    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // if null, the start is never repeated
     std::function<bool()> isAuthenticated = {}, isAutoAuthSuppressed = {};
   };
   explicit NakamaReconnectRetryCoordinator(Needs needs);
 
-  // Around each start, which gives none when it has broken off. What was seen offline meanwhile counts, also when the
-  // device is online at the end.
+  // Call these around each start. `result` is empty if the start was cancelled. Being offline during the start counts,
+  // even if the device is online at the end.
   void BeginInitialization();
   void MarkDisconnected() { observedDisconnectedDuringInit_ = true; }
   void HandleInitializationResult(const std::optional<NakamaInitEventArgs>& result,
@@ -31,7 +31,7 @@ class NakamaReconnectRetryCoordinator : public std::enable_shared_from_this<Naka
   bool IsOnline() const;
   void Arm(std::function<void()> initializeAgain);
   void KickMissedEdge();
-  void OnConnectivityChanged(sdk::NetworkState state);  // on any thread
+  void OnConnectivityChanged(sdk::NetworkState state);  // called on any thread
   void InitializeAgain();
 
   const Needs needs_;

@@ -30,7 +30,7 @@ void NakamaSessionRecoveryCoordinator::Replace(SessionRef session, SessionRef an
   ++recoveryGeneration_;
 }
 
-// A keychain may be full, or refuse, for a while, and the next launch signs in whomever it finds there.
+// Tries again later if the keychain is full or refuses: the next launch signs in the stored player.
 void NakamaSessionRecoveryCoordinator::Store() {
   const SessionRef current = session_.Get();
   bool isStored = true;
@@ -100,7 +100,7 @@ void NakamaSessionRecoveryCoordinator::NoteRenewed(const std::string& usedRefres
   const std::lock_guard lock(mutex_);
   if (!renewed_ || renewed_->RefreshToken != usedRefreshToken) usedRefreshTokens_.clear();
   usedRefreshTokens_.insert(usedRefreshToken);
-  usedRefreshTokens_.erase(session->RefreshToken);  // the server may take one again
+  usedRefreshTokens_.erase(session->RefreshToken);  // the server may return the same token again
   renewed_ = session;
   Store();
 }
@@ -113,7 +113,7 @@ SessionRef NakamaSessionRecoveryCoordinator::Renewed(const std::string& usedRefr
   return usedRefreshTokens_.contains(usedRefreshToken) ? renewed_ : nullptr;
 }
 
-// ---- the recovery ----
+// ---- recovery ----
 
 NakamaSessionRecoveryCoordinator::Flight NakamaSessionRecoveryCoordinator::JoinOrStartFlight(bool& isNew) {
   const std::lock_guard lock(mutex_);

@@ -11,9 +11,9 @@
 #include "server/core/tracking/RaiseLogged.h"
 
 namespace server {
-static thread_local int failureNotifyDepth = 0;  // of notices that are being given on this thread
+static thread_local int failureNotifyDepth = 0;  // the number of nested notifications on this thread
 
-// ---- who asks for it ----
+// ---- callers ----
 
 base::SharedTask<SessionRef> NakamaSessionRecoveryFlow::EnsureFreshSessionAsync(Host host, Token token) {
   if (token.IsCancelled()) return base::FailedTask<SessionRef>(std::make_exception_ptr(base::Cancelled(token)));
@@ -54,7 +54,7 @@ bool NakamaSessionRecoveryFlow::TryStartSessionReplay(const SessionRef& expected
 
 // ---- from the rejected session to a new one ----
 
-// Whatever breaks, nobody waits in vain.
+// Ends the flight after any failure, so that callers never wait forever.
 base::SharedTask<> NakamaSessionRecoveryFlow::RunAsync(Host host, Flight flight) {
   const base::SharedTask<> running = RecoverAndTellAsync(host, flight);
   co_await base::Settled(running);
@@ -80,34 +80,37 @@ base::SharedTask<> NakamaSessionRecoveryFlow::RecoverAndTellAsync(Host host, Fli
 
 base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::RecoverAsync(Host host, Flight flight) {
   const Token lifetime = host->GetInitializeLifetimeToken();
-  const bool wasSuppressed = NakamaAutoAuthSuppress::IsSuppressed();  // from now on it is known on every thread
+  const bool wasSuppressed = NakamaAutoAuthSuppress::IsSuppressed();  // also makes the value known on every thread
   co_await WaitForSignInAsync(host);
   if (const std::optional<Outcome> refreshed = co_await RefreshAsync(flight, lifetime)) co_return *refreshed;
   co_return co_await SignDeviceInAsync(host, flight, wasSuppressed, lifetime);
 }
 
-// A start that is under way may need the stored refresh token itself, or have used it up.
+// A running sign-in may need the stored refresh token, or have used it up.
 base::SharedTask<> NakamaSessionRecoveryFlow::WaitForSignInAsync(Host host) {
   const base::SharedTask<> loop = host->AuthLoopTask();
-  if (!loop || loop.HasEnded() || needs_.sessions->CurrentSession()) co_return;  // with one, it may be waiting for us
+  // Otherwise it may wait for this recovery.
+  if (!loop || loop.HasEnded() || needs_.sessions->CurrentSession()) co_return;
   NakamaLogger::Auth().Info("Session recovery is waiting for the in-flight device authentication.");
   co_await DeviceAuthOperations::AwaitWithoutObservingResultAsync(loop, "Device auth loop");
 }
 
-// None when there is no refresh token, or none that the server still takes.
+// Empty if there is no refresh token, or the server rejects it.
 base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlow::RefreshAsync(Flight flight,
                                                                                                 Token lifetime) {
   NakamaSessionRecoveryCoordinator& sessions = *needs_.sessions;
   std::string refreshToken = sessions.RefreshToken();
-  if (!sessions.IsRecoveryCurrent(*flight)) co_return SupersededOutcome(*flight);  // it may be the next player's
+  // The token may belong to the next player.
+  if (!sessions.IsRecoveryCurrent(*flight)) co_return SupersededOutcome(*flight);
   if (refreshToken.empty()) refreshToken = sessions.TokenStore().ReadRefreshToken();
   if (refreshToken.empty()) co_return std::nullopt;
-  // Before the first sign-in. If the server does not take it, that one finds no tokens, but must know of their player.
+  // Runs before the first sign-in. If the server rejects the token, that sign-in will find no tokens, but must know
+  // their player.
   if (!sessions.CurrentSession()) {
     const std::string storedUserId = NakamaStoredSessionEligibility::StoredUserId("", refreshToken);
     needs_.legacyMigration->NoteLaunch(true, storedUserId);
     SessionOwnerRecord& owner = sessions.TokenStore().Owner();
-    if (owner.WasOverwrittenByOlderBuild(storedUserId)) owner.Hold(storedUserId);  // it decides whose account it is
+    if (owner.WasOverwrittenByOlderBuild(storedUserId)) owner.Hold(storedUserId);  // decided by the first sign-in
   }
   const auto ask = [refresher = needs_.refresher, refreshToken](Token limit) {
     return refresher->RefreshAsync(refreshToken, std::move(limit));
@@ -172,9 +175,9 @@ base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::Authenticate
                                                                                             bool wasSuppressed,
                                                                                             Token lifetime) {
   co_await WaitForSignInAsync(host);
-  if (!needs_.sessions->IsRecoveryCurrent(*flight)) co_return SupersededOutcome(*flight);  // that was faster
-  // Whoever blocks it, while it waits for its turn or for the server, moves the device to another account, or is about
-  // to leave this one.
+  if (!needs_.sessions->IsRecoveryCurrent(*flight)) co_return SupersededOutcome(*flight);  // the sign-in was faster
+  // A block may begin while this waits for its turn or for the server. Its owner moves the device to another account,
+  // or is about to leave this one.
   std::optional<Outcome> blocked;
   const auto signIn = [&, client = host->GetApiClient(),
                        authenticator = host->GetPlatformAuthenticator()](Token limit) {
@@ -204,7 +207,7 @@ SessionRecoveryOutcome NakamaSessionRecoveryFlow::Install(const SessionRecoveryF
   return {.Session = session, .UserChanged = hasChanged, .DebugPath = path};
 }
 
-// What goes wrong here costs nobody his new session, and a newer one ends it.
+// Failures here do not affect the new session. A newer session ends these steps.
 void NakamaSessionRecoveryFlow::FollowChangeOfUser(const std::string& previousUserId, const SessionRef& session) const {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const auto step = [&](const char* failed, const std::function<void()>& work) {
@@ -239,7 +242,7 @@ base::SharedTask<> NakamaSessionRecoveryFlow::AnnounceAsync(Host host, Flight fl
   const auto isCurrent = [this, session = outcome.Session] {
     return needs_.sessions->IsInstalledSessionCurrent(session);
   };
-  needs_.sessions->Detach(flight);  // who asks from now on gets another one
+  needs_.sessions->Detach(flight);  // the next caller gets a new flight
   if (!isCurrent()) {
     NakamaLogger::Auth().Debug("Recovered user announcement skipped because a newer session replaced it.");
     Resolve(flight, SupersededOutcome(*flight));
@@ -257,7 +260,7 @@ base::SharedTask<> NakamaSessionRecoveryFlow::AnnounceAsync(Host host, Flight fl
   Resolve(flight, outcome);
 }
 
-// ---- how it ends ----
+// ---- results ----
 
 SessionRecoveryOutcome NakamaSessionRecoveryFlow::SupersededOutcome(const SessionRecoveryFlight& flight) const {
   return {.Session = needs_.sessions->SupersededSession(flight), .DebugPath = Path::Superseded};

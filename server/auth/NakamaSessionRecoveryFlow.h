@@ -14,19 +14,20 @@
 
 namespace server {
 
-// What the recovery asks the authentication handler for. Main thread.
+// What the recovery needs from the authentication handler. Main thread only.
 class INakamaSessionRecoveryHost {
  public:
   virtual ~INakamaSessionRecoveryHost() = default;
-  virtual base::CancellationToken GetInitializeLifetimeToken() const = 0;  // up to the next sign-out
-  virtual base::SharedTask<> AuthLoopTask() const = 0;  // the device's sign-in that is under way, or none
-  virtual std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const = 0;  // none without a device id yet
+  virtual base::CancellationToken GetInitializeLifetimeToken() const = 0;  // cancelled at the next sign-out
+  virtual base::SharedTask<> AuthLoopTask() const = 0;                     // the running sign-in of the device, or null
+  // Null while the device id is unknown.
+  virtual std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const = 0;
   virtual std::shared_ptr<INakamaApiClient> GetApiClient() const = 0;  // throws InvalidOperation until it is ready
   virtual base::SharedTask<> AnnounceRecoveredAsync(SessionRef session) = 0;  // ends when the game knows the player
   virtual void Logout(bool resetDeviceIdentity = false) = 0;
 };
 
-// How a recovery has ended. Without a session and a failure it was not allowed, or somebody else was faster.
+// The result of a recovery. Without a session and a failure, the recovery was not allowed or came too late.
 struct SessionRecoveryOutcome {
   SessionRef Session = {};
   bool UserChanged = false;
@@ -39,8 +40,8 @@ struct SessionRecoveryOutcome {
   }
 };
 
-// Gets a new session in place of one that the server rejects: for the refresh token, or when the server does not take
-// that any more, by signing the device in again. The game hears of it only when the player has become another one.
+// Replaces a session that the server rejects: by its refresh token, or, if the server rejects that too, by signing the
+// device in again. The game is told only if the player has changed.
 class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSessionRecoveryFlow> {
  public:
   using Token = base::CancellationToken;
@@ -51,18 +52,18 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
     std::shared_ptr<IIdentityService> identityService = {};
     std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
-    std::shared_ptr<IPlayerProfileService> playerProfileService = {};  // may be missing
+    std::shared_ptr<IPlayerProfileService> playerProfileService = {};  // may be null
     std::shared_ptr<DeviceAuthOperations> deviceAuth = {};
     std::shared_ptr<LegacyAccountMigration> legacyMigration = {};
   };
   explicit NakamaSessionRecoveryFlow(Needs needs) : needs_(std::move(needs)) {}
 
-  // For ISessionRecovery. From any thread; the work itself is done on the main one.
+  // Implements ISessionRecovery. Thread-safe; the work runs on the main thread.
   base::SharedTask<SessionRef> EnsureFreshSessionAsync(Host host, Token token);
-  // Calls `start` with the token when this session is the current one; false when it is not, before or after.
+  // Calls `start` with the token if `expected` is the current session. False if it is not, before or after the call.
   bool TryStartSessionReplay(const SessionRef& expected, const std::function<void(const std::string& token)>& start);
 
-  // There is no new session, and why. Not for those that only came too late.
+  // Raised with the reason if there is no new session, but not if a recovery only came too late.
   using OnSessionRecoveryFailedDelegate = void(const std::string& reason);
   base::SharedEvent<OnSessionRecoveryFailedDelegate> OnSessionRecoveryFailed{"OnSessionRecoveryFailed"};
 

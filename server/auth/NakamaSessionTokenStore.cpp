@@ -15,13 +15,13 @@ constexpr const char* ownerKey = "nakama.session_owner";
 constexpr const char* nextOwnerKey = "nakama.session_owner_next";
 constexpr const char* rolledBackKey = "nakama.rolled_back_from";
 
-// A damaged one is refused by the server in other ways than a token that it does not take any more.
+// The server does not answer damaged tokens like rejected ones, so they are never sent.
 bool IsSendable(const std::string& token) {
   return std::ranges::all_of(token, [](char c) { return c >= ' ' && c <= '~'; });
 }
 }  // namespace
 
-// ---- whose they are ----
+// ---- the owner ----
 
 SessionOwnerRecord::SessionOwnerRecord(std::shared_ptr<sdk::IKeychainService> keychainService)
     : keychain_(base::Given(std::move(keychainService), "keychainService")) {}
@@ -83,7 +83,7 @@ std::string NakamaSessionTokenStore::ReadRefreshToken() const { return Read(refr
 
 bool NakamaSessionTokenStore::Save(const std::string& token, const std::string& refreshToken) {
   if (token.empty() && refreshToken.empty()) {
-    // Without room for the empty texts, the tokens of whoever was signed in must go all the same.
+    // If there is no room for the empty texts, the former player's tokens must still be deleted.
     if (!keychain_->SetString(refreshTokenKey, "") || !keychain_->SetString(tokenKey, "")) DiscardTokensKeepOwner();
     keychain_->DeleteKey(createdAtKey);
     owner_.Clear();
@@ -126,7 +126,7 @@ bool NakamaSessionTokenStore::DiscardTokensKeepOwner() {
   return areGone;
 }
 
-// ---- what they are good for ----
+// ---- their use ----
 
 std::string NakamaStoredSessionEligibility::StoredUserId(const std::string& token, const std::string& refreshToken) {
   for (const std::string& one : {token, refreshToken}) {

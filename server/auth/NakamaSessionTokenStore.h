@@ -11,18 +11,18 @@
 
 namespace server {
 
-// Whose tokens lie in the keychain, as today's builds have written them. An older build that is installed again leaves
-// tokens without telling: then the two disagree.
+// Records the owner of the tokens in the keychain. If an older build is installed again, it stores tokens without
+// updating this record; then the two disagree.
 class SessionOwnerRecord {
  public:
   explicit SessionOwnerRecord(std::shared_ptr<sdk::IKeychainService> keychainService);
 
-  std::string Owner() const;            // empty for none
-  std::string DiscardedUserId() const;  // of a session that was given up for the owner's
+  std::string Owner() const;            // empty if there is none
+  std::string DiscardedUserId() const;  // the player of a discarded session
   bool WasOverwrittenByOlderBuild(const std::string& storedUserId) const;
   void BeginSave(const std::string& userId);
   void CompleteSave(const std::string& userId);
-  void Hold(const std::string& userId);  // saves for him leave the record alone; empty for nobody
+  void Hold(const std::string& userId);  // saves for this player do not change the record; empty ends that
   bool IsHeld(const std::string& userId) const;
   void MarkDiscarded(const std::string& userId);
   void ClearDiscarded();
@@ -32,11 +32,11 @@ class SessionOwnerRecord {
  private:
   void Set(const char* key, const std::string& value);
   const std::shared_ptr<sdk::IKeychainService> keychain_;
-  mutable std::mutex mutex_;  // a session is renewed on any thread
+  mutable std::mutex mutex_;  // sessions are renewed on any thread
   std::string heldFor_;
 };
 
-// Keeps the session's tokens in the keychain between launches. Called with the session's lock held.
+// Keeps the session's tokens in the keychain between launches. Call it with the session's lock held.
 class NakamaSessionTokenStore {
  public:
   explicit NakamaSessionTokenStore(std::shared_ptr<sdk::IKeychainService> keychainService);
@@ -45,32 +45,33 @@ class NakamaSessionTokenStore {
 
   std::string ReadToken() const;
   std::string ReadRefreshToken() const;
-  // False when they cannot be written. Then nothing stays there of another player, who would be signed in by it.
+  // False if the tokens cannot be written. Tokens of another player are then deleted, since they would sign that player
+  // in.
   bool Save(const std::string& token, const std::string& refreshToken);
-  // The same for a session that came for the stored refresh token; whose they are stays noted as it is.
+  // The same for a session that was created with the stored refresh token. The record of the owner stays unchanged.
   bool Renew(const Session& session);
-  // False when the keychain keeps the tokens nevertheless. This launch reads them no more, but the next one would.
-  bool Clear();                   // also who owned them: for a player who leaves
-  bool DiscardTokensKeepOwner();  // for a session that has ended: an older build may come before he is back
+  // False if the keychain still has the tokens. This launch ignores them, but the next one would not.
+  bool Clear();                   // also deletes the owner; for sign-outs
+  bool DiscardTokensKeepOwner();  // for an expired session: an older build may be installed before the player returns
 
  private:
   std::string Read(const char* key) const;
   bool Write(const std::string& token, const std::string& refreshToken);
   const std::shared_ptr<sdk::IKeychainService> keychain_;
   SessionOwnerRecord owner_;
-  std::atomic<bool> areDiscarded_ = false;  // but the keychain has kept them
+  std::atomic<bool> areDiscarded_ = false;  // the keychain could not delete them
 };
 
-// What stored tokens are still good for.
+// Tells how stored tokens can still be used.
 class NakamaStoredSessionEligibility {
  public:
-  static constexpr double SessionRefreshSkew = 300;  // seconds that they must be good for yet
-  static std::string StoredUserId(const std::string& token, const std::string& refreshToken);  // empty for nobody
-  // The session, when both tokens are good for longer than the skew: then the server need not be asked. Else none.
+  static constexpr double SessionRefreshSkew = 300;  // seconds for which they must still be valid
+  static std::string StoredUserId(const std::string& token, const std::string& refreshToken);  // empty if unknown
+  // The session if both tokens are valid for longer than the skew: the server need not be asked. Otherwise null.
   static SessionRef BuildLocallyRestorableSessionOrNull(const std::string& token, const std::string& refreshToken,
                                                         base::Date utcNow, double skewSeconds = SessionRefreshSkew);
 };
 
-bool IsUsableSession(const SessionRef& session);  // it has a token and a player
+bool IsUsableSession(const SessionRef& session);  // has a valid token and a player
 
 }  // namespace server

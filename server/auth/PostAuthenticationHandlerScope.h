@@ -5,8 +5,8 @@
 
 namespace server {
 
-// Tells work that was started by a handler of OnPostAuthentication whose account is being announced: whoever announces
-// it waits for that handler, which therefore must not wait for him.
+// Tells work that an OnPostAuthentication handler has started which account is being announced. The announcement waits
+// for that handler, so the handler must not wait for the announcement.
 class PostAuthenticationHandlerScope {
  public:
   static std::string AnnouncedUserId() { return userId_.Get(); }  // empty outside such a handler

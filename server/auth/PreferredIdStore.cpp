@@ -55,7 +55,7 @@ bool UuidV7::IsCanonicalV7(const std::string& value) {
   });
 }
 
-// ---- the one that is proposed ----
+// ---- the proposed id ----
 
 namespace {
 constexpr const char* key = "nakama.preferred_id";
@@ -67,7 +67,8 @@ std::string Keep(const std::string& id) {
   return cached = id;
 }
 
-// The stored id counts only while this file is there: on a full disk it cannot be replaced, but a file can be removed.
+// The stored id is valid only while this file exists: on a full disk the id cannot be replaced, but a file can be
+// removed.
 std::string UnspentMark() { return engine::Files::PlayerFolder() + "/preferred_id_unspent"; }
 
 constexpr const char* wrongThread = "the preferences can be used on the main thread only";
@@ -78,7 +79,7 @@ void TellWrongThread(const std::string& after) {
       after, wrongThread);
 }
 
-// False when the new one could not be stored: it is for this launch only.
+// False if the new id could not be stored. It is then valid for this launch only.
 bool Mint() {
   std::error_code ignored;
   std::filesystem::remove(UnspentMark(), ignored);

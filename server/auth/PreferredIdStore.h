@@ -5,7 +5,7 @@
 
 namespace server {
 
-// Random ids that sort by the time of their making, as "0192f0c8-51a3-7cc0-9a1b-0123456789ab".
+// Random ids that sort by creation time, such as "0192f0c8-51a3-7cc0-9a1b-0123456789ab".
 class UuidV7 {
  public:
   static std::string Create();
@@ -14,18 +14,18 @@ class UuidV7 {
   static std::string Format(const std::array<std::uint8_t, 16>& bytes);
 };
 
-// The user id that this device proposes for an account that the server makes for it. Spent once an account has it: then
-// it never comes back, also when the disk is full. Main thread, as the preferences are; only Cached and IsHeldIdOf from
-// any. Elsewhere GetOrMint throws base::InvalidOperation, and the others leave the id and say so in the log.
+// The user id that this device proposes for a new account. Once an account has it, it is never proposed again, even if
+// the disk is full. Main thread only, like the preferences, except Cached and IsHeldIdOf. On other threads GetOrMint
+// throws base::InvalidOperation, and the others log that they do nothing.
 class PreferredIdStore {
  public:
   static std::string GetOrMint();
-  static std::string Cached();  // empty until this launch has needed it; without a look at the disk
-  // The next account gets another one. `after` tells the log why, as "the logout".
+  static std::string Cached();  // never reads the disk; empty until this launch has needed the id
+  // The next account gets another id. `after` is the reason for the log, such as "the logout".
   static void Rotate(const std::string& after);
-  static void RetireIfOwnedBy(const std::string& userId, const std::string& after);  // he has it now
-  static bool IsHeldIdOf(const std::string& userId);                                 // whether that is the cached one
-  static void Forget();  // the player's folder is another one
+  static void RetireIfOwnedBy(const std::string& userId, const std::string& after);  // `userId` has an account
+  static bool IsHeldIdOf(const std::string& userId);  // whether `userId` is the cached id
+  static void Forget();                               // call when the player's folder has changed
 };
 
 }  // namespace server

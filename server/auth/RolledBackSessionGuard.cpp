@@ -28,7 +28,7 @@ std::string RolledBackSessionGuard::TakePendingDiscardedUserId(bool hasStoredTok
 
 RolledBackSessionGuard::Eligibility RolledBackSessionGuard::Evaluate(const std::string& storedUserId) {
   const std::string current = NakamaDeviceId::Get(*needs_.settings, *needs_.identityService);
-  // Without today's id the way from the former one always looks as if it were not gone yet.
+  // Without the current id, the move from the former id always looks unfinished.
   const bool isOnTheWay = !current.empty() && needs_.isLegacyMigrationPending();
   const bool isPossible = needs_.settings->useStickyId && !NakamaDeviceId::UsesDeviceBoundStickyId &&
                           !StickyIdDeviceMigrator::MigratedTo().empty() && !isOnTheWay &&
@@ -44,7 +44,8 @@ bool RolledBackSessionGuard::CouldBeRolledBackMint(const std::string& storedUser
   return Evaluate(storedUserId) != Eligibility::NotApplicable;
 }
 
-// An account that only the device's former id leads to. With any other login the player has made it his own.
+// Whether only the device's former id leads to the account. With any other login, the player uses the account on
+// purpose.
 static bool IsLegacyMint(const Account& account, const std::string& formerId) {
   const auto& user = account.User;
   const bool hasLogin = !account.Email.empty() ||
@@ -52,7 +53,7 @@ static bool IsLegacyMint(const Account& account, const std::string& formerId) {
   return !hasLogin && std::ranges::find(account.Devices, formerId, &Device::Id) != account.Devices.end();
 }
 
-// Both calls share the time that the start can spare. None when the session stays.
+// Both calls share the time that the start can spare. Null if the session stays.
 base::SharedTask<SessionRef> RolledBackSessionGuard::ReachStickyIdAccountIfMintAsync(SessionRef restored,
                                                                                      std::string legacyStickyId,
                                                                                      Calls calls,
@@ -133,10 +134,10 @@ bool RolledBackSessionGuard::Replace(const Session& mint, const Session& reached
   return true;
 }
 
-// The next save makes him the owner, also when a recovery before this sign-in has held the record for our decision.
+// The next save records this player as the owner, even if an earlier recovery has held the record for this decision.
 void RolledBackSessionGuard::KeepForGood() { needs_.tokenStore.Owner().Hold(""); }
 
-// The record of owners stays as it is, so that the next launch looks again.
+// Leaves the record of the owner unchanged, so that the next launch checks again.
 void RolledBackSessionGuard::Postpone(const Session& restored, const std::string& reason,
                                       const std::exception_ptr& failure) {
   const std::string detail =

@@ -12,9 +12,9 @@
 
 namespace server {
 
-// When the store takes a release back, the older build signs in with the device's former id, which no longer leads to
-// the player's account: he gets a new one, and its session stays behind for the next build. This guard recognises such
-// a session and leads back to the account that today's id reaches. In every doubt the session stays. For the sign-in of
+// If the store withdraws a release, the older build signs in with the device's former id, which no longer leads to the
+// player's account. It gets a new account, whose session remains for the next build. This guard recognises such a
+// session and returns to the account of the current id. In case of doubt it keeps the session. Used by the sign-in of
 // this device, one at a time, on the main thread.
 class RolledBackSessionGuard {
  public:
@@ -22,21 +22,21 @@ class RolledBackSessionGuard {
     NakamaSessionTokenStore& tokenStore;
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
     std::shared_ptr<IIdentityService> identityService = {};
-    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be missing
+    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be null
     std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
     std::function<bool()> isLegacyMigrationPending = {};
   };
-  // What it asks the server. They keep what they use.
+  // Calls to the server. They own what they use.
   struct Calls {
     std::function<base::SharedTask<Account>(std::string sessionToken, base::CancellationToken token)> readAccount;
     std::function<base::SharedTask<SessionRef>(base::CancellationToken token)> authenticateDevice;
   };
   explicit RolledBackSessionGuard(Needs needs);
 
-  // Whose session an earlier launch has given up without getting another one; empty for nobody.
+  // The player whose session an earlier launch has discarded without getting another one. May be empty.
   std::string TakePendingDiscardedUserId(bool hasStoredTokens);
   bool CouldBeRolledBackMint(const std::string& storedUserId);
-  // The session to go on with in place of the restored one; none when that stays.
+  // Returns the session that replaces the restored one, or null if that stays.
   base::SharedTask<SessionRef> TryReplaceAsync(SessionRef restored, std::string storedUserId, Calls calls,
                                                base::CancellationToken token);
 

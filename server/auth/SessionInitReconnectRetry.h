@@ -9,18 +9,18 @@
 
 namespace server {
 
-// Sends the session's beginning again when the device is back online, also when that happened while the last tries were
-// under way. From any thread; the resend runs on the main one.
+// Sends the start of the session again when the device is online again, even if that happened during the last attempts.
+// Thread-safe; the resend runs on the main thread.
 //
 //   Disarm -> BeginSend -> ... -> EndSend -> Arm, if it has not arrived
 class SessionInitReconnectRetry : public std::enable_shared_from_this<SessionInitReconnectRetry> {
  public:
   explicit SessionInitReconnectRetry(std::shared_ptr<sdk::IConnectivityService> connectivityService)
-      : connectivity_(std::move(connectivityService)) {}  // which may be missing: then it never does
+      : connectivity_(std::move(connectivityService)) {}  // if null, it never resends
 
   void BeginSend();
   void EndSend();
-  void Arm(std::function<void()> resend);  // once; in place of an earlier one
+  void Arm(std::function<void()> resend);  // resends once; replaces an earlier callback
   void Disarm();
 
  private:
@@ -30,7 +30,7 @@ class SessionInitReconnectRetry : public std::enable_shared_from_this<SessionIni
   const std::shared_ptr<sdk::IConnectivityService> connectivity_;
   const base::MainThread* const mainThread_ = base::MainThread::Current();
   std::atomic<bool> isWatching_ = false;
-  std::mutex mutex_;  // guards what follows
+  std::mutex mutex_;  // guards the rest
   std::function<void()> resend_;
   int sendsInFlight_ = 0;
   bool sawDropDuringSend_ = false;

@@ -6,16 +6,16 @@
 
 namespace server {
 
-// Tells the server that a session has begun on this device: up to four times, while the network is to blame and the
-// player stays the same. From any thread.
+// Tells the server that a session has begun on this device. Tries up to four times after network failures, while the
+// player stays the same. Thread-safe.
 class SessionInitSender {
  public:
   using Delay = std::function<base::SharedTask<>(int milliseconds)>;
-  // False when it has not arrived. Nobody has to know when the player has changed meanwhile, which is true as well.
-  // Fails when the server refuses it.
+  // False if it has not arrived. True if the player has changed meanwhile, since it is no longer needed. Fails if the
+  // server refuses it.
   static base::SharedTask<bool> SendAsync(std::shared_ptr<INakamaApiClient> client, std::string userId,
                                           std::function<std::string()> currentUserId, Delay delay = Wait);
-  static int GetDelayMs(int attempt);  // after that one
+  static int GetDelayMs(int attempt);  // after this attempt
 
  private:
   static base::SharedTask<> Wait(int milliseconds) { return base::Delay(milliseconds); }

@@ -9,11 +9,11 @@
 
 namespace server {
 
-// How a recovery of the session got a new one, or why there is none.
+// How a recovery has got a new session, or why it has not.
 enum class SessionRecoveryDebugPath { None, Refresh, DeviceAuthentication, Superseded, Failed, Skipped };
 const base::EnumNames& NamesOf(SessionRecoveryDebugPath);
 
-// How far the repetition of a rejected call has come.
+// The progress of repeating a rejected call.
 enum class SessionReplayDebugResult {
   None,
   WaitingForRecovery,
@@ -26,8 +26,8 @@ enum class SessionReplayDebugResult {
 };
 const base::EnumNames& NamesOf(SessionReplayDebugResult);
 
-// Remembers the latest recovery of the session, and the latest call that it was made for. The debug screen finds it in
-// the service registry; nothing depends on it. From any thread.
+// Remembers the latest recovery of the session, and the latest call that was repeated after one. For the debug screen,
+// which finds it in the service registry. Thread-safe.
 class SessionRecoveryDiagnostics : public std::enable_shared_from_this<SessionRecoveryDiagnostics> {
  public:
   struct Record {
@@ -39,14 +39,14 @@ class SessionRecoveryDiagnostics : public std::enable_shared_from_this<SessionRe
     std::string ReplayFailure = {};
   };
   Record Latest() const;
-  void Clear();  // what is under way is not heard any more
+  void Clear();  // later reports of running operations are ignored
 
-  // Each recovery and each repetition has a number; only what is told of the latest one counts.
+  // Each recovery and each repeated call has a number. Only reports about the latest one are kept.
   std::int64_t StartRecovery();
   void RecordOutcome(std::int64_t number, SessionRecoveryDebugPath path, const std::string& failure);
-  void RecordFinished(std::int64_t number);  // shows the outcome
-  void MarkDetached();                       // another session was installed: nobody waits for it any more
-  // Whoever repeats the call tells the answer how far he has come.
+  void RecordFinished(std::int64_t number);  // makes the outcome visible
+  void MarkDetached();                       // another session was installed, so the recovery no longer matters
+  // Returns a callback that takes the progress of the repeated call.
   std::function<void(SessionReplayDebugResult result, const std::string& failure)> BeginReplay(
       const std::string& method);
 

@@ -6,30 +6,30 @@
 
 namespace server {
 
-// Which calls are repeated with a fresh session, and how their second metadata looks.
+// Which calls are repeated with a fresh session, and their new metadata.
 class SessionRecoveryReplayPolicy {
  public:
-  // Whether the call was made with the current session, whose token that is, and is none that gets one itself.
+  // Whether the call was made with the current session, which has this token, and does not create one itself.
   static bool ShouldRecover(const CallContext& call, const std::string& ambientToken);
   static bool IsExcluded(const std::string& service, const std::string& method);
   static bool HasAmbientBearer(const Metadata& metadata, const std::string& ambientToken);
   static bool IsAuthorization(const Metadata::Entry& entry);
-  // Everything else stays, in its place.
+  // Keeps all other entries and their order.
   static Metadata ReplaceReplayHeaders(const Metadata& metadata, const std::string& token, const std::string& sentAt);
 };
 
-// A call is repeated only for the player who made it.
+// Allows a call to be repeated only for the player who made it.
 class ReplayIdentityGuard {
  public:
   struct Answer {
-    const char* reason = nullptr;  // none when the call may be repeated
+    const char* reason = nullptr;  // null if the call may be repeated
     bool isIdentityMismatch = false;
     explicit operator bool() const { return !reason; }
   };
   static Answer IsReplayable(const SessionRef& recovered, const std::string& callerUserId);
 };
 
-// Ends with the call, at its deadline, or after that many milliseconds, if those are above 0.
+// Creates a source that is cancelled with the call, at its deadline, or after `milliseconds`, if above 0.
 class RecoveryWaitCancellation {
  public:
   static base::CancellationSource Create(const CallContext& call, std::int64_t milliseconds);

@@ -18,7 +18,7 @@ base::SharedTask<SessionRef> SessionRefresher::RefreshAsync(std::string refreshT
   co_await base::Settled(waiting);
   if (!sending.HasEnded() && sending_ == sending) {
     late_.push_back(std::exchange(sending_, {}));
-  } else if (HasStatus(waiting.Failure(), StatusCode::Unauthenticated)) {  // an earlier call may have used it up
+  } else if (HasStatus(waiting.Failure(), StatusCode::Unauthenticated)) {  // an earlier call may have used up the token
     co_await base::Settled(base::UnlessCancelled(base::AllOf(late_), token));
     if (const SessionRef renewed = sessions_->FindRenewed(refreshToken)) co_return renewed;
   }
@@ -29,7 +29,7 @@ base::SharedTask<SessionRef> SessionRefresher::SendAsync(std::string refreshToke
   const auto client = GetReadyClient<INakamaApiClient>(*server_);
   const SessionRef session = co_await client->SessionRefreshAsync(refreshToken).Anywhere();
   if (!IsUsableSession(session)) co_return session;
-  if (session->RefreshToken.empty()) {  // the former one stays good
+  if (session->RefreshToken.empty()) {  // the old refresh token stays valid
     co_return std::make_shared<const Session>(session->Token, refreshToken, session->UserId);
   }
   sessions_->NoteRenewed(refreshToken, session);

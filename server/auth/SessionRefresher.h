@@ -8,14 +8,14 @@
 
 namespace server {
 
-// Gets a new session for a refresh token, for the start and for the recovery. The server may take each of them once:
-// who asks with the same one gets the same session, which lies in the keychain before anybody has it. Main thread.
+// Gets a new session for a refresh token, for the start and the recovery. The server may accept each token only once:
+// callers with the same token get the same session, which is stored in the keychain first. Main thread only.
 class SessionRefresher : public std::enable_shared_from_this<SessionRefresher> {
  public:
   SessionRefresher(std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions, std::shared_ptr<INakamaServer> server)
       : sessions_(std::move(sessions)), server_(std::move(server)) {}
 
-  // The token ends only the wait: a session that comes later is there for whoever asks next, or for the next launch.
+  // The token cancels only the wait. A session that comes later is kept for the next caller or launch.
   base::SharedTask<SessionRef> RefreshAsync(std::string refreshToken, base::CancellationToken token);
 
  private:
@@ -23,8 +23,8 @@ class SessionRefresher : public std::enable_shared_from_this<SessionRefresher> {
 
   const std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions_;
   const std::shared_ptr<INakamaServer> server_;
-  std::string refreshToken_;               // the latest one, and the calls with it that are not answered yet:
-  std::vector<base::AnySharedTask> late_;  // for these nobody waits any more
+  std::string refreshToken_;               // the latest token, and its calls that are still unanswered:
+  std::vector<base::AnySharedTask> late_;  // calls that no caller waits for
   base::SharedTask<SessionRef> sending_;
 };
 

@@ -6,8 +6,8 @@
 
 namespace server {
 
-// Tells whoever wants to know how far the repetition of one call has come. What he throws is logged, and the call goes
-// on. From any thread.
+// Reports the progress of one repeated call to a callback. What the callback throws is logged, and the call continues.
+// Thread-safe.
 class ReplayReport {
  public:
   using Callback = std::function<void(SessionReplayDebugResult result, const std::string& failure)>;
@@ -20,7 +20,7 @@ class ReplayReport {
 
 class SessionReplayDiagnosticsReporter {
  public:
-  // Asked once for each repetition, by the call's full name; it may be missing, and so may its answer.
+  // Called once for each repetition, with the call's full name. It may be null, and may return null.
   using BeginReplayDebug = std::function<ReplayReport::Callback(const std::string& method)>;
   explicit SessionReplayDiagnosticsReporter(BeginReplayDebug begin) : begin_(std::move(begin)) {}
   ReplayReport Begin(const std::string& method) const;

@@ -11,7 +11,7 @@ namespace server {
 std::shared_ptr<StoredSessionRestorer::Launch> StoredSessionRestorer::LookBack() const {
   NakamaSessionTokenStore& tokens = needs_.sessions->TokenStore();
   const auto launch = std::make_shared<Launch>();
-  const SessionRef current = needs_.sessions->CurrentSession();  // which a full keychain may not have taken
+  const SessionRef current = needs_.sessions->CurrentSession();  // a full keychain may not contain this session
   launch->storedToken = current ? current->Token : tokens.ReadToken();
   launch->refreshToken = current ? current->RefreshToken : tokens.ReadRefreshToken();
   launch->storedUserId = NakamaStoredSessionEligibility::StoredUserId(launch->storedToken, launch->refreshToken);
@@ -52,7 +52,8 @@ base::SharedTask<SessionRef> StoredSessionRestorer::RefreshAsync(std::string sto
   const SessionRef current = needs_.sessions->CurrentSession();
   if (SessionRef session = NakamaStoredSessionEligibility::BuildLocallyRestorableSessionOrNull(
           storedToken, refreshToken, base::Date::UtcNow())) {
-    if (current && current->Token == storedToken) co_return current;  // whoever is signed in already stays so
+    // A player who is already signed in stays signed in.
+    if (current && current->Token == storedToken) co_return current;
     NakamaLogger::Auth().Info("Restored stored session for user: {}", session->UserId);
     co_return session;
   }
@@ -65,7 +66,7 @@ base::SharedTask<SessionRef> StoredSessionRestorer::RefreshAsync(std::string sto
       StatusCode::Unauthenticated);
   co_await base::Settled(refreshing);
   token.ThrowIfCancelled();
-  // Whoever was signed in meanwhile stays so: the tokens in the keychain are his now.
+  // A player who has signed in meanwhile stays: the keychain has the new tokens.
   if (const SessionRef now = needs_.sessions->CurrentSession(); now && now != current) co_return now;
   if (HasStatus(refreshing.Failure(), StatusCode::Unauthenticated)) {
     NakamaLogger::Auth().Warn("Stored refresh token was rejected ({}); falling back to device authentication.",

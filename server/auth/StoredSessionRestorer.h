@@ -9,10 +9,9 @@
 
 namespace server {
 
-// The session that an earlier launch has left in the keychain, and whose it is. For the sign-in of this device, main
-// thread:
+// The session that an earlier launch has stored, and its player. For the sign-in of this device, on the main thread:
 //
-//   LookBack -> TryRestoreStoredSessionAsync, when there is one
+//   LookBack -> TryRestoreStoredSessionAsync, if there is one
 class StoredSessionRestorer : public std::enable_shared_from_this<StoredSessionRestorer> {
  public:
   using Token = base::CancellationToken;
@@ -29,15 +28,15 @@ class StoredSessionRestorer : public std::enable_shared_from_this<StoredSessionR
   struct Launch {
     std::string storedToken = {}, refreshToken = {};
     std::string storedUserId = {};
-    std::string recordedOwner = {};    // whose tokens they should be
-    std::string discardedUserId = {};  // whose session was given up as one of a rolled-back build
+    std::string recordedOwner = {};    // the recorded owner of the tokens
+    std::string discardedUserId = {};  // whose session a rolled-back build had created
     bool HasStored() const { return !base::IsBlank(storedToken) || !base::IsBlank(refreshToken); }
     bool IsFirst() const { return !HasStored() && discardedUserId.empty(); }
   };
   std::shared_ptr<Launch> LookBack() const;
 
-  // As it is when it is good for a while yet, or a new one for the refresh token; none when the server does not take
-  // that any more. Notes in the launch when it discards one.
+  // Returns the stored session if it is valid for a while, otherwise a new one for the refresh token. Null if the
+  // server rejects that. Records a discarded session in `launch`.
   using AuthenticateDevice = std::function<base::SharedTask<SessionRef>(Token token)>;
   base::SharedTask<SessionRef> TryRestoreStoredSessionAsync(std::shared_ptr<Launch> launch,
                                                             AuthenticateDevice authenticateDevice, Token token);

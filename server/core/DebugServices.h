@@ -2,7 +2,7 @@
 
 namespace server {
 
-// By these the tools of testers find a service in the service registry, while its part of the work is there.
+// Interfaces by which the tools of testers find a service in the service registry, while its part of the client runs.
 class ILegacyMigrationDebugService {
  public:
   virtual ~ILegacyMigrationDebugService() = default;

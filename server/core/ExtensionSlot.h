@@ -7,14 +7,14 @@
 
 namespace server {
 
-// Where the game puts its own part of a decision, at the start and on the main thread: the last one counts.
+// Holds the game's own part of a decision. Register it at the start, on the main thread; the last one is used.
 //
 //   AccountConflictResolverRegistry::Register(std::make_shared<AccountMergePrompt>());
 template <class Extension>
 class ExtensionSlot {
  public:
   static std::shared_ptr<Extension> Registered() { return Slot(); }
-  static void Register(std::shared_ptr<Extension> extension) {  // none is ignored
+  static void Register(std::shared_ptr<Extension> extension) {  // null is ignored
     if (!extension) return;
     const Extension* const before = Slot().get();
     if (before && typeid(*before) != typeid(*extension)) {

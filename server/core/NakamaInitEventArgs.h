@@ -27,15 +27,15 @@ enum class NakamaInitErrorCode {
 };
 const base::EnumNames& NamesOf(NakamaInitErrorCode);
 
-// What a developer can do about a start that failed; empty when there is nothing to say.
+// What developers can do about a failed start; may be empty.
 class NakamaInitActionHints {
  public:
   static NakamaInitErrorCode Parse(const std::string& errorCode);
   static std::string For(NakamaInitResult result, NakamaInitErrorCode code);
-  static std::string ForFailure(NakamaInitResult result, NakamaInitErrorCode code);  // to connect, or to sign in
+  // For failures to connect or to sign in.
+  static std::string ForFailure(NakamaInitResult result, NakamaInitErrorCode code);
 };
 
-// How the start of the server client ended.
 struct NakamaInitEventArgs {
   explicit NakamaInitEventArgs(NakamaInitResult result = NakamaInitResult::Cancelled,
                                NakamaEnvironment environment = NakamaEnvironment::Development, std::string userId = "",
@@ -44,14 +44,14 @@ struct NakamaInitEventArgs {
   NakamaInitResult Result;
   NakamaEnvironment Environment;
   std::string UserId;
-  std::string ErrorMessage;  // says what the result means when nothing else was said
+  std::string ErrorMessage;  // describes the result if no other message was given
   std::string UpdateUrl;     // with UpdateRequired
   std::string ErrorCode;     // the name of a NakamaInitErrorCode
 
   bool IsSuccess() const { return Result == NakamaInitResult::Success; }
   NakamaInitErrorCode Code() const { return NakamaInitActionHints::Parse(ErrorCode); }
   std::string ActionHint() const { return NakamaInitActionHints::For(Result, Code()); }
-  // The error's, or what the result means when there is none.
+  // The given message, or what the result means.
   static std::string ResolveErrorMessage(NakamaInitResult result, const std::string& explicitMessage);
 };
 

@@ -23,7 +23,7 @@ void QuitDrain::Attach(const std::shared_ptr<sdk::OstraLifecycleService>& lifecy
   onQuit_ = lifecycle->OnApplicationQuitEvent.Add([] { hasLifecycleQuit_ = true; });
 }
 
-// The service hears of the end from the same event, before this or after it.
+// The life-cycle service handles the same event, before or after this.
 void QuitDrain::OnQuitting() {
   const sdk::LogCategory& log = NakamaLogger::Server();
   if (hasLifecycleQuit_) {

@@ -3,7 +3,7 @@
 
 namespace server {
 
-// "IKeychainService" of sdk::IKeychainService, as the log names services and clients.
+// "IKeychainService" for sdk::IKeychainService: the log's name for services and clients.
 inline std::string SimpleName(const std::type_info& type) {
   const std::string name = base::TypeName(type);
   return name.substr(name.rfind(':') + 1);

@@ -11,14 +11,14 @@
 #include "sdk/core/UptimeWithSleep.h"
 #include "server/core/clients/TimingData.h"
 
-// Which live features (battle pass, daily rewards, quests and others) the server has for the player. A feature keeps
-// the player's state in containers; a module learns of its containers here, and not from its own service.
+// The live features (battle pass, daily rewards, quests and others) that the server has for the player. A feature keeps
+// the player's state in containers. Modules find their containers in this list; their own services do not list them.
 namespace server {
 
 enum class FeatureState { NotStarted = 0, Anticipation = 1, Running = 2, Finished = 3 };  // the server's numbers
 const base::EnumNames& NamesOf(FeatureState);
 
-struct Requirement {  // whom an instance is meant for
+struct Requirement {  // restricts which players an instance is for
   std::string Type, Value;
 };
 
@@ -26,11 +26,11 @@ struct FeatureInstance {  // one scheduled run of a feature
   std::string FeatureId;  // "battle_pass"
   std::string InstanceId;
   FeatureState State = FeatureState::NotStarted;
-  int AnticipationSeconds = 0;  // announced so long before the start
+  int AnticipationSeconds = 0;  // the instance is announced this long before its start
   std::optional<server::TimingData> TimingData;
   std::string ConfigVersion;
   std::vector<Requirement> Requirements;
-  std::string ContainerId;  // empty when nothing is kept for the player
+  std::string ContainerId;  // empty if the server keeps nothing for the player
   std::string ParentContainerId;
 };
 
@@ -42,10 +42,10 @@ struct PermanentInstance {  // a feature without a schedule
 struct FeatureInstanceListResult {
   std::vector<FeatureInstance> Instances;
   std::vector<PermanentInstance> PermanentInstances;
-  double ReceivedAt = sdk::UptimeWithSleep();  // from when their timing counts
+  double ReceivedAt = sdk::UptimeWithSleep();  // the timing of the instances counts from this moment
 };
 
-// A moment's view of when something runs; it does not follow the clock. Unknown until it is given.
+// When an instance runs, as seen at one moment; the values do not follow the clock. Invalid if default-constructed.
 struct FeatureInstanceTiming {
   FeatureInstanceTiming() = default;
   FeatureInstanceTiming(base::Date startUtc, base::Date endUtc, double remaining, double timeUntilStart,
@@ -59,32 +59,32 @@ struct FeatureInstanceTiming {
 
   bool IsValid = false;
   base::Date StartUtc, EndUtc;
-  double Remaining = 0, TimeUntilStart = 0;  // seconds; negative once passed
+  double Remaining = 0, TimeUntilStart = 0;  // seconds; negative once the moment has passed
   FeatureState State = FeatureState::NotStarted;
 };
 
 // One container of one feature.
 struct FeatureInstanceContainerEntry {
   std::string ContainerId;
-  std::string InstanceId;  // of a permanent instance: its container's
+  std::string InstanceId;  // for a permanent instance: the container's id
   bool IsPermanent = false;
-  std::optional<FeatureState> StateKind;  // none for a permanent one
+  std::optional<FeatureState> StateKind;  // empty for a permanent instance
   std::string ConfigVersion;
 };
 
 class FeatureInstanceContainerFilter {
  public:
-  // The containers of one feature, scheduled ones first. Two may be the same.
+  // Returns the containers of one feature, scheduled instances first. The same container may be listed twice.
   static std::vector<FeatureInstanceContainerEntry> Enumerate(const FeatureInstanceListResult& list,
                                                               const std::string& featureId);
-  // Whether an instance with these ids is one of them.
+  // Whether an instance with these ids belongs to the target feature and has a container.
   static bool Matches(const std::string& entryFeatureId, const std::string& containerId,
                       const std::string& targetFeatureId);
   static std::vector<std::string> ContainerIds(const std::vector<FeatureInstanceContainerEntry>& entries);
 };
 
-// Which feature instance a container belongs to. Each feature has an interface of its own, by which it is found in the
-// service registry while the feature's module runs. From any thread.
+// Maps containers to their feature instances. Each feature registers this cache under an interface of its own in the
+// service registry while the feature's module runs. Thread-safe.
 class IFeatureInstanceAssociationCache {
  public:
   virtual ~IFeatureInstanceAssociationCache() = default;
@@ -93,13 +93,13 @@ class IFeatureInstanceAssociationCache {
 
 class FeatureInstanceAssociationCache : public virtual IFeatureInstanceAssociationCache {
  public:
-  // After each sign-in; an empty list forgets all.
+  // Replaces all entries. Called after each sign-in; an empty list clears the cache.
   void UpdateFromList(const std::vector<FeatureInstanceContainerEntry>& entries);
   std::optional<std::string> TryGetInstanceId(const std::string& containerId) const override;
 
  private:
   mutable std::mutex mutex_;
-  std::map<std::string, std::string> instances_;  // by container
+  std::map<std::string, std::string> instances_;  // by container id
 };
 
 }  // namespace server

@@ -1,8 +1,8 @@
 #pragma once
 #include "server/core/calls/GrpcNakamaClientBase.h"
 
-// For tools of testers, which change on the server what is scheduled. What they need is found in the service registry
-// while the module runs.
+// For the testers' tools that change the schedule on the server. The client and the service are registered in the
+// service registry while the module runs.
 namespace server {
 
 class IFeatureInstanceDebugClient : public virtual INakamaClient {};

@@ -5,13 +5,15 @@
 
 namespace server {
 
-// Brings IFeatureInstanceService up, before all live features, and down. Called by the package on the main thread.
+// Registers IFeatureInstanceService before all live features start, and removes it. The package calls both on the main
+// thread.
 class FeatureInstanceModule {
  public:
   static void Initialize();
   static base::SharedTask<> Shutdown();
 
-  // Each sign-in may bring other instances. Heard before the features, which begin after this module.
+  // Clears the cached list, since each sign-in may bring other instances. Subscribed before the features, which are
+  // initialized after this module.
   base::SharedTask<> InvalidateListCacheOnPostAuthentication(std::string userId, bool recovered,
                                                              base::CancellationToken session);
 };

@@ -7,7 +7,7 @@
 namespace server {
 ENUM_NAMES(FeatureInstanceError, Success, NotReady, Cancelled, RequestFailed, InvalidArgument)
 
-static constexpr int degraded = 2;  // failures
+static constexpr int degraded = 2;  // number of failures
 
 static const sdk::LogCategory& Log() {
   static sdk::LogCategory& log = *new sdk::LogCategory("FeatureInstanceLogger.Service");
@@ -19,7 +19,7 @@ FeatureInstanceService::FeatureInstanceService(std::shared_ptr<IFeatureInstanceC
     : client_(base::Given(std::move(client), "client")),
       userClient_(base::Given(std::move(userClient), "userClient")) {}
 
-// After a sign-in all features ask at the same time, and share one fetch.
+// All features call this at the same time after a sign-in; they share one fetch.
 base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::List(base::CancellationToken token) {
   if (!IsReady()) {
     co_return sdk::Error(FeatureInstanceError::NotReady, DescribeNotReady(typeid(IFeatureInstanceClient)));
@@ -46,7 +46,7 @@ base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::Fe
     int generation, base::CancellationToken token) {
   using enum FeatureInstanceError;
   const bool isDegraded = failures_ >= degraded;
-  co_await base::Yield();  // the caller holds the lock
+  co_await base::Yield();  // the caller holds the lock: do nothing before it is released
   if (isDegraded) {
     Log().Warn("FeatureInstanceService.List: retrying after 2 init failures. The service may be in a degraded state.");
   }

@@ -18,18 +18,18 @@ class FeatureInstanceService : public IFeatureInstanceService,
 
  private:
   base::SharedTask<ListResult> FetchAsync(int generation, base::CancellationToken token);
-  void Forget();  // with the lock held
+  void Forget();  // call with the lock held
   void Commit(int generation, const FeatureInstanceListResult& list);
   void CountFailure(int generation);
 
   const std::shared_ptr<IFeatureInstanceClient> client_;
   const std::shared_ptr<IUserClient> userClient_;
   std::mutex mutex_;
-  std::string cachedUserId_;  // whom all of this belongs to
+  std::string cachedUserId_;  // the player that the cached list, the fetch and the failures belong to
   std::optional<FeatureInstanceListResult> cached_;
-  base::SharedTask<ListResult> fetch_;  // the latest one
+  base::SharedTask<ListResult> fetch_;  // the latest fetch
   base::CancellationToken fetchToken_;
-  int generation_ = 0;  // grows when all is forgotten: what was begun before counts no more
+  int generation_ = 0;  // incremented by Forget; results of a fetch from an earlier generation are ignored
   int failures_ = 0;    // since the last success
 };
 

@@ -4,7 +4,7 @@
 
 namespace server {
 
-// The calls of the server's service "FeatureInstanceService".
+// Calls the server's service "FeatureInstanceService".
 class IFeatureInstanceClient : public virtual INakamaClient {
  public:
   virtual base::SharedTask<FeatureInstanceListResult> List(base::CancellationToken token = {}) = 0;

@@ -7,13 +7,14 @@ namespace server {
 enum class FeatureInstanceError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3, InvalidArgument = 4 };
 const base::EnumNames& NamesOf(FeatureInstanceError);
 
-// Answers for every live feature what the server has for the player now. Found in the service registry while the server
-// client runs. From any thread; never throws.
+// Lists the feature instances that the server has for the player now, for all live features. Registered in the service
+// registry while the server client runs. Thread-safe; never throws.
 class IFeatureInstanceService {
  public:
   using ListResult = sdk::Result<FeatureInstanceListResult, FeatureInstanceError>;
   virtual ~IFeatureInstanceService() = default;
-  // Asks the server once for each player and sign-in; a failed call is repeated once at once.
+  // Asks the server once for each player and sign-in, and caches the answer. A failed call is repeated once,
+  // immediately.
   virtual base::SharedTask<ListResult> List(base::CancellationToken token = {}) = 0;
   virtual void InvalidateListCache() = 0;
 };

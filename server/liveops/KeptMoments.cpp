@@ -6,7 +6,7 @@
 
 namespace server {
 
-// As the clock has it now: it changes only when the clock is set.
+// When the program started, by the trusted clock. Changes only when that clock is set.
 base::Date KeptMoments::TimeAtStart() const { return time_->TrustedUtcNow().AddSeconds(-sdk::UptimeWithSleep()); }
 
 void KeptMoments::Note(ByContainer& moments) {

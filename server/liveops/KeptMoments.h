@@ -7,24 +7,24 @@
 
 namespace server {
 
-// The moments that a container keeps on the device, by the trusted clock. Until a server has told the time, that clock
-// follows the device's, which may be hours off; when it is set right, what was noted since the program began moves with
-// it. Called with the lock of the cache held.
+// Moments that a container stores on the device, by the trusted clock. Until a server has told the time, the trusted
+// clock follows the device's clock, which may be hours off. When the trusted clock is set, FollowClock corrects the
+// moments noted since the program started. Call with the cache's lock held.
 class KeptMoments {
  public:
   using ByContainer = std::map<std::string, base::Date>;
   KeptMoments(std::string containerId, std::shared_ptr<sdk::ITrustedTimeService> time)
       : containerId_(std::move(containerId)), time_(std::move(time)) {}
 
-  void Note(ByContainer& moments);  // the present, as the container's; nothing without a clock
-  bool FollowClock();               // whether any has moved
+  void Note(ByContainer& moments);  // stores the present moment for this container; does nothing without a clock
+  bool FollowClock();               // returns whether any moment was corrected
 
  private:
   base::Date TimeAtStart() const;
 
   const std::string containerId_;
   const std::shared_ptr<sdk::ITrustedTimeService> time_;
-  std::map<ByContainer*, base::Date> noted_;  // where, with the TimeAtStart of that moment
+  std::map<ByContainer*, base::Date> noted_;  // the maps written to, each with TimeAtStart at the time of the Note
 };
 
 }  // namespace server

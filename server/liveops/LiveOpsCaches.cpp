@@ -8,7 +8,7 @@
 
 namespace server {
 
-static constexpr int patience = 5;  // loads in a row that a change of the account makes useless
+static constexpr int patience = 5;  // attempts to load in a row that may be interrupted by a change of the account
 
 std::shared_ptr<LiveOpsCaches> LiveOpsCaches::Create(const LiveOpsTexts& texts, const sdk::LogCategory& log,
                                                      std::shared_ptr<IStorageService> storage,
@@ -41,7 +41,7 @@ void LiveOpsCaches::HeedEveryInvalidation() {
 void LiveOpsCaches::HandleStorageInvalidated(const std::vector<StorageType>& types) {
   const auto isOurs = [&](const LiveOpsStored& one) { return std::ranges::find(types, one.type) != types.end(); };
   const std::lock_guard lock(mutex_);
-  // The storage does not know, and so does not name, what stands in for a file that it could not read.
+  // The storage names no object that stands in for an unreadable file, so any invalidation may concern it.
   const bool isCertain = unread_.empty() && !types.empty() && !heedsEveryInvalidation_;
   if (!isCertain || std::ranges::any_of(classes_, isOurs)) isInvalid_ = true;
 }
@@ -75,7 +75,7 @@ base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask
   co_await FlushedAsync().Anywhere();
   co_await EnsureCachesLoadedAsync().Anywhere();
   StartFlushing({});
-  if (AreTwo(playerId, SignedInPlayer())) throw base::Cancelled();  // the objects are the other one's by now
+  if (AreTwo(playerId, SignedInPlayer())) throw base::Cancelled();  // the objects belong to the other player by now
   co_await work().Anywhere();
 }
 
@@ -91,12 +91,12 @@ base::SharedTask<> LiveOpsCaches::EnsureCachesLoadedAsync() {
   }
 }
 
-// False when it is worth another try: the account has changed meanwhile, or the storage is busy with the server.
+// Returns false if another try may help: the account has changed during the load, or the storage is synchronizing.
 base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
   const std::string player = SignedInPlayer();
   {
     const std::lock_guard lock(mutex_);
-    // The storage may hear of the next player later than we do.
+    // The storage may learn of the next player later than this class.
     areAnothers_ = AreTwo(playerId_, player);
     if (areAnothers_) isInvalid_ = true;
     if (std::exchange(isNobodys_, false)) isInvalid_ = isReset_ = true;
@@ -107,13 +107,13 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
     const std::lock_guard lock(mutex_);
     isInUse_ = !objects_.empty();
     if (isInUse_ || closing_.IsCancelled()) co_return true;
-    isInvalid_ = isReset_ = areAnothers_ = false;  // what is loaded from now on is good
+    isInvalid_ = isReset_ = areAnothers_ = false;  // objects loaded from here on are valid
   }
   std::map<StorageType, Object> loaded;
   std::set<StorageType> unread;
   bool isNobodys = false;
   for (const LiveOpsStored& one : classes_) {
-    const auto loading = storage_->LoadAsync(one.type, closing_.Token());  // which may wait for the server
+    const auto loading = storage_->LoadAsync(one.type, closing_.Token());  // may wait for the server
     co_await base::Settled(loading).Anywhere();
     if (closing_.IsCancelled()) co_return true;
     const auto* notReady = base::As<StorageNotReadyException>(loading.Failure());
@@ -126,7 +126,7 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
       unread.insert(one.type);
     }
     const Object object = loading.HasSucceeded() ? loading.Result() : nullptr;
-    loaded[one.type] = object ? object : one.type.Create();  // a storage of the game's own may have none
+    loaded[one.type] = object ? object : one.type.Create();  // a storage supplied by the game may return null
   }
   const char *interrupted = nullptr, *reason = nullptr;
   {
@@ -210,7 +210,7 @@ void LiveOpsCaches::DropCachesForStorageReset(bool forceTeardown, bool subscribe
   if (subscribeAgain) subscription_->Rearm();
 }
 
-// All who hold share it, and the last one ends it.
+// Shared by all holders; destroyed with the last one.
 struct LiveOpsCaches::Held {
   ~Held() { ended.TrySucceed(); }
   const base::SharedCompletion<> ended;
@@ -253,8 +253,8 @@ base::SharedTask<> LiveOpsCaches::CloseAsync() {
 
 // ---- writing ----
 
-// The write under way may have to wait for the server. What is dirty the storage has on the device at once, and however
-// often it is asked meanwhile, it costs one more write.
+// Saves on the device while a flush is under way, which may have to wait for the server. The storage writes dirty
+// objects to the device at once. Repeated requests cost one more write at most.
 static base::SharedTask<> SaveMeanwhileAsync(std::shared_ptr<IStorageService> storage, std::set<StorageType> types) {
   bool isMarked = false;
   for (const StorageType type : types) isMarked |= storage->TryMarkDirty(type) == MarkDirtyStatus::Marked;
@@ -287,7 +287,8 @@ base::SharedTask<> LiveOpsCaches::FlushLoopAsync(base::SharedCompletion<> writte
   for (std::set<StorageType> wanted = TakeWanted(); !wanted.empty(); wanted = TakeWanted()) {
     while (!wanted.empty() && co_await FlushOrLogAsync(*wanted.begin()).Anywhere()) wanted.erase(wanted.begin());
     if (wanted.empty()) continue;
-    const std::lock_guard lock(mutex_);  // cancelled: the rest waits for the next request, if none has come meanwhile
+    // Cancelled: the rest waits for the next request, unless one has come in the meantime.
+    const std::lock_guard lock(mutex_);
     const bool isWantedAgain = !wanted_.empty();
     wanted_.merge(wanted);
     if (isWantedAgain) continue;
@@ -297,7 +298,7 @@ base::SharedTask<> LiveOpsCaches::FlushLoopAsync(base::SharedCompletion<> writte
   written.TrySucceed();
 }
 
-// False when the storage has cancelled it.
+// Returns false if the storage has cancelled the write.
 base::SharedTask<bool> LiveOpsCaches::FlushOrLogAsync(StorageType type) {
   const base::SharedTask<> writing = FlushCacheImmediatelyAsync(type);
   co_await base::Settled(writing).Anywhere();

@@ -14,60 +14,61 @@
 
 namespace server {
 
-// What a live feature keeps on the device: a few storage objects that are loaded together when they are first needed,
-// and given up together when they belong to another account or the storage was reset. Nothing of the old account is
-// used or written from then on. From any thread; call it without a lock of your own.
+// The storage objects of one live feature. They are loaded together when first needed. They are dropped together when
+// they belong to another account or the storage was reset; the old account's objects are neither used nor written after
+// that. Thread-safe; call without holding a lock.
 class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
  public:
-  // `lose` takes away all that was made of the objects, before anybody can load them again, and gives the rest of that
-  // work, which nobody has to wait for. `announceLoss` tells others, when the log has the reason.
+  // `lose` drops everything that was built on the objects. It runs under the lock, before the objects can be loaded
+  // again; the function that it returns does the rest of the work, after the lock is released. `announceLoss` tells
+  // subscribers, after the reason was logged.
   using Lose = std::function<std::function<void()>()>;
   static std::shared_ptr<LiveOpsCaches> Create(const LiveOpsTexts& texts, const sdk::LogCategory& log,
                                                std::shared_ptr<IStorageService> storage,
                                                std::vector<LiveOpsStored> classes, Lose lose,
                                                std::function<void()> announceLoss);
 
-  // From now on an invalidation counts, too, when it names other classes only: one that comes while these are loaded
-  // does not name them yet.
+  // From now on every invalidation counts, even if it names only other classes. Needed because an invalidation during
+  // the load does not name the classes that are being loaded.
   void HeedEveryInvalidation();
 
   const LiveOpsTexts& Texts() const { return texts_; }
-  static std::string SignedInPlayer();  // empty when there is none
-  std::string PlayerId() const;         // whose objects these are; empty when nobody has signed in yet
+  static std::string SignedInPlayer();  // empty if no player is signed in
+  std::string PlayerId() const;         // the owner of the objects; empty before the first sign-in
 
-  // Runs the work when earlier work has ended, what that has changed is written, and the objects are there; in this
-  // order, since the account may change during a write. Meanwhile they are not given up, but they may turn out to be
-  // deleted: ask AreGone after each wait. After CloseAsync the work finds none. Ends cancelled when another player has
-  // signed in before the work could begin. `isDone` is asked as soon as earlier work has ended, unless the objects may
-  // have to be given up: then there is none, and nothing to wait for.
+  // Runs `work` once earlier work has ended, its changes are written and the objects are loaded, in this order, since
+  // the account may change during a write. The objects are not dropped while `work` runs, but they may get deleted:
+  // check AreGone after each wait. After CloseAsync `work` finds no objects. The task ends cancelled if another player
+  // signs in before `work` begins. `isDone` is called as soon as earlier work has ended, unless the objects may have to
+  // be dropped; if it returns true, `work` is skipped.
   base::SharedTask<> RunAsync(std::function<base::SharedTask<>()> work, std::function<bool()> isDone = nullptr);
   bool AreGone() const;
 
   template <class T>
-  std::shared_ptr<T> Get() const {  // none until they are loaded, and when they were given up
+  std::shared_ptr<T> Get() const {  // null before the objects are loaded and after they were dropped
     return std::static_pointer_cast<T>(Find(StorageType::Of<T>()));
   }
   template <class T>
-  void RequestCacheFlush() {  // soon; failures are logged
+  void RequestCacheFlush() {  // writes soon; failures are logged
     StartFlushing({StorageType::Of<T>()});
   }
   template <class T>
-  base::SharedTask<> FlushCacheImmediatelyAsync() {  // fails when the storage could not write it
+  base::SharedTask<> FlushCacheImmediatelyAsync() {  // fails if the storage could not write the object
     return FlushCacheImmediatelyAsync(StorageType::Of<T>());
   }
-  base::SharedTask<> FlushedAsync() const;  // whatever was requested
+  base::SharedTask<> FlushedAsync() const;  // ends when everything requested so far is written
 
-  // Kept by whoever changes the objects and tells somebody of it before all of that is written: who hears of it may end
-  // the feature or bind it anew, which waits until nobody keeps this any more.
+  // Take one before raising an event about a change that is not written yet. A subscriber may end the feature or bind
+  // it again; both wait until every hold is released.
   std::shared_ptr<const void> Hold();
-  base::SharedTask<> ReleasedAsync() const;  // nobody keeps it; ended at once when nobody does
+  base::SharedTask<> ReleasedAsync() const;  // ends when every hold is released
 
-  // Gives the objects up when they have to be; asked before each use of what was made of them.
+  // Drops the objects if an invalidation requires it. Call before each use of anything built on them.
   void ApplyPendingInvalidation();
-  // The storage was reset. With `forceTeardown` they are given up even when they are still good; with `subscribeAgain`
-  // the storage has forgotten who listens to it.
+  // Call when the storage was reset. `forceTeardown` drops the objects even if they are still valid. Set
+  // `subscribeAgain` if the storage has lost its subscribers.
   void DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain);
-  base::SharedTask<> CloseAsync();  // after the last work and Hold; not `lose`
+  base::SharedTask<> CloseAsync();  // waits for the last work and for every hold; does not call `lose`
 
  private:
   LiveOpsCaches(const LiveOpsTexts& texts, const sdk::LogCategory& log, std::shared_ptr<IStorageService> storage,
@@ -79,8 +80,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   base::SharedTask<> EnsureCachesLoadedAsync();
   base::SharedTask<bool> LoadCachesAsync(bool isLastTry);
   Object Find(StorageType type) const;
-  bool IsAnyDeleted() const;                        // with the lock
-  void StartFlushing(std::set<StorageType> types);  // of these, and of what could not be flushed before
+  bool IsAnyDeleted() const;                        // call with the lock held
+  void StartFlushing(std::set<StorageType> types);  // writes these types, and those that could not be written before
   base::SharedTask<> FlushCacheImmediatelyAsync(StorageType type);
   base::SharedTask<> FlushLoopAsync(base::SharedCompletion<> written);
   base::SharedTask<bool> FlushOrLogAsync(StorageType type);
@@ -98,21 +99,22 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
   mutable std::mutex mutex_;
   std::string playerId_;
   std::map<StorageType, Object> objects_;
-  std::set<StorageType> unread_;  // there is a file that could not be read now: it must not be overwritten
-  std::set<StorageType> wanted_;  // to be flushed
-  std::set<StorageType> failed_;  // could not be flushed: again with the next request or work, and at the end
+  std::set<StorageType> unread_;  // types whose file exists but could not be read: it must not be overwritten
+  std::set<StorageType> wanted_;  // types waiting to be written
+  // Types that could not be written; tried again with the next request or work, and in CloseAsync.
+  std::set<StorageType> failed_;
   base::SharedTask<> flushing_;
   bool isFlushing_ = false, isInvalid_ = false, isReset_ = false, isInUse_ = false;
   bool heedsEveryInvalidation_ = false;
-  bool areAnothers_ = false;  // since another player has signed in
-  bool isNobodys_ = false;    // nobody was signed in when they were needed: the next work loads them anew
+  bool areAnothers_ = false;  // another player has signed in
+  bool isNobodys_ = false;    // no player was signed in during the load: the next work loads the objects again
   const base::CancellationSource closing_;
   struct Held;
   std::weak_ptr<Held> held_;
-  base::SharedTask<> released_;  // by all who hold it now, or held it last
+  base::SharedTask<> released_;  // ends when the current holds are released; done if there are none
 };
 
-// Drops what a map by containers has of others, and gives how many those were.
+// Removes the entries of all other containers, and returns how many were removed.
 template <class T>
 std::size_t PruneSidecar(std::map<std::string, T>& byContainer, const std::vector<std::string>& containerIds) {
   return std::erase_if(byContainer, [&](const auto& entry) {

@@ -9,10 +9,10 @@
 
 namespace server {
 
-// What the handlers of all live features have in common: each answer of the server is the whole state of a container,
-// the device keeps the one that was asked for last, and the game goes on with that when there is no answer. Made by the
-// service with the caches loaded. `Interface` is what the game sees, `Stored` the class on the device that has
-// DataByContainerId.
+// Base of the container handlers of all live features. Each answer of the server is the whole state of a container. The
+// device keeps the answer to the latest question, and the game continues with it when the server does not answer.
+// Created by the service when the caches are loaded. `Interface` is what the game sees; `Stored` is the class stored on
+// the device, with a DataByContainerId.
 template <class Interface, class Stored, class SyncResult, class Code>
 class LiveOpsContainerHandler
     : public Interface,
@@ -24,16 +24,20 @@ class LiveOpsContainerHandler
 
   const std::string& ContainerId() const override { return containerId_; }
   Data CurrentData() const override { return current_.Get(); }
-  // For whoever asked, when others have heard of this state first: with what they have made of it.
+  // The state to return to the caller after an event: subscribers may have changed it since `told`.
   Data Latest(const Data& told) const {
-    const Data current = CurrentData();  // none when one of them has ended the service
+    const Data current = CurrentData();  // null if a subscriber has ended the service
     return current ? current : told;
   }
-  // False while only the device remembers this container, and the server has not said that the player has it.
+  // False while only the device knows this container, and the server has not listed it for the player.
   std::atomic<bool> IsListed = true;
-  // Whether calls still speak for the player for whom it was bound. The storage hears of the next one a little later.
+  // Whether the player that this container was bound for is still signed in. The storage learns of the next player a
+  // little later.
   bool IsForThisPlayer() const { return playerId_.empty() || playerId_ == LiveOpsCaches::SignedInPlayer(); }
-  void FollowClock() {  // the trusted one was set
+  // Whether the player has changed something in this container that the server has not confirmed. Such a container is
+  // synced before a sign-out, since the device forgets it then.
+  bool HasUntoldChanges() const { return toldChanges_ != changes_; }
+  void FollowClock() {  // call after the trusted clock was set
     {
       const std::lock_guard lock(cache_->Content());
       if (IsOver() || !moments_.FollowClock()) return;
@@ -42,7 +46,7 @@ class LiveOpsContainerHandler
   }
 
  protected:
-  // Without a clock nothing can be noted in moments_.
+  // Without `time`, moments_ stores nothing.
   LiveOpsContainerHandler(const sdk::LogCategory& log, std::string containerId, std::shared_ptr<LiveOpsCaches> caches,
                           std::shared_ptr<sdk::ITrustedTimeService> time = nullptr)
       : containerId_(containerId.empty() ? throw base::ArgumentNullError("containerId") : std::move(containerId)),
@@ -55,12 +59,13 @@ class LiveOpsContainerHandler
     if (found != cache_->DataByContainerId.end()) current_.Exchange(std::make_shared<const Content>(found->second));
   }
 
-  // Whoever heard of an event may have signed in somebody else, who must not get what this player has won.
+  // Whether another player has taken over. A subscriber of an earlier event may have signed another player in, who must
+  // not get this player's winnings.
   bool IsNextPlayerHere() const {
     const std::string player = LiveOpsCaches::SignedInPlayer();
     return cache_->IsDeleted() || (!player.empty() && !playerId_.empty() && player != playerId_);
   }
-  // For each event that follows another one.
+  // Raises an event that follows another one, unless the player has changed.
   template <class... Args>
   void RaiseNext(const base::SharedEvent<void(Args...)>& event, const char* failure,
                  std::type_identity_t<Args>... args) const {
@@ -69,22 +74,34 @@ class LiveOpsContainerHandler
 
   // ---- syncing ----
 
-  // Why there is no use in asking the server now; none when it can be asked.
+  // Returns the error to report if the server cannot be asked now, or empty if it can.
   std::optional<sdk::Error<Code>> ReasonNotToAsk(const base::CancellationToken& token, bool isOnlineReady) const {
     if (token.IsCancelled()) return sdk::Error(Code::Cancelled, std::make_exception_ptr(base::Cancelled(token)));
     if (isOnlineReady && IsForThisPlayer()) return {};
     return sdk::Error(Code::NotReady, std::string(caches_->Texts().notReady));
   }
 
-  void CheckPlayer() const {  // before each try
+  void CheckPlayer() const {  // call before each attempt
     if (!IsForThisPlayer()) throw base::InvalidOperation("Another player has signed in.");
   }
 
-  // For each call that is answered with the state; IsTooLate wants to know to which one an answer belongs.
+  // Call before each request that is answered with the state. IsTooLate uses the number to tell which request an answer
+  // belongs to.
   int NextQuestion() { return ++asked_; }
 
-  // Asks again when that may help; `question` becomes the one that was answered. Without `isOfUse` the answer has a
-  // Status, and Data when all is well.
+  // Call NoteChange whenever the game has changed the state, and when the handler starts with a state that an earlier
+  // run of the program may not have sent. Read Changes before a sync collects what it sends, and pass that number to
+  // NoteTold once the server has answered.
+  void NoteChange() { ++changes_; }
+  int Changes() const { return changes_; }
+  void NoteTold(int changes) {
+    int told = toldChanges_;
+    while (told < changes && !toldChanges_.compare_exchange_weak(told, changes)) {
+    }
+  }
+
+  // Sends a request, and repeats it if that may help. `question` is set to the number of the request that was answered.
+  // The overload without `isOfUse` needs an answer with Status, and with Data if the status is Ok.
   template <class Answer>
   base::SharedTask<sdk::Result<Answer, Code>> AskAsync(
       std::function<base::SharedTask<Answer>(base::CancellationToken)> ask, int& question,
@@ -108,7 +125,7 @@ class LiveOpsContainerHandler
     return LiveOpsRetry::ExecuteAsync<Answer, Code>(askForPlayer, policy, std::move(token), std::move(isOfUse));
   }
 
-  // What a sync ends with then: the state on the device, when there is one and nobody has given up.
+  // The result of a sync without an answer: the state on the device, if there is one and the caller has not cancelled.
   Result WithoutAnswer(const sdk::Error<Code>& error) const {
     const Data known = CurrentData();
     if (!known || error.GetCode() == Code::Cancelled) return error;
@@ -120,12 +137,12 @@ class LiveOpsContainerHandler
     return SyncResult::FromCachedData(known);
   }
 
-  // ---- the state, with the lock of the cache held, which guards all that changes in a handler ----
+  // ---- the state; call these with the cache's lock held, which guards everything that changes in a handler ----
 
   using Content = std::remove_const_t<typename Data::element_type>;
   bool IsOver() const { return isShutDown_ || cache_->IsDeleted(); }
-  // For an answer, which then changes nothing: the container is no longer bound, or a later question was answered. May
-  // be asked again, and logs it once.
+  // Whether an answer must be ignored, because the container is no longer bound or a later request was answered
+  // already. May be asked repeatedly for one answer, and logs it once.
   bool IsTooLate(int question) {
     if (!IsOver() && question >= answered_) {
       answered_ = question;
@@ -139,12 +156,12 @@ class LiveOpsContainerHandler
     }
     return true;
   }
-  Data InPlaceOfLate(Content answer) const {  // for whoever asked
+  Data InPlaceOfLate(Content answer) const {  // what the caller gets in place of a late answer
     const Data current = IsOver() ? Data() : CurrentData();
     return current ? current : std::make_shared<const Content>(std::move(answer));
   }
   void Set(Content data) { Set(std::make_shared<const Content>(std::move(data))); }
-  void Set(Data data) {  // none: there is nothing to keep any more
+  void Set(Data data) {  // null removes the container's state
     if (data) {
       cache_->DataByContainerId[containerId_] = *data;
     } else {
@@ -153,16 +170,17 @@ class LiveOpsContainerHandler
     current_.Exchange(std::move(data));
   }
 
-  void Keep(Content data) {  // without the lock: what the game has made of it
+  void Keep(Content data) {  // stores a state changed by the game; call without the lock
     {
       const std::lock_guard lock(cache_->Content());
       if (IsOver()) return;
       Set(std::move(data));
+      NoteChange();
     }
     caches_->template RequestCacheFlush<Stored>();
   }
 
-  // Without the lock: a step that fails keeps nobody from hearing of the new state.
+  // Runs `step` and logs its failure, so that later steps still run. Call without the lock.
   void TryOrLog(const char* failure, const std::function<void()>& step) const {
     try {
       step();
@@ -171,7 +189,7 @@ class LiveOpsContainerHandler
     }
   }
 
-  void ForgetData() {  // without the lock; nothing changes any more from then on
+  void ForgetData() {  // call without the lock; the state never changes after that
     const std::lock_guard lock(cache_->Content());
     isShutDown_ = true;
     current_.Exchange(nullptr);
@@ -181,15 +199,16 @@ class LiveOpsContainerHandler
   const std::shared_ptr<LiveOpsCaches> caches_;
   const std::shared_ptr<Stored> cache_;
   KeptMoments moments_;
-  std::function<double(int attempt)> delayBeforeAttempt_;  // seconds; none: as for all features
+  std::function<double(int attempt)> delayBeforeAttempt_;  // seconds; null: the delays common to all features
 
  private:
   const sdk::LogCategory& log_;
   const std::string playerId_ = caches_->PlayerId();
   base::SharedSlot<const Content> current_;
   std::atomic<int> asked_ = 0;
-  int answered_ = 0;  // the latest question that has its answer; with the lock of the cache
-  int ignored_ = 0;   // the one whose answer was too late last; likewise
+  std::atomic<int> changes_ = 0, toldChanges_ = 0;
+  int answered_ = 0;  // the latest request that was answered; guarded by the cache's lock
+  int ignored_ = 0;   // the latest request whose answer was ignored; guarded by the cache's lock
   bool isShutDown_ = false;
 };
 

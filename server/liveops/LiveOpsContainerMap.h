@@ -9,7 +9,7 @@
 
 namespace server {
 
-// The containers of a live feature by their ids, in the order in which they were bound.
+// The containers of a live feature by id, in the order in which they were bound.
 template <class Container>
 class LiveOpsContainerMap {
  public:

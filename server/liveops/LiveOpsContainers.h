@@ -1,23 +1,27 @@
 #pragma once
+#include <algorithm>
 #include <mutex>
 
 #include "sdk/core/ITrustedTimeService.h"
+#include "server/accounts/UnsyncedChangesBeforeLogout.h"
+#include "server/core/session/IUnsyncedChangesSource.h"
 #include "server/core/tracking/RaiseLogged.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/PostAuthInitialization.h"
 
 namespace server {
 
-// Which containers the service of a live feature has bound, each with a handler; none is left when the account changes.
-// The service derives from it, with its interface, and calls Keep when it is made. How it binds is its own business:
-// see LiveOpsService.
+// The containers that a live feature's service has bound, each with a handler. They are dropped when the account
+// changes. A service derives from this class, names its interface, and calls Keep once after construction. Binding is
+// up to the service: see LiveOpsService.
 //
-// A handler has ContainerId, and Shutdown, after which it changes nothing any more. Its `Cache` is the stored class
-// with the state of the containers; KeepOnly makes it forget all others, and gives how many those were. Its IsEmpty
-// tells whether it has anything of any.
+// A handler has ContainerId and Shutdown, after which it changes nothing any more. Handler::Cache is the stored class
+// with the state of the containers. Its KeepOnly removes all other containers and returns how many were removed; its
+// IsEmpty tells whether it has any data.
 template <class Interface, class Handler>
 class LiveOpsContainers : public Interface,
                           public IEmptyOnlineSnapshotApplier,
+                          public IUnsyncedChangesSource,
                           public std::enable_shared_from_this<LiveOpsContainers<Interface, Handler>> {
  public:
   using Cache = typename Handler::Cache;
@@ -31,7 +35,10 @@ class LiveOpsContainers : public Interface,
   }
   base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) override;
   base::SharedTask<> ShutdownAsync() override;
-  // After a sign-out or a new start of the game; see LiveOpsCaches.
+  // A sign-out first syncs the containers with changes by the player that the server has not confirmed.
+  bool HasUnsyncedChanges() override;
+  base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) override;
+  // Call after a sign-out or when the game starts again; see LiveOpsCaches.
   void DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain) {
     caches_->DropCachesForStorageReset(forceTeardown, subscribeAgain);
   }
@@ -39,7 +46,8 @@ class LiveOpsContainers : public Interface,
  protected:
   using Handlers = std::vector<std::shared_ptr<Handler>>;  // in the order in which they were bound
 
-  // `classes` are what the device keeps: Cache, and what belongs to it. `time` is the clock of the handlers, if any.
+  // `classes` are the stored classes: Cache, and those that belong to it. `time` is the clock of the handlers; may be
+  // null.
   void Keep(const LiveOpsTexts& texts, const sdk::LogCategory& log, std::shared_ptr<IStorageService> storage,
             std::vector<LiveOpsStored> classes, std::shared_ptr<sdk::ITrustedTimeService> time = nullptr);
 
@@ -47,13 +55,13 @@ class LiveOpsContainers : public Interface,
     const std::lock_guard lock(mutex_);
     return areHidden_ ? Handlers() : handlers_;
   }
-  void AnnounceInitialized();  // once for each set of containers
+  void AnnounceInitialized();  // raises OnInitialized, once for each set of containers
   virtual void LogShutdown() const { log_->Info("Shutdown: containers={}", Bound().size()); }
 
-  // For a bind, which runs with the caches. First it asks whether it may go on: not after the service's end, nor when
-  // the account has changed. Then it stops the old handlers, whose late answers must not change what the new ones begin
-  // with, and replaces them. Stopping waits until whoever hears of their last answer has heard all of it, and answers
-  // whether the bind may go on.
+  // The steps of a bind; call them in this order, with the caches loaded. MayBind returns false if the service has shut
+  // down or the account has changed. StopHandlersAsync stops the old handlers, so that their late answers cannot change
+  // what the new ones start with. It waits until subscribers have received all events of the old handlers, and returns
+  // whether the bind may continue. Replace binds the new handlers.
   bool MayBind() const;
   bool IsShutDown() const {
     const std::lock_guard lock(mutex_);
@@ -62,22 +70,24 @@ class LiveOpsContainers : public Interface,
   bool BindCachesAreGone() const;
   base::SharedTask<bool> StopHandlersAsync();
   void Replace(Handlers handlers);
-  void Hide();       // until others are bound: there are none, but whoever hears of their last answer hears all of it
-  void ShowAgain();  // that bind was given up
+  // Containers() is empty until the next bind, while subscribers still receive the events of the old handlers.
+  void Hide();
+  void ShowAgain();  // call if the bind after Hide was given up
   bool AreHidden() const {
     const std::lock_guard lock(mutex_);
     return areHidden_;
   }
   std::size_t ForgetAllBut(const std::vector<std::string>& containerIds);
-  virtual base::SharedTask<> ForgetAllAsync();  // with the caches: the server has said that the player has none
+  // Removes all stored state, since the server has nothing for the player; call with the caches loaded.
+  virtual base::SharedTask<> ForgetAllAsync();
 
   std::shared_ptr<LiveOpsCaches> caches_;
   const LiveOpsTexts* texts_ = nullptr;
   const sdk::LogCategory* log_ = nullptr;
 
  private:
-  void Unbind() { Stop(Exchange({})); }  // without a word
-  Handlers Exchange(Handlers handlers);  // gives those that were bound
+  void Unbind() { Stop(Exchange({})); }  // without raising an event
+  Handlers Exchange(Handlers handlers);  // returns the handlers that were bound before
   void Stop(const Handlers& handlers) const;
   void RaiseContainersChanged() const;
   bool HasCachedStorageData() const;
@@ -89,7 +99,7 @@ class LiveOpsContainers : public Interface,
   bool areHidden_ = false, hasInitialized_ = false, isShutDown_ = false;
 };
 
-// ---- how it works ----
+// ---- implementation ----
 
 template <class Interface, class Handler>
 void LiveOpsContainers<Interface, Handler>::Keep(const LiveOpsTexts& texts, const sdk::LogCategory& log,
@@ -107,8 +117,27 @@ void LiveOpsContainers<Interface, Handler>::Keep(const LiveOpsTexts& texts, cons
     if (const auto known = weak.lock()) known->RaiseContainersChanged();
   };
   caches_ = LiveOpsCaches::Create(texts, log, std::move(storage), std::move(classes), lose, announceLoss);
+  UnsyncedChangesBeforeLogout::Add(this->shared_from_this());
   time_ = std::move(time);
   if (time_) time_->OnServerTimeSynced.template Add<&LiveOpsContainers::FollowClock>(this->shared_from_this());
+}
+
+template <class Interface, class Handler>
+bool LiveOpsContainers<Interface, Handler>::HasUnsyncedChanges() {
+  caches_->ApplyPendingInvalidation();
+  return std::ranges::any_of(Bound(), [](const auto& handler) { return handler->HasUntoldChanges(); });
+}
+
+template <class Interface, class Handler>
+base::SharedTask<> LiveOpsContainers<Interface, Handler>::UploadBeforeLogoutAsync(base::CancellationToken token) {
+  caches_->ApplyPendingInvalidation();
+  std::vector<base::AnySharedTask> syncs;
+  for (const auto& handler : Bound()) {
+    if constexpr (requires { handler->SyncAsync(token); }) {  // a handler without SyncAsync sends every change at once
+      if (handler->HasUntoldChanges()) syncs.push_back(handler->SyncAsync(token));
+    }
+  }
+  return base::AllOf(std::move(syncs));
 }
 
 template <class Interface, class Handler>
@@ -212,7 +241,7 @@ base::SharedTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapsh
 
 template <class Interface, class Handler>
 base::SharedTask<> LiveOpsContainers<Interface, Handler>::ForgetAllAsync() {
-  if (IsShutDown() || !HasCachedStorageData()) co_return;  // after the end the file belongs to the next service
+  if (IsShutDown() || !HasCachedStorageData()) co_return;  // after the shutdown the file belongs to the next service
   ForgetAllBut({});
   co_await caches_->template FlushCacheImmediatelyAsync<Cache>().Anywhere();
 }
@@ -227,10 +256,11 @@ base::SharedTask<> LiveOpsContainers<Interface, Handler>::ShutdownAsync() {
   if (time_) time_->OnServerTimeSynced.template Remove<&LiveOpsContainers::FollowClock>(this);
   this->OnContainersChanged.RemoveAll();
   this->OnInitialized.RemoveAll();
-  co_await caches_->ReleasedAsync().Anywhere();  // from within an event: all others hear what there is to tell first
-  Unbind();  // whatever is still being written: an answer that comes meanwhile changes nothing
+  // If called by a subscriber: let all subscribers receive the current events first.
+  co_await caches_->ReleasedAsync().Anywhere();
+  Unbind();  // stops the handlers before the last writes, so that late answers change nothing
   co_await caches_->CloseAsync().Anywhere();
-  Unbind();  // what a bind under way has brought
+  Unbind();  // stops handlers that a bind has added in the meantime
 }
 
 template <class Interface, class Handler>

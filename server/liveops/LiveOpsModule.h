@@ -8,9 +8,9 @@
 
 namespace server {
 
-// What the modules of live features have in common. The module of a feature derives from it, names its service's
-// interface, and has Initialize and Shutdown, which the package calls on the main thread: Initialize after the storage
-// module, Shutdown before it. Both may come again in the same run of the program.
+// Base of the modules of live features. A feature's module derives from it, names the interface of its service, and has
+// Initialize and Shutdown. The package calls both on the main thread: Initialize after the storage module's, Shutdown
+// before the storage module's. Both may be called again in the same run of the program.
 //
 //   class LavaQuestModule : public LiveOpsModule<LavaQuestModule, ILavaQuestService> {
 //    public:
@@ -18,32 +18,33 @@ namespace server {
 template <class Module, class Contract>
 class LiveOpsModule : public ModuleApi<Module, Contract> {
  public:
-  // For the game, when the settings leave it to the game to bind and sync the containers after a sign-in. From any
-  // thread, as the next.
+  // Binds and syncs the containers after a sign-in. Only needed if the settings turn off the automatic initialization.
+  // Thread-safe.
   static base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token) {
     const auto life = life_.Get();
     return life ? life->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token))
                 : Idle().RunOrJoinAsync(std::move(userId), std::move(token));
   }
-  static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {  // of the latest time
+  // The result of the latest initialization; thread-safe.
+  static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {
     const auto life = life_.Get();
     return life ? life->ResultFor(userId) : Idle().ResultFor(userId);
   }
 
  protected:
-  // A service that the game has put in place of the module's sees to a reset of the player's data itself. A module may
-  // have it prepared anew instead.
+  // Whether the player's state is prepared again after a data reset even if the game has registered a service of its
+  // own. By default such a service handles the reset itself.
   static constexpr bool PreparesAnyServiceAfterReset = false;
 
   // Binds and syncs the containers of a player who has signed in.
   using Prepare = std::function<base::SharedTask<PostAuthInitStatus>(std::shared_ptr<Contract> service,
                                                                      std::string userId, base::CancellationToken)>;
-  // The latter half of Initialize.
+  // Call at the end of Initialize.
   template <class Service>
   static void Start(std::shared_ptr<Service> service, const sdk::LogCategory& log, Prepare prepare,
                     bool autoInitializeOnAuth, const char* announcement = "Post-auth: syncing for user {}") {
     const auto prepareRegistered = [prepare](std::string userId, base::CancellationToken token) {
-      const auto registered = LiveOpsModule::TryGetApi();  // the game may have put one of its own in place of ours
+      const auto registered = LiveOpsModule::TryGetApi();  // the game may have replaced the module's service
       return registered ? prepare(registered, userId, token) : Module::PrepareWithoutModule(userId, token);
     };
     const auto dropCaches = [](StorageClearReason reason) {
@@ -56,11 +57,12 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     const auto life = std::make_shared<LiveOpsModuleLife>(log, prepareRegistered, dropCaches, announcement);
     life_.Exchange(life);
     life->Listen(autoInitializeOnAuth);
-    sdk::MorvikTevlaServices::Add<Contract>(service);  // last: who waits for it may prepare it at once
+    // Last, since code that waits for the service may prepare it at once.
+    sdk::MorvikTevlaServices::Add<Contract>(service);
     log.Info("Module registered");
   }
 
-  // All of Shutdown.
+  // Does everything that Shutdown must do.
   template <class Client>
   static base::SharedTask<> Stop(const sdk::LogCategory* log) {
     if (const auto life = life_.Exchange(nullptr)) life->Stop();
@@ -71,12 +73,13 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     if (co_await EndService(service).Anywhere()) log->Info("Module shut down");
   }
 
-  // Answers the game that asks for it while the module does not run. A module may have its own.
+  // The result if the game asks for an initialization while the module does not run. A module may define its own.
   static base::SharedTask<PostAuthInitStatus> PrepareWithoutModule(std::string, base::CancellationToken) {
     Module::WarnNotRegistered();
     co_return PostAuthInitStatus::NotStarted;
   }
-  // Why the game cannot prepare the feature now: there is no service, as the text says, or it is somebody else's.
+  // Logs why the feature cannot be prepared now: there is no service, as `notRegistered` says, or the service was
+  // registered by other code.
   static void WarnNotStarted(const sdk::LogCategory& log, const char* notRegistered) {
     log.Warn(LiveOpsModule::TryGetApi()
                  ? "InitializeAfterAuthenticationAsync skipped: feature instance association cache is null. Call "
@@ -85,7 +88,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   }
 
  private:
-  // Answers while the module does not run.
+  // Answers requests while the module does not run.
   static PostAuthInitCoordinator& Idle() {
     static const auto idle =
         std::make_shared<PostAuthInitCoordinator>([](std::string userId, base::CancellationToken token) {
@@ -93,10 +96,10 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
         });
     return *idle;
   }
-  static inline base::SharedSlot<LiveOpsModuleLife> life_;  // while the module runs
+  static inline base::SharedSlot<LiveOpsModuleLife> life_;  // null while the module does not run
 };
 
-// Fills in what every feature asks of its service after a sign-in, beside binding and syncing.
+// Fills in the steps after a sign-in that are the same for every service, beside binding and syncing.
 template <class Service>
 PostAuthInitialization WithService(PostAuthInitialization feature, std::shared_ptr<Service> service) {
   if (const auto keeper = std::dynamic_pointer_cast<IKeptContainersBinder>(service)) {
@@ -107,8 +110,7 @@ PostAuthInitialization WithService(PostAuthInitialization feature, std::shared_p
   return feature;
 }
 
-// Binds what the server lists, to its end, whoever gives up meanwhile: the containers from before are gone as soon as
-// it begins.
+// Returns a bind that ignores cancellation: the old containers are gone as soon as it begins, so it must complete.
 template <class Service>
 auto BindToTheEnd(std::shared_ptr<Service> service) {
   return [service](const auto& entries, const base::CancellationToken&) {
@@ -118,8 +120,8 @@ auto BindToTheEnd(std::shared_ptr<Service> service) {
 
 constexpr double DefaultSyncRoundTimeout = 5;  // seconds
 
-// Whether all containers have the server's state, within some seconds. Failures that a feature can live with are
-// logged.
+// Syncs all containers within `seconds`, and returns whether all have the server's state. Failures that a feature can
+// live with are logged, others are thrown.
 template <class Service>
 base::SharedTask<bool> SyncAllOrLogAsync(std::shared_ptr<Service> service, const sdk::LogCategory* log,
                                          base::CancellationToken token, double seconds = DefaultSyncRoundTimeout) {

@@ -12,23 +12,24 @@
 
 namespace server {
 
-// What the module of a live feature does with sign-ins and resets of the storage while it runs. Held by the module.
+// Subscribes to sign-ins and storage resets while a live feature's module runs. Owned by the module.
 class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife> {
  public:
-  // `storageCleared` says whether the player is to be prepared anew after a reset of his data. The announcement is for
-  // the log, with the player's id in its gap.
+  // `storageCleared` returns whether to prepare the player's state again after a data reset. `announcement` is a log
+  // text with a gap for the player's id.
   LiveOpsModuleLife(const sdk::LogCategory& log, PostAuthInitCoordinator::RunSequence prepare,
                     std::function<bool(StorageClearReason)> storageCleared,
                     const char* announcement = "Post-auth: syncing for user {}");
   ~LiveOpsModuleLife();
 
-  void Listen(bool autoInitializeOnAuth);  // when there is somebody who signs players in
-  void Stop();                             // hears nothing any more; a preparation under way may keep it alive
-  // For the game, when the module does not do it by itself. Who asks while it is under way joins.
+  void Listen(bool autoInitializeOnAuth);  // subscribes; does nothing without an INakamaApiService
+  void Stop();                             // unsubscribes; a preparation under way may keep this object alive
+  // Call if the module does not prepare the feature by itself. A call during a preparation joins it.
   base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token);
   std::optional<PostAuthInitResult> ResultFor(const std::string& userId) const;
 
-  static std::function<bool()> IsCurrentUser(std::string userId);  // whether he is still signed in
+  // Returns a function that tells whether this player is still signed in.
+  static std::function<bool()> IsCurrentUser(std::string userId);
 
  private:
   base::SharedTask<> OnPostAuthentication(std::string userId, bool recovered, base::CancellationToken session);
@@ -41,8 +42,8 @@ class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife>
   const std::shared_ptr<PostAuthInitCoordinator> coordinator_;
 };
 
-// After a sign-in a feature that could not be synced goes on with what it has when the network is to blame. The codes
-// of all live features have these two names.
+// Whether a failed sync after a sign-in may be ignored because the network is to blame; the feature then continues with
+// its stored state. Every live feature's codes include NotReady and RequestFailed.
 template <class Code>
 bool ShouldSwallowSyncFailure(const sdk::Error<Code>& error) {
   if (error.GetCode() == Code::NotReady) return true;

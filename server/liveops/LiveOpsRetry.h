@@ -6,20 +6,20 @@
 #include "sdk/core/Result.h"
 #include "server/core/calls/RpcStatus.h"
 
-// How live features treat calls that fail. From any thread.
+// How live features repeat failed calls. Thread-safe.
 namespace server {
 
-// A call returned, but its answer is of no use.
+// Thrown when a call has returned an answer that cannot be used.
 struct LiveOpsInvalidResultException final : base::InvalidOperation {
   using InvalidOperation::InvalidOperation;
 };
 
 class LiveOpsCallerCancellation {
  public:
-  // Whether the work ended because its caller gave up, and nothing broke.
+  // Whether the work ended only because its caller cancelled it.
   static bool IsCallerCancellation(const std::exception_ptr& error, const base::CancellationToken& token);
 
-  // After a failure of any kind: the error to report when the caller has given up meanwhile; none when he has not.
+  // Call after any failure. Returns the error to report if the caller has cancelled in the meantime, else empty.
   template <class Code>
   static std::optional<sdk::Error<Code>> TryMapCancelledAfterAttemptFailure(const std::exception_ptr& error,
                                                                             const base::CancellationToken& token,
@@ -31,34 +31,36 @@ class LiveOpsCallerCancellation {
   }
 };
 
-// What may go wrong after a sign-in without ending the preparation of a feature.
+// Failures after a sign-in that do not end the preparation of a feature.
 class PostAuthExceptionPolicy {
  public:
-  static bool IsRecoverable(const std::exception_ptr& error);      // the network, time-outs, files, useless answers
-  static std::string Categorize(const std::exception_ptr& error);  // for logs: "network", "RPC"
+  // True for failures of the network, time-outs, file errors and unusable answers.
+  static bool IsRecoverable(const std::exception_ptr& error);
+  static std::string Categorize(const std::exception_ptr& error);  // a word for the log: "network", "RPC"
 };
 
-// How a call is tried again. Without functions: at once, after each failure, silently.
+// How a call is repeated. Without the functions, it is repeated at once, after any failure, without a log line.
 struct LiveOpsRetryPolicy {
-  int maxAttempts = 1;                                                              // in all
-  std::string operationLabel = {};                                                  // "Daily reward sync"
-  std::string cancelledMessage = "The operation was cancelled.";                    // after a failure
-  std::function<double(int attempt)> delayBeforeAttempt = {};                       // seconds; from attempt 1 on
-  std::function<bool(const std::exception_ptr& error)> shouldRetry = {};            // also asked for useless answers
-  std::function<void(int attempt, const std::exception_ptr& error)> logRetry = {};  // before each repeat
+  int maxAttempts = 1;              // including the first one
+  std::string operationLabel = {};  // for messages: "Daily reward sync"
+  // The error's message if the caller cancels after a failure.
+  std::string cancelledMessage = "The operation was cancelled.";
+  std::function<double(int attempt)> delayBeforeAttempt = {};                       // seconds; called from attempt 1 on
+  std::function<bool(const std::exception_ptr& error)> shouldRetry = {};            // also called for unusable answers
+  std::function<void(int attempt, const std::exception_ptr& error)> logRetry = {};  // called before each repetition
 
-  // For the sync of one container: once more after a failure that may pass, unless the device has a state to go on
-  // with.
+  // The policy for syncing one container: one repetition after a temporary failure, but none if the device has a state
+  // to continue with.
   static LiveOpsRetryPolicy ForSync(const sdk::LogCategory& log, const std::string& containerId, bool hasState);
   static constexpr double InlineBaseDelay = 1, InlineMaxDelay = 8;  // seconds
   static double GetInlineDelayBeforeAttempt(int attempt);           // 1.073, 2.146, 4.019, then about 8
-  static bool IsTransient(const std::exception_ptr& error);         // another try may help
+  static bool IsTransient(const std::exception_ptr& error);         // whether another attempt may help
 };
 
 class LiveOpsRetry {
  public:
-  // Tries until an answer is of use; without `isSuccess` any is. Ends with that answer, or with the code for what went
-  // wrong; it only fails itself when the policy allows no attempt or throws.
+  // Repeats `attempt` until `isSuccess` accepts the answer; without `isSuccess` any answer is accepted. Returns that
+  // answer or an error code. Throws only if the policy allows no attempt or one of its functions throws.
   template <class T, class Code>
   static base::SharedTask<sdk::Result<T, Code>> ExecuteAsync(
       std::function<base::SharedTask<T>(base::CancellationToken)> attempt, LiveOpsRetryPolicy policy,

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// Amounts by item, as the analytics events of live features list them.
+// Converts amounts by item to the list format of the live features' analytics events.
 inline std::vector<sdk::Properties> RewardItems(const std::map<std::string, int>& amounts) {
   std::vector<sdk::Properties> items;
   for (const auto& [item, amount] : amounts) items.push_back({{"item", item}, {"nb_units", amount}});

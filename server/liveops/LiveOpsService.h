@@ -6,12 +6,12 @@
 
 namespace server {
 
-// What the services of daily rewards, quest and tournament have in common: the containers are bound by their ids, and
-// all of them are synced. The service of a feature derives from it, with its interface:
+// Base of the services of daily rewards, quest and tournament: they bind containers by id and sync all of them. A
+// feature's service derives from it and names its interface:
 //
 //   class LavaQuestService : public LiveOpsService<ILavaQuestService, LavaQuestContainerHandler> {...};
 //
-// The class of what the device keeps has DataByContainerId.
+// The stored class of the feature must have DataByContainerId.
 template <class Interface, class Handler>
 class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKeptContainersBinder {
  public:
@@ -32,25 +32,27 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKep
   using LiveOpsContainers<Interface, Handler>::log_;
   using LiveOpsContainers<Interface, Handler>::texts_;
 
-  static std::vector<std::string> Distinct(std::vector<std::string> containerIds);  // none is empty
+  static std::vector<std::string> Distinct(std::vector<std::string> containerIds);  // without empty and repeated ids
   virtual std::shared_ptr<Handler> MakeHandler(const std::string& containerId) = 0;
-  virtual bool AreBoundAlready(const std::vector<std::string>&) const { return false; }  // then a bind changes nothing
-  // Those that the server has not listed are gone; without its list nothing is forgotten.
+  // If true, a bind with these ids changes nothing.
+  virtual bool AreBoundAlready(const std::vector<std::string>&) const { return false; }
+  // Binds these containers. If the server has listed them (`isListed`), the stored state of all others is removed.
   virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
                                        base::CancellationToken token);
-  virtual base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds);  // forgets all others
-  bool ForgetUnbound(const std::vector<std::string>& containerIds);  // true when there were others
-  bool AreStillBound(const Handlers& handlers);                      // logs it when they are not
+  // Removes the stored state of all others.
+  virtual base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds);
+  bool ForgetUnbound(const std::vector<std::string>& containerIds);  // returns whether any state was removed
+  bool AreStillBound(const Handlers& handlers);                      // logs it if they are not
 
-  // Syncs one after the other. With what `isEnough` the containers count as initialized, also when the round was
-  // cancelled; `allSynced` tells of a whole round without failures.
+  // Syncs the containers one after the other. OnInitialized is raised if `isEnough` accepts the round, even if the
+  // round was cancelled. `allSynced` is called after a complete round without failures.
   template <class Round, class Code>
   base::SharedTask<sdk::Result<Round, Code>> SyncEachAsync(std::function<bool(const Round&)> isEnough,
                                                            std::function<void(const Round&)> allSynced,
                                                            base::CancellationToken token);
 };
 
-// ---- how it works ----
+// ---- implementation ----
 
 template <class Interface, class Handler>
 std::vector<std::string> LiveOpsService<Interface, Handler>::Distinct(std::vector<std::string> containerIds) {
@@ -97,7 +99,8 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
   if (isListed && !containerIds.empty()) co_await PruneCacheToBoundContainers(containerIds).Anywhere();
   if (!co_await this->StopHandlersAsync().Anywhere()) co_return;
   const bool hasLateAnswer = isListed && !containerIds.empty() && this->ForgetAllBut(containerIds) > 0;
-  if (hasLateAnswer) caches_->template RequestCacheFlush<Cache>();  // of a container that has just been forgotten
+  // An answer has brought back a container that was just removed.
+  if (hasLateAnswer) caches_->template RequestCacheFlush<Cache>();
   Handlers handlers;
   for (const std::string& id : containerIds) {
     handlers.push_back(MakeHandler(id));
@@ -118,7 +121,7 @@ template <class Interface, class Handler>
 base::SharedTask<> LiveOpsService<Interface, Handler>::PruneCacheToBoundContainers(
     std::vector<std::string> containerIds) {
   ForgetUnbound(containerIds);
-  caches_->template RequestCacheFlush<Cache>();  // what lies beside the states may have become less, too
+  caches_->template RequestCacheFlush<Cache>();  // the feature may have removed more than the containers' states
   return base::AllOf({});
 }
 
@@ -170,7 +173,7 @@ base::SharedTask<sdk::Result<Round, Code>> LiveOpsService<Interface, Handler>::S
     if (!AreStillBound(handlers)) co_return dropped();
   }
   announce();
-  if (!AreStillBound(handlers)) co_return dropped();  // whoever heard of it may have ended them
+  if (!AreStillBound(handlers)) co_return dropped();  // a subscriber may have ended or replaced the containers
   if (round.Failures.empty()) allSynced(round);
   if (round.SyncedContainerIds.empty()) co_return round.Failures.front().Error;
   if (!round.Failures.empty()) round.Status = decltype(round.Status)::PartialFailure;

@@ -5,8 +5,8 @@
 
 namespace server {
 
-// For the analytics: the player has come to a further step of a live feature. Each feature has an interface of its own
-// for those who track it.
+// An analytics event: the player has reached a further step of a live feature. Each feature derives an interface of its
+// own for its trackers.
 class ILiveOpsStepReachedEvent {
  public:
   virtual ~ILiveOpsStepReachedEvent() = default;

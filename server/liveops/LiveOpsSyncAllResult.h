@@ -6,8 +6,9 @@
 
 namespace server {
 
-// How syncing all containers of a live feature went, which goes on when one of them fails. The status is the feature's
-// own enumeration, with AllSucceeded, PartialFailure, and BindingsDropped: others were bound meanwhile, or none.
+// The result of syncing all containers of a live feature; a failed container does not stop the others. StatusCode is
+// the feature's own enumeration with AllSucceeded, PartialFailure and BindingsDropped, which means that the containers
+// were replaced or dropped during the sync.
 template <class StatusCode, class Code>
 struct LiveOpsSyncAllResult {
   struct SyncFailure {
@@ -15,9 +16,10 @@ struct LiveOpsSyncAllResult {
     sdk::Error<Code> Error;
   };
   StatusCode Status = {};
-  std::vector<std::string> SyncedContainerIds;          // those of the next two are among them
-  std::vector<std::string> CachedContainerIds;          // the server gave no answer of use
-  std::vector<std::string> OnlineRequiredContainerIds;  // the device is offline
+  std::vector<std::string> SyncedContainerIds;  // includes the two lists below
+  // Containers without a usable answer: they continue with the stored state.
+  std::vector<std::string> CachedContainerIds;
+  std::vector<std::string> OnlineRequiredContainerIds;  // containers whose sync must wait until the device is online
   std::vector<SyncFailure> Failures;
 
   using Ids = std::vector<std::string>;
@@ -35,7 +37,7 @@ struct LiveOpsSyncAllResult {
             std::move(failures)};
   }
 
-  // How the sync of a further container went.
+  // Adds the result of one more container.
   template <class SyncResult>
   void Add(const std::string& containerId, const sdk::Result<SyncResult, Code>& result) {
     if (result.IsFailure()) return Failures.push_back({containerId, result.GetError()});
@@ -46,7 +48,7 @@ struct LiveOpsSyncAllResult {
     }
   }
 
-  // The first failure; empty when there is none.
+  // The container and the error of the first failure; empty if there is none.
   std::string FailedContainerId() const { return Failures.empty() ? "" : Failures.front().ContainerId; }
   sdk::Error<Code> Failure() const { return Failures.empty() ? sdk::Error<Code>() : Failures.front().Error; }
 

@@ -3,28 +3,28 @@
 
 namespace server {
 
-// What the log says of a live feature's containers and of what the device keeps of them. Each feature has its own,
-// whole, so that a search for a line of the log finds it.
+// The log lines about a live feature's containers and stored objects. Each feature has its own complete lines, so that
+// a search for a line finds the feature.
 struct LiveOpsTexts {
-  // The storage has dropped what it had.
-  const char* stillLive;   // but that was before this was loaded
-  const char* wasReset;    // for a sign-out
-  const char* wasDeleted;  // for another account
+  // The storage has invalidated its objects:
+  const char* stillLive;   // ... but the loaded ones are still valid
+  const char* wasReset;    // ... for a sign-out
+  const char* wasDeleted;  // ... for another account
   const char* loadInterrupted;
   const char* loadDiscarded;
-  const char* loadWasDeleted = loadDiscarded;  // no sooner loaded than dropped
-  const char* loadGivenUp;                     // after so many times
+  const char* loadWasDeleted = loadDiscarded;  // dropped as soon as they were loaded
+  const char* loadGivenUp;                     // after this many interrupted loads
 
-  const char* bindIgnored;  // after the end of the service
-  const char* bindAborted;  // another account came meanwhile
+  const char* bindIgnored;  // the service has shut down
+  const char* bindAborted;  // the account has changed during the bind
   const char* syncOutdated = "";
   const char* syncCancelled = "The sync was cancelled.";
-  const char* notReady = "";           // why there is no answer of the server
-  const char* notReadyButKept = "{}";  // but the device has a state of this container
+  const char* notReady = "";           // why the server cannot be asked
+  const char* notReadyButKept = "{}";  // the same, if the device has a state of this container
   const char* handlerThrew = "A container handler threw during teardown; continuing.";
 };
 
-// One class of stored objects that a live feature keeps, and what the log says when that fails.
+// One stored class of a live feature, with the log lines for its failures.
 struct LiveOpsStored {
   StorageType type;
   const char* loadFailed = "Failed to load data cache: {}";

@@ -4,7 +4,8 @@
 
 #include "server/core/clients/TimingData.h"
 
-// What the messages of several live features have in common, as ours. Only for .cpp files that know the messages.
+// Converts message parts that several live features have in common. Include only in .cpp files that include the
+// messages.
 namespace server {
 
 template <class Wire>

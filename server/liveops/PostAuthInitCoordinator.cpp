@@ -18,19 +18,19 @@ struct PostAuthInitCoordinator::State {
   std::atomic<bool> autoInitializeOnAuth = false;
   std::atomic<std::int64_t> resets = 0, resetsAtLatestRun = 0;
 
-  std::mutex mutex;  // guards the session; the recorder's lock may be taken under it
+  std::mutex mutex;  // guards the session; the recorder's lock may be taken while it is held
   std::string userId;
   base::CancellationToken session;
-  base::CancellationSource unannounced;  // bounds what began without a known session
+  base::CancellationSource unannounced;  // limits runs that began without a known session
 
-  void StartSession(const std::string& newUser, base::CancellationToken newSession) {  // with the lock
+  void StartSession(const std::string& newUser, base::CancellationToken newSession) {  // call with the lock held
     recorder.Forget();
     userId = newUser;
     session = std::move(newSession);
     unannounced = {};
   }
 
-  void End(const base::CancellationSource& old) const {  // without the lock
+  void End(const base::CancellationSource& old) const {  // call without the lock
     try {
       old.Cancel();
     } catch (...) {
@@ -108,7 +108,8 @@ base::SharedTask<> PostAuthInitCoordinator::OnLocalDataResetAsync(std::string us
       state_->logWarning("The post-auth run after a local data reset failed: " + base::Describe(run.Failure()));
       co_return;
     }
-    // Else it joined a run from before the reset. The module may have ended meanwhile.
+    // Otherwise the call has joined a run from before the reset: run once more. The module may have shut down in the
+    // meantime.
     if (state_->resetsAtLatestRun >= reset || !state_->autoInitializeOnAuth) co_return;
   }
 }

@@ -15,7 +15,7 @@ PostAuthInitRecorder::Run PostAuthInitRecorder::Begin() {
   return {++lastRun_, generation_};
 }
 
-// What the run throws before it waits for something is its failure, too.
+// Turns an exception thrown before the first wait into a failure of the task.
 static base::SharedTask<PostAuthInitStatus> Begin(std::function<base::SharedTask<PostAuthInitStatus>()> run) {
   co_return co_await run().Anywhere();
 }

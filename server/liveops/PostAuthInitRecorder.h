@@ -12,7 +12,7 @@ namespace server {
 
 enum class PostAuthInitStatus {
   Ready = 0,
-  NoActiveInstance = 1,  // the server has nothing for the player
+  NoActiveInstance = 1,  // the server has no instance of the feature for the player
   NotSynced = 2,
   NotStarted = 3,
   UserChanged = 4,
@@ -29,14 +29,14 @@ struct PostAuthInitResult {
   bool IsReady() const { return Status == PostAuthInitStatus::Ready || Status == PostAuthInitStatus::NoActiveInstance; }
 };
 
-// How the latest run of a module's preparation ended for each player. Runs of an earlier sign-in, or from before a
-// reset, no longer count. From any thread.
+// Records how the latest preparation of a module ended for each player. Runs from before the last sign-in or reset are
+// ignored. Thread-safe.
 class PostAuthInitRecorder {
  public:
-  // Ends as the run does, once its result is known here.
+  // Ends like `run`, after its result is recorded.
   base::SharedTask<> RunAsync(std::string userId, std::function<base::SharedTask<PostAuthInitStatus>()> run,
                               base::CancellationToken runToken);
-  void Forget();  // what has ended or begun so far: somebody has signed in, or the player has lost his data
+  void Forget();  // ignores all runs that have ended or begun so far; call after a sign-in or a data reset
   void Reset();
 
   bool IsReadyFor(const std::string& userId) const;

@@ -14,7 +14,7 @@ bool IsStillCurrent(const PostAuthInitialization& run) { return !run.isCurrentUs
 
 base::SharedTask<> Begin(std::function<base::SharedTask<>()> step) { co_await step().Anywhere(); }
 
-// Whether the step went well. A failure that a feature can live with is logged, any other goes on to the caller.
+// Returns whether the step succeeded. A recoverable failure is logged, any other is thrown.
 base::SharedTask<bool> Try(std::function<base::SharedTask<>()> step, PostAuthModulePolicy policy, const char* failure,
                            std::string featureId) {
   const base::SharedTask<> trying = Begin(std::move(step));

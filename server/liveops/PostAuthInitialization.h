@@ -9,28 +9,30 @@
 
 namespace server {
 
-// A feature's service, which forgets what it keeps when the server has no instance of the feature for the player.
+// Implemented by a feature's service: removes its stored state if the server has no instance of the feature for the
+// player.
 class IEmptyOnlineSnapshotApplier {
  public:
   virtual ~IEmptyOnlineSnapshotApplier() = default;
   virtual base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) = 0;
 };
 
-// The same service, which goes on without the server with the containers whose state the device keeps.
+// Implemented by a feature's service: binds the containers whose state is stored on the device, for use without the
+// server.
 class IKeptContainersBinder {
  public:
   virtual ~IKeptContainersBinder() = default;
   virtual base::SharedTask<> BindKeptAsync(base::CancellationToken token) = 0;
 };
 
-// Where a module writes what it does after a sign-in, and which failures it can live with.
+// Where a module logs its steps after a sign-in, and which failures it can recover from.
 class PostAuthModulePolicy {
  public:
   using Log = std::function<void(const std::string& text)>;
   PostAuthModulePolicy(Log logInfo, Log logWarn,
                        std::function<bool(const std::exception_ptr& error)> isRecoverableException,
                        std::function<std::string(const std::exception_ptr& error)> categorizeException);
-  // The usual one: the module's own log, and what PostAuthExceptionPolicy says.
+  // The default: the module's own log, and the rules of PostAuthExceptionPolicy.
   PostAuthModulePolicy(const sdk::LogCategory* log);
 
   Log LogInfo, LogWarn;
@@ -38,23 +40,24 @@ class PostAuthModulePolicy {
   std::function<std::string(const std::exception_ptr& error)> CategorizeException;
 };
 
-// What a live feature does after a sign-in: asks which containers the player has, binds its service to them and syncs
-// them. A module fills it in and gives it to its PostAuthInitCoordinator as the sequence to run.
+// The steps of a live feature after a sign-in: list the player's containers, bind the service to them and sync them. A
+// module fills this in, and runs it as the sequence of its PostAuthInitCoordinator.
 struct PostAuthInitialization {
-  std::string moduleName;  // for the log: "Daily Rewards"
+  std::string moduleName;  // for log lines: "Daily Rewards"
   std::string featureId;   // "daily_rewards"
   std::string userId = {};
-  std::shared_ptr<IFeatureInstanceService> instances = {};  // none: what is bound already is synced
+  std::shared_ptr<IFeatureInstanceService> instances = {};  // null: only containers that are bound already are synced
   std::shared_ptr<FeatureInstanceAssociationCache> associations = {};
-  // Exactly these from now on; an empty list leaves none.
+  // Binds exactly these containers; an empty list unbinds all.
   std::function<base::SharedTask<>(std::vector<FeatureInstanceContainerEntry>, base::CancellationToken)> bind = {};
-  // When the server cannot be asked and nothing is bound: the containers whose state the device keeps.
+  // Binds the containers whose state is stored on the device. Used if the server cannot be asked and nothing is bound.
   std::function<base::SharedTask<>(base::CancellationToken)> bindKept = {};
   std::shared_ptr<IEmptyOnlineSnapshotApplier> emptySnapshot = {};
-  std::function<base::SharedTask<bool>(base::CancellationToken)> syncAllAsync = {};  // whether all are synced
-  std::function<int()> getContainerCount = {};                                       // that are bound
+  // Returns whether all containers are synced.
+  std::function<base::SharedTask<bool>(base::CancellationToken)> syncAllAsync = {};
+  std::function<int()> getContainerCount = {};  // the number of bound containers
   std::function<bool()> isCurrentUser = {};
-  // Why it does not sync, for the log.
+  // Log lines with the reason why nothing is synced.
   const char* bindFailed =
       "SyncAllAsync skipped: BindContainerIds failed for feature '{}'. See preceding warning for the underlying error.";
   const char* nothingBound = "SyncAllAsync skipped: no containers are bound for feature '{}'.";
@@ -63,29 +66,29 @@ struct PostAuthInitialization {
 
 class PostAuthInitializationHelper {
  public:
-  // Failures of the network are logged and end as NotSynced; others end the run.
+  // Runs all steps. Network failures are logged and give NotSynced, others are thrown.
   static base::SharedTask<PostAuthInitStatus> RunAsync(PostAuthInitialization run, base::CancellationToken token);
 
-  // All of that but the sync, for a feature that syncs in a way of its own and needs no syncAllAsync.
+  // Runs all steps but the sync, for a feature with a sync of its own; syncAllAsync may be null.
   struct Binding {
-    std::optional<PostAuthInitStatus> End;  // how the run ends, when there is nothing to sync
-    bool IsListed = false;                  // by the server; else they are the containers from before
+    std::optional<PostAuthInitStatus> End;  // set if there is nothing to sync: the status to end with
+    bool IsListed = false;  // whether the server has listed the containers; otherwise they are those from before
   };
   static base::SharedTask<Binding> BindAsync(PostAuthInitialization run, base::CancellationToken token);
 };
 
-// ---- the pieces, for a feature with a sequence of its own ----
+// ---- single steps, for a feature with a sequence of its own ----
 
 class PostAuthListFailure {
  public:
-  // Returns when the run may go on without the list.
+  // Returns if the preparation may continue without the list; throws otherwise.
   static void ThrowIfNotRecoverable(const sdk::Error<FeatureInstanceError>& error, const PostAuthModulePolicy& policy,
                                     const base::CancellationToken& token);
   static void ThrowOrLogSkip(const sdk::Error<FeatureInstanceError>& error, const PostAuthModulePolicy& policy,
                              const std::string& featureId, const base::CancellationToken& token);
 };
 
-// The server has said that the player has no instance of a feature: nothing old may stay.
+// Unbinds all containers and removes their stored state, after the server has said that the player has no instance.
 class AuthoritativeEmptyOnlineSnapshot {
  public:
   enum class ApplyOutcome { Applied = 0, UnbindFailed = 1 };

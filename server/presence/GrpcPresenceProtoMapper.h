@@ -9,13 +9,13 @@ class PlayerPresence;
 
 namespace server {
 
-// Between the messages of the presence service and our records. Only for .cpp files that know the messages.
+// Converts messages of the presence service. Only for .cpp files that know the messages.
 class GrpcPresenceProtoMapper {
  public:
   using WireFriends = google::protobuf::Map<std::string, nakama::api::PresenceStreamPlayer>;
   using WireMetadata = google::protobuf::Map<std::string, std::string>;
 
-  // Whatever is not known is offline.
+  // Unknown values become offline.
   static nakama::api::PresenceStatus MapStatus(PresenceStatus status);
   static PresenceStatus MapStatus(nakama::api::PresenceStatus status);
   static PresenceInstallationMutexStatus MapInstallationMutexStatus(
@@ -27,7 +27,7 @@ class GrpcPresenceProtoMapper {
   static FriendPresences MapFriends(const WireFriends& players);
   static void CopyMetadata(const PresenceMetadata& metadata, WireMetadata& target);
 
-  // Whatever of an update and a ping is the same.
+  // Sets the fields that updates and pings have in common.
   template <class Message>
   static void Fill(Message& message, const PlayerPresence& presence, const std::string& installationIdMutex) {
     message.set_status(MapStatus(presence.Status));

@@ -7,7 +7,7 @@ namespace server {
 namespace api = nakama::api;
 using Token = base::CancellationToken;
 
-// What the failure of a read or a write means for the stream. One that does not come of the call's end stays as it is.
+// Maps the failure of a read or write to the stream's exceptions. Other failures are rethrown unchanged.
 [[noreturn]] static void ThrowMapped(const std::exception_ptr& error, const Token& token) {
   const auto* refusal = base::As<base::RpcError>(error);
   const bool hasEnded = refusal || base::As<base::InvalidOperation>(error) || base::As<base::Cancelled>(error);

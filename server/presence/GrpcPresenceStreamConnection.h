@@ -4,8 +4,7 @@
 
 namespace server {
 
-// A presence stream over the connection to the server. It tells a server that refuses the stream from one that has
-// merely failed.
+// A presence stream over the connection to the server. Its failures tell a refused stream from a failed connection.
 class GrpcPresenceStreamConnection : public IPresenceStreamConnection,
                                      public std::enable_shared_from_this<GrpcPresenceStreamConnection> {
  public:

@@ -11,20 +11,19 @@ const base::EnumNames& NamesOf(PresenceTransport);
 enum class PresenceDropReason { Closed = 0, Error = 1, Watchdog = 2, AckTimeout = 3 };
 const base::EnumNames& NamesOf(PresenceDropReason);
 
-// Hears how well presence works. From any thread.
+// Receives reports about how well presence works. Thread-safe.
 class IPresenceAnalytics {
  public:
   virtual ~IPresenceAnalytics() = default;
   virtual void TransportReady(PresenceMode configuredMode, PresenceTransport transport, int readyMs,
                               int attempts) = 0;  // once after each sign-in
   virtual void StreamDropped(PresenceDropReason reason, int uptimeSeconds, int consecutiveFailures) = 0;
-  virtual void StreamRecovered(int downSeconds, int attempts) = 0;  // it has been healthy again for a while
+  virtual void StreamRecovered(int downSeconds, int attempts) = 0;  // the stream has been healthy again for a while
 };
 
-// Tells them something: what they throw is logged, and the player stays present.
+// Reports to the analytics. Exceptions are logged, and the player stays present.
 void TellPresenceAnalytics(const std::function<void()>& tell);
 
-// For whoever has none.
 class NoPresenceAnalytics : public IPresenceAnalytics {
  public:
   static const std::shared_ptr<IPresenceAnalytics>& Instance();

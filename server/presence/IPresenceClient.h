@@ -10,11 +10,11 @@ namespace server {
 
 struct PresencePingResult {
   PresenceInstallationMutexStatus InstallationMutexStatus = PresenceInstallationMutexStatus::Ok;
-  std::int64_t NextPingInSeconds = 0;  // when the server would like the next one; below 1 when it does not say
+  std::int64_t NextPingInSeconds = 0;  // when the server wants the next ping; below 1 if it does not say
 };
 
-// Tells the server by single calls whether the player is there. The id of this installation lets the server notice a
-// second one on the same account. From any thread.
+// Tells the server in single calls whether the player is there. The installation id lets the server notice a second
+// installation on the same account. Thread-safe.
 class IPresenceClient : public virtual INakamaClient {
  public:
   virtual base::SharedTask<PresencePingResult> PresencePingAsync(PresenceSnapshot presence,

@@ -13,11 +13,11 @@ enum class PresenceStreamMessageKind { Unknown = 0, Snapshot = 1, Delta = 2, Upd
 
 struct PresenceStreamMessage {
   PresenceStreamMessageKind Kind = PresenceStreamMessageKind::Unknown;
-  FriendPresences Friends = {};  // all of them in a snapshot, those that have changed in a delta
+  FriendPresences Friends = {};  // a snapshot contains all friends, a delta those that have changed
   PresenceInstallationMutexStatus InstallationMutexStatus = PresenceInstallationMutexStatus::Ok;  // of an UpdateAck
 };
 
-// Why the stream has ended. The first two mean that the server does not want one.
+// Why the stream has ended. With the first two, the server does not want a stream.
 enum class PresenceStreamFailure { Unsupported = 0, Rejected = 1, Retryable = 2 };
 struct PresenceStreamException : base::Error {
   PresenceStreamException(PresenceStreamFailure failure, const std::string& message, std::exception_ptr cause = nullptr)
@@ -25,8 +25,8 @@ struct PresenceStreamException : base::Error {
   PresenceStreamFailure Failure;
 };
 
-// An open stream. One write and one read at a time; both may run together. They fail with the exception above, or end
-// cancelled with their token; a read that was cancelled has ended the stream.
+// An open stream. Allows one write and one read at a time; both may run together. They fail with
+// PresenceStreamException, or end cancelled with their token. Cancelling a read ends the stream.
 class IPresenceStreamConnection {
  public:
   virtual ~IPresenceStreamConnection() = default;
@@ -34,16 +34,16 @@ class IPresenceStreamConnection {
                                              base::CancellationToken token) = 0;
   virtual base::SharedTask<> SendPongAsync(base::CancellationToken token) = 0;
   virtual base::SharedTask<std::optional<PresenceStreamMessage>> ReadAsync(
-      base::CancellationToken token) = 0;          // none when the server has ended it
-  virtual base::SharedTask<> CompleteAsync() = 0;  // nothing more will be written; never fails
+      base::CancellationToken token) = 0;          // empty if the server has ended the stream
+  virtual base::SharedTask<> CompleteAsync() = 0;  // ends the writing side; never fails
   virtual void Dispose() = 0;
 };
 
-// What a presence client may also be. From any thread.
+// For presence clients that support streams. Thread-safe.
 class IPresenceStreamClient {
  public:
   virtual ~IPresenceStreamClient() = default;
-  // At once, without waiting for the server. The stream ends with the token.
+  // Does not wait for the server. Cancelling the token ends the stream.
   virtual std::shared_ptr<IPresenceStreamConnection> ConnectPresenceStream(base::CancellationToken token) = 0;
 };
 

@@ -7,27 +7,27 @@
 
 namespace server {
 
-// Whoever keeps the player present, as the stream sees him. From any thread.
+// What the stream needs from the presence service. Thread-safe.
 class IPresenceStreamHost {
  public:
   virtual ~IPresenceStreamHost() = default;
-  virtual bool IsReady() const = 0;  // calls can be made
+  virtual bool IsReady() const = 0;  // whether calls can be made
   virtual PresenceSnapshot CurrentSnapshot() const = 0;
   virtual std::string InstallationId() const = 0;
   virtual double Now() const = 0;  // seconds; never goes back
   virtual base::SharedTask<> DelayAsync(double seconds, base::CancellationToken token) const = 0;
 
   virtual base::SharedTask<> OnStreamDownAsync(base::CancellationToken token) = 0;  // after each failed connection
-  virtual void OnStreamUp() = 0;  // at the first message of each connection
-  // Messages about friends carry the generation in which their connection began; those of an earlier one do not count.
+  virtual void OnStreamUp() = 0;  // called at the first message of each connection
+  // Messages about friends carry the generation in which their connection began. Earlier generations are ignored.
   virtual int FriendsGeneration() const = 0;
   virtual void OnFriendsSnapshot(const FriendPresences& friends, int generation) = 0;
   virtual void OnFriendsDelta(const FriendPresences& friends, int generation) = 0;
   virtual void OnUpdateSent(const PresenceSnapshot& snapshot) = 0;
-  virtual void OnUpdateAcked(const PresenceSnapshot& snapshot,  // none when nothing was waiting for an answer
+  virtual void OnUpdateAcked(const PresenceSnapshot& snapshot,  // null if no update was waiting for an answer
                              PresenceInstallationMutexStatus status) = 0;
 
-  // Whoever works for a host that is gone ends cancelled.
+  // Throws Cancelled if the host is gone.
   static std::shared_ptr<IPresenceStreamHost> Existing(const std::weak_ptr<IPresenceStreamHost>& host) {
     if (auto existing = host.lock()) return existing;
     throw base::Cancelled();

@@ -17,7 +17,7 @@ const base::EnumNames& NamesOf(PresenceInstallationMutexStatus);
 
 using PresenceMetadata = std::map<std::string, std::string>;
 
-// What a player is doing right now, with whatever the game adds to it.
+// What a player is doing now, with additional data of the game.
 struct PlayerPresence {
   PresenceStatus Status = PresenceStatus::Offline;
   PresenceMetadata Metadata = {};
@@ -25,8 +25,8 @@ struct PlayerPresence {
   static const base::Record& Fields();
 };
 
-// What the player reports from one moment on. Two of them are the same only when they are the same object, so that
-// whoever reports something anew, though nothing has changed, makes a new one.
+// What the player reports from one moment on. Snapshots are compared by address: to report unchanged data again, create
+// a new one.
 using PresenceSnapshot = std::shared_ptr<const PlayerPresence>;
 PresenceSnapshot MakePresenceSnapshot(PresenceStatus status, PresenceMetadata metadata = {});
 

@@ -13,7 +13,7 @@ Reporter::PresenceBackgroundReporter(std::shared_ptr<sdk::OstraLifecycleService>
       sendUnary_(base::Given(std::move(sendUnary), "sendUnary")) {}
 
 void Reporter::Start() {
-  // The end of the program may dispose of us while the same event is still being raised.
+  // The end of the program may dispose of this object while the event is still being raised.
   const auto find = [weak = weak_from_this()] {
     const auto self = weak.lock();
     return self && !self->isDisposed_ ? self : nullptr;

@@ -4,13 +4,14 @@
 
 namespace server {
 
-// Shows the player offline while the game is in the background, and when it ends. Main thread, but for what it answers.
+// Shows the player offline while the game is in the background, and when it ends. Main thread only, except where
+// stated.
 class PresenceBackgroundReporter : public std::enable_shared_from_this<PresenceBackgroundReporter> {
  public:
-  // What it asks the presence service for.
+  // Callbacks into the presence service.
   using IsAuthenticated = std::function<bool()>;
-  using Stream = std::function<std::shared_ptr<PresenceStreamSession>()>;  // gives none without a stream
-  using SendUnary = std::function<base::AnySharedTask()>;                  // pings what is current by then
+  using Stream = std::function<std::shared_ptr<PresenceStreamSession>()>;  // null without a stream
+  using SendUnary = std::function<base::AnySharedTask()>;                  // pings the then current snapshot
 
   PresenceBackgroundReporter(std::shared_ptr<sdk::OstraLifecycleService> lifecycle, IsAuthenticated isAuthenticated,
                              Stream stream, SendUnary sendUnary);
@@ -18,15 +19,15 @@ class PresenceBackgroundReporter : public std::enable_shared_from_this<PresenceB
   PresenceBackgroundReporter(const PresenceBackgroundReporter&) = delete;
   PresenceBackgroundReporter& operator=(const PresenceBackgroundReporter&) = delete;
   void Start();
-  void Dispose();  // hears of nothing any more
+  void Dispose();  // unsubscribes from the phone's events
 
   static const PresenceSnapshot& OfflineSnapshot();
-  bool IsBackgrounded() const { return backgrounded_; }  // from any thread
+  bool IsBackgrounded() const { return backgrounded_; }  // thread-safe
   void OnLogin() { backgrounded_ = lifecycle_->PauseState(); }
   void OnPause(bool paused) { paused ? Enter() : Leave(); }
   void Enter();
   void Leave();
-  base::AnySharedTask Farewell() const { return farewell_; }  // the latest; none before the first
+  base::AnySharedTask Farewell() const { return farewell_; }  // the latest farewell; null before the first
 
  private:
   std::shared_ptr<PresenceStreamSession> ConnectedStream() const;

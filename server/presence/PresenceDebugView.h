@@ -7,12 +7,12 @@
 
 namespace server {
 
-// How the player's own presence is reported, for testers. From any thread.
+// Shows testers how the player's presence is reported. Thread-safe.
 class IPresenceDebugService {
  public:
   struct SendRecord {
     PresenceSnapshot Snapshot;
-    std::optional<PresenceInstallationMutexStatus> MutexStatus = {};  // none before the server has answered
+    std::optional<PresenceInstallationMutexStatus> MutexStatus = {};  // empty before the server has answered
   };
   virtual ~IPresenceDebugService() = default;
   virtual bool AutoPresenceEnabled() const = 0;
@@ -21,15 +21,15 @@ class IPresenceDebugService {
   virtual std::optional<SendRecord> LastSend() const = 0;
   virtual std::int64_t NextPingHintSeconds() const = 0;
   virtual bool IsStreamConnected() const = 0;
-  virtual bool IsBridging() const = 0;  // the heartbeat stands in for the stream
+  virtual bool IsBridging() const = 0;  // the heartbeat replaces the stream
 };
 
 class PresenceDebugView : public IPresenceDebugService {
  public:
-  // What it asks the presence service for.
+  // Callbacks into the presence service.
   struct Sources {
     std::function<std::int64_t()> nextPingHintSeconds;
-    std::function<std::shared_ptr<PresenceStreamSession>()> session;  // gives none without a stream
+    std::function<std::shared_ptr<PresenceStreamSession>()> session;  // null without a stream
     std::function<bool()> heartbeatBridging;
   };
   PresenceDebugView(bool autoPresenceEnabled, PresenceMode configuredMode, Sources sources)

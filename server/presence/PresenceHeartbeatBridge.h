@@ -7,16 +7,17 @@
 
 namespace server {
 
-// Runs the heartbeat while the stream is down. From any thread.
+// Runs the heartbeat while the stream is down. Thread-safe.
 class PresenceHeartbeatBridge : public std::enable_shared_from_this<PresenceHeartbeatBridge> {
  public:
-  using Heartbeat = std::function<base::SharedTask<>(base::CancellationToken token)>;  // until the token ends it
+  // Runs until the token is cancelled.
+  using Heartbeat = std::function<base::SharedTask<>(base::CancellationToken token)>;
   explicit PresenceHeartbeatBridge(Heartbeat runHeartbeat)
       : runHeartbeat_(base::Given(std::move(runHeartbeat), "runHeartbeat")) {}
 
-  base::SharedTask<> StartAsync(base::CancellationToken token);  // nothing when it runs; does not wait for its end
+  base::SharedTask<> StartAsync(base::CancellationToken token);  // does nothing if running; does not wait for the end
   void Cancel();
-  bool IsRunning() const;  // from a start to the next Cancel
+  bool IsRunning() const;  // true from a start to the next Cancel
   base::SharedTask<> Completion() const;
 
  private:

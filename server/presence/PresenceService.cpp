@@ -33,7 +33,7 @@ void PresenceService::Wire() {
   const auto self = shared_from_this();
   const std::weak_ptr<PresenceService> weak = self;
   const auto session = [session = streamSession_] { return session; };
-  const auto ask = [weak](auto question) {  // for whoever may outlive this service
+  const auto ask = [weak](auto question) {  // for callbacks that may outlive this service
     return [weak, question] {
       const auto service = weak.lock();
       return service ? (*service.*question)() : 0;
@@ -58,7 +58,7 @@ void PresenceService::Wire() {
                                                          settings.presenceMode, ask(&PresenceService::Now));
   if (!isOn) return;
   if (needs_.lifecycleService && settings.sendOfflineWhenBackgrounded) {
-    // It goes with this service, and before it.
+    // Destroyed before the other members.
     background_ = std::make_shared<PresenceBackgroundReporter>(
         needs_.lifecycleService, [this] { return isAuthenticated_.load(); }, session,
         [this] { return SendAsync(nullptr, RunToken()); });
@@ -89,7 +89,7 @@ base::SharedTask<> PresenceService::DelayAsync(double seconds, Token token) cons
   return base::Delay(static_cast<std::int64_t>(seconds * 1000), std::move(token));
 }
 
-// ---- coming ----
+// ---- sign-in ----
 
 void PresenceService::OnAuthenticationCompleted(std::string userId, bool) {
   if (isDisposed_) return;
@@ -112,7 +112,7 @@ base::SharedTask<> PresenceService::RunHeartbeatAfterAsync(base::SharedTask<> pr
   co_await base::Yield();  // the caller holds the lock
   co_await base::Settled(previous).Anywhere();
   if (token.IsCancelled()) co_return;
-  nextPingHintSeconds_ = 0;  // the previous run may just have got one
+  nextPingHintSeconds_ = 0;  // the previous run may just have received one
   FollowFriendsOf(userId);
   co_await transport_->RunAsync(token).Anywhere();
 }
@@ -138,7 +138,7 @@ base::SharedTask<> PresenceService::OnStreamDownAsync(Token token) {
   return transport_->OnStreamDownAsync(std::move(token));
 }
 
-// ---- going ----
+// ---- sign-out ----
 
 base::SharedTask<> PresenceService::StopRun() {
   base::CancellationSource stop;
@@ -188,14 +188,14 @@ base::SharedTask<> PresenceService::ShutdownAsync() {
   if (background_ && !isDisposed_) background_->Enter();
   Detach();
   const base::AnySharedTask farewell = background_ ? background_->Farewell() : base::AnySharedTask();
-  if (farewell) co_await base::Settled(farewell).Anywhere();  // the stream must not end before it
+  if (farewell) co_await base::Settled(farewell).Anywhere();  // the farewell needs the stream
   co_await StopRun().Anywhere();
 }
 
 // ---- the heartbeat ----
 
 base::SharedTask<> PresenceService::RunHeartbeatAsync(Token token) {
-  friends_->OnStreamDown();  // which alone knows them
+  friends_->OnStreamDown();  // only the stream knows the friends
   while (!token.IsCancelled()) {
     co_await SendAsync(nullptr, token).Anywhere();
     if (token.IsCancelled()) co_return;
@@ -206,7 +206,7 @@ base::SharedTask<> PresenceService::RunHeartbeatAsync(Token token) {
   }
 }
 
-// A little before the server misses us.
+// A little earlier than the server expects it.
 std::int64_t PresenceService::NextDelaySeconds() const {
   constexpr std::int64_t usual = 20, margin = 2, longest = 60;
   const std::int64_t hint = nextPingHintSeconds_;

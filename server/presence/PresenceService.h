@@ -15,43 +15,43 @@ namespace server {
 enum class PresenceError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3 };
 const base::EnumNames& NamesOf(PresenceError);
 
-// The player's own presence. Found in the service registry while the package runs.
+// The player's own presence. In the service registry while the package runs.
 class IPresenceService {
  public:
   virtual ~IPresenceService() = default;
-  virtual PresenceSnapshot CurrentSnapshot() const = 0;  // what the server is to know
+  virtual PresenceSnapshot CurrentSnapshot() const = 0;  // what the server should know
 };
 
-// Shows the player online to the server and to his friends for as long as he is signed in; away while the game is in
-// the background, when the settings want that. It works by itself once presence is switched on, and else does nothing.
-// Made and ended on the main thread; the rest is for any.
+// Shows the player online to the server and to friends while signed in, and offline while the game is in the
+// background, if the settings want that. Works by itself if presence is enabled in the settings, otherwise does
+// nothing. Create and destroy it on the main thread; all else is thread-safe.
 class PresenceService : public IPresenceService,
                         public IPresenceStreamHost,
                         public std::enable_shared_from_this<PresenceService> {
  public:
   struct Needs {
-    std::shared_ptr<IPresenceClient> client = {};  // which may also be an IPresenceStreamClient
+    std::shared_ptr<IPresenceClient> client = {};  // may also be an IPresenceStreamClient
     std::shared_ptr<IIdentityService> identityService = {};
     std::shared_ptr<INakamaApiEvents> apiEvents = {};
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
-    std::shared_ptr<sdk::OstraLifecycleService> lifecycleService = {};  // may be none
-    std::shared_ptr<IPresenceAnalytics> analytics = {};                 // none: those of the server client
+    std::shared_ptr<sdk::OstraLifecycleService> lifecycleService = {};  // may be null
+    std::shared_ptr<IPresenceAnalytics> analytics = {};                 // null: the analytics of the server client
   };
   static std::shared_ptr<PresenceService> Create(Needs needs);
-  base::SharedTask<> ShutdownAsync();  // says good-bye first when the settings want that
-  void Dispose();                      // at once
+  base::SharedTask<> ShutdownAsync();  // reports the player offline first, if the settings want that
+  void Dispose();                      // ends at once
 
   const std::shared_ptr<PresenceDebugView>& DebugView() const { return debugView_; }
   const std::shared_ptr<FriendsPresenceService>& FriendsPresence() const { return friends_; }
   const std::shared_ptr<FriendsPresenceDebugView>& FriendsDebugView() const { return friendsDebugView_; }
 
-  // One ping, after those that are under way. Never fails.
+  // Sends one ping, after those under way. Never fails.
   using Answer = sdk::Result<PresencePingResult, PresenceError>;
   base::SharedTask<Answer> SendPresenceAsync(PresenceStatus status, PresenceMetadata metadata = {},
                                              base::CancellationToken token = {});
-  std::int64_t NextPingHintSeconds() const { return nextPingHintSeconds_; }  // the server's wish; 0 for none
+  std::int64_t NextPingHintSeconds() const { return nextPingHintSeconds_; }  // the server's wish; 0 if it has none
 
-  // For whoever has a time of his own. Set before the first sign-in.
+  // Replace the clock, for example in tests. Set them before the first sign-in.
   std::function<double()> ClockOverride;
   PresenceUpdateRateLimiter::Delay DelayAsyncOverride;
 
@@ -77,7 +77,7 @@ class PresenceService : public IPresenceService,
   void Wire();
   std::shared_ptr<PresenceStreamSession> CreateStreamSession(PresenceMode mode,
                                                              const std::shared_ptr<IPresenceAnalytics>& analytics);
-  bool Detach();  // false when that was done before
+  bool Detach();  // false if already done
   bool IsBackgrounded() const { return background_ && background_->IsBackgrounded(); }
   bool IsBridging() const { return transport_->IsBridging(); }
 
@@ -85,29 +85,29 @@ class PresenceService : public IPresenceService,
   base::SharedTask<> OnPreLogout(Token token);
   base::SharedTask<> OnLogout();
   base::SharedTask<> RunHeartbeatAfterAsync(base::SharedTask<> previous, std::string userId, Token token);
-  base::SharedTask<> StopRun();  // ends with it
-  Token RunToken();              // ends whatever is said of this player
+  base::SharedTask<> StopRun();  // ends with the run
+  Token RunToken();              // cancelled when this player's presence ends
   void FollowFriendsOf(const std::string& userId);
 
   base::SharedTask<> RunHeartbeatAsync(Token token);
   std::int64_t NextDelaySeconds() const;
-  // Without a snapshot the current one, when its turn has come: a ping before it may have taken long.
+  // Null sends the snapshot that is current at its turn, since earlier pings may have taken long.
   base::SharedTask<Answer> SendAsync(PresenceSnapshot snapshot, Token token);
   base::SharedTask<Answer> SendLockedAsync(PresenceSnapshot snapshot, Token token);
 
   const Needs needs_;
-  const double startedAt_;                                // from which Now counts
-  std::shared_ptr<PresenceStreamSession> streamSession_;  // none: the heartbeat does it
+  const double startedAt_;                                // Now counts from here
+  std::shared_ptr<PresenceStreamSession> streamSession_;  // null: only the heartbeat is used
   std::shared_ptr<FriendsPresenceService> friends_;
   std::shared_ptr<PresenceDebugView> debugView_;
   std::shared_ptr<FriendsPresenceDebugView> friendsDebugView_;
   std::shared_ptr<PresenceTransportRunner> transport_;
-  std::shared_ptr<PresenceBackgroundReporter> background_;  // none when the settings do not want it
-  base::SharedSemaphore sendGate_{1};                       // one ping after another, so that the latest counts
+  std::shared_ptr<PresenceBackgroundReporter> background_;  // null if the settings do not want it
+  base::SharedSemaphore sendGate_{1};                       // one ping after another, so that the latest one counts
   std::atomic<std::int64_t> nextPingHintSeconds_ = 0;
   base::SharedSlot<const PlayerPresence> snapshot_{MakePresenceSnapshot(PresenceStatus::Online)};
   std::atomic<bool> isAuthenticated_ = false, isDisposed_ = false;
-  std::mutex mutex_;  // guards what follows
+  std::mutex mutex_;  // guards the rest
   std::string friendsUserId_;
   base::CancellationSource stop_;
   base::SharedTask<> run_ = base::AllOf({});

@@ -4,19 +4,19 @@
 
 namespace server {
 
-// Keeps the player present from a sign-in on: over the stream, by the heartbeat while that is down, and by the
-// heartbeat alone when there is none or the server does not want it. From any thread.
+// Keeps the player present after a sign-in: over the stream, by the heartbeat while the stream is down, and by the
+// heartbeat alone if there is no stream or the server does not want one. Thread-safe.
 class PresenceTransportRunner : public std::enable_shared_from_this<PresenceTransportRunner> {
  public:
-  PresenceTransportRunner(std::shared_ptr<PresenceStreamSession> session,  // may be none
+  PresenceTransportRunner(std::shared_ptr<PresenceStreamSession> session,  // may be null
                           PresenceHeartbeatBridge::Heartbeat runHeartbeat, std::shared_ptr<PresenceDebugView> debugView,
                           std::shared_ptr<IPresenceAnalytics> analytics, PresenceMode configuredMode,
                           std::function<double()> now);
 
-  base::SharedTask<> RunAsync(base::CancellationToken token);  // until the token ends it; one at a time
+  base::SharedTask<> RunAsync(base::CancellationToken token);  // until the token is cancelled; one run at a time
   bool IsBridging() const { return bridge_->IsRunning(); }
 
-  // ---- told by the session ----
+  // ---- called by the session ----
   base::SharedTask<> OnStreamDownAsync(base::CancellationToken token) { return bridge_->StartAsync(std::move(token)); }
   void OnStreamUp();
 
@@ -32,7 +32,7 @@ class PresenceTransportRunner : public std::enable_shared_from_this<PresenceTran
   const PresenceMode configuredMode_;
   const std::function<double()> now_;
   const std::shared_ptr<PresenceHeartbeatBridge> bridge_;
-  // ---- of the present run ----
+  // ---- state of the present run ----
   double loginStart_ = 0;
   int connectsAtLogin_ = 0;
   std::atomic<bool> readyReported_ = false;

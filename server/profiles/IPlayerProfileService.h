@@ -5,20 +5,20 @@
 
 namespace server {
 
-// How a question about profiles ends, for services that answer one.
+// The result of requests for profiles, for services that offer them.
 enum class PlayerProfileError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3, InvalidArgument = 4 };
 
-// Found in the service registry while the package runs. From any thread.
+// In the service registry while the package runs. Thread-safe.
 class IPlayerProfileService : public sdk::Disposable {
  public:
-  virtual void ClearCache() = 0;  // of profiles that were fetched; throws base::ObjectDisposed after the end
+  virtual void ClearCache() = 0;  // forgets fetched profiles; throws base::ObjectDisposed after the end
 };
 
-// What becomes of the player's own profile on this device. Harmless after the end.
+// Manages the player's own profile on this device. Calls after the end do nothing.
 class IPlayerProfileLocalData {
  public:
   virtual ~IPlayerProfileLocalData() = default;
-  virtual void AcceptOwner(const std::string& userId) = 0;  // he is signed in: another one's profile goes
+  virtual void AcceptOwner(const std::string& userId) = 0;  // after a sign-in: deletes another player's profile
   virtual void DropPersistedProfile() = 0;
 };
 

@@ -5,20 +5,20 @@
 
 namespace server {
 
-// The player's own profile. What the device has of it stays only as long as he does. From any thread.
+// The player's own profile. The device keeps it only while that player is signed in. Thread-safe.
 class OwnPlayerProfileCache : public std::enable_shared_from_this<OwnPlayerProfileCache> {
  public:
-  explicit OwnPlayerProfileCache(std::shared_ptr<IOwnPlayerProfileStore> store)  // none: nothing is on the device
-      : store_(std::move(store)) {}
+  // null: nothing is stored on the device.
+  explicit OwnPlayerProfileCache(std::shared_ptr<IOwnPlayerProfileStore> store) : store_(std::move(store)) {}
 
-  void Load();                                  // once, at the start; goes on after it has returned
-  void AcceptOwner(const std::string& userId);  // empty: anybody
-  void DropPersisted();                         // also what is being read
-  void Dispose();                               // what is being read counts no more
+  void Load();                                  // call once at the start; reads in the background
+  void AcceptOwner(const std::string& userId);  // empty: accepts any owner
+  void DropPersisted();                         // also a profile that is being read
+  void Dispose();                               // ignores what is still being read
 
  private:
   base::SharedTask<> LoadSnapshotAsync(int generation);
-  void DropPersistedSnapshot();  // these two with the lock held
+  void DropPersistedSnapshot();  // this and the next need the lock
   bool IsAnothers(const PlayerData& profile) const {
     return !acceptedOwnerId_.empty() && profile.Id != acceptedOwnerId_;
   }

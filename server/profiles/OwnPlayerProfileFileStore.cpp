@@ -10,7 +10,7 @@ namespace server {
 namespace {
 std::string Path() { return sdk::PersistenceRoots::Primary() + "/PlayerProfile/own.dat"; }
 
-// One member of an object, in whatever letter case; empty when there is none, or null.
+// Returns the JSON of an object's member, in any letter case. Empty if it is missing or null.
 std::string Member(const std::string& json, std::string_view name) {
   for (const auto& [key, value] : base::JsonMembers(json)) {
     if (base::IsSameInAnyCase(key, name) && value != "null") return value;
@@ -31,7 +31,7 @@ std::optional<PlayerData> Parse(const std::string& json) {
 }  // namespace
 
 base::SharedTask<std::optional<PlayerData>> OwnPlayerProfileFileStore::TryReadAsync() {
-  co_await base::Delay(0).Anywhere();  // files are no work for the main thread
+  co_await base::Delay(0).Anywhere();  // reading files is slow for the main thread
   co_await io_.Enter().Anywhere();
   std::optional<PlayerData> profile;
   try {

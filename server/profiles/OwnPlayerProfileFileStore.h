@@ -8,15 +8,15 @@
 
 namespace server {
 
-// The player's own profile as an earlier release may have left it on this device. From any thread.
+// The player's own profile, as an earlier release may have stored it on this device. Thread-safe.
 class IOwnPlayerProfileStore {
  public:
   virtual ~IOwnPlayerProfileStore() = default;
-  virtual base::SharedTask<std::optional<PlayerData>> TryReadAsync() = 0;  // none for whatever is no profile
-  virtual void Delete() = 0;                                               // soon, and after a read that has begun
+  virtual base::SharedTask<std::optional<PlayerData>> TryReadAsync() = 0;  // empty if the data are not a profile
+  virtual void Delete() = 0;                                               // later, after a read that has begun
 };
 
-// As a file. Damaged ones stay.
+// A store in a file. Damaged files are kept.
 class OwnPlayerProfileFileStore : public IOwnPlayerProfileStore,
                                   public std::enable_shared_from_this<OwnPlayerProfileFileStore> {
  public:

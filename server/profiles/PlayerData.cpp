@@ -11,7 +11,7 @@ RECORD_FIELDS(PlayerData, Id, DisplayName, AvatarUrl, AvatarId, Points, Position
               SubscriptionType, FrameId, BadgeIds, Guild, Online, LastActiveUnix, Presence, GameData)
 
 namespace {
-struct GameDataText {  // bytes are no JSON
+struct GameDataText {  // JSON cannot contain bytes
   std::string TypeUrl, Value;
   static const base::Record& Fields();
 };
@@ -26,7 +26,8 @@ RECORD_FIELDS(OverrideText, Values)
 
 const base::FieldType& FieldTypeOf(const GuildOverride*) {
   static const base::FieldType& text = base::detail::TypeFor<OverrideText>();
-  static const base::FieldType& list = base::detail::TypeFor<std::vector<std::string>>();  // of earlier builds
+  // The format of earlier builds.
+  static const base::FieldType& list = base::detail::TypeFor<std::vector<std::string>>();
   static const base::FieldType type{.read =
                                         [](const base::FieldType&, void* field, base::detail::JsonReader& json) {
                                           auto& values = static_cast<GuildOverride*>(field)->Values;

@@ -18,7 +18,7 @@ struct Badge {
   static const base::Record& Fields();
 };
 
-// What the server shows in place of a guild's own.
+// Names that the server shows instead of the guild's own.
 struct GuildOverride {
   std::vector<std::string> Values = {};
   bool operator==(const GuildOverride&) const = default;
@@ -31,13 +31,13 @@ struct GuildData {
   static const base::Record& Fields();
 };
 
-// Something of the game's own that travels with a player, as the bytes of a message.
+// Data of the game that belongs to a player, as the bytes of a message.
 struct PlayerGameData {
   std::string TypeUrl = {}, Value = {};
 };
 const base::FieldType& FieldTypeOf(const PlayerGameData*);
 
-// Another player, as leaderboards and tournaments show him.
+// Another player, as shown by leaderboards and tournaments.
 struct PlayerData {
   std::string Id = {}, DisplayName = {}, AvatarUrl = {}, AvatarId = {};
   std::int64_t Points = 0;
@@ -50,7 +50,7 @@ struct PlayerData {
   std::optional<GuildData> Guild = {};
   bool Online = false;
   int LastActiveUnix = 0;
-  std::optional<PlayerPresence> Presence = {};  // none: the server did not say
+  std::optional<PlayerPresence> Presence = {};  // empty if the server did not say
   std::optional<PlayerGameData> GameData = {};
   static const base::Record& Fields();
 };

@@ -8,17 +8,18 @@
 
 namespace server {
 
-// Other players' profiles, each for as long as the settings say. Whoever fetches one keeps it here. From any thread.
+// Profiles of other players, each kept for the time in the settings. Code that fetches a profile stores it here.
+// Thread-safe.
 class PlayerProfileLookup {
  public:
-  explicit PlayerProfileLookup(const NakamaSettingsAsset& settings);  // refuses a capacity below 1
+  explicit PlayerProfileLookup(const NakamaSettingsAsset& settings);  // throws if the capacity is below 1
 
   void Keep(const PlayerData& profile);
   std::optional<PlayerData> Find(const std::string& userId);
   void Clear();
 
  private:
-  std::optional<sdk::LruCache<std::string, PlayerData>> cache_;  // none: the settings give them no time
+  std::optional<sdk::LruCache<std::string, PlayerData>> cache_;  // empty if the settings allow no caching
 };
 
 }  // namespace server

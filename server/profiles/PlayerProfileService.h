@@ -9,14 +9,14 @@
 
 namespace server {
 
-// Keeps what is known of players' profiles in step with who is signed in. From any thread.
+// Keeps the stored profiles consistent with the signed-in player. Thread-safe.
 class PlayerProfileService : public IPlayerProfileService,
                              public IPlayerProfileDebugService,
                              public IPlayerProfileLocalData {
  public:
-  PlayerProfileService(const std::shared_ptr<IPlayerProfileClient>& client,  // of whom nothing is asked yet
+  PlayerProfileService(const std::shared_ptr<IPlayerProfileClient>& client,  // not used yet
                        std::shared_ptr<const NakamaSettingsAsset> settings,
-                       std::shared_ptr<IOwnPlayerProfileStore> ownProfileStore);  // which may be none
+                       std::shared_ptr<IOwnPlayerProfileStore> ownProfileStore);  // may be null
 
   PlayerProfileLookup& Lookup() { return lookup_; }
   void ClearCache() override;

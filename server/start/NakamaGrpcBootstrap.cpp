@@ -129,7 +129,7 @@ void NakamaGrpcBootstrap::ApplyGameTimeEndpoint(const Needs& needs) {
   }
 }
 
-// A call passes the last one first.
+// A call passes them from last to first.
 void NakamaGrpcBootstrap::AddInterceptors(const Needs& needs, const Context& context) const {
   const NakamaSettingsAsset& settings = *needs.settings;
   const auto profiler = settings.enableProfiler ? std::make_shared<NakamaProfiler>() : nullptr;
@@ -181,7 +181,7 @@ void NakamaGrpcBootstrap::RegisterServices(const Needs& needs, const Context& co
                                                                  .trackerRegistry = context.trackerRegistry});
   apiService_ = api;
   playerProfileService_ = context.playerProfileService;
-  registrar_->Register<IAccountService>(api->Accounts());  // who waits for the next one finds it
+  registrar_->Register<IAccountService>(api->Accounts());  // first: code may wait for the next one
   registrar_->Register<INakamaApiService>(api);
   registrar_->Register<ISessionRecovery>(api);
   registrar_->Register<IPlayerProfileService>(playerProfileService_);

@@ -19,8 +19,8 @@ class NakamaServer;
 class PlayerProfileService;
 class PresenceService;
 
-// Makes the server object, its clients, the session's owner and the services, and connects them to each other. Once in
-// a life of the package, which owns it. Main thread.
+// Creates and connects the server object, its clients, the owner of the session and the services. Used once in each
+// life of the package, which owns it. Main thread only.
 class NakamaGrpcBootstrap : public std::enable_shared_from_this<NakamaGrpcBootstrap> {
  public:
   struct Needs {
@@ -35,18 +35,19 @@ class NakamaGrpcBootstrap : public std::enable_shared_from_this<NakamaGrpcBootst
   NakamaGrpcBootstrap(std::shared_ptr<NakamaServiceRegistrar> registrar,
                       std::vector<std::shared_ptr<INakamaAuthenticator>> extraAuthenticators,
                       std::shared_ptr<INakamaChannelFactory> channels);
-  void Initialize(const Needs& needs);    // throws what goes wrong, and leaves what is made to the package
-  void StopListening();                   // to sign-outs
-  base::SharedTask<> OnClearLocalData();  // forgets the player's profile; the API service's event of that name calls it
+  void Initialize(const Needs& needs);  // throws on failure; the package then destroys what was created
+  void StopListening();                 // no more sign-outs
+  // Deletes the player's profile; called by the API service's event of that name.
+  base::SharedTask<> OnClearLocalData();
 
-  // None before, and when Initialize did not come so far.
+  // Null before Initialize, or if Initialize failed earlier.
   const std::shared_ptr<NakamaServer>& Server() const { return server_; }
   const std::shared_ptr<INakamaApiService>& ApiService() const { return apiService_; }
   const std::shared_ptr<PlayerProfileService>& PlayerProfile() const { return playerProfileService_; }
   const std::shared_ptr<PresenceService>& Presence() const { return presenceService_; }
 
  private:
-  struct Context;  // everything that one Initialize makes
+  struct Context;  // everything that one Initialize creates
   Context CreateContext(const Needs& needs) const;
   static std::shared_ptr<PlayerProfileService> CreatePlayerProfileService(
       const Needs& needs, const std::shared_ptr<IPlayerProfileClient>& client);

@@ -22,23 +22,23 @@ namespace server {
 using Services = sdk::MorvikTevlaServices;
 
 namespace {
-// What all packages of the process share.
+// State that all packages of the process share.
 struct Lifecycle {
   std::mutex mutex;  // also guards the flags of each package
   std::shared_ptr<const NakamaPackage> owner;
   base::SharedTask<> shutdown = base::AllOf({});
-  int generation = 0;  // one more with each start
+  int generation = 0;  // increased at each start
 };
 Lifecycle& Life() {
   static Lifecycle& life = *new Lifecycle;
   return life;
 }
 
-// Of this start of the program; main thread.
+// Valid for this start of the program; main thread only.
 std::optional<double> bootStart;
 std::optional<bool> wantsAutoAuth;
 
-// The shutdown goes on, whatever one of its steps throws.
+// A failure does not stop the shutdown.
 template <class Step>
 void DisposeOwnedService(const char* name, Step step) {
   try {
@@ -65,12 +65,12 @@ bool NakamaPackage::IsCurrentLifecycleGeneration(int generation) {
   return generation == Life().generation;
 }
 
-// ---- the program's start ----
+// ---- start of the program ----
 
 void NakamaPackage::OnSubsystemRegistration() {
   bootStart = base::Uptime();
   ExtraAuthenticators.clear();
-  std::shared_ptr<const NakamaPackage> former;  // goes without the lock
+  std::shared_ptr<const NakamaPackage> former;  // destroyed outside the lock
   {
     const std::lock_guard lock(Life().mutex);
     ++Life().generation;
@@ -100,7 +100,7 @@ void NakamaPackage::OnAfterSceneLoad() {
   NakamaLogger::Server().Info("Boot: start-up → first scene took {0} ms (gRPC stubs: {1})", milliseconds, "lazy");
 }
 
-// ---- a life ----
+// ---- life of a package ----
 
 void NakamaPackage::TakeOwnership() {
   const std::lock_guard lock(Life().mutex);
@@ -159,7 +159,7 @@ void NakamaPackage::Initialize() {
 
 void NakamaPackage::Shutdown() { BeginOwnedShutdown(); }
 
-// Gives the reason why there is nothing to shut down, or none when the shutdown is this call's.
+// Null if this call may shut the package down, otherwise the reason why there is nothing to do.
 const char* NakamaPackage::TakeShutdown(const base::SharedTask<>& completion) {
   const std::lock_guard lock(Life().mutex);
   if (Life().owner.get() != this) {
@@ -175,7 +175,7 @@ const char* NakamaPackage::TakeShutdown(const base::SharedTask<>& completion) {
 bool NakamaPackage::BeginOwnedShutdown() {
   const base::SharedCompletion<> completion;
   if (const char* reason = TakeShutdown(completion.Task())) {
-    NakamaLogger::Server().Info(reason);  // without the lock: whoever gets the line may ask for ShutdownCompletion
+    NakamaLogger::Server().Info(reason);  // outside the lock: a log subscriber may call ShutdownCompletion
     return false;
   }
   const base::SharedTask<> ending = ShutdownOwnedServicesAsync(ownedGeneration_);
@@ -194,7 +194,7 @@ base::SharedTask<> NakamaPackage::ShutdownOwnedServicesAsync(int generation) {
   const auto presence = bootstrap ? bootstrap->Presence() : nullptr;
   const auto profiles = bootstrap ? bootstrap->PlayerProfile() : nullptr;
   if (bootstrap) bootstrap->StopListening();
-  // While this is still the main thread.
+  // While still on the main thread.
   DisposeOwnedService("StorageModule", StorageModule::BeginShutdown);
   if (presence) {
     const base::SharedTask<> leaving = presence->ShutdownAsync();

@@ -13,13 +13,13 @@ class INakamaAuthenticator;
 class NakamaGrpcBootstrap;
 class NakamaServiceRegistrar;
 
-// The server client as a part of the SDK: everything of it is made here at its start, and gone after its shutdown. It
-// connects to nothing before the game signs in (INakamaApiService::InitializeAsync). One at a time in a process, which
-// keeps it until its shutdown. Main thread, unless said otherwise.
+// The server client as a package of the SDK. Initialize creates all its objects, and Shutdown removes them. It does not
+// connect before the game signs in (INakamaApiService::InitializeAsync). A process has at most one, and keeps it until
+// its shutdown. Main thread only, unless stated otherwise.
 class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<NakamaPackage> {
  public:
   using LoadSettings = std::function<std::shared_ptr<const NakamaSettingsAsset>()>;
-  // Tests have channels without a network.
+  // `channels` lets tests run without a network.
   explicit NakamaPackage(std::shared_ptr<INakamaChannelFactory> channels = nullptr);
   explicit NakamaPackage(LoadSettings loadSettings, std::shared_ptr<INakamaChannelFactory> channels = nullptr);
 
@@ -27,22 +27,22 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   std::string DisplayName() const override { return "Morvik Nakama"; }
   std::string Version() const override { return PackageInfo::Version; }
   int Priority() const override { return 100; }
-  void Initialize() override;  // throws when it cannot start, and takes down what it has begun
-  void Shutdown() override;    // goes on after it has returned
+  void Initialize() override;  // throws if it cannot start, after stopping what it has begun
+  void Shutdown() override;    // continues after it has returned
 
-  // Of the latest shutdown; a new start has to wait for it. From any thread.
+  // The latest shutdown; a new start must wait for it. Thread-safe.
   static base::SharedTask<> ShutdownCompletion();
-  // Whether no newer life of the package has begun since. From any thread.
+  // Whether no newer life of the package has begun. Thread-safe.
   static bool IsCurrentLifecycleGeneration(int generation);
 
-  // ---- the program's start, in this order ----
+  // ---- start of the program, in this order ----
 
-  static void OnSubsystemRegistration();  // first of all; begins with RegisterPackage
-  static void RegisterPackage();   // adds this package to the SDK's, once there are any, and AutoAuthNakamaPackage
-  static void OnAfterSceneLoad();  // of the first scene
+  static void OnSubsystemRegistration();  // call first; begins with RegisterPackage
+  static void RegisterPackage();  // adds this package and AutoAuthNakamaPackage to the SDK's registry, once that exists
+  static void OnAfterSceneLoad();  // after the first scene has loaded
 
-  // Ways to sign in that the game adds, or puts in place of ours with the same id: between the first step and the start
-  // of the packages.
+  // Ways to sign in that the game adds. They replace built-in ones with the same id. Set them between the first step
+  // and the start of the packages.
   inline static std::vector<std::shared_ptr<INakamaAuthenticator>> ExtraAuthenticators;
 
  private:
@@ -58,7 +58,7 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   const std::shared_ptr<INakamaChannelFactory> channels_;
   std::shared_ptr<NakamaServiceRegistrar> registrar_;
   std::shared_ptr<NakamaGrpcBootstrap> bootstrap_;
-  // These belong to the lock of all packages.
+  // Guarded by the lock that all packages share.
   bool isInitializing_ = false, isShutdownStarted_ = false;
   int ownedGeneration_ = 0;
 };

@@ -8,19 +8,19 @@
 
 namespace server {
 
-// Puts the services of one life of the package into the service registry, and takes them out again: those that are
-// still there as they were put in, and none any more when a newer life has begun.
+// Adds the services of one life of the package to the service registry, and removes them at its end. Services that were
+// replaced stay there, and so do all others if a newer life has begun.
 class NakamaServiceRegistrar {
  public:
   NakamaServiceRegistrar(int generation, std::function<bool(int generation)> isCurrent)
       : generation_(generation), isCurrent_(std::move(isCurrent)) {}
 
   template <class Service>
-  void Register(std::type_identity_t<std::shared_ptr<Service>> service) {  // throws when there is one
+  void Register(std::type_identity_t<std::shared_ptr<Service>> service) {  // throws if the service exists
     sdk::MorvikTevlaServices::Add<Service>(service);
     owned_.push_back({SimpleName(typeid(Service)), [service] { RemoveIfCurrent<Service>(service); }});
   }
-  void RemoveOwnedRegistrations();  // the newest first
+  void RemoveOwnedRegistrations();  // removes the newest first
 
  private:
   struct OwnedServiceRegistration {

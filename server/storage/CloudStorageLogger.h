@@ -3,7 +3,7 @@
 
 namespace server {
 
-// Everything that the synced storage logs.
+// The log category of the synced storage.
 struct CloudStorageLogger {
   static sdk::LogCategory& Service() {
     static sdk::LogContext& context = *new sdk::LogContext("CloudStorageLogger");

@@ -4,14 +4,15 @@
 
 namespace server {
 
-// Settings of the synced storage, made with the build. Times are milliseconds.
+// Settings of the synced storage, fixed in the build. Times are in milliseconds.
 struct CloudStorageSettingsAsset {
-  sdk::CompressionAlgo compression = sdk::CompressionAlgo::GZip;  // of the files of objects
-  bool autoSyncOnAuth = true;          // off: after sign-ins only once somebody else has synchronized
-  bool enableObjectCache = true;       // off: each load gives an instance of its own, and none can be marked as dirty
-  bool enableAutomaticBacking = true;  // writes what is dirty on a pause, when the focus is lost, and at the end
-  bool enableFlushBatching = true;     // off: no more than 30 objects at once, dirty ones each alone
-  bool enableFlushMetrics = false;     // a line in the log about every captureRate flushes
+  sdk::CompressionAlgo compression = sdk::CompressionAlgo::GZip;  // for the objects' files
+  bool autoSyncOnAuth = true;          // off: sign-ins synchronize only after other code has synchronized once
+  bool enableObjectCache = true;       // off: each load returns a new instance, and objects cannot be marked as dirty
+  bool enableAutomaticBacking = true;  // writes dirty objects on a pause, when the game loses the focus, and at the end
+  // Off: FlushMany accepts at most 30 objects, and dirty objects are written one by one.
+  bool enableFlushBatching = true;
+  bool enableFlushMetrics = false;  // logs a summary every captureRate flushes
   int captureRate = 50;
   int maxFlushRetries = 3;
   int retryBaseDelayMs = 250;
@@ -19,13 +20,14 @@ struct CloudStorageSettingsAsset {
   int maxSyncRetries = 2;
   int syncRetryBaseDelayMs = 250;
   int syncRetryMaxDelayMs = 2000;
-  int maxSyncWaitRetries = 3;         // waits for another device
+  int maxSyncWaitRetries = 3;         // while another device synchronizes
   int conflictResolverTimeoutMs = 0;  // 0: no limit
-  int shortRpcDeadlineMs = 30000;     // of uploads; 0: none, like the next two
-  int longRpcDeadlineMs = 90000;      // of reads
+  int shortRpcDeadlineMs = 30000;     // for uploads; 0: no deadline, also for the next two
+  int longRpcDeadlineMs = 90000;      // for reads
   int syncRpcDeadlineMs = 120000;
-  std::string conflictResolverClass = "RemoteConflictResolver";  // nothing asks for these two: IStorageTypeRegistry
-  int maxStorageKeys = 50;                                       // has the resolver and the keys
+  // Unused, like maxStorageKeys; IStorageTypeRegistry defines the resolver and the keys.
+  std::string conflictResolverClass = "RemoteConflictResolver";
+  int maxStorageKeys = 50;
   static const base::Record& Fields();
 };
 

@@ -4,7 +4,7 @@
 
 namespace server {
 
-// A flush fails with this when an object's file could not be written. Nothing of it was, and the object stays dirty.
+// Thrown by a flush if an object's file could not be written. Nothing of that object was written, and it stays dirty.
 struct FailedToSaveLocalError : base::Error {
   FailedToSaveLocalError(std::string message, StorageObjectDefinition which, std::exception_ptr cause)
       : Error(std::move(message), std::move(cause)), Definition(std::move(which)) {}

@@ -25,7 +25,7 @@ constexpr auto synchronize =
 constexpr auto complete =
     Call<api::SyncedStorageCompleteSyncReq, api::SyncedStorageCompleteSyncResp>("SyncedStorageCompleteSync");
 
-// The numbers are the same on both sides.
+// Both enumerations have the same values.
 template <class Status>
 Status MapStatus(int number, Status last, const char* unknown) {
   if (number >= 0 && number <= static_cast<int>(last)) return static_cast<Status>(number);

@@ -6,7 +6,7 @@ namespace server {
 
 class GrpcSyncedStorageClient : public GrpcNakamaClientBase, public ISyncedStorageClient {
  public:
-  // Milliseconds; below 1 a call may take as long as it likes.
+  // Deadlines in milliseconds; below 1: no deadline.
   GrpcSyncedStorageClient(int shortDeadlineMs, int longDeadlineMs, int syncDeadlineMs);
 
   base::SharedTask<PutObjectsAtomicResult> PutObjectsAtomicAsync(std::string installationId,

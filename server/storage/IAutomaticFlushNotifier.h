@@ -2,7 +2,7 @@
 
 namespace server {
 
-// A storage that tells the game before it is written by itself, so that the game can add what it has not marked yet.
+// A storage that raises an event before it writes automatically, so that the game can mark further objects as dirty.
 class IAutomaticFlushNotifier {
  public:
   virtual ~IAutomaticFlushNotifier() = default;

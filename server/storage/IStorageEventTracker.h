@@ -6,8 +6,8 @@
 
 namespace server {
 
-// For whoever wants to hear what befalls the player's data: register one with IStorageTrackerRegistry. `objectType` is
-// always a storage key. Called on any thread; what it throws is logged.
+// Receives events about the player's stored data. Register trackers with IStorageTrackerRegistry. `objectType` is
+// always a storage key. Called on any thread; exceptions are logged.
 class IStorageEventTracker {
  public:
   virtual ~IStorageEventTracker() = default;
@@ -21,7 +21,7 @@ class IStorageEventTracker {
   virtual void TrackSyncWaitCompleted(const std::string& syncingInstallationId, int totalRetries, int totalWaitMs) = 0;
 };
 
-// A tracker that also derives from one of these hears of more.
+// Optional interfaces: a tracker that also derives from one of these receives its events, too.
 class IStorageConflictEventTracker {
  public:
   virtual ~IStorageConflictEventTracker() = default;

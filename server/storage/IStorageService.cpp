@@ -7,7 +7,8 @@ namespace server {
 using base::CancellationToken;
 using base::SharedTask;
 
-// Their own parameters: another implementation need not be kept alive by its methods, which may throw at the call.
+// These coroutines take copies as parameters, since an implementation of the interface may be destroyed during the
+// call. They also turn exceptions of the call into failures of the task.
 static SharedTask<std::shared_ptr<IStorageObject>> FirstOf(SharedTask<IStorageService::Objects> reading,
                                                            StorageType type) {
   co_await base::Settled(reading).Anywhere();

@@ -7,28 +7,29 @@
 
 namespace server {
 
-// A row of the server. Its data is the object without what belongs to a device, as JSON; empty when it has none.
+// A row on the server. `Data` is the object as JSON, without the members that belong to a device; empty if the row has
+// no data.
 struct SyncedStorageObject {
   std::string Key;
   std::int64_t Sequence = 0;
   std::string Data = {};
-  std::int64_t UpdatedAtUnix = 0;  // only compared
+  std::int64_t UpdatedAtUnix = 0;  // only compared for equality
 };
 using ServerRows = std::map<std::string, SyncedStorageObject>;  // by key
 
-// None when there is no such row, or one without data.
+// Returns null if there is no such row or it has no data.
 inline const SyncedStorageObject* RowWithData(const ServerRows& rows, const std::string& key) {
   const auto row = rows.find(key);
   return row == rows.end() || row->second.Data.empty() ? nullptr : &row->second;
 }
 
-// Members that the server wants in place of the device's own, acknowledged with the token.
+// Members that the server wants changed in the device's object. The token acknowledges the change.
 struct OverrideObject {
   std::string Key, Token, Data;
 };
 using ServerOverrides = std::map<std::string, OverrideObject>;  // by key
 
-// Who may write; the master is the device that does.
+// Which device may write. The master is the device that may.
 enum class SyncLockStatus { Master = 0, NotMaster = 1, Syncing = 2 };
 struct SyncStatus {
   SyncLockStatus LockStatus = SyncLockStatus::Master;
@@ -39,7 +40,7 @@ enum class PutObjectStatus { Success = 0, SequenceOutOfOrder = 1, SyncRequired =
 struct PutObjectsAtomicResult {
   PutObjectStatus Status = PutObjectStatus::Success;
   std::optional<server::SyncStatus> SyncStatus = {};
-  std::map<std::string, std::int64_t> SequenceMismatches = {};  // what the server has, by key
+  std::map<std::string, std::int64_t> SequenceMismatches = {};  // the server's sequence numbers, by key
 };
 
 enum class SynchronizeStatus {
@@ -50,16 +51,16 @@ enum class SynchronizeStatus {
 };
 struct ObjectMetadata {
   std::int64_t Sequence = 0;
-  bool Override = false;  // the server wants it changed
+  bool Override = false;  // the server wants to change members of the object
 };
-// Another device that holds the account until then.
+// Another device that is synchronizing the account until the deadline.
 struct ActiveSyncData {
   std::string SyncingInstallationId;
   int DeadlineUnix = 0;
 };
 struct SynchronizeResult {
   SynchronizeStatus Status = SynchronizeStatus::AlreadyMaster;
-  std::map<std::string, ObjectMetadata> Metadata = {};  // of all rows that the server has, by key
+  std::map<std::string, ObjectMetadata> Metadata = {};  // for all rows on the server, by key
   server::ServerOverrides ServerOverrides = {};
   ServerRows Objects = {};
   std::optional<server::ActiveSyncData> ActiveSyncData = {};
@@ -72,22 +73,23 @@ struct CompleteSyncResult {
   std::optional<server::SyncStatus> SyncStatus = {};
 };
 
-// The server's side of the synced storage. A call fails with base::RpcError, or with an argument error before anything
-// is sent. From any thread.
+// Calls the server's synced storage. The calls fail with base::RpcError, or with an argument error before anything is
+// sent. Thread-safe.
 class ISyncedStorageClient : public virtual INakamaClient {
  public:
-  // All rows or none.
+  // Stores all rows or none.
   virtual base::SharedTask<PutObjectsAtomicResult> PutObjectsAtomicAsync(std::string installationId,
                                                                          std::vector<SyncedStorageObject> objects,
                                                                          base::CancellationToken token = {}) = 0;
-  // Of the account of that session, or of the current one. Keys without a row are missing.
+  // Reads rows of the session's account, or of the current account without a session token. Keys without a row are
+  // omitted.
   virtual base::SharedTask<ServerRows> GetObjectsAsync(std::vector<std::string> keys,
                                                        base::CancellationToken token = {},
                                                        std::optional<std::string> sessionToken = {}) = 0;
-  // One of them; none when the server has no row.
+  // Reads a single row; empty if the server does not have it.
   virtual base::SharedTask<std::optional<SyncedStorageObject>> GetObjectAsync(
       std::string key, base::CancellationToken token = {}, std::optional<std::string> sessionToken = {}) = 0;
-  // The same as part of a synchronization, with its deadline.
+  // Does the same during a synchronization, with the longer deadline.
   virtual base::SharedTask<ServerRows> GetObjectsForSyncAsync(std::vector<std::string> keys,
                                                               base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<SynchronizeResult> SynchronizeAsync(std::string installationId,

@@ -33,7 +33,7 @@ static void WriteCanonical(const Json& json, std::string& text) {
     }
     text += ']';
   } else if (json.is_number_float() && json == 0.0) {
-    text += "0.0";  // the server gives -0.0 back without its sign
+    text += "0.0";  // the server returns -0.0 without its sign
   } else {
     text += json.dump();
   }
@@ -92,7 +92,8 @@ StorageConflictClassification StorageConflictClassifier::Classify(IStorageObject
   if (overridden == theirs) return RemoteUnchangedSinceAncestor;
   if (agreed == mine) return AncestorFastForward;
   if (agreed == theirs) return RemoteUnchangedSinceAncestor;
-  return overridden == mine ? AncestorFastForward : RealConflict;  // a wish of the server is no change of this device
+  // A change that the server has requested is not a change by this device.
+  return overridden == mine ? AncestorFastForward : RealConflict;
 }
 
 bool StorageConflictClassifier::IsFastForwardable(StorageConflictClassification classification) {

@@ -17,7 +17,7 @@ StorageAutomaticBackingCoordinator::StorageAutomaticBackingCoordinator(
 
 void StorageAutomaticBackingCoordinator::Start() {
   if (isDisposed_) return;
-  // The end of the program may stop us while the same event is still being raised.
+  // Weak, since the end of the program may destroy this object while the event is being raised.
   const auto flush = [weak = weak_from_this()] {
     if (const auto self = weak.lock()) self->TriggerFlushDirty();
   };
@@ -41,7 +41,7 @@ void StorageAutomaticBackingCoordinator::Stop() {
 void StorageAutomaticBackingCoordinator::Dispose() {
   if (isDisposed_.exchange(true)) return;
   Stop();
-  lifecycleService_ = nullptr;  // a flush that still runs keeps the rest
+  lifecycleService_ = nullptr;  // the other members are needed by a flush that may still run
 }
 
 bool StorageAutomaticBackingCoordinator::CanFlush() const {
@@ -79,7 +79,8 @@ void StorageAutomaticBackingCoordinator::RetryAfterNextSync() {
   const std::uint64_t added = storageService_->AddOnSynced([weak = weak_from_this()] {
     if (const auto self = weak.lock()) self->RetryAfterSync();
   });
-  // One is enough, though two flushes may have failed in the same moment. What is synchronized by now tells it anyway.
+  // Keeps only one subscription, even if two flushes fail at the same time. If the storage is synchronized by now, the
+  // new subscriber was called already.
   storageService_->RemoveOnSynced(storageService_->IsSynced() ? added : retry_.exchange(added));
 }
 

@@ -5,8 +5,8 @@
 
 namespace server {
 
-// Writes what is dirty whenever the game may be about to end. What failed is tried again once after the next
-// synchronization. On the main thread, where the storage module makes it.
+// Writes dirty objects whenever the game may be about to end. A failed write is repeated once, after the next
+// synchronization. Created by the storage module on the main thread.
 class StorageAutomaticBackingCoordinator : public std::enable_shared_from_this<StorageAutomaticBackingCoordinator> {
  public:
   StorageAutomaticBackingCoordinator(std::shared_ptr<IStorageService> storageService,
@@ -16,9 +16,10 @@ class StorageAutomaticBackingCoordinator : public std::enable_shared_from_this<S
 
   void Start();
   void Stop();
-  void Dispose();  // for good
+  void Dispose();  // cannot be undone
 
-  void TriggerFlushDirty();  // now, if the settings allow it; the end of the program waits for it a little
+  // Writes now if the settings allow it; the end of the program waits for it for a limited time.
+  void TriggerFlushDirty();
 
  private:
   bool CanFlush() const;
@@ -28,7 +29,7 @@ class StorageAutomaticBackingCoordinator : public std::enable_shared_from_this<S
 
   const std::shared_ptr<IStorageService> storageService_;
   const CloudStorageSettingsAsset settings_;
-  std::shared_ptr<sdk::OstraLifecycleService> lifecycleService_;  // until it is disposed
+  std::shared_ptr<sdk::OstraLifecycleService> lifecycleService_;  // null after Dispose
   const std::function<bool()> isSignedIn_;
   base::Subscription pause_, focus_, quit_;
   std::atomic<std::uint64_t> retry_ = 0;

@@ -101,7 +101,8 @@ base::SharedTask<> StorageCore::WriteServerCopyAsync(const Definition& definitio
                                                      base::CancellationToken token) {
   co_await WriteLocalAsync(definition, object, token).Anywhere();
   ClearPendingUpload(definition.Key);
-  inDoubt.ForgetLate(definition.Key);  // what still arrives is news: this device has given it up
+  // A write that still arrives counts as a new change, since this device has given it up.
+  inDoubt.ForgetLate(definition.Key);
   if (!StorageAncestorHash::LocalUnchanged(*object)) MarkPendingUpload(definition.Key);
 }
 

@@ -25,28 +25,29 @@ struct StorageNeeds {
   std::shared_ptr<INakamaApiService> api;
   std::shared_ptr<IIdentityService> identity;
   std::shared_ptr<ISyncedStorageClient> client;
-  std::shared_ptr<sdk::IConnectivityService> connectivity = nullptr;  // may be none
+  std::shared_ptr<sdk::IConnectivityService> connectivity = nullptr;  // may be null
   std::shared_ptr<StorageTrackerRegistry> trackers = std::make_shared<StorageTrackerRegistry>();
-  std::string ownerPreference = "nakama.storage.userId";  // has the account whose data is on the device
+  // The preference with the id of the account that owns the data on the device.
+  std::string ownerPreference = "nakama.storage.userId";
 };
 
-// The account changed while something was done for the one before.
+// Thrown by work for an account if another one has signed in.
 struct AccountChanged : base::Cancelled {
   AccountChanged() : Cancelled({}, "The account changed.") {}
 };
 
-// On whose behalf a flush or a synchronization runs, from its beginning to its end.
+// The account that a flush or a synchronization runs for, from its start to its end.
 struct StorageAccount {
   std::string UserId;
   int InDoubtGeneration = 0;
 };
 
-// Tells the subscribers of now, on a background thread: they may load, which takes the storage's lock. What one of them
-// throws is logged with this text.
+// Calls the current subscribers on a background thread, since they may load objects, which takes the storage's lock.
+// Exceptions are logged with `onFailure`.
 using TypesEvent = base::SharedEvent<void(std::vector<StorageType>)>;
 void RaiseLater(const TypesEvent& event, std::vector<StorageType> types, const char* onFailure);
 
-// What all parts of the storage work with. The service owns it; each part of it looks after its own threads.
+// The state shared by all parts of the storage. Owned by the service. Each member is thread-safe by itself.
 struct StorageCore {
   using Definition = StorageObjectDefinition;
   explicit StorageCore(StorageNeeds needs);
@@ -65,55 +66,57 @@ struct StorageCore {
   StorageTrackerRegistry& tracker = *needs.trackers;
   std::atomic<bool> isSynced = false;
   StorageConflictNotificationQueue notices{isSynced, [this] { return CurrentResolver(); }};
-  std::int64_t syncAttempt = 0;    // the synchronization under way; with the storage's lock held
-  std::atomic<int> adoptions = 0;  // counts how often a live instance got the server's content
+  std::int64_t syncAttempt = 0;    // the current synchronization; guarded by the storage's lock
+  std::atomic<int> adoptions = 0;  // how often live instances have received the server's content
   TypesEvent onRemoteDataAdopted{"OnRemoteDataAdopted"};
 
   std::string UserId() const { return needs.api->UserId(); }
   std::string InstallationId() const { return needs.identity->GetInstallationId(); }
   StorageAccount Account() const { return {UserId(), inDoubt.Generation()}; }
 
-  // The one of this account, whom the registry has made.
+  // Returns the account's resolver; creates it with the registry if necessary.
   std::shared_ptr<IConflictResolver> Resolver();
-  std::shared_ptr<IConflictResolver> CurrentResolver() const;  // none until somebody needed it
+  std::shared_ptr<IConflictResolver> CurrentResolver() const;  // null if Resolver was not called yet
   void ForgetResolver();
 
-  // For each single call. Throws when it is not ready, and AccountChanged when somebody else is signed in.
+  // Call for each request. Both throw if the client is not ready; ClientFor throws AccountChanged if another player is
+  // signed in.
   ISyncedStorageClient& Client() const;
   ISyncedStorageClient& ClientFor(const StorageAccount& account) const;
 
-  // With the object cache off, the live instances last for one piece of work: called when the next one begins.
+  // Without the object cache, live instances last only for one operation. Call when an operation begins.
   void DropUncached();
 
-  bool IsOnServer(const std::string& key, IStorageObject& object);  // exactly this, for certain
-  void MarkPendingUpload(const std::string& key);                   // of keys that the server has
+  // Whether the server certainly has exactly this content.
+  bool IsOnServer(const std::string& key, IStorageObject& object);
+  void MarkPendingUpload(const std::string& key);  // ignores keys that are not synchronized
   void ClearPendingUpload(const std::string& key);
 
-  // The object gets the server's content, with its lock held. A save that was wanted before is over; what the game
-  // changes from now on is not.
+  // Call with the object's lock held when it has received the server's content. Cancels saves that were requested
+  // before; later changes by the game are saved.
   void CountAdoption(IStorageObject& object);
-  // Tells of such objects. With the storage's lock held; who hears of it comes later.
+  // Raises onRemoteDataAdopted for these types. Call with the storage's lock held; subscribers are called later.
   void ReportRemoteAdopted(std::vector<StorageType> all);
 
-  // The object's file. The second one is for a server's row, which takes the place of what the device had: only what
-  // OnLoaded has made of it is still to be sent.
+  // Both write the object's file. WriteServerCopyAsync is for a server's row that replaces the device's data: only
+  // changes made by OnLoaded remain to be uploaded.
   base::SharedTask<> WriteLocalAsync(const Definition& definition, StorageObjectRef object,
                                      base::CancellationToken token = {});
   base::SharedTask<> WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,
                                           base::CancellationToken token = {});
 
-  // A disk may stay full for hours, and whoever saves tries again every few seconds: the same failure is told once,
-  // until the object's file is written.
+  // Reports a failed write once until the object's file is written again, since a full disk may make callers retry
+  // every few seconds.
   void ReportUnsaved(const std::string& key, const std::exception_ptr& failure);
   void NoteSaved(const std::string& key);
 
  private:
   mutable std::mutex mutex_;
   std::shared_ptr<IConflictResolver> resolver_;
-  std::map<std::string, std::string> unsaved_;  // by key, why
+  std::map<std::string, std::string> unsaved_;  // the reason, by key
 };
 
-// Whether a failure is nobody's to handle: let it pass.
+// Whether a failure must be passed on instead of being handled.
 bool MustPass(const std::exception_ptr& error);
 
 }  // namespace server

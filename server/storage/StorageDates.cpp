@@ -19,12 +19,12 @@ std::string ReadableDate(const std::string& given) {
                   &read) != 5) {
     return text;
   }
-  const bool isYearFirst = firstEnd == 4;  // also 0001, of a date that was never set
+  const bool isYearFirst = firstEnd == 4;  // includes 0001, the year of a date that was never set
   const int year = isYearFirst ? first : last;
   const bool hasYear = isYearFirst || read - lastStart == 4;
   if (separator != same || !hasYear || !IsOneOf(separator, "/.-")) return text;
   rest += read;
-  if (*rest == 'T') return text;  // the form that records read
+  if (*rest == 'T') return text;  // the format that records read
 
   int hour = 0, minute = 0, seconds = 0;
   if (std::sscanf(rest, " %2d:%2d%n:%2d%n", &hour, &minute, &read, &seconds, &read) >= 2) rest += read;
@@ -37,7 +37,7 @@ std::string ReadableDate(const std::string& given) {
   const bool isMonthFirst = isYearFirst || (hasHalf ? first <= 12 : second > 12);
   const int month = isYearFirst || !isMonthFirst ? second : first;
   const int day = isYearFirst ? last : isMonthFirst ? second : first;
-  // What is left may be an offset, "+02:00"; with anything else it is no date.
+  // The rest may be an offset such as "+02:00". Any other rest makes the text invalid as a date.
   return base::Format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}{}", year, month, day, hour, minute, seconds,
                       base::Trim(rest));
 }

@@ -3,9 +3,9 @@
 
 namespace server {
 
-// A date that another client has written in the language of its device, in the form that records read. With a clock of
-// 24 hours the day comes first, with AM or PM the month, unless that would be no date; a year may stand before them.
-// Any other text stays as it is, without blanks around it.
+// Converts a date written in the format of another device's language to the format that records read. With a 24-hour
+// clock the day comes first, with AM or PM the month, unless the result would be invalid; the year may also come first.
+// Any other text is returned unchanged, but trimmed.
 std::string ReadableDate(const std::string& text);
 
 }  // namespace server

@@ -5,22 +5,22 @@
 
 namespace server {
 
-// Finds what the registry has listed, by key and by class. It does not change.
+// Looks up the registry's definitions by key and by class. Immutable.
 class StorageDefinitions {
  public:
   using Definition = StorageObjectDefinition;
-  explicit StorageDefinitions(const IStorageTypeRegistry& registry);  // throws when two rows have the same key
+  explicit StorageDefinitions(const IStorageTypeRegistry& registry);  // throws if a key is defined twice
 
-  const Definition* Find(const std::string& key) const;  // none when there is no such row
-  const Definition* Find(StorageType type) const;        // the first one of the class
-  const Definition& Get(StorageType type) const;         // throws when there is no such row
+  const Definition* Find(const std::string& key) const;  // null if there is none
+  const Definition* Find(StorageType type) const;        // the first definition of the class, or null
+  const Definition& Get(StorageType type) const;         // throws if there is none
 
-  std::set<std::string> KeysOfAllAccounts() const;  // see StorageObject
+  std::set<std::string> KeysOfAllAccounts() const;  // see StorageObject::IsOfAllAccounts
 
-  // The keys that the server has, in the order of the list. Not a further one of a class: there is one live object, and
-  // an older row of the other key would replace it.
+  // The keys that are synchronized, in the order of the registry. If a class is defined with several keys, only the
+  // first one counts: the class has one live object, which an older row of another key would replace.
   const std::vector<std::string>& KeyScope() const { return keyScope_; }
-  const Definition* FindSynced(const std::string& key) const;  // none when it is no such key
+  const Definition* FindSynced(const std::string& key) const;  // null if the key is not synchronized
   bool IsSynced(const std::string& key) const { return FindSynced(key) != nullptr; }
 
  private:

@@ -29,7 +29,7 @@ SharedTask<> StorageEarlySaves::SettledAsync(base::AnySharedTask answer, base::C
     }
     co_await base::FirstOf({answer, wanted}).Anywhere();
     if (answer.HasEnded()) co_return;
-    if (token.IsCancelled()) {  // the next one who waits writes it
+    if (token.IsCancelled()) {  // the next waiting operation writes the objects
       co_await base::Settled(answer).Anywhere();
       co_return;
     }

@@ -9,9 +9,10 @@
 namespace server {
 struct StorageCore;
 
-// Saves while the server is slow. Whatever asks the server has the storage's lock until it has answered, which may take
-// minutes, and a flush that is wanted meanwhile must wait for its turn. The program may be killed first, so the files
-// are written at once. The flush comes all the same: it tells the server, and reports what cannot be written.
+// Saves objects while the storage waits for the server. An operation that asks the server holds the storage's lock
+// until the answer, which may take minutes, and a flush must wait for it. Since the program may be killed before that,
+// the files are written at once. The flush still runs afterwards: it uploads the objects, and reports files that cannot
+// be written.
 class StorageEarlySaves {
  public:
   using Objects = std::vector<StorageObjectRef>;
@@ -19,36 +20,38 @@ class StorageEarlySaves {
 
   struct Wish {
     const Objects objects;
-    const base::SharedCompletion<> isSaved{};  // the files have what the objects had; never when one has not
+    // Completes when the files have the objects' content; never if one could not be saved.
+    const base::SharedCompletion<> isSaved{};
   };
-  // For who wants a flush, from any thread: what is dirty, and these objects for as long as the result is kept. One
-  // that is not the live instance yet waits for the flush, since it may belong to another account.
+  // Call when a flush is requested, from any thread. Saves dirty objects, and `objects` as long as the result is kept.
+  // An object that is not the live instance yet waits for the flush, since it may belong to another account.
   [[nodiscard]] std::shared_ptr<const Wish> Want(Objects objects);
   void WantDirty();
 
-  // For who has the lock and waits for the server, or for the game: returns when that has ended, and never fails.
+  // Call while holding the lock, to wait for the server or the game. Saves requested objects until `answer` has ended.
+  // Never fails.
   base::SharedTask<> SettledAsync(base::AnySharedTask answer, base::CancellationToken token);
 
-  // For who has the lock and sends live instances that nobody has saved yet: never fails.
+  // Call while holding the lock, to save live instances before they are sent. Never fails.
   base::SharedTask<> SaveAsync(Objects objects);
 
-  // For a flush that has its turn: whether the key's file has this text from here, which the flush counts as written by
-  // itself. Tells so once.
+  // Call in a flush. Returns whether this class has written `text` to the key's file, so that the flush counts it as
+  // its own write. Returns true only once.
   bool TakeWritten(const std::string& key, const std::string& text);
 
  private:
   using Wishes = std::vector<std::shared_ptr<const Wish>>;
   base::SharedTask<> WriteAsync(StorageObjectRef object);
   Wishes TakeWishes();
-  Objects LiveOnes(const Wishes& wishes) const;  // and what is dirty
+  Objects LiveOnes(const Wishes& wishes) const;  // the requested objects that are live instances, and all dirty ones
   bool IsSaved(const StorageObjectRef& object) const;
 
   StorageCore& core_;
   std::mutex mutex_;
   base::SharedCompletion<> isWanted_;
   std::vector<std::weak_ptr<const Wish>> wanted_;
-  std::map<std::string, int> written_;  // by key, the file's LocalContentVersion
-  base::SharedSemaphore saving_{1};     // whoever only reads has the lock together with others
+  std::map<std::string, int> written_;  // the file's LocalContentVersion, by key
+  base::SharedSemaphore saving_{1};     // needed because several readers may hold the storage's lock at the same time
 };
 
 }  // namespace server

@@ -5,8 +5,8 @@
 
 namespace server {
 
-// Single values by name. A game that wants a store of its own derives from this as it would from StorageObject, and
-// lists the four maps as fields.
+// Stores single values by name. A game can derive a store of its own from this class, like from StorageObject; list the
+// four maps as fields.
 template <class T>
 class BaseStorageKeyValueStore : public StorageObject<T> {
  public:
@@ -16,8 +16,8 @@ class BaseStorageKeyValueStore : public StorageObject<T> {
   std::map<std::string, bool> BoolValues;
 };
 
-// For whoever has no object of his own. They follow the player to his other devices; when two of these have changed
-// something, the whole store of the server stays.
+// A ready-made store for code without a storage object of its own. Synchronized between the player's devices. If two
+// devices have changed it, the server's whole store wins.
 class StorageKeyValueStore : public BaseStorageKeyValueStore<StorageKeyValueStore> {
  public:
   static constexpr const char* Key = "kvstore";

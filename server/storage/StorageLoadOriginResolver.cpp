@@ -10,7 +10,7 @@ static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
 std::optional<LoadOrigin> StorageLoadOriginResolver::ResolveRecorded(const Definition& definition,
                                                                      IStorageObject& object) const {
-  constexpr double patienceSeconds = 10;  // a failure that recent counts
+  constexpr double patienceSeconds = 10;  // a more recent failure counts without asking again
   const LoadSource source = object.Notes().Source();
   if (source == LoadSource::Server) return LoadOrigin::Server;
   if (source == LoadSource::Local || !StorageObjectNotes::IsUntouchedDefault(object)) return LoadOrigin::Local;
@@ -27,7 +27,7 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::CheckAgainstServerAsync(Defini
                                                                           Token token) {
   const auto rows = co_await copies_.ReadInTimeAsync(definition, "the load origin check", token).Anywhere();
   if (!rows) {
-    // What was settled meanwhile stays so; when the storage has stopped, the server was not really asked.
+    // Keeps an origin that was settled in the meantime. If the storage has stopped, the server was not really asked.
     if (!ResolveRecorded(definition, *object))
       object->Notes().ReplaceIfUnresolved(LoadSource::DefaultRemoteFailedOnLoad);
     co_return LoadOrigin::DefaultRemoteFailed;
@@ -55,7 +55,7 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptIfStillCurrentAsync(Defin
                                                                            Token token) {
   constexpr LoadOrigin nothing = LoadOrigin::DefaultRemoteFailed;
   if (object->IsDeleted() || core_.UserId() != userIdAtLoad) co_return nothing;
-  if (const auto settled = ResolveRecorded(definition, *object)) co_return *settled;  // meanwhile
+  if (const auto settled = ResolveRecorded(definition, *object)) co_return *settled;  // settled in the meantime
   if (core_.settings.enableObjectCache && core_.cache.Find(definition.Type) != object) co_return nothing;
   if (core_.written.LocalContentVersion(definition.Key) != versionAtLoad) co_return nothing;
   const SyncedStorageObject* row = RowWithData(rows, definition.Key);
@@ -76,7 +76,7 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptAsync(Definition definiti
   co_await core_.WriteServerCopyAsync(definition, copy, token).Anywhere();
   {
     const std::lock_guard lock(object->Content());
-    // The game has begun to use it after all: the next flush writes it, and settles what the server has.
+    // The game has changed the object in the meantime: the next flush writes it and resolves the difference.
     if (!StorageObjectNotes::IsUntouchedDefault(*object)) co_return LoadOrigin::Local;
     SyncedStorageSerializer::RefreshCachedInstance(*object, *copy);
     core_.CountAdoption(*object);

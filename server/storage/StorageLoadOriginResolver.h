@@ -3,26 +3,26 @@
 
 namespace server {
 
-// Tells whoever loads an object where its content came from. A default may have been handed out before anybody knew
-// whether the server has more: then this asks. From any thread.
+// Finds out where a loaded object's content came from. A default may have been returned before the server was asked;
+// then this class asks the server. Thread-safe.
 class StorageLoadOriginResolver {
  public:
   using Token = base::CancellationToken;
   using Definition = StorageObjectDefinition;
   using Adoption = std::function<base::SharedTask<LoadOrigin>(Token token)>;
-  // Does it with the storage's lock held, once the files belong to the current account.
+  // Runs the adoption with the storage's lock held, after making sure that the files belong to the current account.
   using RunLocked = std::function<base::SharedTask<LoadOrigin>(Adoption adopt, Token token)>;
   StorageLoadOriginResolver(StorageCore& core, StorageServerCopies& copies, RunLocked runLocked)
       : core_(core), copies_(copies), runLocked_(std::move(runLocked)) {}
 
-  // None when only the server can tell.
+  // Returns empty if the server must be asked.
   std::optional<LoadOrigin> ResolveRecorded(const Definition& definition, IStorageObject& object) const;
 
-  // The lock is free while the server thinks. Its row fills the object, unless the account has changed or the object's
-  // file was written since it was loaded: `versionAtLoad` is its LocalContentVersion.
+  // Reads the row without holding the lock. Then copies it to the object, unless the account has changed or the
+  // object's file was written since the load. `versionAtLoad` is its LocalContentVersion at that time.
   base::SharedTask<LoadOrigin> CheckAgainstServerAsync(Definition definition, StorageObjectRef object,
                                                        std::string userIdAtLoad, int versionAtLoad, Token token);
-  // The second half of it, with the storage's lock held.
+  // The second part of CheckAgainstServerAsync. Call with the storage's lock held.
   base::SharedTask<LoadOrigin> AdoptIfStillCurrentAsync(Definition definition, StorageObjectRef object, ServerRows rows,
                                                         std::string userIdAtLoad, int versionAtLoad, Token token);
 

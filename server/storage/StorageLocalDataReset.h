@@ -5,11 +5,11 @@
 
 namespace server {
 
-// A new start of the stored data, as the player or a tester wants it.
+// Deletes the stored data on this device and synchronizes again, on request of the player or a tester.
 class StorageLocalDataReset {
  public:
   using Step = std::function<base::SharedTask<>()>;
-  // Each step is taken, whatever became of those before. Never fails; the log tells what has.
+  // Runs all steps, even if earlier ones have failed. Never fails; failures are logged.
   static base::SharedTask<> ClearAndResyncAsync(Step wipe, std::function<void()> reattach, Step resync);
 };
 

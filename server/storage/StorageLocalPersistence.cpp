@@ -5,6 +5,7 @@
 #include "base/Errors.h"
 #include "sdk/core/PersistenceRoots.h"
 #include "sdk/core/TextExtensions.h"
+#include "server/storage/CloudStorageLogger.h"
 
 namespace server {
 
@@ -19,12 +20,24 @@ StorageLocalPersistence::StorageLocalPersistence(std::shared_ptr<sdk::Compressed
   if (!files_) throw base::ArgumentNullError("compressedFileSystem");
   files_->CreateDirectory(folder_);
   if (!keysOfAllAccounts_.empty()) files_->CreateDirectory(folderOfAllAccounts_);
-  for (const std::string& key : keysOfAllAccounts_) {  // earlier releases had them among the others
-    const std::string name = sdk::ToSha1(key) + ".dat";
-    std::error_code ignored;
-    if (!std::filesystem::exists(folderOfAllAccounts_ + name, ignored)) {
-      std::filesystem::rename(folder_ + name, folderOfAllAccounts_ + name, ignored);
-    }
+  for (const std::string& key : keysOfAllAccounts_) BringOver(sdk::ToSha1(key) + ".dat");
+}
+
+// Moves objects of all accounts out of the folder in which earlier releases stored them. A sign-out deletes that
+// folder, and with it what the player has paid for.
+void StorageLocalPersistence::BringOver(const std::string& name) {
+  const std::string from = folder_ + name, to = folderOfAllAccounts_ + name;
+  if (ExistsAt(to)) return;
+  const auto move = [](const std::string& file, const std::string& target) {
+    if (file.empty() || !std::filesystem::exists(file)) return;
+    std::filesystem::create_directories(std::filesystem::path(target).parent_path());
+    std::filesystem::rename(file, target);
+  };
+  try {
+    move(files_->GetShadowPath(from), files_->GetShadowPath(to));
+    move(from, to);
+  } catch (const std::exception& error) {
+    CloudStorageLogger::Service().Error("Could not move {} to {}: {}", from, to, error.what());
   }
 }
 

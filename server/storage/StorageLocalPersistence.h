@@ -7,22 +7,22 @@
 
 namespace server {
 
-// The files of the storage: one for each key, named by its hash, and three companions. A damaged or missing file comes
-// back from its copy. From any thread, but one at a time for each file.
+// The files of the storage: one for each key, named by the key's hash, and three companion files. A damaged or missing
+// file is restored from its backup. Thread-safe, but do not overlap calls for the same file.
 class StorageLocalPersistence {
  public:
   StorageLocalPersistence(std::shared_ptr<sdk::CompressedFileSystem> files, sdk::CompressionAlgo compression,
                           std::set<std::string> keysOfAllAccounts);
 
-  // Of an object. An encrypted one needs the keychain.
+  // The files of objects. Encrypted ones need the keychain.
   bool Exists(const std::string& key) { return ExistsAt(GetLocalPath(key)); }
   base::SharedTask<std::string> ReadTextAsync(std::string key, base::CancellationToken token = {});
   base::SharedTask<> WriteTextAsync(std::string key, std::string text, bool encrypt,
                                     base::CancellationToken token = {});
   std::string GetLocalPath(const std::string& key);
 
-  // Whose the data is, the uploads of unknown outcome, and the rows that this build cannot read. An empty text is no
-  // file.
+  // The companion files: the owner of the data, the uploads of unknown outcome, and the rows that this build cannot
+  // read. An empty text means no file.
   std::string ReadOwnerMarker() { return ReadCompanion(ownerMarker); }
   void WriteOwnerMarker(const std::string& userId) { WriteCompanion(ownerMarker, userId); }
   std::string ReadInDoubtWrites() { return ReadCompanion(inDoubtWrites); }
@@ -30,13 +30,14 @@ class StorageLocalPersistence {
   std::string ReadHeldRows() { return ReadCompanion(heldRows); }
   void WriteHeldRows(const std::string& json) { WriteCompanion(heldRows, json); }
 
-  // Nothing is left but what belongs to all accounts; the owner's mark goes when all else has gone.
+  // Deletes all files except those of all accounts. The owner marker is deleted last.
   void ResetStorageDirectory();
 
  private:
   static constexpr const char *ownerMarker = ".owner", *inDoubtWrites = ".indoubt", *heldRows = ".heldrows";
   std::string ReadCompanion(const std::string& name);
   void WriteCompanion(const std::string& name, const std::string& text);
+  void BringOver(const std::string& name);
   bool ExistsAt(const std::string& path) { return files_->ExistsWithRecovery(path); }
 
   const std::shared_ptr<sdk::CompressedFileSystem> files_;

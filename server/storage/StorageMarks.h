@@ -10,25 +10,26 @@
 
 namespace server {
 
-// The live instances, one of each class. From any thread, like all of this file.
+// The live instances, one for each class. Thread-safe, like all classes of this file.
 class StorageObjectCache {
  public:
   using Object = std::shared_ptr<IStorageObject>;
-  Object Find(StorageType type) const;          // none when it is not loaded
-  Object Set(StorageType type, Object object);  // none takes it out; gives the one before
+  Object Find(StorageType type) const;          // null if it is not loaded
+  Object Set(StorageType type, Object object);  // null removes the instance; returns the previous one
   std::vector<StorageType> Types() const;
   void Clear();
-  void Release();          // the next ones are others, but whoever has one of these may go on with it
-  void SetAllAsDeleted();  // also those that were released or replaced
+  void Release();          // the next loads create new instances; existing references stay usable
+  void SetAllAsDeleted();  // includes instances that were released or replaced
 
  private:
-  void KeepReleased(const Object& object);  // with the lock held
+  void KeepReleased(const Object& object);  // call with the lock held
   mutable std::mutex mutex_;
   std::map<StorageType, Object> objects_;
   std::set<std::weak_ptr<IStorageObject>, std::owner_less<>> released_;
 };
 
-// What was changed and is not written yet. A mark counts up, so that one made during a write outlives it.
+// The classes with unwritten changes. Each mark gets a new version, so that a mark set during a write is not cleared by
+// it.
 class StorageDirtyTracker {
  public:
   using Versions = std::map<StorageType, int>;
@@ -45,7 +46,7 @@ class StorageDirtyTracker {
   int last_ = 0;
 };
 
-// The keys of which the server lacks something that this device has.
+// The keys with changes that the server does not have yet.
 class StoragePendingUploadLedger {
  public:
   void Mark(const std::string& key);
@@ -60,13 +61,13 @@ class StoragePendingUploadLedger {
   std::set<std::string> keys_;
 };
 
-// The hash of what was written last for each of the latest keys, to write nothing twice.
+// The hash of the text last written, for the most recent keys. Avoids writing the same text twice.
 class StorageWriteHashCache {
  public:
   std::optional<std::string> TryGet(const std::string& key) { return hashes_.TryGet(key); }
-  void Set(const std::string& key, const std::string& text);  // without either, nothing
+  void Set(const std::string& key, const std::string& text);  // does nothing if the key or the text is empty
   bool IsSame(const std::string& key, const std::string& text);
-  int LocalContentVersion(const std::string& key) const;  // another one after each write
+  int LocalContentVersion(const std::string& key) const;  // changes with each write
   void Clear();
 
  private:

@@ -15,7 +15,7 @@ using Services = sdk::MorvikTevlaServices;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
 namespace {
-// What the module has while it runs. Events hold it weakly.
+// The module's state while it runs. Events refer to it weakly.
 class Running : public std::enable_shared_from_this<Running> {
  public:
   Running(std::shared_ptr<StorageService> storage, std::shared_ptr<INakamaApiService> api)
@@ -31,7 +31,7 @@ class Running : public std::enable_shared_from_this<Running> {
         [api = api_] { return api->IsUserAuthenticated(); });
     backing_->Start();
   }
-  bool IsBackingUp() const { return backing_ != nullptr; }  // by the settings
+  bool IsBackingUp() const { return backing_ != nullptr; }  // depends on the settings
   void StopBackingUp() {
     if (!backing_) return;
     backing_->TriggerFlushDirty();
@@ -66,7 +66,7 @@ class Running : public std::enable_shared_from_this<Running> {
     StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);
   }
 
-  // The game may have put a storage of its own into the place of ours.
+  // Uses the registered storage, which may be the game's own.
   static SharedTask<> ClearAsync() { co_await StorageModule::Api()->ShutdownAsync(true).Anywhere(); }
 
   const std::shared_ptr<StorageService> storage_;
@@ -74,7 +74,7 @@ class Running : public std::enable_shared_from_this<Running> {
   const std::shared_ptr<StoragePostAuthBootstrap> postAuth_ = std::make_shared<StoragePostAuthBootstrap>();
   std::shared_ptr<StorageAutomaticBackingCoordinator> backing_;
 };
-std::shared_ptr<Running> running;  // main thread
+std::shared_ptr<Running> running;  // used only on the main thread
 
 void WarnOnShortRpcDeadline(const char* settingName, int valueMs) {
   if (valueMs < 1 || valueMs >= 5000) return;
@@ -82,7 +82,7 @@ void WarnOnShortRpcDeadline(const char* settingName, int valueMs) {
              settingName, valueMs);
 }
 
-// A negative number would make every save fail.
+// Replaces negative values, which would make every save fail.
 void RaiseToZero(const char* settingName, int& value) {
   if (value >= 0) return;
   Log().Warn("Storage {} is {}, which counts as 0.", settingName, value);
@@ -107,7 +107,7 @@ std::shared_ptr<IStorageTypeRegistry> FindTypes() {
   return std::make_shared<StorageTypeRegistry>(std::vector<StorageObjectDefinition>());
 }
 
-// Tasks of their own, since a storage of the game may throw at the call.
+// Coroutines, so that an exception thrown by the game's own storage becomes a failure of the task.
 SharedTask<> UploadAsync(std::shared_ptr<IStorageService> storage) {
   constexpr std::int64_t uploadMs = 2000;
   const base::CancellationSource patience;

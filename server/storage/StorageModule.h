@@ -4,13 +4,14 @@
 
 namespace server {
 
-// Brings the storage up before all feature modules, and down after them. It hears by itself of sign-ins and sign-outs.
-// Called by the package.
+// Starts the storage before all feature modules, and ends it after them. Subscribes to sign-ins and sign-outs. Called
+// by the package.
 class StorageModule : public ModuleApi<StorageModule, IStorageService> {
  public:
   static constexpr const char* Name = "Storage";
-  static void Initialize();  // main thread; throws when the build has no settings for it
-  // Main thread, before the feature modules end: writes what is dirty, for which the end of the program waits a little.
+  static void Initialize();  // main thread only; throws if the build has no settings for the storage
+  // Writes dirty objects; the end of the program waits for them for a limited time. Call on the main thread, before the
+  // feature modules end.
   static void BeginShutdown();
   static base::SharedTask<> Shutdown();
 };

@@ -46,7 +46,7 @@ SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition defini
   }
   if (!object) {
     object = CreateDefaultObject(definition.Type);
-    core_.inDoubt.Clear(key);  // what a lost copy has sent is news for a new one
+    core_.inDoubt.Clear(key);  // uploads of a lost copy do not count for a new object
     core_.inDoubt.ForgetLate(key);
     const LoadSource source = definition.LocalOnly || row.hasNoRow ? LoadSource::DefaultNoServerData
                               : row.hasFailed                      ? LoadSource::DefaultRemoteFailedOnLoad
@@ -149,7 +149,8 @@ StorageObjectRef StorageObjectLoader::CreateDefaultObject(StorageType type) {
 StorageObjectRef StorageObjectLoader::MaterializeServerRow(StorageType type, const SyncedStorageObject& row) {
   StorageObjectRef object = SyncedStorageSerializer::Deserialize(type, row.Data);
   object->SetSequence(row.Sequence + 1);
-  object->AncestorHash = StorageAncestorHash::Compute(*object);  // the server has it without what OnLoaded changes
+  // Computed before OnLoaded, whose changes the server does not have.
+  object->AncestorHash = StorageAncestorHash::Compute(*object);
   RunOnLoaded(*object);
   return object;
 }

@@ -3,16 +3,17 @@
 
 namespace server {
 
-// Gets objects: from the device, else from the server, else new ones. Called with the storage's lock held, on a
+// Loads objects: from the device, else from the server, else creates them. Call with the storage's lock held, on a
 // background thread.
 class StorageObjectLoader {
  public:
   using Definition = StorageObjectDefinition;
   explicit StorageObjectLoader(StorageCore& core) : core_(core) {}
 
-  // The live instance. Throws when the device has a file that cannot be read now; a cancelled load leaves nothing.
+  // Returns the live instance. Throws if the device has a file that cannot be read now. A cancelled load changes
+  // nothing.
   base::SharedTask<StorageObjectRef> LoadThroughCacheAsync(Definition definition, base::CancellationToken token);
-  // What the device has, to compare it; none when it has none, or it cannot be read.
+  // Returns the device's copy for a comparison; null if there is none or it cannot be read.
   base::SharedTask<StorageObjectRef> LoadFileAsync(Definition definition, base::CancellationToken token);
 
   static void RunOnLoaded(IStorageObject& object);
@@ -22,7 +23,7 @@ class StorageObjectLoader {
  private:
   struct Outcome {
     StorageObjectRef object = {};
-    int size = 0;  // of the row's text, in characters
+    int size = 0;  // length of the row's text, in characters
     bool isDamaged = false, hasFailed = false, hasNoRow = false;
   };
   base::SharedTask<StorageObjectRef> LoadNewAsync(Definition definition, base::CancellationToken token);

@@ -8,45 +8,48 @@ namespace server {
 
 // Where the content of an object came from.
 enum class LoadSource {
-  Local = 0,  // also by this device's own writes
+  Local = 0,  // also after a write by this device
   Server = 1,
-  DefaultNoServerData = 2,  // the server has none, or never will
+  DefaultNoServerData = 2,  // the server has no data, or never stores this class
   DefaultUnresolved = 3,    // the server was not asked
   DefaultRemoteFailedOnLoad = 4,
 };
 
-// What the storage remembers of an object as long as it lives. From any thread.
+// What the storage remembers about an object during its lifetime. Thread-safe.
 class StorageObjectNotes {
  public:
   void Record(LoadSource source, LoadStatus status);
-  void Replace(LoadSource source);  // the status stays
-  // The same when it is still one of the two that wait for the server.
+  void Replace(LoadSource source);  // keeps the status
+  // Replaces the source only if it is DefaultUnresolved or DefaultRemoteFailedOnLoad.
   void ReplaceIfUnresolved(LoadSource source);
 
   LoadSource Source() const;
   LoadStatus Status() const;
   double SecondsSinceRecorded() const;
 
-  // Of an object that was only made to look at what the server has.
+  // Set for objects that were only fetched as a preview of the server's data.
   struct PreviewOf {
     SyncedStorageObject Row;
     std::string UserId;
   };
   void SetPreview(PreviewOf preview);
   std::optional<PreviewOf> Preview() const;
-  std::atomic<bool> IsOfAnotherAccount = false;  // read with its session
-  std::atomic<int> Adoption = 0;                 // the number of its latest one, see StorageCore
+  std::atomic<bool> IsOfAnotherAccount = false;  // true if it was read with another account's session
+  // The value of StorageCore::adoptions when the object last received the server's content.
+  std::atomic<int> Adoption = 0;
 
-  // Beside the object's AncestorHash, in its file, too, and with its lock held: the hash of that version with what the
-  // server wanted changed in it, when this copy began with that. Another device may have told the server so.
+  // Belongs to the object's AncestorHash: it is also stored in the file, and guarded by the object's lock. If this copy
+  // began with changes requested by the server, this is the hash of the agreed version with those changes. Another
+  // device may have uploaded that version.
   std::string AncestorOverrideHash;
 
-  // A new default is remembered by its hash: while it is untouched it is nothing that the player made.
+  // RememberDefault stores the hash of a new default object. While the object still has that hash, the player has not
+  // changed it.
   static void RememberDefault(IStorageObject& object);
   static bool IsUntouchedDefault(IStorageObject& object);
 
  private:
-  void SetSource(LoadSource source);  // with the lock held
+  void SetSource(LoadSource source);  // call with the lock held
   mutable std::mutex mutex_;
   LoadSource source_ = LoadSource::Local;
   LoadStatus status_ = LoadStatus::Success;

@@ -28,10 +28,10 @@ void StorageOwnershipGuard::EnsureLocalDataOwnedByCurrentUser() {
   const std::string user = core_.UserId();
   if (base::IsBlank(user) || IsVerified(user)) return;
   const std::string marker = ReadStorageOwner();
-  // Without a marker, or with an unreadable one, the preferences know whose data this is.
+  // If the marker is missing or unreadable, the preferences tell the owner.
   const std::string owner = base::IsBlank(marker) ? engine::Preferences::GetText(core_.needs.ownerPreference) : marker;
   const bool isForeign = !base::IsBlank(owner) && owner != user;
-  if (isForeign && owner == marker) {  // after a sign-out nothing is left
+  if (isForeign && owner == marker) {  // otherwise this is a normal sign-in after a sign-out, with no data left
     Log().Warn(
         "Local storage owner mismatch detected; wiping residual data before access under the current user (CWE-459).");
   }
@@ -74,7 +74,7 @@ void StorageOwnershipGuard::WriteStorageOwner(const std::string& userId) {
 
 void StorageOwnershipGuard::ClearPersistentData() {
   const std::vector<StorageType> types = core_.cache.Types();
-  // At the very end, since whoever hears of it may mark new objects. When the disk refuses, too, but once.
+  // Raised last, since subscribers may mark new objects. If the disk fails, it is raised only the first time.
   bool isWiped = false;
   const std::shared_ptr<void> told(nullptr, [&](void*) {
     if (isWiped || !types.empty()) events_.invalidated(types);
@@ -92,7 +92,7 @@ void StorageOwnershipGuard::ClearPersistentData() {
   core_.inDoubt.ForgetAll();
   core_.held.ForgetAll();
   Log().Info("Serialization cache cleared");
-  // Last, since the disk may refuse: no deleted object stays in use, and what is left keeps its owner.
+  // Last, since the disk may fail: by now no deleted object is in use, and remaining files keep their owner marker.
   core_.files.ResetStorageDirectory();
   isWiped = true;
 }

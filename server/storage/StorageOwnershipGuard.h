@@ -3,24 +3,25 @@
 
 namespace server {
 
-// The data on the device belongs to one account, whose id lies beside it. Before another account touches anything, all
-// of it is wiped. Called with the storage's lock held, on a background thread, unless it says otherwise.
+// Makes sure that the data on the device belongs to the current account. The owner's id is stored beside the data; all
+// data is deleted before another account uses the storage. Call with the storage's lock held, on a background thread,
+// unless noted otherwise.
 class StorageOwnershipGuard {
  public:
   struct Events {
-    std::function<void()> forgetAccount;  // what was synchronized, decided and is to be told is another account's
+    std::function<void()> forgetAccount;  // drops all state and pending notifications of the previous account
     std::function<void(std::vector<StorageType> types)> invalidated;
   };
   StorageOwnershipGuard(StorageCore& core, Events events) : core_(core), events_(std::move(events)) {}
 
   void EnsureLocalDataOwnedByCurrentUser();
-  void ClearPersistentData();  // every live instance is deleted, and every file of one account
+  void ClearPersistentData();  // deletes all live instances, and all files except those of all accounts
 
-  // The mark beside the data. Another user's stays: it goes with his data only.
-  std::string ReadStorageOwner();  // empty without one, or when it cannot be read
+  // The owner marker. WriteStorageOwner never replaces another user's marker: only deleting the data removes that.
+  std::string ReadStorageOwner();  // empty if there is no marker or it cannot be read
   void WriteStorageOwner(const std::string& userId);
 
-  // From any thread.
+  // Thread-safe, also without the storage's lock:
   bool IsInvalidating() const { return wipes_ > 0; }
   void ThrowIfInvalidating() const;
   bool IsVerified(const std::string& userId) const;
@@ -32,7 +33,7 @@ class StorageOwnershipGuard {
   const Events events_;
   std::atomic<int> wipes_ = 0;
   mutable std::mutex mutex_;
-  std::string verified_;  // whom we have checked in this run
+  std::string verified_;  // the user whose ownership was checked in this run
 };
 
 }  // namespace server

@@ -50,7 +50,8 @@ void StoragePostAuthBootstrap::OnEnableAutoSync() {
 
 SharedTask<> StoragePostAuthBootstrap::OnPostAuthenticationCompleted(std::string, bool,
                                                                      base::CancellationToken session) {
-  const auto outside = base::OutsideAllFlows();  // the session may have been renewed by a call of the storage itself
+  // The session may have been renewed by a call of the storage, which holds the lock.
+  const auto outside = base::OutsideAllFlows();
   const std::shared_ptr<IStorageService> storage = Api();
   const IStorageService& bound = *storage;
   if (const auto ours = std::dynamic_pointer_cast<StorageService>(storage)) {

@@ -7,29 +7,30 @@
 
 namespace server {
 
-// After each sign-in nothing of another account is left on the device, and the storage is synchronized in the
-// background. The storage module makes one, attaches and detaches it. From any thread.
+// After each sign-in, removes another account's data from the device and synchronizes the storage in the background.
+// Created, attached and detached by the storage module. Thread-safe.
 class StoragePostAuthBootstrap : public std::enable_shared_from_this<StoragePostAuthBootstrap> {
  public:
-  static std::shared_ptr<IStorageService> Api();  // throws when the storage does not run
+  static std::shared_ptr<IStorageService> Api();  // throws if the storage does not run
 
-  // Without `autoSyncOnAuth` sign-ins synchronize only once somebody else has done it.
+  // If `autoSyncOnAuth` is false, sign-ins synchronize only after other code has synchronized once.
   void Attach(INakamaApiEvents& apiService, IStorageService& storageService, bool autoSyncOnAuth);
   void DetachFromAuthentication(INakamaApiEvents& apiService);
   void DetachFromStorage(IStorageService& storageService);
-  void ReattachAfterClearingShutdown();  // which drops all subscribers of the storage
+  void ReattachAfterClearingShutdown();  // call after a clearing shutdown, which removes all subscribers of the storage
 
  private:
   void AttachToStorage(IStorageService& storageService);
-  // The sign-in waits for it.
+  // The sign-in waits for this task.
   base::SharedTask<> OnPostAuthenticationCompleted(std::string userId, bool recovered, base::CancellationToken session);
   void OnEnableAutoSync();
   base::SharedTask<> EnsureSyncedInBackgroundAsync(std::shared_ptr<IStorageService> storage,
                                                    base::CancellationToken session);
 
   std::atomic<bool> syncsOnAuth_ = false;
-  std::atomic<std::uint64_t> onSynced_ = 0;                   // of this storage: the game may put another in its place
-  std::atomic<const IStorageService*> attachedTo_ = nullptr;  // only compared
+  // The subscription to `attachedTo_`, since the game may replace the storage.
+  std::atomic<std::uint64_t> onSynced_ = 0;
+  std::atomic<const IStorageService*> attachedTo_ = nullptr;  // never dereferenced
   std::atomic<const std::type_info*> replacementWarned_ = nullptr;
 };
 

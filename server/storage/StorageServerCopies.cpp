@@ -34,13 +34,13 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<
       if (!createDefaultIfMissing || MustPass(std::current_exception())) throw;
     }
   }
-  // Nothing is missing: only now does the device change.
+  // All rows are there: from here on the device's data changes.
   std::map<StorageType, SharedTask<StorageObjectRef>> taking;
   for (auto& [type, object] : objects) {
     const Definition definition = core_.types.Get(type);
     if (!object) {
       object = CreateMissing(definition, persist);
-      // A row that this build cannot read is looked at before anything is sent.
+      // A row that this build cannot read must be checked before anything is uploaded.
       if (RowWithData(rows, definition.Key)) object->Notes().Replace(LoadSource::DefaultRemoteFailedOnLoad);
     } else if (persist) {
       taking[type] = TakeOverAsync(definition, object, token);
@@ -54,7 +54,7 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<
   co_return objects;
 }
 
-// What the game changes in it is saved like any other object's, unless the device has a copy of its own.
+// Creates a default object. It becomes the live instance, unless the device has a copy of its own.
 StorageObjectRef StorageServerCopies::CreateMissing(const Definition& definition, bool persist) {
   const StorageObjectRef object = StorageObjectLoader::CreateDefaultObject(definition.Type);
   const bool hasCopy = core_.cache.Find(definition.Type) || core_.files.Exists(definition.Key);
@@ -202,7 +202,7 @@ SharedTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Defin
   if (stop.IsCancelled()) {
     Log().Warn("Reading {} for {} timed out after {} s.", definition.Key, purpose, limitMs / 1000);
   } else if (MustPass(reading.Failure())) {
-    std::rethrow_exception(reading.Failure());  // the program ends
+    std::rethrow_exception(reading.Failure());  // cancelled at the end of the program
   } else {
     Log().Exception(reading.Failure(), "Could not read " + definition.Key + " for " + purpose);
   }

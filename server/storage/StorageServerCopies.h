@@ -4,7 +4,7 @@
 
 namespace server {
 
-// Looks at what the server has, outside flushes and synchronizations.
+// Reads the server's data outside of flushes and synchronizations.
 class StorageServerCopies {
  public:
   using Token = base::CancellationToken;
@@ -13,32 +13,34 @@ class StorageServerCopies {
   StorageServerCopies(StorageCore& core, StorageObjectLoader& loader, StorageConflictDecider& decider)
       : core_(core), loader_(loader), decider_(decider) {}
 
-  // With the storage's lock held.
+  // Call with the storage's lock held.
   base::SharedTask<Objects> ReadAsync(std::vector<StorageType> types, bool persist, bool createDefaultIfMissing,
                                       Token token);
-  // Of another account: objects to look at.
+  // Returns copies of another account's objects.
   base::SharedTask<Objects> ReadForeignAsync(std::string sessionToken, std::vector<StorageType> types,
                                              bool createDefaultIfMissing, Token token);
 
-  // A preview is an object that knows its row; none when the server has nothing.
-  void CheckFetch(StorageType type) const;  // throws when the server never has any
+  // A preview is an object that remembers its row. FetchAsync returns null if the server has no data.
+  void CheckFetch(StorageType type) const;  // throws if the server never stores this type
   base::SharedTask<StorageObjectRef> FetchAsync(StorageType type, Token token);
-  // What was read to be looked at is not this device's copy: throws for a preview, warns of another account's object.
+  // Rejects writing an object that does not belong to this device: throws for a preview, logs a warning for another
+  // account's object.
   static void RejectWrite(IStorageObject& object, const std::string& operation);
-  // Throws when it is no preview of this account.
+  // Throws if the object is not a preview for the current account.
   void CheckPreview(const StorageObjectRef& preview) const;
-  base::SharedTask<AdoptOutcome> AdoptAsync(StorageObjectRef preview, Token token);  // with the storage's lock held
+  // Call with the storage's lock held.
+  base::SharedTask<AdoptOutcome> AdoptAsync(StorageObjectRef preview, Token token);
 
-  // The row of one object; no answer when the server gives none in time.
+  // Reads the row of one object. Returns empty if the server does not answer in time.
   base::SharedTask<std::optional<ServerRows>> ReadInTimeAsync(Definition definition, std::string purpose, Token token);
 
  private:
   base::SharedTask<ServerRows> ReadRowsAsync(std::vector<StorageType> types, std::optional<std::string> sessionToken,
                                              Token token);
-  // This device's copy as the game would load it; none when there is none, or it cannot be read.
+  // Returns the device's copy as the game would load it; null if there is none or it cannot be read.
   base::SharedTask<StorageObjectRef> ReadCurrentCopyAsync(Definition definition, Token token);
   StorageObjectRef CreateMissing(const Definition& definition, bool persist);
-  // The copy becomes the one of this device, whatever that had. Throws when it cannot be written: nothing has changed.
+  // Replaces the device's data by `copy`. Throws without changing anything if the file cannot be written.
   base::SharedTask<StorageObjectRef> TakeOverAsync(Definition definition, StorageObjectRef copy, Token token);
 
   StorageCore& core_;

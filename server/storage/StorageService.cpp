@@ -61,10 +61,10 @@ StorageService::StorageService(StorageNeeds needs)
 
 // ---- loading ----
 
-// What is loaded already is there at once, also while a synchronization waits for the server.
+// Returns an object that is loaded already at once, even during a synchronization.
 SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token token) {
   token.ThrowIfCancelled();
-  core_.types.Get(type);  // a class that nobody registered is told whatever the storage does
+  core_.types.Get(type);  // throws for unregistered classes in every state
   ThrowIfShutDown();
   const std::string user = core_.UserId();
   const bool isOurs = user.empty() || guard_.IsVerified(user);
@@ -86,7 +86,7 @@ SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, T
 
 SharedTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(StorageType type, Token token) {
   const StorageObjectRef object = co_await LoadInTurnAsync(type, token).Anywhere();
-  const std::string user = core_.UserId();  // who may have signed in while it waited
+  const std::string user = core_.UserId();  // may have changed during the wait
   const StorageObjectDefinition definition = core_.types.Get(type);
   const int version = core_.written.LocalContentVersion(definition.Key);
   std::optional<LoadOrigin> origin = origins_.ResolveRecorded(definition, *object);
@@ -211,7 +211,7 @@ SharedTask<FlushResult> StorageService::FlushThenDrainAsync(SharedTask<FlushResu
   co_return writing.Result();
 }
 
-// Of several results the worst one counts.
+// Returns the worst of several results.
 static int GetFlushStatusSeverity(FlushStatus status) {
   return status == FlushStatus::Skipped                 ? -1
          : status < FlushStatus::LocalSavedRemoteFailed ? 0
@@ -240,7 +240,7 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
       all = MergeFlushResults(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
     } catch (...) {
       if (std::current_exception() != operation->Unsaved) throw;
-      if (!unsaved) unsaved = operation->Unsaved;  // the others go on
+      if (!unsaved) unsaved = operation->Unsaved;  // continue with the other objects
     }
     at = end;
   }
@@ -255,7 +255,7 @@ SharedTask<FlushResult> StorageService::FlushDirty(Token token) {
 SharedTask<> StorageService::WaitForLoadsAsync(Token token) {
   const auto isAbsent = [this](const auto& one) { return !core_.cache.Find(one.first); };
   if (std::ranges::none_of(core_.dirty.Snapshot(), isAbsent)) co_return;
-  core_.early.WantDirty();  // the others are safe meanwhile
+  core_.early.WantDirty();  // saves the other objects in the meantime
   co_await RunAsync([](const Token&) { return base::AllOf({}); }, token, false).Anywhere();
 }
 
@@ -285,13 +285,13 @@ SharedTask<FlushResult> StorageService::WriteDirtyAsync(Token token) {
 
 SharedTask<FlushResult> StorageService::FlushDirtyNow() {
   ThrowIfShutDown();
-  core_.early.WantDirty();  // it may join a flush under way
-  // A resolver that joined one would wait for the flush that waits for him: his fails at once, like all else of his.
+  core_.early.WantDirty();  // in case this call joins a flush under way
+  // A resolver that joined the current flush would wait for itself. Its call runs alone instead, and fails at once.
   return HoldsLock() ? coalescer_->FlushAloneAsync() : coalescer_->FlushDirtyNow();
 }
 
 void StorageService::UploadLater(std::vector<Ref> objects, std::string ownerUserId) {
-  const auto outside = base::OutsideAllFlows();  // the flush that calls this has the lock
+  const auto outside = base::OutsideAllFlows();  // the calling flush holds the lock
   sdk::Forget(FlushOwedAsync(std::move(objects), std::move(ownerUserId)));
 }
 
@@ -328,14 +328,15 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
     synchronizing = synchronizing_;
     saving = flushing_;
   }
-  // One that is cancelled leaves those waiting who want the next one.
+  // Also waits for the next synchronization: if the current one is cancelled, others may still wait for that.
   if (synchronizing) co_await base::FirstOf({synchronizing, WaitUntilSyncedAsync(token)}).Anywhere();
-  if (saving) co_await base::EndsWithin(saving, -1, token).Anywhere();  // nothing is marked before it has its turn
+  // Its objects get marked as pending only once it has the lock.
+  if (saving) co_await base::EndsWithin(saving, -1, token).Anywhere();
   if (!IsSynced()) co_return;
   const SharedTask<FlushResult> flushing = FlushDirty(token);
   co_await base::Settled(flushing).Anywhere();
   token.ThrowIfCancelled();
-  if (flushing.WasCancelled()) std::rethrow_exception(flushing.Failure());  // the storage has been shut meanwhile
+  if (flushing.WasCancelled()) std::rethrow_exception(flushing.Failure());  // the storage was shut down in the meantime
   if (flushing.Failure()) {
     Log().Warn("Pre-logout FlushDirty failed; still uploading the pending saves. Error: {}",
                base::MessageOf(flushing.Failure()));
@@ -343,15 +344,15 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
   co_await drain_.TryDrainPendingUploadsAsync(true, token).Anywhere();
 }
 
-// ---- what the server has ----
+// ---- the server's data ----
 
 SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType> types, bool persist,
                                                                      bool createDefaultIfMissing, Token token) {
   ThrowIfNotSynced();
-  for (const StorageType type : types) core_.types.Get(type);  // a class that nobody registered waits for nothing
+  for (const StorageType type : types) core_.types.Get(type);  // throws for unregistered classes without waiting
   const auto read = [=, this, user = core_.UserId()](Token stop) {
     ThrowIfAccountChanged(user);
-    ThrowIfNotSynced();  // it may have waited for a synchronization that failed
+    ThrowIfNotSynced();  // the synchronization that it has waited for may have failed
     if (persist) guard_.EnsureLocalDataOwnedByCurrentUser();
     if (persist) core_.DropUncached();
     return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop);
@@ -365,7 +366,7 @@ SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::
   if (base::IsBlank(sessionToken)) throw base::ArgumentNullError("sessionToken");
   core_.Client();
   for (const StorageType type : types) core_.types.Get(type);
-  ThrowIfShutDown();  // it touches nothing of this device, and need not wait for what does
+  ThrowIfShutDown();  // no need to wait for the lock: this reads nothing from the device
   co_return co_await copies_.ReadForeignAsync(sessionToken, types, createDefaultIfMissing, token).Anywhere();
 }
 

@@ -11,9 +11,9 @@
 
 namespace server {
 
-// The storage. Whatever touches stored data runs under one lock and on background threads: a load, a flush or a
-// synchronization at a time. Each part of the work has a class of its own; this one keeps them together, and knows
-// whether there is a lock at all: a logout takes it away, and the next synchronization brings a new one.
+// The synced storage. All work on stored data runs under one lock, on background threads: one load, flush or
+// synchronization at a time. Each kind of work has a class of its own. This class connects them, and owns the lock: a
+// logout removes the lock, and the next synchronization creates a new one.
 class StorageService : public IStorageService,
                        public IUnsyncedChangesSource,
                        public IAutomaticFlushNotifier,
@@ -39,14 +39,16 @@ class StorageService : public IStorageService,
 
   void Dispose() override;
 
-  // Like the events of the interface, a logout drops their subscribers.
+  // A logout removes the subscribers of these two events, like those of the interface.
   base::SharedEvent<void(std::exception_ptr)>& OnSyncFailed() { return onSyncFailed_; }
-  TypesEvent& OnRemoteDataAdopted() { return core_.onRemoteDataAdopted; }  // the live instances have the server's data
-  // Before a pause or the end of the program writes what is dirty, on the thread that says so. Not dropped.
+  // Live instances have received the server's data.
+  TypesEvent& OnRemoteDataAdopted() { return core_.onRemoteDataAdopted; }
+  // Raised before dirty objects are written on a pause or at the end of the program, on the thread that triggers it.
+  // Its subscribers stay after a logout.
   base::SharedEvent<void()>& OnBeforeAutomaticFlush() { return onBeforeAutomaticFlush_; }
   void RaiseBeforeAutomaticFlush() override;
 
-  // Before the game hears of an account: nothing of another one stays on the device.
+  // Deletes the data of another account. Call before the game is notified of a sign-in.
   base::SharedTask<> InvalidatePreviousUserDataAsync(Token token);
 
   base::SharedTask<Ref> LoadAsync(StorageType type, Token token) override;
@@ -74,48 +76,53 @@ class StorageService : public IStorageService,
   using Waiters = std::vector<base::SharedCompletion<SyncWaitResult>>;
   explicit StorageService(StorageNeeds needs);
 
-  // The lock. Throws StorageNotReadyException when there is none; the second one waits a little for a new one.
+  // Both return the lock, and throw StorageNotReadyException if there is none. LockWhenReadyAsync waits for a limited
+  // time while the lock is being replaced.
   std::shared_ptr<Executor> AcquireRwLock() const;
   base::SharedTask<std::shared_ptr<Executor>> LockWhenReadyAsync(Token token);
-  // A new one when there is none, as long as this player is signed in.
+  // Creates the lock if there is none. Throws AccountChanged if this player is no longer signed in.
   base::SharedTask<std::shared_ptr<Executor>> OpenLockAsync(std::string userId);
   static std::shared_ptr<Executor> MakeLock();
-  bool HoldsLock() const;        // the caller does
-  void ThrowIfShutDown() const;  // a lock that is being replaced counts as one
+  bool HoldsLock() const;        // whether the caller holds the lock
+  void ThrowIfShutDown() const;  // does not throw while the lock is being replaced
   void ThrowIfNotSynced() const;
-  void ThrowIfAccountChanged(const std::string& userBefore) const;  // what waited for its turn was another one's
+  void ThrowIfAccountChanged(const std::string& userBefore) const;  // call after waiting for the lock
 
-  // Does something with the lock held, on a background thread. What a new lock interrupts is begun anew.
+  // Runs an action with the lock held, on a background thread. Repeats it if a replacement of the lock has interrupted
+  // it.
   template <class Action>
   std::invoke_result_t<Action, Token> RunAsync(Action action, Token token, bool writes = true);
   bool IsInterrupted(const std::shared_ptr<Executor>& lock, const std::exception_ptr& error) const;
 
   base::SharedTask<Ref> LoadInTurnAsync(StorageType type, Token token);
   base::SharedTask<FlushResult> FlushObjectsAsync(std::vector<Ref> objects, Token token);
-  // For objects that no server gets: done when their files have them, though the flush may still wait for its turn.
+  // For local objects: ends as soon as their files are written, even if the flush still waits for the lock.
   base::SharedTask<FlushResult> SavedOrFlushedAsync(std::vector<Ref> objects, base::SharedTask<FlushResult> flushing);
   base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
   base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
                                                   std::size_t most, Token token);
-  base::SharedTask<> WaitForLoadsAsync(Token token);  // of what is marked already
+  base::SharedTask<> WaitForLoadsAsync(Token token);  // waits for the loads of types that are marked as dirty
   base::SharedTask<FlushResult> WriteDirtyAsync(Token token);
-  // Tells the game of conflicts when that has ended. Whoever hears of them may want to save everything, which joins the
-  // flush under way: that one does not wait for him.
+  // Reports conflicts to the game after `writing` has ended. `waits` is false for a shared flush: a subscriber may
+  // request a flush and join that one, which must not wait for the subscriber.
   base::SharedTask<FlushResult> FlushThenDrainAsync(base::SharedTask<FlushResult> writing, bool waits = true);
-  void CheckForMark(StorageType type) const;  // these two throw
+  void CheckForMark(StorageType type) const;  // both throw if the call is not allowed
   void CheckForFlush(const Ref& object) const;
   base::SharedTask<AdoptOutcome> AdoptInTurnAsync(Ref preview, Token token);
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
   base::SharedTask<> FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId);
 
   base::SharedTask<> SynchronizeOnceAsync(Token token);
-  void RequireUser(const char* withoutId) const;  // throws, with this text when he has no id
-  base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // with the lock held
-  // Ends what runs under the lock; nobody opens a new one before. Replaced: flushes that come now wait for that.
+  // Throws if no player is signed in; `withoutId` is the message if the id is missing.
+  void RequireUser(const char* withoutId) const;
+  base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // call with the lock held
+  // Ends all work under the lock, and removes the lock. No new one is created before that. If `isReplaced`, later
+  // flushes wait for the new lock.
   base::SharedTask<> CloseLockAsync(bool isReplaced, bool clearData = false);
-  void EndReplacement(const base::SharedTask<>& of = {});  // or whichever there is
-  // With the lock held: whoever has waited for it asks the server for what the device lacks. Gives what tells
-  // everybody, for when the lock is free; none when it is another one by now. The attempt is that of the notices.
+  void EndReplacement(const base::SharedTask<>& of = {});  // empty `of`: any replacement
+  // Marks the storage as synchronized. Call with the lock held, so that waiting operations find the new state. Returns
+  // a function that notifies the subscribers; call it after releasing the lock. Returns null if the lock was replaced.
+  // `attempt` identifies the notifications of this synchronization.
   std::function<void()> BecomeSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt);
   void DropNotices(std::int64_t attempt);
   base::SharedTask<> DrainNoticesAsync();
@@ -137,14 +144,14 @@ class StorageService : public IStorageService,
   StoragePendingUploadDrain drain_;
   std::shared_ptr<StorageFlushCoalescer> coalescer_;
 
-  mutable std::mutex mutex_;  // for these, and for every change of the synced flag
+  mutable std::mutex mutex_;  // guards the members below, and each change of core_.isSynced
   std::shared_ptr<Executor> lock_;
-  std::optional<base::SharedCompletion<>> newLock_;  // while the lock is being replaced
-  base::SharedTask<> closed_;                        // ends with what ran under the one before
+  std::optional<base::SharedCompletion<>> newLock_;  // set while the lock is being replaced
+  base::SharedTask<> closed_;                        // ends with the work under the previous lock
   Waiters waiters_;
-  base::SharedTask<> synchronizing_;  // the latest one, which may have ended
-  base::AnySharedTask flushing_;      // the same, of objects that somebody gave
-  std::string owedKnownFor_;          // whose files were looked through for what the server lacks
+  base::SharedTask<> synchronizing_;  // the latest synchronization, which may have ended
+  base::AnySharedTask flushing_;      // the latest flush of given objects, which may have ended
+  std::string owedKnownFor_;          // the user whose files were checked for missing uploads
   bool isDisposed_ = false;
 
   base::SharedEvent<void()> onSynced_{"OnSynced"};

@@ -78,7 +78,7 @@ bool StorageService::IsInterrupted(const std::shared_ptr<Executor>& lock, const 
 
 SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::OpenLockAsync(std::string userId) {
   while (true) {
-    if (const std::string now = core_.UserId(); now != userId) {  // who has signed out leaves the storage shut
+    if (const std::string now = core_.UserId(); now != userId) {  // a sign-out leaves the storage shut down
       if (now.empty()) EndReplacement();
       throw AccountChanged();
     }
@@ -174,7 +174,7 @@ SharedTask<SyncWaitResult> StorageService::WaitUntilSyncedAsync(Token token) {
   const base::SharedCompletion<SyncWaitResult> waiter;
   waiter.CancelWith(token);
   const std::lock_guard lock(mutex_);
-  std::erase_if(waiters_, [](const auto& one) { return one.Task().HasEnded(); });  // those who gave up
+  std::erase_if(waiters_, [](const auto& one) { return one.Task().HasEnded(); });  // drop cancelled ones
   if (isDisposed_) {
     waiter.TryCancel();
   } else if (core_.isSynced) {
@@ -215,7 +215,7 @@ SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
     co_await InvalidatePreviousUserAsync(user, stop).Anywhere();
     core_.DropUncached();
     co_await synchronizer_.SynchronizeInternalAsync(core_.Account(), stop).Anywhere();
-    Preferences::Set(core_.needs.ownerPreference, user);  // with the lock held: the next account waits for it
+    Preferences::Set(core_.needs.ownerPreference, user);  // with the lock held, so that the next account waits for it
     tellOfSync = BecomeSynced(lock, attempt);
   };
   const SharedTask<> run = lock->ExecuteWriteAsync(synchronize, token, true);
@@ -233,7 +233,7 @@ SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
   Log().Info("Initialization complete.");
 }
 
-// Nobody waits for whoever hears of those behind them.
+// Drops the notifications of a failed attempt, and delivers the remaining ones in the background.
 void StorageService::DropNotices(std::int64_t attempt) {
   core_.notices.ClearAttempt(attempt);
   sdk::Forget(DrainNoticesAsync());
@@ -251,7 +251,7 @@ void StorageService::RaiseBeforeAutomaticFlush() {
 
 std::function<void()> StorageService::BecomeSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt) {
   std::vector<base::SharedEvent<void()>::Handler> handlers;
-  Waiters waiters;  // whoever comes after a shutdown that follows at once waits for the next one
+  Waiters waiters;  // callers that come after an immediate shutdown wait for the next synchronization
   {
     std::unique_lock guard(mutex_);
     if (lock_ != lock) {
@@ -261,7 +261,8 @@ std::function<void()> StorageService::BecomeSynced(const std::shared_ptr<Executo
           "precedence. Skipping flip and subscriber invocation. Dropping pending conflict-resolution notifications.");
       return nullptr;
     }
-    handlers = onSynced_.Handlers();  // first: whoever sees the flag relies on being told, and may leave
+    // Copied first: code that sees the flag may remove its subscriber, but relies on being called.
+    handlers = onSynced_.Handlers();
     core_.isSynced = true;
     core_.notices.CompleteSyncAttempt(attempt);
     waiters.swap(waiters_);
@@ -283,25 +284,25 @@ SharedTask<> StorageService::EnsureSyncedAsync(Token token) {
   }
   const SharedTask<> synchronizing = SynchronizeAsync(token);
   co_await base::Settled(synchronizing).Anywhere();
-  if (replacement) EndReplacement(replacement);  // when it has failed before there was a new lock
+  if (replacement) EndReplacement(replacement);  // in case it has failed before creating a new lock
   if (synchronizing.Failure()) {
-    token.ThrowIfCancelled();  // whoever signs out meanwhile is no failure
+    token.ThrowIfCancelled();  // cancellation by a sign-out is not a failure
     std::rethrow_exception(synchronizing.Failure());
   }
   if (isAgain) Log().Info("Re-initialization complete.");
 }
 
-// ---- another account ----
+// ---- change of the account ----
 
 SharedTask<> StorageService::InvalidatePreviousUserDataAsync(Token token) {
   RequireUser("Authenticated session has no user id; refusing to invalidate to avoid cross-account local data leaks.");
   const std::string user = core_.UserId();
   {
     const std::lock_guard guard(mutex_);
-    // A renewed session of the same player: whoever waits for it may hold the lock.
+    // The session of the same player was renewed. Return at once, since the caller of the renewal may hold the lock.
     if (owedKnownFor_ == user && guard_.IsVerified(user) && lock_) co_return;
   }
-  // What runs for another one must end first, and may be waiting for this.
+  // Work for another account must end first. It may be waiting for this sign-in, so it is cancelled.
   if (!guard_.IsVerified("") && !guard_.IsVerified(user)) co_await CloseLockAsync(true).Anywhere();
   const std::shared_ptr<Executor> lock = co_await OpenLockAsync(user).Anywhere();
   const auto invalidate = [this, user](Token stop) { return InvalidatePreviousUserAsync(user, stop); };
@@ -315,7 +316,7 @@ SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Tok
     const std::lock_guard lock(mutex_);
     if (owedKnownFor_ == userId) co_return;
   }
-  // What an earlier run has saved and not uploaded; a file that cannot be read now may be of that kind.
+  // Marks what an earlier run has saved but not uploaded. A file that cannot be read now may contain such data.
   for (const std::string& key : core_.types.KeyScope()) {
     const SharedTask<Ref> finding = applier_.FindLocalAsync(*core_.types.Find(key), token);
     co_await base::Settled(finding).Anywhere();
@@ -329,7 +330,7 @@ SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Tok
   owedKnownFor_ = userId;
 }
 
-// ---- the end ----
+// ---- shutdown ----
 
 SharedTask<> StorageService::ShutdownAsync(bool clearData) { return CloseLockAsync(false, clearData); }
 

@@ -22,7 +22,7 @@ struct FaceOf<void (Face::*)(Values...)> {
   using Type = Face;
 };
 
-// Those trackers that have such a method.
+// Calls the method of all trackers that have it.
 template <auto method, class... Values>
 void StorageTrackerRegistry::Visit(const char* name, const Values&... values) const {
   std::vector<std::shared_ptr<IStorageEventTracker>> trackers;
@@ -112,7 +112,7 @@ void StorageTrackerRegistry::ClearWriteTimeouts() {
   keysWithTimedOutWrite_.clear();
 }
 
-// ---- the analytics ----
+// ---- analytics ----
 
 static std::string Short(const std::string& text) { return KelEventContext::Truncate(text); }
 

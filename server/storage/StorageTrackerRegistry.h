@@ -10,15 +10,14 @@
 
 namespace server {
 
-// Found in the service registry while the storage runs.
+// Registered in the service registry while the storage runs.
 class IStorageTrackerRegistry {
  public:
   virtual ~IStorageTrackerRegistry() = default;
   virtual void Register(std::shared_ptr<IStorageEventTracker> tracker) = 0;
 };
 
-// Tells all trackers what befell the player's data. What one of them throws is logged and reaches nobody. From any
-// thread.
+// Notifies all trackers of events of the player's data. Exceptions of trackers are logged. Thread-safe.
 class StorageTrackerRegistry : public IStorageTrackerRegistry {
  public:
   void Register(std::shared_ptr<IStorageEventTracker> tracker) override;
@@ -36,7 +35,7 @@ class StorageTrackerRegistry : public IStorageTrackerRegistry {
   void NotifyAutoResolveOverridden(const std::string& objectType, const std::string& reason,
                                    ConflictResolution resolution, int retryIndex) const;
 
-  // A conflict that follows a write whose answer never came is told apart, once.
+  // A conflict that follows a write without an answer is also reported as such, once.
   void NotifyWriteTimedOut(const std::vector<std::string>& objectTypes, int retryIndex);
   void NotifyConflictClassified(const std::string& objectType, StorageConflictClassification classification,
                                 int retryIndex, bool ownLateCommit);
@@ -52,7 +51,7 @@ class StorageTrackerRegistry : public IStorageTrackerRegistry {
   std::set<std::string> keysWithTimedOutWrite_;
 };
 
-// Turns them into analytics events: "qb_storage_conflict_on_write" and so on. Reads and writes that went well are none.
+// Sends the events to analytics: "qb_storage_conflict_on_write" and so on. Successful reads and writes are not sent.
 class StorageKelEventTracker : public IStorageEventTracker,
                                public IStorageConflictEventTracker,
                                public IStorageAutoResolveEventTracker,

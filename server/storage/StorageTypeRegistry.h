@@ -7,23 +7,23 @@
 namespace server {
 class IConflictResolver;
 
-// Data that each user of the device has for himself.
+// Data that each player on the device has separately.
 struct UserObjectDefinition {
   const std::string Key;
   const StorageType Type;
 };
 
-// What is stored, and who has the game's say when two devices disagree. The application puts one into the service
-// registry before the server client starts; the storage asks for the lists once.
+// Lists the stored classes, and provides the resolver for conflicts between devices. The application registers one in
+// the service registry before the server client starts. The storage reads the lists once.
 class IStorageTypeRegistry {
  public:
   virtual ~IStorageTypeRegistry() = default;
   virtual std::vector<StorageObjectDefinition> GetTypes() const = 0;
   virtual std::vector<UserObjectDefinition> GetUserTypes() const = 0;
-  virtual std::shared_ptr<IConflictResolver> ConflictResolver() const = 0;  // asked again for each account
+  virtual std::shared_ptr<IConflictResolver> ConflictResolver() const = 0;  // called again for each account
 };
 
-// The same from a list. Without a resolver of the game the server's copies are taken.
+// Implements the registry with given lists. Without `makeResolver` the server's copies win.
 class StorageTypeRegistry : public IStorageTypeRegistry {
  public:
   using MakeResolver = std::function<std::shared_ptr<IConflictResolver>()>;

@@ -27,7 +27,7 @@ Json Parse(const std::string& text) {
   return json;
 }
 
-// ---- values as other clients and earlier builds have written them ----
+// ---- conversion of values written by other clients and earlier builds ----
 
 template <class T>
 bool Is(const FieldType& type) {
@@ -39,7 +39,7 @@ bool IsReal(const FieldType& type) { return Is<float>(type) || Is<double>(type);
 
 void Adapt(const FieldType& type, Json& value);
 
-// What null stands for, whatever a new object has there. None for a record, which is a new one.
+// The value that null stands for, regardless of a new object's value. Null for a record, which then gets its defaults.
 Json EmptyValue(const FieldType& type) {
   if (type.isOptional || type.record) return nullptr;
   if (type.element) return type.count ? Json::array() : Json::object();
@@ -48,7 +48,7 @@ Json EmptyValue(const FieldType& type) {
   return Is<bool>(type) ? Json(false) : Json(0);
 }
 
-// What this build does not know stands for the lowest value.
+// Replaces an unknown enumerator by the one with the lowest value.
 void AdaptName(const base::EnumNames& names, Json& value) {
   const auto isMeant = [&value](const base::EnumNames::Entry& entry) {
     return value.is_string() ? base::IsSameInAnyCase(value.get_ref<const std::string&>(), entry.name)
@@ -77,18 +77,18 @@ void AdaptFields(const base::Record& record, Json& json) {
 }
 
 void AdaptWholeNumber(Json& value) {
-  // The server has doubles, which round the largest one up.
+  // The server stores doubles, which round the largest integer up.
   if (value.is_number_float() && value == 0x1p63) value = std::numeric_limits<std::int64_t>::max();
   if (!value.is_string()) return;
   if (const auto number = base::ParseWhole(value.get_ref<const std::string&>())) value = *number;
 }
 
-// As which NaN and infinity are stored.
+// Removes nulls, which stand for NaN and infinity.
 void DropNulls(Json& map) {
   for (auto one = map.begin(); one != map.end();) one = one->is_null() ? map.erase(one) : std::next(one);
 }
 
-// A date or a name that is none.
+// Whether the value is a blank text in place of a date or a name.
 bool IsBlankText(const FieldType& type, const Json& value) {
   const bool canBe = Is<base::Date>(type) || type.names;
   return canBe && value.is_string() && base::IsBlank(value.get_ref<const std::string&>());
@@ -103,7 +103,7 @@ bool IsDate(const std::string& text) {
   }
 }
 
-// What is none stays as it is, for the error that names it.
+// Leaves an invalid date unchanged, so that the error can name it.
 void AdaptDate(Json& value) {
   const std::string readable = ReadableDate(value.get_ref<const std::string&>());
   if (IsDate(readable)) value = readable;
@@ -125,7 +125,8 @@ void Adapt(const FieldType& type, Json& value) {
   if (Is<base::Date>(type) && value.is_string()) AdaptDate(value);
 }
 
-// What a new object has in its maps and sets stays there beside what was saved: a newer build may have added it.
+// Adds the entries that a new object has in its maps and sets to the saved ones, since a newer build may have added
+// them.
 void KeepNewEntries(const base::Record& record, void* fresh, Json& json) {
   if (record.base) KeepNewEntries(*record.base, record.toBase(fresh), json);
   for (const base::FieldInfo& field : record.fields) {
@@ -133,7 +134,7 @@ void KeepNewEntries(const base::Record& record, void* fresh, Json& json) {
     if (saved == json.end() || !saved->is_structured()) continue;
     const FieldType& type = field.type();
     if (type.record) KeepNewEntries(*type.record, field.in(fresh), *saved);
-    if (!type.element || type.at || type.isOptional) continue;  // a list is as it was saved
+    if (!type.element || type.at || type.isOptional) continue;  // lists are taken as saved
     Json entries = Json::parse(base::detail::WriteValue(type, field.in(fresh)));
     if (entries.empty() || entries.type() != saved->type()) continue;
     if (entries.is_object()) entries.update(*saved);
@@ -142,7 +143,7 @@ void KeepNewEntries(const base::Record& record, void* fresh, Json& json) {
   }
 }
 
-// ---- why a text cannot be read ----
+// ---- errors for unreadable texts ----
 
 const char* KindOf(const Json& value) {
   return value.is_boolean()        ? "Boolean"
@@ -173,7 +174,7 @@ std::string DateError(const Json& value, const std::string& path) {
 
 std::string FirstError(const base::Record& record, const Json& json, const std::string& path);
 
-// The first one of a value that has been adapted. None where only its kind is wrong.
+// Returns the first error in an adapted value; empty if only the kind of the value is wrong.
 std::string FirstError(const FieldType& type, const Json& value, const std::string& path) {
   if (value.is_null()) return "";
   if (type.isOptional) return FirstError(*type.element, value, path);
@@ -217,7 +218,7 @@ StorageObjectRef Read(StorageType type, Json json, Damage damage = Damage::Throw
   return object;
 }
 
-// The member of this name, else one that has it in another case. Null without either.
+// Returns the member with this name, else one that differs only in case, else null.
 Json MemberOf(const Json& json, const std::string& name) {
   if (const auto exact = json.find(name); exact != json.end()) return *exact;
   for (const auto& [other, value] : json.items()) {
@@ -300,7 +301,7 @@ void SyncedStorageSerializer::RefreshCachedInstance(IStorageObject& target, ISto
   const Forms forms = Serialize(source);
   const StorageType type = target.Type();
   Json json = Parse(forms.Local);
-  AdaptFields(type.Fields(), json);  // as the next start reads it
+  AdaptFields(type.Fields(), json);  // the same conversion as at the next start
   const std::lock_guard lock(target.Content());
   base::detail::Read(type.Fields(), type.RecordIn(target), json.dump());
   ReadLocalMembers(json, target);

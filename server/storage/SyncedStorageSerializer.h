@@ -4,27 +4,28 @@
 namespace server {
 using StorageObjectRef = std::shared_ptr<IStorageObject>;
 
-// Objects as JSON, in two forms: the text of the local file, and what travels to the server, which lacks sequence,
-// installation and ancestor. Takes the lock of the objects that it is given. What cannot be read throws
-// base::InvalidData. From any thread.
+// Converts objects to JSON, in two forms: the text of the local file, and the text for the server, without sequence,
+// installation and ancestor. Locks the objects that are passed in. Throws base::InvalidData for unreadable texts.
+// Thread-safe.
 class SyncedStorageSerializer {
  public:
   struct Forms {
     std::string Local = {}, Remote = {};
     std::int64_t Sequence = 0;
   };
-  static Forms Serialize(IStorageObject& object);  // all of one moment
+  static Forms Serialize(IStorageObject& object);  // both forms from the same moment
 
-  // With what it can read, when nobody else has the rest.
+  // IsLeftOut skips unreadable parts. Use it if there is no other copy.
   enum class Damage { Throws, IsLeftOut };
   static StorageObjectRef DeserializeLocalSave(StorageType type, const std::string& local,
                                                Damage damage = Damage::Throws);
-  static StorageObjectRef Deserialize(StorageType type, const std::string& remote);  // none of an empty text
-  // The object of a local file, which may be empty, with the members that the server has in place of its own.
+  static StorageObjectRef Deserialize(StorageType type, const std::string& remote);  // null for an empty text
+  // Creates an object from a local file, which may be empty, and replaces the members that the server's text has.
   static StorageObjectRef DeserializeAndMerge(StorageType type, const std::string& local, const std::string& remote);
-  static StorageObjectRef DeserializeAndMerge(IStorageObject& local, const std::string& remote);  // a new one
+  // Returns a new object.
+  static StorageObjectRef DeserializeAndMerge(IStorageObject& local, const std::string& remote);
 
-  // Everybody who holds the target sees the source's content from now on.
+  // Copies the content of `source` to `target`, so that all holders of `target` see it.
   static void RefreshCachedInstance(IStorageObject& target, IStorageObject& source);
 };
 

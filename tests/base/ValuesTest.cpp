@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "base/DeviceClock.h"
 #include "base/Maths.h"
 #include "base/ParseNumber.h"
 #include "base/Random.h"
@@ -122,4 +123,30 @@ TEST(ParseNumber, ReadsDecimalNumbersAlone) {
 TEST(Fingerprint, IsTheSameOnEveryDevice) {  // the device is known by it
   EXPECT_EQ(Fingerprint(""), "6c62272e07bb014262b821756295c58d");
   EXPECT_EQ(Fingerprint("foobar"), "343e1662793c64bf6f0d3597ba446f18");
+}
+
+// The last of the dates: from here on the clock is a pretended one.
+TEST(Date, GoesOnFromTheLatestMomentThatAnEarlierStartHasSeen) {
+  const Date latest = Date::Parse("2026-03-01 10:00");
+  const auto start = [&](const char* device) {
+    Date::Pretend(Date::Parse(device));
+    DeviceClock::GoOnFrom(latest);
+  };
+  for (const char* empty : {"1970-01-01 00:00", "2025-11-20 08:00"}) {
+    start(empty);
+    EXPECT_EQ(Date::UtcNow(), latest);
+    EXPECT_TRUE(Date::IsKnown() && !DeviceClock::IsExact());
+    Date::Pretend(Date::Parse(empty).AddSeconds(3600));
+    EXPECT_EQ(Date::UtcNow(), latest.AddSeconds(3600));
+  }
+  start("2026-03-02 10:00");
+  EXPECT_EQ(Date::UtcNow().ToText(), "2026-03-02 10:00:00");
+  EXPECT_TRUE(DeviceClock::IsExact());
+
+  start("2026-02-01 10:00");  // the clock of the earlier start ran ahead
+  DeviceClock::Correct(latest.AddSeconds(60));
+  EXPECT_EQ(Date::UtcNow(), latest) << "a server whose time lies ahead corrects nothing";
+  DeviceClock::Correct(Date::Parse("2026-02-01 10:00"));
+  EXPECT_EQ(Date::UtcNow().ToText(), "2026-02-01 10:00:00");
+  DeviceClock::GoOnFrom({});
 }

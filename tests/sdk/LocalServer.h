@@ -12,7 +12,7 @@
 #include <thread>
 #include <vector>
 
-// A small HTTP server on loopback, for one answer to each connection.
+// A small HTTP server on loopback. Gives one response per connection.
 class LocalServer {
  public:
   struct Request {
@@ -20,12 +20,14 @@ class LocalServer {
     std::string body;
   };
   static constexpr int drop = 0,
-                       hang = -1;  // in place of a status: no answer, and the connection ends at once or later
+                       hang = -1;  // special statuses: closes the connection without a response, at once or later
   struct Answer {
     int status = 200;
     std::string body = {};
-    std::string headers = {};  // each with its "\r\n"
-    bool stays = false;        // the connection, open and silent from then on
+    // Each ends with "\r
+    // ".
+    std::string headers = {};
+    bool stays = false;  // keeps the connection open and silent
   };
   using Handler = std::function<Answer(const Request&)>;
 

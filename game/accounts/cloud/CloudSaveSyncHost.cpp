@@ -1,6 +1,7 @@
 #include "game/accounts/cloud/CloudSaveSyncHost.h"
 
 #include "base/Time.h"
+#include "engine/platform/AppEvents.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/save/SaveData.h"
 
@@ -12,9 +13,12 @@ void CloudSaveSyncHost::OnFrame() {
   CloudSaveSync::Tick(false);
 }
 
-void CloudSaveSyncHost::OnPause(bool paused) {
-  if (!paused) return;
-  SaveData::FlushLocal(true);
+// AppEvents::Pause comes after every component's OnPause, so that what they store then is uploaded, too. The save is
+// also compared on the way back: the device may have been let into the network of a café meanwhile.
+void CloudSaveSyncHost::OnCreated() { AppEvents::Pause.Add(this, &CloudSaveSyncHost::SetPaused); }
+
+void CloudSaveSyncHost::SetPaused(bool paused) {
+  if (paused) SaveData::FlushLocal(true);
   CloudSaveSync::Tick(true);
 }
 

@@ -10,7 +10,8 @@ class CloudSaveSyncHost : public SingletonMB<CloudSaveSyncHost> {
 
  private:
   void OnFrame() override;
-  void OnPause(bool paused) override;
+  void OnCreated() override;
+  void SetPaused(bool paused);
 
   double nextTick_ = 0;  // by base::Uptime
 };

@@ -85,9 +85,9 @@ static bool IsInScreen() {
   if ((flow && !IsWhereTheGameBegins(*flow)) || engine::Window::HasKeyboard()) return true;
   const Ref<PopupManager> popups = PopupManager::Instance();
   if (!popups || !popups->IsBlocking()) return false;
-  // In his profile he waits for his progress, and under a popup that says so, which may lie over anything.
+  // In the profile the player waits for the progress of the account, and so does who sees a popup that says so.
   const bool isWaiting = popups->Top()->Id == AccountLoadingPopupView::PopupId;
-  return !isWaiting && popups->ActivePopups().front()->Id != GamePopupRequests::PlayerProfile;
+  return !isWaiting && !GamePopupRequests::IsOpen(GamePopupRequests::PlayerProfile);
 }
 
 bool GameReboot::WouldInterrupt() { return IsInRun() || IsInScreen(); }

@@ -31,7 +31,8 @@ void AccountMergePrompt::Register() {
   server::AccountConflictResolverRegistry::Register(std::make_shared<GameAccountConflictResolver>(prompt));
 }
 
-// He may have closed his profile and begun a run, where his thumb would choose for him.
+// The player may have closed the profile and begun a run, where a thumb would choose. With the profile open, also in a
+// level, the player waits for the question.
 SharedTask<> AccountMergePrompt::AwaitHome(CancellationToken token) {
   const auto isBusy = [] {
     const Ref<SceneLoader> flow = SceneLoader::Instance();
@@ -39,7 +40,8 @@ SharedTask<> AccountMergePrompt::AwaitHome(CancellationToken token) {
     const std::shared_ptr<PopupHandle> top = popups ? popups->Top() : nullptr;
     const bool isClosing = top && top->State == PopupState::Closing;  // it would take the question with it
     const bool isSuspended = popups && popups->IsAwake() && popups->IsSuspended();  // one switched off opens none
-    return (flow && flow->IsAway()) || isSuspended || isClosing;
+    const bool isAway = flow && flow->IsAway() && !GamePopupRequests::IsOpen(GamePopupRequests::PlayerProfile);
+    return isAway || isSuspended || isClosing;
   };
   while (isBusy()) {
     co_await Yield();

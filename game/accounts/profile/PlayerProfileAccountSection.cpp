@@ -126,7 +126,7 @@ void PlayerProfileAccountSection::OnFrame() {
 // A call whose answer gets lost ends only after a minute and a half. Under a popup, he is the one who is waited for.
 void PlayerProfileAccountSection::TellOfSilence() {
   const Ref<PopupManager> popups = PopupManager::Instance();
-  const bool isAsked = popups && popups->ActivePopups().size() > 1;
+  const bool isAsked = popups && popups->Top() && popups->Top()->Id != GamePopupRequests::PlayerProfile;
   if (!linking_ || linkedType_ || isAsked) return silentFrom_.reset();
   if (!silentFrom_) silentFrom_ = Clock::ForegroundTime() + LoginPatienceSeconds;
   if (Clock::ForegroundTime() < *silentFrom_) return;
@@ -288,7 +288,8 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // he may have chosen the wrong one
   if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched || isAwaited);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
-  const bool isAway = flow && flow->IsAway();  // he has begun a level meanwhile, and the progress comes after it
+  // The player has closed the profile and begun a level meanwhile: the progress comes after it.
+  const bool isAway = flow && flow->IsAway() && !GamePopupRequests::IsOpen(GamePopupRequests::PlayerProfile);
   if (isSwitched && CloudSaveSync::IsActive() && !isAway) {
     if (const Popup loading = Open(AccountLoadingPopupView::PopupId))
       co_return co_await AwaitProgressAsync(self, loading);

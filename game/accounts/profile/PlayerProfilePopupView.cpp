@@ -12,11 +12,13 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/TextField.h"
+#include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
 #include "game/flow/SceneLoader.h"
 #include "game/meta/rewards/leagues/League.h"
 #include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/texts/AbbrevationUtility.h"
+#include "game/texts/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -102,10 +104,24 @@ static Task<std::optional<Photo>> ReadPhoto(std::string file) {
   co_return photo->Square(PlayerProfileData::PictureSize);
 }
 
+// The line about the account in the open profile says it. A picture that works takes that away again.
+static void TellWhetherRefused(bool isRefused) {
+  constexpr const char* refused = "PROFILE_PICTURE_REFUSED";
+  const Ref<PlayerProfileAccountSection> line = First<PlayerProfileAccountSection>();
+  if (!line) return;
+  if (isRefused) {
+    line->SetStatus(refused);
+  } else if (line->status->Text() == LocalizationManager::GetString(refused)) {
+    line->Refresh();
+  }
+}
+
 Routine PlayerProfilePopupView::TakePicture(std::string file) {
   const Turn::Moment mine = choosing.Now();
   const std::optional<Photo> photo = co_await ReadPhoto(file);
-  if (!photo || !mine) co_return;
+  if (!mine) co_return;
+  TellWhetherRefused(!photo);
+  if (!photo) co_return;
   PlayerProfileData::SetPicture(*photo);
   sdk::MorvikTevla::TrackCustomEventWithContext("profile_avatar_changed");
 }

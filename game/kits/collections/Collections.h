@@ -164,7 +164,7 @@ void SwapRange(std::vector<T>& list, int baseFirst, int baseSecond, int destinat
     std::swap(baseFirst, destinationFirst);
     std::swap(baseSecond, destinationSecond);
   }
-  list.at(static_cast<std::size_t>(baseFirst));  // out of range below 0
+  static_cast<void>(list.at(static_cast<std::size_t>(baseFirst)));  // throws below 0
   if (baseSecond < baseFirst || destinationFirst <= baseSecond || destinationSecond < destinationFirst) {
     return base::LogError("Can't swap index range, the ranges overlap or are turned round");
   }

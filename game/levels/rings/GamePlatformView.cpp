@@ -3,7 +3,6 @@
 #include "engine/scene/GameObject.h"
 #include "game/levels/rings/GamePlatformItemView.h"
 #include "game/levels/rings/PlatformGap.h"
-#include "game/tower/ball/mc.h"
 
 namespace game {
 
@@ -20,10 +19,7 @@ void GamePlatformView::OnPlatformItemHitted(GamePlatformItemView& source) {
   source.OnItemHitted.Remove(this, &GamePlatformView::OnPlatformItemHitted);
   std::erase(platformItemList, Ref<GamePlatformItemView>(source));
   OnItemHitted.Raise(source.Type);
-  const Ref<mc> ball = mc::Instance();
-  if (source.Type == GamePlatformItemType::Breakable && ball) {
-    StartRoutine(ball->destroyLayerCoroutine(source.Object(), nullptr));
-  }
+  if (source.Type == GamePlatformItemType::Breakable) OnItemBreaks.Raise(*this, source);
 }
 
 void GamePlatformView::OnDestroyed() {

@@ -16,6 +16,8 @@ class GamePlatformView : public Component {
  public:
   Event<GamePlatformView&> OnHitted;
   Event<GamePlatformItemType> OnItemHitted;
+  // A ring's breakable item was hit. The ball subscribes, and breaks the item.
+  inline static Event<GamePlatformView&, GamePlatformItemView&> OnItemBreaks;
 
   bool IsDestructible = true;  // the ball can break through it
   bool isBroken = false;       // and has; a ring breaks once

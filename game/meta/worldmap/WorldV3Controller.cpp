@@ -89,6 +89,7 @@ void WorldV3Controller::Initialize() {
   World().WelcomeOpponents();
   // Something is left after all: an earlier release ended too soon, or an update has brought a country.
   if (IsInWorldCompletedMode() && !OwnsWorld()) stored_.SetIsInWorldCompletedMode(false);
+  FinishCountryOfLastStart();
   if (HasMilestones()) stored_.SetIsFtueCompleted(true);
   for (const Ref<WorldV3AbstractCountryFillScreen>& screen : {countryFillScreen, countryFillScreenCountryMilestones}) {
     if (!screen) continue;
@@ -176,7 +177,7 @@ void WorldV3Controller::FillCountry(float points, bool isPaint) {
     stored_.SetCurrentCountryProgress(0);  // now the first country begins
   } else {
     stored_.SetCurrentCountryProgress(to);
-    if (to >= fullCountry) GiveToPlayer(*country);
+    if (to >= fullCountry) isFirstTime ? GiveToPlayer(*country) : WinCountry(*country);
   }
   stored_.Save();
   ShowFill(
@@ -192,10 +193,15 @@ float WorldV3Controller::CountFirstGame() {
   return steps[std::clamp(played, 0, 2)];
 }
 
-// The game ended before he had chosen.
+// The country was full before, and the player has not chosen the next one. When the game ended on the screen of the
+// full country, the player also sees now what follows that.
 void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
+  WorldV3WorldOpenModel choice{.openType = WorldV3WorldOpenTypes::ChooseInstantly};
   GiveToPlayer(taken);
-  if (!OwnsWorld()) return OpenWorldChooseCountryInstantly();
+  if (stored_.UnfinishedCountryCode() == taken.code) {
+    choice = {.openType = WorldV3WorldOpenTypes::Choose, .unlockContinent = FinishCountry(taken)};
+  }
+  if (!OwnsWorld()) return OpenWorld(choice);
   stored_.Save();
   OnAnimationComplete.Raise();
 }
@@ -209,7 +215,7 @@ void WorldV3Controller::TakeInQuest(float points) {
     return OpenWorld({.wasQuestFailed = true});
   }
   WorldV3AnalyticsController::OnQuestCompleted(*quests->GetCurrentQuest());
-  GiveToPlayer(*country);
+  WinCountry(*country);
   quests->SetCompleted();
   ShowFill({.country = country, .points = points, .to = 1, .isQuest = true});
 }
@@ -234,6 +240,10 @@ void WorldV3Controller::GiveToPlayer(const WorldV3CountryModel& country) {
   if (!World().LocalPlayer().Owns(&country)) World().SetCountryOwner(country, &World().ChangeState().localPlayer);
   World().Save();
   if (OwnsWorld()) stored_.SetIsInWorldCompletedMode(true);
+}
+void WorldV3Controller::WinCountry(const WorldV3CountryModel& country) {
+  stored_.SetUnfinishedCountryCode(country.code);
+  GiveToPlayer(country);
 }
 bool WorldV3Controller::OwnsWorld() const {
   if (!World().LocalPlayer().Owns(CurrentPlayerFillingCountry())) return false;  // he has won the others by quests
@@ -280,6 +290,22 @@ static void TrackWon(const WorldV3CountryModel& country) {
   WorldV3AnalyticsController::OnCountryCompleted(country, static_cast<int>(owned));
 }
 
+// What follows a country that was won, once for each: it is reported, and the next continent may open.
+std::optional<WorldV3PendingContinentUnlockModel> WorldV3Controller::FinishCountry(const WorldV3CountryModel& country) {
+  stored_.SetUnfinishedCountryCode("");
+  const auto continents = WorldV3ContinentSegmentationController::Instance();
+  const auto opened = continents ? continents->TryUnlockNextContinent(true) : std::nullopt;
+  OnCountryComplete.Raise(country);
+  TrackWon(country);
+  return opened;
+}
+
+// The game ended on the screen of a country that a quest had won. ChooseNext does the same for the one at home.
+void WorldV3Controller::FinishCountryOfLastStart() {
+  const WorldV3CountryModel* const won = WorldV3Atlas::Find(stored_.UnfinishedCountryCode());
+  if (won && won != CurrentPlayerFillingCountry()) unseenContinent_ = FinishCountry(*won);
+}
+
 void WorldV3Controller::OnCountryFillContinueClicked() {
   Graphics::Dissolve(dissolve);
   if (const auto screen = CurrentFillScreen()) screen->Hide();
@@ -287,11 +313,11 @@ void WorldV3Controller::OnCountryFillContinueClicked() {
   const bool isWon = isFull && !fill_.isFirstTime;
   WorldV3WorldOpenModel next{.openType = fill_.isQuest ? WorldV3WorldOpenTypes::RewardForLastQuest
                                                        : WorldV3WorldOpenTypes::Choose};
-  if (const auto continents = WorldV3ContinentSegmentationController::Instance()) {
-    next.unlockContinent = continents->TryUnlockNextContinent(isWon);
+  if (isWon) {
+    next.unlockContinent = FinishCountry(*fill_.country);
+  } else if (isFull) {
+    OnCountryComplete.Raise(*fill_.country);
   }
-  if (isFull) OnCountryComplete.Raise(*fill_.country);
-  if (isWon) TrackWon(*fill_.country);
   const bool opensMap = isWon && !OwnsWorld();
   stored_.Save();
   if (fill_.isQuest) OnMainMenuOpened();  // the quest is over
@@ -307,7 +333,7 @@ void WorldV3Controller::OnCountryPaintbucketClicked() {
   const float from = stored_.CurrentCountryProgress();
   fill_.to = from + Config<WorldV3Config>().paintbucketFillAmount;
   stored_.SetCurrentCountryProgress(fill_.to);
-  if (fill_.to >= fullCountry) GiveToPlayer(*CurrentPlayerFillingCountry());
+  if (fill_.to >= fullCountry) WinCountry(*CurrentPlayerFillingCountry());
   stored_.Save();
   screen->ApplyPaintbucket(from, fill_.to);
 }
@@ -335,8 +361,9 @@ void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watche
 
 // ---- the map of the world ----
 
-void WorldV3Controller::OpenWorld(const WorldV3WorldOpenModel& openModel) {
+void WorldV3Controller::OpenWorld(WorldV3WorldOpenModel openModel) {
   Initialize();
+  if (!openModel.unlockContinent) openModel.unlockContinent = std::exchange(unseenContinent_, std::nullopt);
   const WorldV3CountryModel* const filling = CurrentPlayerFillingCountry();
   const auto map = WorldV3MapController::Instance();
   isOpened_ = true;

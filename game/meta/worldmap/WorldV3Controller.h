@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "base/Event.h"
@@ -50,7 +51,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   void OnMainMenuOpened();
   // Paint for so much of the country, when he watches one. Nothing happens when it is full.
   void PaintForVideo(float bucket, std::function<void()> watched = {});
-  void OpenWorld(const WorldV3WorldOpenModel& openModel);
+  void OpenWorld(WorldV3WorldOpenModel openModel);
   void OpenWorldChooseCountryInstantly() { OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly}); }
   void OnFooterMenuClicked();  // to look round
   void CloseWorld();
@@ -80,6 +81,9 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
 
   bool OwnsWorld() const;  // nothing is left to fill
   void GiveToPlayer(const WorldV3CountryModel& country);
+  void WinCountry(const WorldV3CountryModel& country);
+  std::optional<WorldV3PendingContinentUnlockModel> FinishCountry(const WorldV3CountryModel& country);
+  void FinishCountryOfLastStart();
   void OnFillCountryClicked(const WorldV3CountryModel& country, const WorldV3WorldOpenModel& openModel);
   void OnMapClosed();
   Routine MoveTo(const WorldV3CountryModel* chosen);
@@ -89,7 +93,8 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   bool isInitialized_ = false, isOpened_ = false;
   bool hasTakenIn_ = false;  // since the start
   bool isFrozen_ = false;
-  Fill fill_;  // what the fill screen shows
+  Fill fill_;                                                          // what the fill screen shows
+  std::optional<WorldV3PendingContinentUnlockModel> unseenContinent_;  // the next look at the map shows that it is open
 };
 
 }  // namespace game

@@ -20,6 +20,7 @@
 #include "game/presentation/levelend/LevelEndHurry.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/Base.h"
+#include "game/ui/kits/TapGuard.h"
 #include "game/ui/popups/PopupManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -77,6 +78,7 @@ void BonusEndUI::SetPopupState(bool open) {
   constexpr Vec3 punch{0.085f, 0.085f, 0};
   if (!canvasGroup) return;
   canvasGroup->SetInteractable(open);
+  if (open && controls) controls->Guard();
   canvasGroup->SetBlocksTouches(open);
   StopTweens(canvasGroup);
   canvasGroup->FadeTo(open ? 1.0f : 0.0f, open ? fadeIn : fadeOut).InRealTime().Play(this);
@@ -165,6 +167,7 @@ void BonusEndUI::SuspendForLevelTransition() {
     canvasGroup->SetInteractable(false);
     canvasGroup->SetBlocksTouches(false);
   }
+  if (controls) controls->Guard();  // as in a new scene
   if (panel) StopTweens(panel);
   if (confettiGold) confettiGold->Clear();
   if (finishPlatformAnim) finishPlatformAnim->SetEnabled(false);

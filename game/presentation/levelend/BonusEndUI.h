@@ -12,12 +12,14 @@ class Animator;
 }
 
 namespace game {
+class GuardedGroup;
 class HudBurst;
 
 // Offers to go on down the multiplier platforms for a video, and shows the golden multiplier.
 class BonusEndUI : public SingletonMB<BonusEndUI> {
  public:
   Ref<Group> canvasGroup;
+  Ref<GuardedGroup> controls;  // in that group; may be missing
   Ref<Button> continueButton;  // takes taps while there is a video
   Ref<Transform> panel;
   Ref<Label> timerTxt;  // in a row of its own, which is hidden without a countdown

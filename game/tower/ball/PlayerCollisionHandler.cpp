@@ -101,7 +101,8 @@ bool PlayerCollisionHandler::HandleFail(Collider& collider) {
     BoostHitPlatform(collider);
     return true;
   }
-  if (Tracker::IsCharged(player_.scoreInRow()) && !player_.bossLevel()) {
+  const bool isBoss = player_.bossLevel() || LevelManager::CurrentType() == LevelType::BOSS;
+  if (Tracker::IsCharged(player_.scoreInRow()) && !isBoss) {
     player_.currentPlatform() = collider.Place();
     player_.scoreInRow() = Tracker::ComboStep();
     presentation.PlayFeverBreakShake();
@@ -131,7 +132,10 @@ bool PlayerCollisionHandler::HandleFail(Collider& collider) {
 bool PlayerCollisionHandler::HandleFinish(const Contact& contact, Collider& collider) {
   PlayerRunFlow& flow = player_.PlayerRunFlowSystem();
   ScoreStreak::Bank();
-  if (const Ref<FinalDiskLuck> disk = collider.FindAbove<FinalDiskLuck>()) return SpinDisk(*disk, contact);
+  if (const Ref<FinalDiskLuck> disk = collider.FindAbove<FinalDiskLuck>()) {
+    SpinDisk(*disk, contact);
+    return false;
+  }
   if (const Ref<LevelEndPlatform> mission = collider.FindAbove<LevelEndPlatform>()) {
     mission->OnReached();
     return false;
@@ -144,7 +148,7 @@ bool PlayerCollisionHandler::HandleFinish(const Contact& contact, Collider& coll
   return true;
 }
 
-bool PlayerCollisionHandler::SpinDisk(FinalDiskLuck& disk, const Contact& contact) {
+void PlayerCollisionHandler::SpinDisk(FinalDiskLuck& disk, const Contact& contact) {
   player_.setUpvelocity() = true;
   disk.SetTargetIndex();
   player_.PlayerPresentationSystem().PlaySound(Sounds::Splash, 1);
@@ -155,7 +159,6 @@ bool PlayerCollisionHandler::SpinDisk(FinalDiskLuck& disk, const Contact& contac
   boundLuckDisk_ = disk;
   player_.PlayerRunFlowSystem().ShouldBlockCollision = true;
   player_.PlayerRunFlowSystem().hasReachedFinishLine = true;  // the win is safe while the wheel turns
-  return false;
 }
 
 void PlayerCollisionHandler::Land(Collider& collider) {

@@ -77,7 +77,7 @@ class PlayerCollisionHandler {
   void EndChargedFever(Collider& collider);
   void Bounce(bool repeated);
   void BoostHitPlatform(Collider& collider);
-  bool SpinDisk(FinalDiskLuck& disk, const Contact& contact);
+  void SpinDisk(FinalDiskLuck& disk, const Contact& contact);
   void TakeBoost(Collider& collider);
   void TakeCoin(Collider& collider);
   void OnLuckDiskStop(const DiskLuckReward& reward);

@@ -45,6 +45,7 @@
 #include "game/sound/SagaMapSoundEffectType.h"
 #include "game/tower/Base.h"
 #include "game/tower/DynamicDifficulty.h"
+#include "game/tower/EndlessGenerator.h"
 #include "game/tower/LevelManager.h"
 #include "game/tower/ball/BallMotor.h"
 #include "game/tower/ball/PlatformDestructionSystem.h"
@@ -416,6 +417,14 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
   if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
   player_.scoreInRow() = 0;
+}
+
+// The phone may end the game in the background. An endless run has no finish: its score counts at any moment.
+void PlayerRunFlow::KeepWhatCounts() {
+  if (EndlessGenerator::IsActive() && IsAboveBest()) {
+    PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
+  }
+  KeepWin();
 }
 
 // Nothing below the finish can be lost: a game that ends there has the whole win.

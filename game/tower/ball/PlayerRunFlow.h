@@ -79,7 +79,8 @@ class PlayerRunFlow {
   void StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform);
   void ShowDiskReward();
   void CloseChestRoom();
-  void KeepWin();  // when the game is put away, or something else comes between the finish and the win
+  void KeepWhatCounts();  // when the game is put away: a win, or the record of an endless run
+  void KeepWin();         // when something else comes between the finish and the win
   void OnRestart();
   void SuspendForLevelTransition();
   void Dispose() { SuspendForLevelTransition(); }

@@ -26,6 +26,8 @@
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/kits/PoolManager.h"
 #include "game/kits/collections/Objects.h"
+#include "game/levels/rings/GamePlatformItemView.h"
+#include "game/levels/rings/GamePlatformView.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/rewards/skins/SkinShopView.h"
@@ -293,6 +295,9 @@ void mc::OnCreated() {
   Destruction();
   contexts_->pools = PoolManager::Instance();
   if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = false;
+  GamePlatformView::OnItemBreaks.Add(this, [this](GamePlatformView& ring, GamePlatformItemView& item) {
+    if (Instance().Get() == this) ring.StartRoutine(destroyLayerCoroutine(item.Object(), nullptr));
+  });
 }
 
 void mc::TakeSnapshot() {
@@ -394,7 +399,7 @@ void mc::OnDisabled() {
   if (systems_->squash) systems_->squash->Reset();
 }
 void mc::OnPause(bool paused) {
-  if (paused && !levelTransitionSuspended_) PlayerRunFlowSystem().KeepWin();
+  if (paused && !levelTransitionSuspended_) PlayerRunFlowSystem().KeepWhatCounts();
 }
 void mc::OnDestroyed() {
   if (systems_->presentation) systems_->presentation->Dispose();

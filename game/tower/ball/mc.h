@@ -84,7 +84,8 @@ class mc : public SingletonMB<mc> {
   bool isInBoost = false, isInShield = false, isInFever = false, onFever = false;
   bool setUpvelocity = false, setUpvelocityDown = false;  // bounces that the next step serves
   bool setSmallBounceVelocity = false, setBigBounceVelocity = false, setMegaBounceVelocity = false;
-  bool isSpotAvailable = false, isImmortal = false, bossLevel = false, bonusEndLevel = false, winCheck = false;
+  bool isSpotAvailable = false, isImmortal = false, bonusEndLevel = false, winCheck = false;
+  bool bossLevel = false;  // the rules of boss levels hold, whatever type the level has
   bool bounceHapticLocked = false, ignoreObstaclesThisFrame = false, UsesOriginalFeverVFX = true;
   bool showScoreTextOnPlatformPass = false;
   float feverSpinEndTime = 0;

@@ -328,11 +328,16 @@ void NewWinPanel::OnClickedSkipReward() {
     FinishMissionBonus();
     sequence_.Finish();
   }
-  // The buttons have come up under a finger that taps to hurry.
+  // The buttons have come up under a finger that taps to hurry. The area that skips lies over them meanwhile.
   game::Show(rewardSkipButton, true);
-  CallAfter(this, RealSeconds(secondsToNotice), [this] {
-    if (!collecting_) game::Show(rewardSkipButton, false);
-  });
+  buttonsGuard_.Begin(secondsToNotice);
+}
+
+void NewWinPanel::OnFrame() {
+  View::OnFrame();
+  if (!buttonsGuard_.IsHolding()) return;
+  buttonsGuard_.Update();
+  if (!buttonsGuard_.IsHolding() && !collecting_) game::Show(rewardSkipButton, false);
 }
 
 void NewWinPanel::TweenCoinText(int from, int to, std::function<void()> then) {

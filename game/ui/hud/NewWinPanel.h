@@ -7,6 +7,7 @@
 #include "game/Game.h"
 #include "game/kits/View.h"
 #include "game/sound/SagaMapSoundEffectType.h"
+#include "game/ui/kits/TapGuard.h"
 
 namespace engine {
 class Rect;
@@ -62,6 +63,7 @@ class NewWinPanel : public View<NewWinPanel> {
 
  private:
   void OnCreated() override;
+  void OnFrame() override;
   void OnDisabled() override;
 
   void PlayTitle();
@@ -92,6 +94,7 @@ class NewWinPanel : public View<NewWinPanel> {
   void HurryCollect();
   void FinishCollect();
 
+  TapGuard buttonsGuard_;
   Playback sequence_, scoreCountTween_, coinCountTween_, highScoreColorTween_, pileTween_;
   Color highScoreDefaultColor_;
   Vec2 coinGroupBasePosition_;

@@ -17,6 +17,13 @@ bool GamePopupRequests::CanShow(const std::string& id) {
   return popups && popups->IsRegistered(id);
 }
 
+bool GamePopupRequests::IsOpen(const std::string& id) {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  return popups && std::ranges::any_of(popups->ActivePopups(), [&](const Request& popup) {
+           return popup->Id == id && popup->State != PopupState::Closing;
+         });
+}
+
 Request GamePopupRequests::Show(const std::string& id, Request parent) {
   const Ref<PopupManager> popups = OpenManager();
   if (!popups || IsBlank(id)) return nullptr;

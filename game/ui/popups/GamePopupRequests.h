@@ -20,6 +20,7 @@ class GamePopupRequests {
   static constexpr const char* SeasonalWordHuntTutorial = "seasonal-word-hunt-tutorial";
 
   static bool CanShow(const std::string& id);  // there is such a popup
+  static bool IsOpen(const std::string& id);   // it is on the screen, if only below others
   // The request that is already under way, when there is one. None while popups are suspended.
   static std::shared_ptr<PopupHandle> Show(const std::string& id, std::shared_ptr<PopupHandle> parent = nullptr);
   static void ResetRequests() { requests.clear(); }  // nothing is under way any more, for a new start

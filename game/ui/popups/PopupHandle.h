@@ -7,6 +7,7 @@
 #include "base/Record.h"
 #include "base/Routine.h"
 #include "game/Game.h"
+#include "game/ui/kits/TapGuard.h"
 #include "game/ui/popups/PopupInstance.h"
 
 namespace game {
@@ -45,6 +46,8 @@ class PopupHandle : public std::enable_shared_from_this<PopupHandle> {
   std::uint64_t Sequence = 0;
   double Deadline = 0;  // by Clock::ForegroundTime
   bool IsImmediate = false;
+  bool IsAskedFor = false;  // the player has pressed a button that leads to this popup; otherwise it opens by itself
+  TapGuard Guard;           // its controls ignore taps while it holds
   bool Finalizing = false;
 
   void NotifyOpened();

@@ -9,6 +9,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Picture.h"
@@ -90,6 +91,8 @@ Request PopupManager::Ask(const std::string& id, std::any data, Priority priorit
   }
   request->Owner = this;
   request->Definition = definition;
+  // The press of a button that leads to another place, such as PLAY, asks for nothing that opens there.
+  request->IsAskedFor = Button::IsClicking() && resumedAt_ != Clock::ForegroundTime();
   request->Data = std::move(data);
   request->Parent = std::move(parent);
   pending_.push_back(request);
@@ -188,6 +191,13 @@ void PopupManager::Load(Request request) {
 
 static bool HasGround(const Request& popup) { return popup->Definition->backdrop != PopupBackdrop::None; }
 
+static void GuardTaps(PopupHandle& popup) {
+  const PopupArrival arrival = popup.Definition->arrival;
+  if (arrival == PopupArrival::Hurried) return;
+  const bool isExpected = popup.IsAskedFor || arrival == PopupArrival::Awaited;
+  popup.Guard.Begin(isExpected ? TapGuard::expected : TapGuard::unexpected);
+}
+
 void PopupManager::Open(const Request& request, PopupInstance instance) {
   request->Instance = instance;
   request->State = PopupState::Opening;
@@ -195,6 +205,7 @@ void PopupManager::Open(const Request& request, PopupInstance instance) {
   const bool isAboveAnother = !request->Definition->hideCoveredPopups && std::ranges::any_of(stack_, HasGround);
   const float dimming = isAboveAnother ? catalog_.dimmingAboveOthers : 1;
   stack_.push_back(request);
+  if (catalog_.guardsTaps) GuardTaps(*request);
   Graphics::Dissolve(dissolveSeconds);
   const auto stillOpens = [&] {
     const bool isOpening = IsOurs(request) && request->State == PopupState::Opening;
@@ -350,9 +361,17 @@ bool PopupManager::LeavesBackKey() {
 void PopupManager::OnFrame() {
   if (!initialized_ || !Accepts()) return;
   if (!stack_.empty()) WatchActive();
+  WatchTaps();
   const Request top = Top();
   if (top && top->State == PopupState::Open && Input::TakeBackPress()) top->Instance->View->OnBackKey();
   if (!suspended_ && !ProcessNextRequest(false)) instances_.WarmOneInstance();
+}
+
+void PopupManager::WatchTaps() {
+  const Request top = Top();
+  if (!top || !top->Guard.IsHolding()) return;
+  top->Guard.Update();
+  if (!top->Guard.IsHolding()) RefreshLayers();
 }
 
 static const char* FaultOf(const PopupHandle& popup) {
@@ -400,7 +419,7 @@ void PopupManager::RefreshLayersOnce() {
     const PopupDefinition& definition = *request->Definition;
     const int order = catalog_.sortingOrder + 2 * static_cast<int>(i);
     const bool takesTouches = !hidden && !blocked;
-    const bool interactive = takesTouches && request->State == PopupState::Open;
+    const bool interactive = takesTouches && request->State == PopupState::Open && !request->Guard.IsHolding();
     popup.Canvas->SetOrder(order);
     popup.Group->SetAlpha(hidden ? 0.0f : 1.0f);
     popup.Group->SetBlocksTouches(takesTouches);
@@ -431,6 +450,7 @@ void PopupManager::Suspend() {
 void PopupManager::Resume() {
   if (clearing_ || !suspended_) return;
   suspended_ = false;
+  resumedAt_ = Clock::ForegroundTime();
   PresentationChanged.Raise(*this);
 }
 

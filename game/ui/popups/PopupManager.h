@@ -72,6 +72,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   std::optional<std::string> PutAway(PopupInstance instance, PopupCompletion completion, bool retain);
   void FinishPending(Request request, PopupCompletion completion, const std::string& error);
   void WatchActive();
+  void WatchTaps();
   void RefreshLayers();
   void RefreshLayersOnce();
 
@@ -80,6 +81,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   std::vector<Request> pending_;  // in the order of asking
   std::vector<Request> stack_;    // on the screen, the lowest first
   Request loading_;
+  double resumedAt_ = -1;  // by Clock::ForegroundTime
   bool initialized_ = false, suspended_ = false, clearing_ = false, blocking_ = false;
   bool refreshingLayers_ = false, refreshRequested_ = false;
 };

@@ -17,6 +17,7 @@
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/Base.h"
 #include "game/ui/kits/Parts.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupView.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -52,6 +53,7 @@ void SettingsSimpler::Initialize(PopupView& owner) {
     hapticsButton->Changed.Add(this, &SettingsSimpler::OnHaptics);
     LetWorkWhileOpening(*hapticsButton);
   }
+  if (profileButton) profileButton->Clicked.Add(this, &SettingsSimpler::OnProfile);
   if (gdprButton) gdprButton->Clicked.Add(this, &SettingsSimpler::OnPrivacy);
   if (needHelpButton) needHelpButton->Clicked.Add(this, &SettingsSimpler::OnHelp);
   if (closeButton) closeButton->Clicked.Add(this, &SettingsSimpler::OnClose);
@@ -103,7 +105,8 @@ void SettingsSimpler::Open(std::function<void()> opened) {
 // An author may leave them off until then.
 void SettingsSimpler::SwitchOn() {
   if (soundButton) soundButton->SetInteractable(true);
-  for (const Ref<Button>& button : {closeButton, gdprButton, needHelpButton}) SetInteractable(button, true);
+  for (const Ref<Button>& button : {closeButton, profileButton, gdprButton, needHelpButton})
+    SetInteractable(button, true);
 }
 
 void SettingsSimpler::Release() {
@@ -123,6 +126,8 @@ void SettingsSimpler::OnHaptics(bool on) {
   TapticManager::SetHapticsEnabled(on);
   ShowIcons();
 }
+// Whatever the configuration takes away from the map: the player signs in, signs out and deletes the account there.
+void SettingsSimpler::OnProfile() { GamePopupRequests::ShowAbove(GamePopupRequests::PlayerProfile); }
 void SettingsSimpler::OnPrivacy() { sdk::MorvikTevla::ShowGDPRSettings(); }
 void SettingsSimpler::OnClose() { popup_->RequestClose(); }
 

@@ -11,8 +11,8 @@ class Toggle;
 namespace game {
 class PopupView;
 
-// The panel of the settings: switches for sound and haptics, ways to privacy and support. It moves while the game is
-// paused.
+// The panel of the settings: switches for sound and haptics, ways to the profile, to privacy and support. It moves
+// while the game is paused.
 class SettingsSimpler : public Component {
  public:
   // Placed by the author; each may be missing.
@@ -20,7 +20,7 @@ class SettingsSimpler : public Component {
   // Of the switches, the sound above. Each goes when the configuration takes its switch away, and the panel gets
   // smaller.
   Ref<Rect> soundRow, hapticsRow;
-  Ref<Button> gdprButton, needHelpButton, closeButton;
+  Ref<Button> profileButton, gdprButton, needHelpButton, closeButton;
   Ref<Label> versionLabel, playerId;
   Ref<Picture> soundIcon, hapticsIcon;
   std::string soundIconEnabled, soundIconDisabled, hapticsIconEnabled, hapticsIconDisabled;
@@ -39,6 +39,7 @@ class SettingsSimpler : public Component {
   void SwitchOn();
   void OnSound(bool on);
   void OnHaptics(bool on);
+  void OnProfile();
   void OnPrivacy();
   void OnHelp();
   void OnClose();

@@ -6,6 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/master/panels/PanelCloudController.h"
+#include "game/ui/kits/TapGuard.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/master/base/IslandPanels.h"
 
@@ -43,7 +44,10 @@ class SpringsIn : public Component {
 };
 }  // namespace
 
-void ComeAndGo(Rect& window) { window.Object().Add<ComesAndGoes>(); }
+void ComeAndGo(Rect& window) {
+  window.Object().Add<GuardedGroup>();
+  window.Object().Add<ComesAndGoes>();
+}
 void SpringIn(Component& thing, float delay) { thing.Object().Add<SpringsIn>().delay = delay; }
 
 namespace {

@@ -55,7 +55,8 @@ Controller& AddPanelOf(engine::Rect& panels, const std::string& name) {
   return controller;
 }
 
-// For a window over the game: it springs in when its panel opens, and fades when that closes.
+// For a window over the game: it springs in when its panel opens, and fades when that closes. Its controls ignore taps
+// that were meant for what was there before (GuardedGroup).
 void ComeAndGo(engine::Rect& window);
 // Lets a thing spring in whenever it is shown. What would lie over the shop or the island while they slide away comes
 // after them.

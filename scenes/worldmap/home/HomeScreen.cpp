@@ -41,8 +41,9 @@ class HomeGreetings : public Component {
   void OnEnabled() override { StartRoutine(Greet()); }
   Routine Greet() {
     if (IsFirstTime()) co_return TellNews();
+    if (const auto chests = ChestRoadManager::Instance()) chests->OfferAgain();
     if (const auto events = First<SagaMapStartupEventsRunner>()) co_await events->RunFirst(1);
-    if (const auto chests = ChestRoadManager::Instance()) chests->TryShowEventChest();
+    if (const auto chests = ChestRoadManager::Instance()) chests->TryShowAtHome();
   }
 
   // He has left the last island behind.

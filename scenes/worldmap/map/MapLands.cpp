@@ -11,6 +11,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "game/meta/worldmap/rules/WorldV3StateModel.h"
+#include "scenes/worldmap/map/ContinentGlow.h"
 #include "scenes/worldmap/map/MapLandmarks.h"
 
 namespace scenes {
@@ -58,48 +59,6 @@ Meshes& World() {
   }
   static Meshes& states = *new Meshes;  // with those of the USA
   return states;
-}
-
-// A bright line along the coasts and outer borders of a continent, which fades away from it.
-Mesh& OutlineMesh(const WorldV3ContinentModel& continent) {
-  Outlines outlines;
-  for (const WorldV3CountryModel* country : continent.Countries()) {
-    if (const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(*country))
-      outlines.push_back(outline);
-  }
-  const LandBorders borders = BordersOf(outlines);
-  constexpr float height = 7, fall = 0.3f;  // where two lie over each other, the nearer coast's is seen
-  constexpr std::pair<float, float> across[] = {{-1, 1}, {1, 1}, {8, 0}};  // how far from the coast, and how bright
-  Mesh& mesh = Mesh::Create(continent.id + " outline");
-  mesh.parts.resize(1);
-  for (const LandMesh::Outline* outline : outlines) {
-    for (const WorldV3Outlines::Ring& land : outline->lands) {
-      const std::size_t count = land.size();
-      const auto outward = [&](std::size_t i) {  // at a corner
-        const Vec2 way = land[(i + 1) % count] - land[(i + count - 1) % count];
-        return Vec2{way.y, -way.x} * (1 / std::max(way.Length(), 1e-4f));
-      };
-      for (std::size_t i = 0; i < count; ++i) {
-        const std::size_t next = (i + 1) % count;
-        if (borders.Has(land[i], land[next])) continue;
-        const int first = static_cast<int>(mesh.vertices.size());
-        for (const std::size_t end : {i, next}) {
-          for (const auto& [distance, bright] : across) {
-            const Vec2 point = land[end] + outward(end) * distance;
-            mesh.vertices.push_back({.position = {point.x, point.y, fall * distance - height},
-                                     .normal = {},
-                                     .uv = {},
-                                     .color = {1, 1, 1, bright}});
-          }
-        }
-        for (const int a : {first, first + 1}) {
-          for (const int corner : {a, a + 3, a + 4, a, a + 4, a + 1}) mesh.parts[0].push_back(corner);
-        }
-      }
-    }
-  }
-  mesh.Upload();
-  return mesh;
 }
 
 MapLandmarks& Landmarks() {
@@ -259,7 +218,7 @@ void MapLands::EndChoice(const WorldV3CountryModel& country) {
 
 void MapLands::ShowOutline(const WorldV3ContinentModel& continent) {
   if (const Ref<Mesh> last = outline_->ShownMesh()) last->Destroy();
-  outline_->SetMesh(OutlineMesh(continent));
+  outline_->SetMesh(MakeContinentGlow(continent));
   SetOutlineGlow(1);
 }
 void MapLands::SetOutlineGlow(float glow) {

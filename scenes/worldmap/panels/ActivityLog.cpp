@@ -17,6 +17,7 @@
 #include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/hud/Confetti.h"
+#include "game/ui/kits/TapGuard.h"
 #include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
 #include "scenes/worldmap/panels/AttackScene.h"
@@ -185,6 +186,7 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   WorldV3ActivityLogPanelView& view = cover.Object().Add<WorldV3ActivityLogPanelView>();
   Rect& panel = kit::AddPanel(cover, "Panel", Layout::Center({900, 1130}), Say("YOU_WERE_ATTACKED"), Hue::Coral);
   view.panel = panel;
+  panel.Object().Add<GuardedGroup>();  // it may come by itself, with a video where the player last tapped
   view.titleText = panel.Object().FindBelow<Label>();
   view.mostPlayed = 5;
   view.scroller = panel.AddChild<ScrollList>("Rows", Layout::Top({rowWidth, 0}, headHeight));

@@ -112,7 +112,7 @@ WorldV3StartQuestPanelView& AddQuestPanel(Rect& screen) {
   TextStyle name = kit::Plain(76);
   name.smallestSize = 36;
   view.countryTitle = kit::AddText(panel, "Name", Layout::Top({800, 96}, 568), name, "", kit::Ink);
-  TextStyle task = kit::Note(40);
+  TextStyle task = kit::Grouped(kit::Note(40));
   task.smallestSize = 26;
   view.questObjectiveText = kit::AddText(panel, "Task", Layout::Top({760, 104}, 664), task, "", kit::Soft);
   const Label& time = AddQuestTimer(panel, Layout::Top({210, 66}, 782));

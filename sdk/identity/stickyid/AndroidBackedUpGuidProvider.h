@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Makes a random id, once until Reset.
+// Creates a random id, and keeps it until Reset.
 class AndroidBackedUpGuidProvider : public IStickyIdProvider {
  public:
   explicit AndroidBackedUpGuidProvider(std::string firstId = "") : cachedId_(std::move(firstId)) {}

@@ -22,7 +22,7 @@ bool AndroidBackedUpGuidStorage::IsOnMainThread() {
   return false;
 }
 
-// Only tells whoever made the build. A phone that does not answer is asked three times.
+// Only logs a warning for the developers. A phone that does not answer is asked up to three times.
 void AndroidBackedUpGuidStorage::VerifyBackupWiringOnce() {
   constexpr int most = 3;
   if (BackupAllowedByManifest || BackupCheckAttempts >= most) return;
@@ -114,7 +114,7 @@ bool AndroidBackedUpGuidStorage::Delete() {
   return true;
 }
 
-// What the phone refuses, in either way, leaves the former one, which the next launch has, too.
+// If the phone refuses the change, restores the former id, which the next launch reads, too.
 bool AndroidBackedUpGuidStorage::Change(const std::string& id) {
   const std::string former = file_->GetText(key);
   const auto write = [this](const std::string& text) { text.empty() ? file_->Delete(key) : file_->Set(key, text); };

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The file of the phone that holds the sticky id. Every change, and the first look in each launch, asks for a backup.
+// Stores the sticky id in a file of the phone. Requests a backup at each change, and at the first read of a launch.
 class AndroidBackedUpGuidStorage : public IStickyIdStorage {
  public:
   AndroidBackedUpGuidStorage(std::shared_ptr<IdentityPlugin> plugin, std::shared_ptr<AndroidStickyIdBackup> backup)
@@ -16,7 +16,7 @@ class AndroidBackedUpGuidStorage : public IStickyIdStorage {
   bool Save(const std::string& id) override;
   bool Delete() override;
 
-  // What the installed build says, once it could be read. Without both, no backup brings the id back.
+  // From the installed build's manifest, once it could be read. Without both, no backup restores the id.
   inline static std::optional<bool> BackupAllowedByManifest, BackupAgentWiredByManifest;
   inline static int BackupCheckAttempts = 0;  // in this process
 

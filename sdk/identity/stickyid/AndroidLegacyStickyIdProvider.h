@@ -8,14 +8,14 @@ struct StickyIdHash {
   static std::string Sha256Hex(const std::string& text);
 };
 
-// The id by which earlier releases knew this device, made of a name that the phone gives it: the same as long as the
-// phone answers the same.
+// The id that earlier releases used for this device, computed from a name that the phone gives it. Stable while that
+// name is.
 class AndroidLegacyStickyIdProvider : public IStickyIdProvider {
  public:
   explicit AndroidLegacyStickyIdProvider(std::shared_ptr<IdentityPlugin> plugin) : native_(std::move(plugin)) {}
   std::string GetStickyId() override;
   void Reset() override;
-  bool UsedFallbackSource = false;  // the phone gave none, and the engine's name had to do
+  bool UsedFallbackSource = false;  // the phone has returned no name, so the engine's was used
 
   static std::string ComputeHash(const std::string& application, const std::string& source, const std::string& name);
 

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Stores nothing: it decides whether the provider's id holds for this launch. One of the engine's name does not, and
-// gives way as soon as the phone gives a better one.
+// Stores nothing: decides whether the provider's id is kept for this launch. An id from the engine's name is not, and
+// is replaced as soon as the phone has a better name.
 class AndroidLegacyStickyIdStorage : public IStickyIdStorage {
  public:
   explicit AndroidLegacyStickyIdStorage(std::shared_ptr<AndroidLegacyStickyIdProvider> provider);

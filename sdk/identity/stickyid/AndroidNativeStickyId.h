@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The names that a phone gives this device. What it refuses is logged, and counts as none. Main thread.
+// The phone's names for this device. Empty, and logged, if the phone refuses. Main thread only.
 class AndroidNativeStickyId {
  public:
   explicit AndroidNativeStickyId(std::shared_ptr<IdentityPlugin> plugin)
@@ -13,7 +13,7 @@ class AndroidNativeStickyId {
   struct Name {
     std::string raw, source;
   };
-  static constexpr const char* FallbackSource = "ostra";  // the engine's name, when the phone gives none
+  static constexpr const char* FallbackSource = "ostra";  // the engine's name, used if the phone returns none
   Name GetStableStickyId();
 
   std::string GetMediaDrmId();

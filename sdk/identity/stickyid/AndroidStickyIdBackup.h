@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What the phone's backup agent and this class have noted. Moments are milliseconds since 1970, 0 for never.
+// Notes of the phone's backup agent and of AndroidStickyIdBackup. Times are milliseconds since 1970, 0 for never.
 struct AndroidStickyIdBackupMetrics {
   std::int64_t LastRequestedAtMs = 0, RequestCount = 0;
   std::int64_t LastBackupAtMs = 0, LastBackupDelayMs = -1, BackupCount = 0;
@@ -15,17 +15,17 @@ struct AndroidStickyIdBackupMetrics {
   bool WasRestoredOnThisInstall() const { return RestoreCount > 0; }
 };
 
-// Asks the phone to back up the sticky id, and keeps the file that tells what became of it. A backup is a help only:
-// what fails is logged. Main thread; on any other it does nothing.
+// Asks the phone to back up the sticky id, and keeps the file with the metrics. The game works without a backup, so
+// failures are only logged. Main thread only; does nothing elsewhere.
 class AndroidStickyIdBackup {
  public:
   explicit AndroidStickyIdBackup(std::shared_ptr<IdentityPlugin> plugin)
       : plugin_(base::Given(std::move(plugin), "plugin")) {}
   bool RequestBackup();
   std::optional<AndroidStickyIdBackupMetrics> TryGetMetrics();
-  std::shared_ptr<PrivateFile> GetMetricsPrefs();  // none while there is no access; throws what the phone throws
+  std::shared_ptr<PrivateFile> GetMetricsPrefs();  // null while there is no access; throws what the phone throws
 
-  static std::int64_t Now();  // as the file has it
+  static std::int64_t Now();  // in the format of the file
 
  private:
   bool IsOnMainThread();

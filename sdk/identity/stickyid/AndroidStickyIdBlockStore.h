@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The Block Store of the phone's services. A phone without them is as good as one that has no copy.
+// The Block Store of the phone's services. A phone without these services behaves like an empty store.
 class AndroidStickyIdBlockStore : public IStickyIdBlockStore {
  public:
   AndroidStickyIdBlockStore(std::shared_ptr<IdentityPlugin> plugin, std::shared_ptr<AndroidStickyIdBackup> backup)

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Reads and marks it in the file that the phone's backup agent writes, too.
+// Stores the state in the same file as the phone's backup agent.
 class AndroidStickyIdRestoreState : public IStickyIdRestoreState {
  public:
   explicit AndroidStickyIdRestoreState(std::shared_ptr<AndroidStickyIdBackup> backup)

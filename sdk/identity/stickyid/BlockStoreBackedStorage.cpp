@@ -27,7 +27,7 @@ bool BlockStoreBackedStorage::IsReconcilePending() {
   return *isReconcilePending_;
 }
 
-// An id that is there and cannot be read now is no answer yet: it must not be taken for none, and be written over.
+// An id that exists but cannot be read now is not an answer: it would be taken for missing, and overwritten.
 bool BlockStoreBackedStorage::HasAnswer() {
   try {
     const State state = blockStore_->RetrieveState();
@@ -65,8 +65,8 @@ bool BlockStoreBackedStorage::IsReady() {
 
 std::string BlockStoreBackedStorage::Load() {
   const std::string local = local_->Load();
-  if (!adoptedId_.empty() && local != adoptedId_) return adoptedId_;  // it could not be written
-  if (!local_->IsReady()) return local;                               // what the Block Store has could not be kept now
+  if (!adoptedId_.empty() && local != adoptedId_) return adoptedId_;  // the adopted id could not be written
+  if (!local_->IsReady()) return local;  // an id from the Block Store could not be saved now
   if (base::IsBlank(local)) return Restore();
   if (IsReconcilePending()) return Reconcile(local);
   MirrorOnce(local);

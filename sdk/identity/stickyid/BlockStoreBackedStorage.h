@@ -9,15 +9,15 @@
 
 namespace game {
 
-// Keeps the sticky id in a file of the phone, with a copy in its Block Store. The file's counts. The copy's comes in
-// when there is no file, or one out of a backup, which may be older. Main thread.
+// Stores the sticky id in a file of the phone, with a copy in its Block Store. The file wins. The copy is used if there
+// is no file, or if the file comes from a backup, which may be older. Main thread only.
 class BlockStoreBackedStorage : public IStickyIdStorage {
  public:
-  // Without a clock, the time since the start of the program.
+  // Without a clock, uses the time since the start of the program.
   BlockStoreBackedStorage(std::shared_ptr<IStickyIdStorage> local, std::shared_ptr<IStickyIdBlockStore> blockStore,
                           std::shared_ptr<IStickyIdRestoreState> restoreState, std::function<double()> clock = nullptr,
                           double retrieveTimeoutSeconds = 5);
-  bool IsReady() override;  // it may take some seconds until the Block Store has answered
+  bool IsReady() override;  // may take some seconds until the Block Store has answered
   std::string Load() override;
   bool Save(const std::string& id) override;
   bool Delete() override;
@@ -36,13 +36,13 @@ class BlockStoreBackedStorage : public IStickyIdStorage {
   const std::function<double()> clock_;
   const double retrieveTimeoutSeconds_;
 
-  // Of this launch.
+  // For this launch.
   std::optional<double> retrieveStartedAt_;
   bool isBlockStoreSettled_ = false, isAnswerDiscarded_ = false, isFailureLogged_ = false;
   StickyIdBlockStoreState answer_ = StickyIdBlockStoreState::Idle;
   std::string retrievedId_;
   std::optional<bool> isReconcilePending_;
-  std::string adoptedId_;    // of the Block Store, in place of none or of a restored one
+  std::string adoptedId_;    // from the Block Store; replaces a missing or restored id
   bool isMirrored_ = false;  // the Block Store has the local id, or must not get it
 };
 

@@ -3,20 +3,20 @@
 
 namespace game {
 
-// What a read of the Block Store has come to. The last three are answers.
+// The progress of reading the Block Store. The last three values are answers.
 enum class StickyIdBlockStoreState { Idle = 0, Pending = 1, Found = 2, Empty = 3, Failed = 4 };
 
-// The copy of the sticky id that the phone's services keep when the game's data are cleared. Main thread.
+// The copy of the sticky id that the phone's services keep even if the game's data are cleared. Main thread only.
 class IStickyIdBlockStore {
  public:
   virtual ~IStickyIdBlockStore() = default;
   virtual bool IsAvailable() = 0;
   virtual void BeginRetrieve() = 0;
   virtual StickyIdBlockStoreState RetrieveState() = 0;  // throws what the phone throws
-  virtual std::string RetrievedId() = 0;                // once it is found; throws, too
+  virtual std::string RetrievedId() = 0;                // call once the state is Found; throws, too
   virtual void EnsureStored(const std::string& id) = 0;
   virtual void Delete() = 0;
-  virtual void RecordRestored() = 0;  // the id of this installation came from here
+  virtual void RecordRestored() = 0;  // call when this installation has taken its id from here
 };
 
 }  // namespace game

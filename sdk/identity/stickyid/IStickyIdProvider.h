@@ -3,11 +3,11 @@
 
 namespace game {
 
-// Where a StickyIdService takes an id from when none is kept. Main thread.
+// Provides an id for a StickyIdService if none is stored. Main thread only.
 class IStickyIdProvider {
  public:
   virtual ~IStickyIdProvider() = default;
-  virtual std::string GetStickyId() = 0;  // the same one until Reset
+  virtual std::string GetStickyId() = 0;  // returns the same id until Reset
   virtual void Reset() {}
 };
 

@@ -2,12 +2,12 @@
 
 namespace game {
 
-// Whether the id of this installation came out of a backup, which may be older than the Block Store's. Main thread.
+// Whether this installation's id comes from a backup, which may be older than the Block Store. Main thread only.
 class IStickyIdRestoreState {
  public:
   virtual ~IStickyIdRestoreState() = default;
   virtual bool LocalIdNeedsReconcile() = 0;
-  virtual void MarkReconciled() = 0;  // for good
+  virtual void MarkReconciled() = 0;  // permanent
 };
 
 }  // namespace game

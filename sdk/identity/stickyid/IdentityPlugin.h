@@ -7,39 +7,39 @@
 
 namespace game {
 
-// A small private file of the phone with named values. Changes survive a kill, and after Commit everything.
+// A small private file of the phone with named values. Changes survive a kill, and after Commit also a power loss.
 class PrivateFile {
  public:
   virtual ~PrivateFile() = default;
-  virtual std::string GetText(const std::string& name) const = 0;  // empty when there is none
+  virtual std::string GetText(const std::string& name) const = 0;  // empty if missing
   virtual std::int64_t GetNumber(const std::string& name, std::int64_t otherwise = 0) const = 0;
   virtual void Set(const std::string& name, const std::string& text) = 0;
   virtual void Set(const std::string& name, std::int64_t number) = 0;
   virtual void Delete(const std::string& name) = 0;
-  virtual bool Commit() = 0;  // false when something is not on the disk
+  virtual bool Commit() = 0;  // false if a change is not on the disk
 };
 
-// The native half of the identity: what the phone keeps of this device through a reinstallation, and how it names it.
-// Main thread. What the phone refuses is an exception.
+// The native half of the identity: the ids that the phone keeps through a reinstallation, and its names for the device.
+// Main thread only. Throws if the phone refuses.
 class IdentityPlugin {
  public:
   virtual ~IdentityPlugin() = default;
 
-  // None while there is no access yet. On Android the private SharedPreferences of that name, which the backup agent
-  // writes, too: names that end in "_count" or "_code" have 32 bits there, moments and delays 64.
+  // Null while there is no access yet. On Android this opens the private SharedPreferences of that name, which the
+  // backup agent writes, too: there, names ending in "_count" or "_code" have 32 bits, times and delays 64.
   virtual std::shared_ptr<PrivateFile> OpenFile(const std::string& name) = 0;
-  // What the installed build says of backups. Without them the id does not come back with a reinstallation.
+  // The backup settings of the installed build. Without backups, the id does not survive a reinstallation.
   struct Manifest {
     bool allowsBackup = true, isFullBackupOnly = false;
     std::string backupAgent = "io.morvik.identity.StickyIdBackupAgent";
   };
   virtual Manifest GetManifest() = 0;
-  virtual void RequestBackup() = 0;  // of "morvik_identity", some time later
+  virtual void RequestBackup() = 0;  // backs up "morvik_identity" some time later
 
-  // The Block Store of the phone's services keeps one id. Reading takes a while. On Android these are the static
+  // The Block Store of the phone's services keeps one id. Reading it takes a while. On Android these are the static
   // methods of "io.morvik.identity.StickyIdBlockStore": isAvailable, startRetrieve, getRetrieveState, getRetrievedId,
   // ensureStored, delete.
-  virtual bool HasContext() { return true; }  // false while the phone lets the game at none of its services
+  virtual bool HasContext() { return true; }  // false while the phone gives the game no access to its services
   virtual bool HasBlockStore() = 0;
   virtual void StartRetrieve() = 0;
   virtual StickyIdBlockStoreState GetRetrieveState() = 0;
@@ -47,8 +47,8 @@ class IdentityPlugin {
   virtual void EnsureStored(const std::string& id) = 0;
   virtual void DeleteStored() = 0;
 
-  // Names of the device. Empty for none, except for the last one, which always answers. Accounts of earlier releases
-  // are found by them, so that they must be exactly these:
+  // Names of the device, empty if unknown; only the last one always exists. Accounts of earlier releases are found by
+  // these names, so they must be exactly as described:
   virtual std::string GetMediaDrmId() = 0;  // "deviceUniqueId" of Widevine, edef8ba9-79d6-4ace-a3c8-27dcd51d21ed: bytes
   virtual std::string GetGsfId() = 0;       // "android_id" of the Google services framework: second column, first row
   virtual std::string GetAndroidId() = 0;   // "android_id" of Settings.Secure

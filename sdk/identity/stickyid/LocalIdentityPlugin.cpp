@@ -18,14 +18,14 @@ struct Values {
 };
 RECORD_FIELDS(Values, values)
 
-// Each change is the whole content, so that any one that survives will do.
+// Each entry holds the whole content, so that any one is enough.
 class JournalFile : public PrivateFile {
  public:
   explicit JournalFile(const std::string& path)
       : journal_(
             path, [this](std::string_view content) { base::FromJson(content, all_); },
             [this] { return base::ToJson(all_); }) {
-    Write(true);  // mends what is damaged
+    Write(true);  // repairs a damaged file
   }
 
   std::string GetText(const std::string& name) const override {
@@ -82,7 +82,7 @@ std::string FolderOn(const std::string& machine) {
 
 }  // namespace
 
-// Fails when the file is there and cannot be read now: it must not count as empty.
+// Throws if the file exists but cannot be read now, since it must not count as empty.
 std::shared_ptr<PrivateFile> LocalIdentityPlugin::OpenFile(const std::string& name) {
   const std::string path = engine::Files::PlayerFolder() + "/" + name;
   for (const std::string& copy : {path, path + ".bak"}) {

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// For a device without a phone's services: files in the player's folder, which is what makes two devices of one
-// machine, and nothing that outlives them.
+// For devices without a phone's services. It keeps files in the player's folder, so that each folder counts as a device
+// of its own. Nothing survives the folder.
 class LocalIdentityPlugin : public IdentityPlugin {
  public:
   std::shared_ptr<PrivateFile> OpenFile(const std::string& name) override;

@@ -8,16 +8,16 @@ namespace game {
 
 struct StickyId {
   std::string id;
-  bool isPersisted = false;  // else the next start may have another one
+  bool isPersisted = false;  // if false, the next start may have another id
 };
 
-// An id that is kept, or made and kept at the first use. Main thread.
+// An id that is stored, or created and stored at the first use. Main thread only.
 class StickyIdService {
  public:
   StickyIdService(std::shared_ptr<IStickyIdProvider> provider, std::shared_ptr<IStickyIdStorage> storage);
   bool IsReady() { return storage_->IsReady(); }
   StickyId GetOrCreate();  // empty while not ready
-  bool Reset();            // false when the old one could not be deleted
+  bool Reset();            // false if the old id could not be deleted
 
  private:
   const std::shared_ptr<IStickyIdProvider> provider_;

@@ -4,14 +4,13 @@
 
 namespace game {
 
-// Puts together what a phone knows this device by.
 class StickyIdServiceFactory {
  public:
   struct Services {
     std::shared_ptr<StickyIdService> current;
-    std::shared_ptr<StickyIdService> legacy;  // the id of earlier releases
+    std::shared_ptr<StickyIdService> legacy;  // for the id of earlier releases
   };
-  // The first id takes the place of a new one while none is kept.
+  // If no id is stored, `firstId` is used instead of a new one.
   static Services Create(std::shared_ptr<IdentityPlugin> plugin, std::string firstId = "");
 };
 

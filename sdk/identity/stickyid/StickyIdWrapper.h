@@ -3,17 +3,17 @@
 
 namespace game {
 
-// The ids that outlive an installation: the one of today, and the one by which earlier releases knew this device. Main
-// thread; on any other it is not ready.
+// The ids that survive a reinstallation: the current id, and the id that earlier releases used for this device. Main
+// thread only; on other threads it is not ready.
 class StickyIdWrapper {
  public:
-  StickyIdWrapper();  // of the phone that the game runs on
+  StickyIdWrapper();  // uses the phone on which the game runs
   explicit StickyIdWrapper(StickyIdServiceFactory::Services services) : services_(std::move(services)) {}
 
   StickyId Get();
-  StickyId GetLegacy();  // today's when there is no other
+  StickyId GetLegacy();  // the current id if there is no legacy id
   bool IsReady();
-  bool Reset();  // both; false when one could not be deleted
+  bool Reset();  // resets both; false if one could not be deleted
 
  private:
   const StickyIdServiceFactory::Services services_;

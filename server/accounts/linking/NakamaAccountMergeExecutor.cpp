@@ -114,16 +114,16 @@ SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge, base::Cancellat
   const int signOuts = needs_.handler->SignOutGeneration();
   const auto isWanted = [&] { return !wanted.IsCancelled() && needs_.handler->SignOutGeneration() == signOuts; };
   std::exception_ptr failure;
-  for (bool mayBeDone = false;;) {
+  for (;;) {
     const bool isSent = isWanted();
     if (isSent) {
       const SharedTask<MergeAccountResult> sending = WithinTimeAsync<MergeAccountResult>(callMs, send, {});
       co_await base::Settled(sending);
       failure = sending.Failure();
       if (!failure) co_return;
-      mayBeDone |= IsAnswerLost(failure);
-      if (!mayBeDone) std::rethrow_exception(failure);
     }
+    // Also a refusal may mean that the accounts are merged: a front server repeats calls that take long, and the second
+    // one is refused. So the accounts themselves have to tell.
     const SharedTask<Account> reading = readWith(from);
     co_await base::Settled(reading);
     bool isKnown = !reading.Failure();  // it is still there

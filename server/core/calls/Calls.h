@@ -7,53 +7,53 @@
 #include "server/core/calls/Metadata.h"
 #include "server/core/calls/RpcStatus.h"
 
-// The road of a call to the game's server:
+// The path of a call to the game's server:
 //
 //   typed client -> interceptors, the last one added first -> gate -> channel -> network
 //
-// Each link is an ICallInvoker that has the next one. Messages pass as bytes, so only the typed clients know their
-// types, and a test can stand at the end of the road in place of the network. All of this may be used from any thread.
+// Each step is an ICallInvoker that holds the next one. Messages are passed as bytes, so only the typed clients know
+// their types, and a test can replace the network at the end of the path. All of this is thread-safe.
 //
-// A call needs no owner. It ends by itself, with its token, or when the connection is shut down; a sign-out ends those
-// that were given the session's token. When the program quits, the gate refuses new calls and cancels the open ones.
+// A call needs no owner. It ends by itself, with its token, or when the connection is shut down; a sign-out ends calls
+// that have the session's token. When the program quits, the gate refuses new calls and cancels open ones.
 namespace server {
 
-using Message = std::shared_ptr<const std::string>;  // encoded; shared by everybody on the road, never changed
+using Message = std::shared_ptr<const std::string>;  // encoded; shared by all steps and never changed
 
 struct CallContext {
   std::string service;  // "nakama.api.AccountService"
   std::string method;   // "GetAccount"
   Metadata metadata = {};
-  base::CancellationToken token = {};   // the caller's
-  std::optional<double> deadline = {};  // on the clock of base::Uptime
+  base::CancellationToken token = {};   // the caller's token
+  std::optional<double> deadline = {};  // by the clock of base::Uptime
 
   std::string FullName() const { return "/" + service + "/" + method; }
 };
 
-// A call under way. It goes on when nobody keeps this.
+// It continues even if this object is released.
 class ICall {
  public:
   virtual ~ICall() = default;
-  // Fails with base::RpcError, or ends cancelled when the caller's token was the reason.
+  // Fails with base::RpcError, or ends cancelled if the caller's token was cancelled.
   virtual base::SharedTask<Message> ResponseAsync() const = 0;
   virtual base::SharedTask<Metadata> ResponseHeadersAsync() const = 0;
-  // These two throw base::InvalidOperation until the call has ended.
+  // Both throw base::InvalidOperation until the call has ended.
   virtual RpcStatus GetStatus() const = 0;
   virtual Metadata GetTrailers() const = 0;
-  virtual void Dispose() = 0;  // cancels it; harmless when it has ended
+  virtual void Dispose() = 0;  // cancels the call; no effect if it has ended
 };
 
-// A call in which both sides send messages whenever they like. One write and one read at a time; both may run together.
+// A call in which both sides may send messages at any time. Allows one write and one read at a time; both may run
+// together.
 class IDuplexCall {
  public:
   virtual ~IDuplexCall() = default;
-  virtual base::SharedTask<> WriteAsync(
-      Message message) = 0;                           // fails when the call has ended, if it can with the reason
-  virtual base::SharedTask<Message> ReadAsync() = 0;  // none when the server has ended the call well
-  virtual base::SharedTask<> CompleteAsync() = 0;     // nothing more will be written
+  virtual base::SharedTask<> WriteAsync(Message message) = 0;  // fails if the call has ended, with the reason if known
+  virtual base::SharedTask<Message> ReadAsync() = 0;           // null if the server has ended the call successfully
+  virtual base::SharedTask<> CompleteAsync() = 0;              // ends the writing side
   virtual base::SharedTask<Metadata> ResponseHeadersAsync() const = 0;  // ends with the call at the latest
   virtual base::SharedTask<> EndedAsync() const = 0;                    // ends with the call, never fails
-  virtual void Dispose() = 0;                                           // cancels it; harmless when it has ended
+  virtual void Dispose() = 0;                                           // cancels the call; no effect if it has ended
 };
 
 class ICallInvoker {
@@ -63,7 +63,7 @@ class ICallInvoker {
   virtual std::shared_ptr<IDuplexCall> StartDuplex(CallContext context) = 0;
 };
 
-// Something that lives beside the connection: started when it stands, stopped before it goes.
+// An object that runs alongside the connection: started after connecting, stopped before disconnecting.
 class IInterceptor {
  public:
   virtual ~IInterceptor() = default;
@@ -71,8 +71,8 @@ class IInterceptor {
   virtual void Stop() {}
 };
 
-// One that also sees each call with one answer. It passes the call on to `next`, once, often or never, and returns what
-// the caller gets; it may keep `next` as long as it needs it.
+// An interceptor that also sees each call with a single response. It may pass the call to `next` any number of times,
+// and returns the call that the caller gets. It may keep `next`.
 class ICallInterceptor : public IInterceptor {
  public:
   virtual std::shared_ptr<ICall> Intercept(CallContext context, Message request,

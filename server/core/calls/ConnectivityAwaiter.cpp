@@ -5,7 +5,7 @@
 namespace server {
 using sdk::NetworkState;
 
-// The date at the start, and what has passed since: a player who is offline may set his clock back.
+// The date at the first call plus the time since then, since an offline player may set the clock back.
 static base::Date SteadyNow() {
   static const double start = base::Uptime();
   static const base::Date date = base::Date::UtcNow();

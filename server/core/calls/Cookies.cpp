@@ -19,10 +19,10 @@ namespace {
 
 struct Cookie {
   std::string name, value, path;
-  std::optional<double> end = {};  // on the clock of sdk::UptimeWithSleep
+  std::optional<double> end = {};  // by the clock of sdk::UptimeWithSleep
 };
 
-// The parts of "node=7; Path=/; Max-Age=60": names and values.
+// Splits "node=7; Path=/; Max-Age=60" into names and values.
 std::vector<std::pair<std::string, std::string>> PartsOf(const std::string& text) {
   std::vector<std::pair<std::string, std::string>> parts;
   for (std::size_t start = 0; start < text.size();) {
@@ -54,7 +54,7 @@ std::optional<Cookie> ParseCookie(const std::string& text, const std::string& me
     return found == parts.end() ? "" : found->second;
   };
   Cookie cookie{parts[0].first, parts[0].second, attribute("path")};
-  // Without a path of its own it is for the service that has set it.
+  // Without a path, the cookie is valid for the service that has set it.
   if (!cookie.path.starts_with('/')) cookie.path = method.substr(0, method.rfind('/'));
   const auto left = SecondsLeft(attribute("max-age"), attribute("expires"));
   if (left) cookie.end = sdk::UptimeWithSleep() + *left;
@@ -72,7 +72,7 @@ class Jar {
     const std::lock_guard lock(mutex_);
     std::erase_if(cookies_, [](const auto& one) { return HasEnded(one.second); });
     std::string text;
-    // Backwards: of those with one name the server believes the first, which has to be the one with the longest path.
+    // In reverse order: of several cookies with one name the server uses the first, which must have the longest path.
     for (const auto& [key, cookie] : std::views::reverse(cookies_)) {
       if (IsUnder(path, cookie.path)) text += (text.empty() ? "" : "; ") + cookie.name + "=" + cookie.value;
     }
@@ -83,9 +83,9 @@ class Jar {
     for (const Metadata::Entry& entry : received.Entries()) {
       if (!base::IsSameInAnyCase(entry.key, "set-cookie")) continue;
       const auto cookie = ParseCookie(entry.value, method);
-      if (!cookie) continue;  // the call has succeeded all the same
+      if (!cookie) continue;  // an invalid cookie does not fail the call
       const std::lock_guard lock(mutex_);
-      cookies_[{cookie->name, cookie->path}] = *cookie;  // one whose time is over ends the one that is there
+      cookies_[{cookie->name, cookie->path}] = *cookie;  // an expired cookie replaces, and so ends, the existing one
     }
   }
 
@@ -104,7 +104,7 @@ class Link : public ICallInvoker {
     const std::string method = context.FullName();
     const std::shared_ptr<ICall> call = next_->Start(std::move(context), std::move(request));
     StoreFrom(call->ResponseHeadersAsync(), method);
-    // A refusal that has no headers may have them behind it.
+    // A refusal without headers may have cookies in its trailers.
     call->ResponseAsync().WhenEnded([weak = std::weak_ptr(call), method, jar = jar_] {
       if (const auto ended = weak.lock()) jar->Store(ended->GetTrailers(), method);
     });

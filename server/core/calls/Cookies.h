@@ -5,7 +5,7 @@
 
 namespace server {
 
-// Gives the server back the cookies that it has set on this connection. They go with the connection.
+// Returns the server's cookies to it with each call. They are kept as long as the connection.
 std::shared_ptr<ICallInvoker> WithCookies(std::shared_ptr<ICallInvoker> next);
 
 }  // namespace server

@@ -11,6 +11,7 @@
 #include <optional>
 
 #include "base/Letters.h"
+#include "base/SharedSlot.h"
 #include "base/Time.h"
 #include "base/detail/Workers.h"
 #include "server/core/QuitDrain.h"
@@ -20,7 +21,7 @@
 namespace server {
 namespace {
 
-// The codes by which others tell that the device is offline; the library only has texts.
+// Returns an error with the system's code for an offline device, since the library only has texts.
 std::exception_ptr CauseOf(const grpc::Status& status) {
   struct Known {
     const char* text;
@@ -61,10 +62,11 @@ grpc::ByteBuffer Encode(const Message& message) {  // shares the bytes
   return grpc::ByteBuffer(&slice, 1);
 }
 
+// Returns the message of a response, which may be empty. Null if there is none or it cannot be read.
 Message Decode(const grpc::ByteBuffer& buffer) {
   std::vector<grpc::Slice> slices;
-  auto text = std::make_shared<std::string>();
-  if (!buffer.Valid() || !buffer.Dump(&slices).ok()) return text;
+  if (!buffer.Valid() || !buffer.Dump(&slices).ok()) return nullptr;
+  const auto text = std::make_shared<std::string>();
   text->reserve(buffer.Length());
   for (const grpc::Slice& slice : slices) text->append(reinterpret_cast<const char*>(slice.begin()), slice.size());
   return text;
@@ -78,8 +80,8 @@ Metadata Decode(const std::multimap<grpc::string_ref, grpc::string_ref>& entries
   return metadata;
 }
 
-// The library ends the program for a value that a header cannot have, such as a damaged token. The server refuses this
-// one, and the player is signed in anew.
+// The library would end the program for characters that a header cannot have, as in a damaged token. The server refuses
+// the replaced ones, and the player is signed in again.
 std::string Sendable(const Metadata::Entry& entry) {
   const auto isIllegal = [](char c) { return c < ' ' || c > '~'; };
   std::string value = entry.value;
@@ -97,8 +99,8 @@ void Prepare(grpc::ClientContext& native, const CallContext& context) {
   native.set_deadline(Clock::now() + std::chrono::duration_cast<Clock::duration>(left));
 }
 
-// The library ends its threads together with the last channel, and breaks when one of them lets go of that one. So
-// there is always another channel, which leads nowhere and has made a call.
+// The library ends its threads together with the last channel, and crashes if one of these threads releases that
+// channel. So this keeps another channel alive, which leads nowhere and has made a call.
 void KeepThreads() {
   struct Nowhere {
     grpc::GenericStub stub{grpc::CreateChannel("", nullptr)};
@@ -113,8 +115,8 @@ void KeepThreads() {
   (void)nowhere;
 }
 
-// Whoever hears of an answer may take his time, and the library has few threads. So it lends one of them at a time,
-// which spares a lonely call the way to another thread; all others go on on a worker.
+// Callbacks may take long, and the library has few threads. So only one at a time runs there, which saves a single call
+// the switch to another thread. Others run on workers.
 void GoOn(const std::function<void()>& action) {
   static std::atomic<bool> isLent = false;
   if (isLent.exchange(true)) return void(base::detail::RunOnWorker(action));
@@ -122,30 +124,38 @@ void GoOn(const std::function<void()>& action) {
   isLent = false;
 }
 
-class Call : public ICall {
+// The server sometimes closes a connection and tells which calls it has not begun. Only for those calls does the
+// library fail with this text.
+bool HasNotBegun(const grpc::Status& status) {
+  return status.error_code() == grpc::StatusCode::UNAVAILABLE && status.error_message() == "GOAWAY received";
+}
+
+class Call : public ICall, public std::enable_shared_from_this<Call> {
  public:
-  static std::shared_ptr<Call> Start(grpc::GenericStub stub, CallContext context, const Message& request) {
-    const auto call = std::make_shared<Call>();
-    call->token_ = context.token;
-    call->request_ = Encode(request);
-    Prepare(call->native_, context);
-    call->onCancelled_ = context.token.OnCancelled([raw = call.get()] { raw->native_.TryCancel(); });
-    call->isHandedOver_ = true;
-    stub.UnaryCall(&call->native_, context.FullName(), {}, &call->request_, &call->answer_,
-                   [call](const grpc::Status& status) { OnDone(call, status); });
-    return call;
+  Call(grpc::GenericStub stub, CallContext context, Message request)
+      : stub_(std::move(stub)), context_(std::move(context)), request_(std::move(request)) {}
+  void Start() {
+    onCancelled_ = context_.token.OnCancelled([this] { Dispose(); });
+    Send();
   }
 
   base::SharedTask<Message> ResponseAsync() const override { return response_.Task(); }
   base::SharedTask<Metadata> ResponseHeadersAsync() const override { return headers_.Task(); }
   RpcStatus GetStatus() const override { return Outcome().status; }
   Metadata GetTrailers() const override { return Outcome().trailers; }
-  void Dispose() override { native_.TryCancel(); }
+  void Dispose() override {
+    isDisposed_ = true;
+    if (const auto attempt = attempt_.Get()) attempt->native.TryCancel();
+  }
 
  private:
   struct Ended {
     RpcStatus status;
     Metadata trailers;
+  };
+  struct Attempt {
+    grpc::ClientContext native;
+    grpc::ByteBuffer request, answer;
   };
   const Ended& Outcome() const {
     if (!response_.Task().HasEnded()) {
@@ -154,19 +164,35 @@ class Call : public ICall {
     return ended_;
   }
 
-  static void OnDone(const std::shared_ptr<Call>& call, const grpc::Status& status) {
-    if (call->isHandedOver_) call->onCancelled_ = {};
-    GoOn([call, status] { call->End(status); });
+  void Send() {
+    const auto attempt = std::make_shared<Attempt>();
+    attempt->request = Encode(request_);
+    Prepare(attempt->native, context_);
+    attempt_.Exchange(attempt);
+    if (isDisposed_) attempt->native.TryCancel();
+    isHandedOver_ = true;
+    stub_.UnaryCall(
+        &attempt->native, context_.FullName(), {}, &attempt->request, &attempt->answer,
+        [call = shared_from_this(), attempt](const grpc::Status& status) { call->OnDone(attempt, status); });
   }
-  void End(const grpc::Status& status) {
-    ended_ = {StatusOf(status), Decode(native_.GetServerTrailingMetadata())};
-    const Metadata headers = Decode(native_.GetServerInitialMetadata());
-    if (status.ok() || !headers.Entries().empty()) headers_.TrySucceed(headers);  // a refusal may have some, too
+  void OnDone(const std::shared_ptr<Attempt>& attempt, const grpc::Status& status) {
+    if (isHandedOver_ && HasNotBegun(status) && !std::exchange(isSentAgain_, true)) return Send();
+    onCancelled_ = {};
+    GoOn([call = shared_from_this(), attempt, status] { call->End(*attempt, status); });
+  }
+  void End(const Attempt& attempt, grpc::Status status) {
+    const Message answer = status.ok() ? Decode(attempt.answer) : nullptr;
+    if (status.ok() && !answer) {  // sent by a proxy, or cut off: the library still reports success
+      status = grpc::Status(grpc::StatusCode::INTERNAL, "No message returned for unary request");
+    }
+    ended_ = {StatusOf(status), Decode(attempt.native.GetServerTrailingMetadata())};
+    const Metadata headers = Decode(attempt.native.GetServerInitialMetadata());
+    if (status.ok() || !headers.Entries().empty()) headers_.TrySucceed(headers);  // a refusal may have headers, too
     if (status.ok()) {
-      response_.TrySucceed(Decode(answer_));
+      response_.TrySucceed(answer);
       return;
     }
-    const std::exception_ptr failure = FailureOf(status, token_);
+    const std::exception_ptr failure = FailureOf(status, context_.token);
     if (base::As<base::Cancelled>(failure)) {
       headers_.TryCancelAs(failure);
       response_.TryCancelAs(failure);
@@ -176,11 +202,14 @@ class Call : public ICall {
     }
   }
 
-  grpc::ClientContext native_;
-  grpc::ByteBuffer request_, answer_;
-  // Written before the library gets the call and read when it comes back, so that the thread sanitizer sees the order.
+  grpc::GenericStub stub_;
+  const CallContext context_;
+  const Message request_;
+  base::SharedSlot<Attempt> attempt_;  // the latest attempt
+  std::atomic<bool> isDisposed_ = false;
+  bool isSentAgain_ = false;
+  // Written before the library gets the call and read when it returns, so that the thread sanitizer sees the order.
   std::atomic<bool> isHandedOver_ = false;
-  base::CancellationToken token_;
   base::CancellationRegistration onCancelled_;
   Ended ended_;
   const base::SharedCompletion<Metadata> headers_{base::Waiters::RunInside};
@@ -194,7 +223,7 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
     call->token_ = context.token;
     Prepare(call->native_, context);
     stub.PrepareBidiStreamingCall(&call->native_, context.FullName(), {}, call.get());
-    call->AddHold();  // reads and writes come from outside
+    call->AddHold();  // reads and writes are started from outside
     auto onCancelled = context.token.OnCancelled([raw = call.get()] { raw->Dispose(); });
     {
       const std::lock_guard lock(call->mutex_);
@@ -247,7 +276,7 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
     start();
     return written_->Task();
   }
-  // What the library would end the program for.
+  // For calls on which the library would end the program.
   template <class T = void>
   static base::SharedTask<T> Refused(const char* reason) {
     return base::FailedTask<T>(std::make_exception_ptr(base::InvalidOperation(reason)));
@@ -273,7 +302,7 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
       written.TrySucceed();
       return;
     }
-    ended_.Task().WhenEnded([written, ended = ended_.Task()] {  // the reason comes with the end
+    ended_.Task().WhenEnded([written, ended = ended_.Task()] {  // the reason is known at the end of the call
       const std::exception_ptr reason = ended.Failure();
       written.TryFail(reason ? reason : std::make_exception_ptr(base::InvalidOperation("The call has ended.")));
     });
@@ -282,8 +311,10 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
   void OnReadDone(bool ok) override {
     const auto read = *Take(read_);
     if (ok) {
-      read.TrySucceed(Decode(in_));
-    } else {  // the reason comes with the end
+      const Message message = Decode(in_);
+      // Null would mean the end of the call.
+      read.TrySucceed(message ? message : std::make_shared<const std::string>());
+    } else {  // the reason is known at the end of the call
       ended_.Task().WhenEnded([read, ended = ended_.Task()] { read.TryEndAs(ended); });
       Close();
     }
@@ -297,7 +328,7 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
       onCancelled = std::move(onCancelled_);
     }
     onCancelled = {};
-    headers_.TrySucceed(Decode(native_.GetServerTrailingMetadata()));  // all that a refusal has
+    headers_.TrySucceed(Decode(native_.GetServerTrailingMetadata()));  // a refusal has nothing else
     over_.TrySucceed();
     if (status.ok()) {
       ended_.TrySucceed(nullptr);
@@ -326,15 +357,17 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
   const base::SharedCompletion<> over_;
 };
 
-// Each call tries to reach the server. The library would fail all of them for up to two minutes once the server was
-// away or its name could not be found, and would let them wait for a connection that has died while the phone slept. So
-// such a channel makes room for a new one.
+// Lets each call try to reach the server. After a failed connection the library would fail all calls for up to two
+// minutes, and after a sleep of the phone let them wait for a dead connection. In both cases this creates a new
+// channel.
 class Invoker : public ICallInvoker {
  public:
   using Connect = std::function<std::shared_ptr<grpc::Channel>()>;
   explicit Invoker(Connect connect) : connect_(std::move(connect)), native_(connect_()) {}
   std::shared_ptr<ICall> Start(CallContext context, Message request) override {
-    return Call::Start(Stub(), std::move(context), request);
+    const auto call = std::make_shared<Call>(Stub(), std::move(context), std::move(request));
+    call->Start();
+    return call;
   }
   std::shared_ptr<IDuplexCall> StartDuplex(CallContext context) override {
     return DuplexCall::Start(Stub(), std::move(context));
@@ -342,7 +375,7 @@ class Invoker : public ICallInvoker {
 
  private:
   grpc::GenericStub Stub() {
-    constexpr double longestPause = 180;  // seconds; on the calendar, since other clocks may sleep, too
+    constexpr double longestPause = 180;  // seconds of the calendar: other clocks may sleep, too
     const std::lock_guard lock(mutex_);
     const base::Date now = base::Date::UtcNow();
     const double pause = std::abs(now.SecondsSince(std::exchange(lastCall_, now)));
@@ -378,18 +411,23 @@ std::shared_ptr<IChannel> GrpcChannelFactory::CreateChannel(const std::string& u
   const std::string scheme = address.substr(0, colon);
   const bool isPlain = scheme == "http";
   std::string target = address.substr(std::min(colon + 3, address.size()));
-  target.resize(std::min(target.find_first_of("/?#"), target.size()));  // each call has a path of its own
+  target.resize(std::min(target.find_first_of("/?#"), target.size()));  // each call has its own path
   if ((!isPlain && scheme != "https") || target.empty() || target.starts_with(':')) {
     throw base::ArgumentError("The server's address is no URL.", "url");
   }
-  if (isPlain && target.find(':') == target.npos) target += ":80";  // the library would take that of "https"
+  if (isPlain && target.find(':') == target.npos) target += ":80";  // the library would use the port of "https"
   if (isPlain && !target.starts_with("127.0.0.1:") && !target.starts_with("localhost:")) {
     throw base::ArgumentError("Only a server on this device may be reached without encryption.", "url");
   }
   grpc::ChannelArguments settings;
-  settings.SetInt(GRPC_ARG_USE_LOCAL_SUBCHANNEL_POOL, 1);  // else channels inherit each other's bad connections
-  settings.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 30000);      // else a call over a dead connection never ends
+  settings.SetInt(GRPC_ARG_USE_LOCAL_SUBCHANNEL_POOL, 1);  // otherwise channels share their bad connections
+  settings.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 30000);      // otherwise a call on a dead connection never ends
   settings.SetInt(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 10000);
+  // Despite its name this also limits the time for connecting. With the default of 20 s, slow networks never connect.
+  settings.SetInt(GRPC_ARG_MIN_RECONNECT_BACKOFF_MS, 45000);
+  // With its own retries, the library ends the program if a response has no gRPC status, such as a web server's default
+  // page.
+  settings.SetInt(GRPC_ARG_ENABLE_RETRIES, 0);
   KeepThreads();
   const auto credentials = isPlain ? grpc::InsecureChannelCredentials() : grpc::SslCredentials({});
   return std::make_shared<Channel>([=] { return grpc::CreateCustomChannel(target, credentials, settings); });

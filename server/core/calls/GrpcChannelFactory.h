@@ -3,8 +3,8 @@
 
 namespace server {
 
-// Channels over the network. "http" is for a test server on this device and refused for any other. The only code that
-// knows the gRPC library. Made on the main thread; the end of the program ends its calls.
+// Creates channels over the network. "http" is allowed only for a test server on this device. The only code that uses
+// the gRPC library. Create it on the main thread; the end of the program ends its calls.
 class GrpcChannelFactory : public INakamaChannelFactory {
  public:
   GrpcChannelFactory();

@@ -9,7 +9,7 @@
 
 namespace server {
 
-// As if the server had not answered, so that callers need no case of their own.
+// Fails like an unreachable server, so that callers need no special case.
 static base::RpcError NoChannel() {
   return base::RpcError(static_cast<int>(StatusCode::Unavailable),
                         "Nakama server channel unavailable: server not initialized or shut down.");
@@ -45,7 +45,7 @@ std::shared_ptr<ICallInvoker> GrpcNakamaClientBase::GrpcClient() {
   const std::shared_ptr<INakamaServer> server = Server();
   const std::lock_guard lock(mutex_);
   if (failure_) std::rethrow_exception(failure_);
-  // One that was used before its end is kept: calls end cancelled there, and nobody tries them again.
+  // A connection that was used before its end is kept: calls on it end cancelled, so callers do not retry them.
   if (!invoker_ && !(invoker_ = server->Channel())) {
     failure_ = std::make_exception_ptr(NoChannel());
     std::rethrow_exception(failure_);
@@ -64,8 +64,8 @@ void GrpcNakamaClientBase::Require(const std::string& text, const char* message,
 
 std::shared_ptr<ICall> GrpcNakamaClientBase::StartCall(CallContext context, Message request,
                                                        std::optional<double> timeout) {
-  constexpr double patience = 90;    // callers have limits of their own, but not all of them
-  context.token.ThrowIfCancelled();  // nothing is sent for somebody who has left
+  constexpr double patience = 90;    // for callers without their own limit
+  context.token.ThrowIfCancelled();  // a cancelled call sends nothing
   const double seconds = timeout.value_or(patience);
   if (std::isfinite(seconds)) context.deadline = base::Uptime() + seconds;
   return GrpcClient()->Start(std::move(context), std::move(request));

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// One call of a service, with the types of its messages: `const Method<api::Account, api::Empty> ...`. Written in the
+// One call of a service, with the types of its messages: `const Method<api::Account, api::Empty> ...`. Define it in the
 // .cpp file of the client, since only such files know the messages.
 template <class Request, class Response>
 struct Method {
@@ -15,32 +15,33 @@ struct Method {
   const char* name;     // "GetAccount"
 };
 
-// A typed client: turns the calls of one service into plain C++. Its header has the operations with our own records;
-// its .cpp file builds the messages and maps the answers.
+// The base class of typed clients, which turn the calls of one service into plain C++. A client's header has operations
+// with this client's own records; its .cpp file builds the messages and maps the responses.
 //
 //   SharedTask<Account> GrpcAccountClient::GetAccountAsync(CancellationToken token) {
 //     co_return Map(co_await CallAsync(getAccount, api::Empty(), GetUserMetadata(), token).Anywhere());
 //   }
 //
-// Made once at the start and given to the server object, which owns it and initialises it each time it has connected.
-// It adds no retry and no log. A call ends after 90 seconds at the latest, unless it says otherwise. From any thread; a
-// call under way keeps its client.
+// Create clients once at the start and register them with the server object, which owns them and initializes them after
+// each connect. This class adds no retries and no logging. Calls end after 90 seconds by default. Thread-safe; a
+// running call keeps its client.
 class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable {
  public:
   void Initialize(const std::shared_ptr<INakamaServer>& server) override;
 
-  // ---- for the client itself, and for services that make their calls through a client without operations ----
+  // ---- for derived clients, and for services that call through a client without operations ----
 
-  std::shared_ptr<INakamaServer> Server() const;     // throws Unavailable when there is none
-  std::shared_ptr<INakamaServer> TryServer() const;  // none before the first Initialize, and after the package's end
-  // The connection of the latest Initialize, looked up at its first use. Without one, that and every later use throws
-  // the same Unavailable until the next Initialize.
+  std::shared_ptr<INakamaServer> Server() const;  // throws Unavailable if there is none
+  // Null before the first Initialize and after the end of the package.
+  std::shared_ptr<INakamaServer> TryServer() const;
+  // The connection of the latest Initialize, looked up at the first use. If there is none, this throws Unavailable, and
+  // so does each later call until the next Initialize.
   std::shared_ptr<ICallInvoker> GrpcClient();
   Metadata GetUserMetadata(std::optional<std::string> userToken = {}) const;
   Metadata GetServerMetadata() const;
 
-  // Sends the message and gives the answer. Fails with base::RpcError, or ends cancelled with the token. The timeout is
-  // in seconds; an infinite one is none.
+  // Sends the message and returns the response. Fails with base::RpcError, or ends cancelled with the token. `timeout`
+  // is in seconds; infinity means no limit.
   template <class Request, class Response>
   base::SharedTask<Response> CallAsync(Method<Request, Response> method, Request request, Metadata metadata,
                                        base::CancellationToken token, std::optional<double> timeout = {}) {
@@ -48,7 +49,7 @@ class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable {
     co_return Decode<Response>(co_await call->ResponseAsync().Anywhere());
   }
 
-  // The same for those who also want the answer's headers.
+  // The same for callers that also need the response headers.
   template <class Request, class Response>
   std::shared_ptr<ICall> StartCall(Method<Request, Response> method, const Request& request, Metadata metadata,
                                    base::CancellationToken token, std::optional<double> timeout = {}) {
@@ -56,7 +57,7 @@ class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable {
   }
 
  protected:
-  // Throws base::ArgumentError with the message when there is no text.
+  // Throws base::ArgumentError with `message` if `text` is empty.
   static void Require(const std::string& text, const char* message, const char* parameter);
 
   template <class Any>
@@ -75,7 +76,7 @@ class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable {
   [[noreturn]] static void ThrowUnreadable(const std::string& type);
 
   mutable std::mutex mutex_;
-  std::weak_ptr<INakamaServer> server_;  // it owns us
+  std::weak_ptr<INakamaServer> server_;  // owns this client
   std::shared_ptr<ICallInvoker> invoker_;
   std::exception_ptr failure_;
 };

@@ -16,7 +16,7 @@ namespace {
 constexpr std::size_t framePrefix = 5;  // bytes before each message on the wire
 std::atomic<std::int64_t> lastId = 0;
 
-// ---- what the server is told about player and device ----
+// ---- parameters about player and device ----
 
 std::string ListOf(const google::protobuf::Map<std::string, std::string>& values) {
   std::string text;
@@ -24,7 +24,7 @@ std::string ListOf(const google::protobuf::Map<std::string, std::string>& values
   return text;
 }
 
-// What both messages have. The ids of his device can be compared, not read.
+// The fields of both messages. Device ids can be compared in the log, but not read.
 template <class Params>
 std::string DeviceOf(const Params& params) {
   return base::Format(
@@ -106,7 +106,7 @@ struct GrpcRequestTracker::Tracked {
                 : log.Error("[{}] Request failed: {}", id, text);
   }
 
-  // It could not even start. One that the gate refuses, since the program ends, counts as cancelled.
+  // For a call that could not start. If the gate has refused it because the program ends, it counts as cancelled.
   void Break(const std::exception_ptr& error) const {
     if (base::As<base::Cancelled>(error)) return End(base::FailedTask<Message>(error));
     const double seconds = base::Uptime() - start;
@@ -137,7 +137,7 @@ std::shared_ptr<ICall> GrpcRequestTracker::Intercept(CallContext context, Messag
     NakamaLogger::Tracking().Info("[{}] Request started: {} (size: {} bytes)", tracked.id, tracked.method, bytes);
     LogParams(context, *request);
   }
-  tracked.start = base::Uptime();  // the time of the call, without that of its log lines
+  tracked.start = base::Uptime();  // measured without the log lines
   try {
     const std::shared_ptr<ICall> call = next->Start(std::move(context), std::move(request));
     const auto response = call->ResponseAsync();

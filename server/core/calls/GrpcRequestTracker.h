@@ -4,11 +4,11 @@
 
 namespace server {
 
-// Watches each call that is sent. It writes two lines into the log category "Tracking", what was sent and how it ended
-// after what time, and tells the profiler. Only in the road when the settings ask for one of them.
+// Watches each call. Logs two lines in the category "Tracking", with what was sent and with result and duration, and
+// informs the profiler. Added only if the settings enable one of them.
 class GrpcRequestTracker : public ICallInterceptor {
  public:
-  GrpcRequestTracker(std::shared_ptr<INakamaProfiler> profiler /* may be none */, bool writesTraces);
+  GrpcRequestTracker(std::shared_ptr<INakamaProfiler> profiler /* may be null */, bool writesTraces);
   void Start() override;
   void Stop() override;
   std::shared_ptr<ICall> Intercept(CallContext context, Message request,

@@ -6,15 +6,15 @@
 
 namespace server {
 
-// One connection to a server: the end of the road that Calls.h draws.
+// One connection to a server: the end of the path in Calls.h.
 class IChannel {
  public:
   virtual ~IChannel() = default;
   virtual std::shared_ptr<ICallInvoker> CreateCallInvoker() = 0;
-  virtual base::SharedTask<> ShutdownAsync() = 0;  // cancels its calls; ends when they have ended
+  virtual base::SharedTask<> ShutdownAsync() = 0;  // cancels its calls and ends when they have ended
 };
 
-// Owned by the server object, which makes a channel each time it connects. Tests have one without a network.
+// Owned by the server object, which creates a channel for each connection. Tests use one without a network.
 class INakamaChannelFactory {
  public:
   virtual ~INakamaChannelFactory() = default;

@@ -39,14 +39,14 @@ struct InFlightRequestGate::State {
     longLived += isLongLived;
     return open.insert(open.end(), {isLongLived, nullptr});
   }
-  // False when the gate was closed meanwhile: the caller ends the call itself.
+  // False if the gate was closed meanwhile: the caller must end the call.
   bool Keep(Place place, std::function<void()> dispose) {
     const std::lock_guard lock(monitor);
     place->dispose = std::move(dispose);
     return !closed;
   }
   void Leave(Place place) {
-    Open left{};  // destroyed after the lock
+    Open left{};  // destroyed outside the lock
     const std::lock_guard lock(monitor);
     longLived -= place->isLongLived;
     left = std::move(*place);
@@ -55,7 +55,7 @@ struct InFlightRequestGate::State {
     monitor.WakeAll();
   }
   int WaitUntil(const Condition& condition, double seconds) {
-    using Clock = std::chrono::steady_clock;  // the game's own may stand still while it ends
+    using Clock = std::chrono::steady_clock;  // the game's clock may stand still at the end
     const Clock::time_point begun = Clock::now();
     const std::lock_guard lock(monitor);
     while (!condition(static_cast<int>(open.size()), longLived)) {
@@ -65,7 +65,7 @@ struct InFlightRequestGate::State {
     }
     return static_cast<int>(open.size());
   }
-  // Gives what went wrong. One call that fails keeps no other from its end.
+  // Returns what went wrong. If a call cannot be cancelled, the others still are.
   std::exception_ptr Close() {
     std::vector<std::function<void()>> calls;
     {
@@ -122,7 +122,7 @@ class InFlightRequestGate::Link : public ICallInvoker {
     try {
       call = start();
     } catch (...) {
-      state_->Leave(place);  // a later link refuses it
+      state_->Leave(place);  // a later step has refused the call
       throw;
     }
     if (!state_->Keep(place, [call] { call->Dispose(); })) call->Dispose();
@@ -137,7 +137,7 @@ class InFlightRequestGate::Link : public ICallInvoker {
 InFlightRequestGate::InFlightRequestGate(std::string refusal) : state_(std::make_shared<State>(std::move(refusal))) {}
 
 InFlightRequestGate& InFlightRequestGate::Process() {
-  // Calls may end while the program does.
+  // Never destroyed: calls may outlive the program.
   static InFlightRequestGate& gate = *new InFlightRequestGate("The app is quitting; no new Nakama request is sent.");
   return gate;
 }

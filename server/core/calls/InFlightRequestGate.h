@@ -7,18 +7,19 @@
 
 namespace server {
 
-// How the calls ended that were open when the program did.
+// What became of the calls at the end of the program.
 struct DrainOutcome {
-  int StillAlive = 0;              // have not ended in time
-  std::exception_ptr CancelError;  // a base::AggregateError of those that would not be cancelled; none when all were
+  int StillAlive = 0;  // calls that have not ended in time
+  // A base::AggregateError of calls that could not be cancelled; null if there are none.
+  std::exception_ptr CancelError;
 };
 
-// Counts the calls that pass, and can end them all. Every channel has one for its own end, and the process has one for
-// the end of the program. A call with the header "x-morvik-long-lived" counts as long-lived; the header stays here.
+// Counts the open calls and can end all of them. Each channel has a gate for its own end, and the process has one for
+// the end of the program. Calls with the header "x-morvik-long-lived" count as long-lived; the header is not sent.
 class InFlightRequestGate {
  public:
-  // Once closed, calls fail with this text, as cancelled ones. Those that were open fail with the status Cancelled: the
-  // server may have done what they asked for.
+  // After closing, new calls fail with `refusal` as cancelled. Open calls fail with the status Cancelled, since the
+  // server may have executed them.
   explicit InFlightRequestGate(std::string refusal);
   static InFlightRequestGate& Process();
 
@@ -27,9 +28,9 @@ class InFlightRequestGate {
   bool HasOpenLongLived() const;
   base::SharedTask<> CloseAsync();  // refuses new calls, cancels the open ones, and ends when they have ended
 
-  // For the end of the program, on its main thread: these three block, `seconds` at most.
-  using Condition = std::function<bool(int inFlight, int longLived)>;  // the long-lived ones are in flight, too
-  int WaitUntil(const Condition& condition, double seconds) const;     // how many are in flight then
+  // For the end of the program, on its main thread. The next three block for `seconds` at most.
+  using Condition = std::function<bool(int inFlight, int longLived)>;  // `inFlight` includes the long-lived calls
+  int WaitUntil(const Condition& condition, double seconds) const;     // the number in flight then
   void WaitForShortRequests(double seconds) const;
   DrainOutcome CloseAndCancel(double seconds);
 

@@ -8,14 +8,14 @@
 
 namespace server {
 
-// Lets those who want the same thing at the same time share one piece of work. From any thread.
+// Lets callers that want the same thing at the same time share one task. Thread-safe.
 class InFlightTaskGuard {
  public:
-  // Joins the work that is under way for this scope, such as a user id, or starts it after this call has returned.
-  // Once `lifetime` is cancelled nobody joins any more; the work itself has its own token.
+  // Joins the running task of this scope, such as a user id, or starts one after this call has returned. Once
+  // `lifetime` is cancelled, nothing joins it any more; the task itself has its own token.
   base::SharedTask<> RunOrJoin(const std::string& scope, base::CancellationToken lifetime,
                                std::function<base::SharedTask<>()> factory);
-  void Reset();  // nobody joins what is under way
+  void Reset();  // later callers do not join running tasks
 
  private:
   struct Flight {

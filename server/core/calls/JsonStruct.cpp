@@ -60,7 +60,7 @@ static std::string JsonFromList(const google::protobuf::ListValue& list) {
   return "[" + elements + "]";
 }
 
-// Bytes are a text here, and what has no kind or is no number is null.
+// Bytes become a text. Values without a kind, and non-finite numbers, become null.
 std::string JsonFromValue(const Value& value) {
   switch (value.kind_case()) {
     case Value::kNumberValue:

@@ -7,19 +7,18 @@ class Struct;
 class Value;
 }  // namespace google::protobuf
 
-// Save data travels as the protocol's structures and is JSON here. All numbers become doubles on the way: whatever
-// needs more than 53 bits has to be a text. Only for .cpp files that know the messages.
+// Converts save data between the protocol's structures and JSON. All numbers become doubles: write values that need
+// more than 53 bits as texts. Only for .cpp files that know the messages.
 namespace server {
 
-std::string JsonFromStruct(const google::protobuf::Struct& structure);  // one object
-google::protobuf::Struct StructFromJson(const std::string& json);       // throws InvalidData when it is no object
+std::string JsonFromStruct(const google::protobuf::Struct& structure);  // returns one object
+google::protobuf::Struct StructFromJson(const std::string& json);       // throws InvalidData if `json` is not an object
 
 // The same for a single value, such as a text, a list or "null".
 std::string JsonFromValue(const google::protobuf::Value& value);
 google::protobuf::Value ValueFromJson(const std::string& json);
 
-// Bytes travel as a structure whose only member "@nakamabytes" is their Base64 text, which is all that JSON has of
-// them.
+// Bytes are sent as a structure whose only member "@nakamabytes" is their Base64 text. JSON contains only that text.
 google::protobuf::Value WrapBytes(std::string_view bytes);
 bool TryUnwrapBytes(const google::protobuf::Struct& structure, std::string& bytes);
 

@@ -7,12 +7,12 @@
 
 namespace server {
 
-// The root of every typed client. Its calls keep it until they have ended.
+// The base class of all typed clients. Running calls keep their client.
 class NakamaClientBase : public virtual INakamaClient, public std::enable_shared_from_this<NakamaClientBase> {
  public:
   bool IsReady() const override { return isReady_; }
   using OnIsReadyDelegate = void();
-  base::SharedEvent<OnIsReadyDelegate> OnIsReadyEvent{"OnIsReadyEvent"};  // at most once
+  base::SharedEvent<OnIsReadyDelegate> OnIsReadyEvent{"OnIsReadyEvent"};  // raised at most once
 
  protected:
   void MarkReady();

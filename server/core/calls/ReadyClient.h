@@ -3,10 +3,10 @@
 
 namespace server {
 
-std::string DescribeNotReady(const std::type_info& client);  // what to do about it
+std::string DescribeNotReady(const std::type_info& client);  // explains what to do
 [[noreturn]] void ThrowNotReady(const std::type_info& client);
 
-// A client that can be used now; else throws base::InvalidOperation, with what to do about it.
+// Returns a client that is ready. Otherwise throws base::InvalidOperation, which explains what to do.
 template <class Client>
 std::shared_ptr<Client> GetReadyClient(const INakamaServer& server) {
   const auto client = server.TryGetClient<Client>();

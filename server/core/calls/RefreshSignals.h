@@ -9,18 +9,18 @@
 
 namespace server {
 
-// The answer to any call may carry the header "x-refresh": "1=spring,3=abc" says which of the server's data has
-// changed, by numbered scopes with a value for each state.
+// Any response may carry the header "x-refresh", such as "1=spring,3=abc". It tells which data of the server have
+// changed: numbered scopes, with a new value for each change.
 class RefreshHeader {
  public:
-  static std::string Find(const Metadata& headers);  // empty when there is none
-  // In their order; what cannot be read is left out, and of two entries for one scope the second.
+  static std::string Find(const Metadata& headers);  // empty if there is none
+  // Keeps the order. Omits unreadable entries, and repeated entries of a scope.
   static std::vector<std::pair<int, std::string>> Parse(const std::string& text);
   static std::vector<std::pair<int, std::string>> Read(const Metadata& headers) { return Parse(Find(headers)); }
-  static bool TryGet(const Metadata& headers, int scope, std::string& value);  // empty when it is not there
+  static bool TryGet(const Metadata& headers, int scope, std::string& value);  // `value` is empty if there is none
 };
 
-// Tells once for each new value of a scope. Handlers run on any thread, but never two at a time.
+// Raises an event once for each new value of a scope. Handlers run on any thread, but never two at a time.
 class IRefreshSignalService {
  public:
   virtual ~IRefreshSignalService() = default;
@@ -40,7 +40,7 @@ class RefreshSignalService : public IRefreshSignalService {
   bool isDraining_ = false;
 };
 
-// Watches the successful calls for it.
+// Reads the header of each successful call.
 class RefreshSignalInterceptor : public ICallInterceptor {
  public:
   explicit RefreshSignalInterceptor(std::shared_ptr<RefreshSignalService> service);

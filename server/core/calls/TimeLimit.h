@@ -9,8 +9,8 @@
 
 namespace server {
 
-// Waits for work only so long, and then fails with base::TimeoutError. The work is told by its token; what is left of
-// it may be had by `onAbandoned`.
+// Fails with base::TimeoutError after the time limit, and cancels the work's token. If the work still runs then,
+// `onAbandoned` gets its task.
 template <class T>
 base::SharedTask<T> WithinTimeAsync(std::int64_t milliseconds,
                                     std::function<base::SharedTask<T>(base::CancellationToken)> start,
@@ -21,7 +21,7 @@ base::SharedTask<T> WithinTimeAsync(std::int64_t milliseconds,
   limit.CancelAfter(milliseconds);
   const auto kept = std::make_shared<const decltype(start)>(std::move(start));
   const base::SharedTask<T> work = (*kept)(limit.Token());
-  work.WhenEnded([kept] {});  // a lambda that is a coroutine reads there what it captured
+  work.WhenEnded([kept] {});  // a coroutine lambda reads its captures there
   co_await base::FirstOf({work, base::Delay(-1, limit.Token())}).Anywhere();
   const bool isLate = limit.IsCancelled() && !token.IsCancelled();
   limit.CancelAfter(-1);

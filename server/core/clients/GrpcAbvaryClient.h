@@ -3,7 +3,7 @@
 
 namespace server {
 
-// The way to the service "Abvary": tuning of the game by configuration. Its calls are made with CallAsync.
+// The client of the service "Abvary": tuning of the game by configuration. Make its calls with CallAsync.
 class IAbvaryClient : public virtual INakamaClient {};
 
 class GrpcAbvaryClient : public IAbvaryClient, public GrpcNakamaClientBase {};

@@ -3,8 +3,7 @@
 
 namespace server {
 
-// The way to the service "Inventory": what the player owns and what is on its way to him. Its calls are made with
-// CallAsync.
+// The client of the service "Inventory": what the player owns and will receive. Make its calls with CallAsync.
 class IInventoryClient : public virtual INakamaClient {};
 
 class GrpcInventoryClient : public IInventoryClient, public GrpcNakamaClientBase {};

@@ -3,7 +3,7 @@
 
 namespace server {
 
-// The way to the service "PlayerProfile": the profiles of players. Its calls are made with CallAsync.
+// The client of the service "PlayerProfile": the profiles of players. Make its calls with CallAsync.
 class IPlayerProfileClient : public virtual INakamaClient {};
 
 class GrpcPlayerProfileClient : public IPlayerProfileClient, public GrpcNakamaClientBase {};

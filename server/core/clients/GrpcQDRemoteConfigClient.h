@@ -3,7 +3,7 @@
 
 namespace server {
 
-// The way to the service "QDRemoteConfig": tuning of the game by player and device. Its calls are made with CallAsync.
+// The client of the service "QDRemoteConfig": tuning of the game by player and device. Make its calls with CallAsync.
 class IQDRemoteConfigClient : public virtual INakamaClient {};
 
 class GrpcQDRemoteConfigClient : public IQDRemoteConfigClient, public GrpcNakamaClientBase {};

@@ -3,10 +3,10 @@
 
 namespace server {
 
-// Who is signed in, for the feature modules. Also the way to the service "UserService".
+// Tells the feature modules who is signed in. Also the client of the service "UserService".
 class IUserClient : public virtual INakamaClient {
  public:
-  virtual std::string UserId() const = 0;  // empty when nobody is
+  virtual std::string UserId() const = 0;  // empty if nobody is signed in
 };
 
 class GrpcUserClient : public IUserClient, public GrpcNakamaClientBase {

@@ -52,7 +52,7 @@ void Take(Known& known, const char* key, int& field, bool isRequired = false) {
 std::atomic<const base::MainThread*> mainThread = nullptr;
 std::atomic<bool> hasWarned = false;
 
-// Empty without the service, and when it cannot tell.
+// Empty if the service is missing or fails.
 template <class Service, class Reader>
 std::string ReadCoreValue(Reader reader) {
   try {

@@ -8,21 +8,21 @@
 
 namespace server {
 
-// What the server is told about player and device, so that it can choose settings and offers for him.
+// Data about player and device, by which the server chooses settings and offers.
 struct QdParams {
   int AppOpenCount = 0, GamesCount = 0, SessionCount = 0, BestScore = 0;
   int ActivityDaysCount = 0, DaysSinceInstall = 0, LastActiveSince = 0;
   std::string AppVersion, BundleId, DeviceManufacturer, DeviceModel, Platform, UserId, MtVersion, AdvertisingId;
   std::string DeveloperDeviceId, Level, WinRate, AdjustAdId, Locale, SessionId, DeviceLocale, Timezone;
-  std::string AdNetwork, CampaignId, CreativeId, AndroidScope, FirstRvCpm, FirstFsCpm;  // nobody knows them yet
-  std::map<std::string, std::string> CustomParams;                                      // whatever else there is
+  std::string AdNetwork, CampaignId, CreativeId, AndroidScope, FirstRvCpm, FirstFsCpm;  // still unknown
+  std::map<std::string, std::string> CustomParams;                                      // all other values
 };
 
-// Collects them on the main thread, wherever it is called.
+// Collects the data on the main thread. Can be called on any thread.
 class QdParamsFactory {
  public:
   static base::SharedTask<QdParams> GetMTParamsAsync(std::string userId);
-  // For the package. Until then, and where there is no main thread, they are read where they are asked for.
+  // Called by the package. Without a main thread, values are read on the calling thread.
   static void SetMainThreadContext(const base::MainThread* context);
   static QdParams Build(std::map<std::string, std::string> known, std::string userId);
 };

@@ -6,7 +6,7 @@ class PlayerContext;
 class QDParams;
 }  // namespace nakama::api
 
-// The two forms in which calls tell the server about player and device. Only for .cpp files that know the messages.
+// The two formats in which calls send data about player and device. Only for .cpp files that know the messages.
 namespace server {
 
 nakama::api::PlayerContext MapPlayerContext(const QdParams& params);

@@ -3,13 +3,13 @@
 
 namespace server {
 
-// A period as the server tells it: how long ago it began and ended when the answer was written. Negative while that
-// moment lies ahead.
+// A period in the server's format: how many seconds before the response it has begun and ended. Negative for times
+// after the response.
 struct TimingData {
   int StartDeltaSeconds = 0, EndDeltaSeconds = 0;
   bool operator==(const TimingData&) const = default;
   static const base::Record& Fields();
 };
-using CycleTiming = TimingData;  // of a live feature that begins anew again and again
+using CycleTiming = TimingData;  // for live features that repeat
 
 }  // namespace server

@@ -3,7 +3,8 @@
 
 namespace server {
 
-// What a sign-out asks before the account goes: found in the service registry. From any thread.
+// What a sign-out asks before the account goes. That of the synced storage is in the service registry; others are added
+// with UnsyncedChangesBeforeLogout::Add.
 class IUnsyncedChangesSource {
  public:
   virtual ~IUnsyncedChangesSource() = default;

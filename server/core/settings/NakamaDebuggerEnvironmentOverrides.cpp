@@ -17,7 +17,7 @@ std::string EnvironmentKey() { return "io.morvik.nakama.debugger.environment." +
 std::string CustomKey() { return "io.morvik.nakama.debugger.customEnvironment." + Application(); }
 
 struct Choice {
-  std::string customEnvironment;  // goes before the other
+  std::string customEnvironment;  // wins over isDevelopment
   bool isDevelopment = false;
 };
 Choice ofThisStart;
@@ -27,7 +27,7 @@ Choice Persisted() {
   return {Preferences::GetText(CustomKey()), Preferences::GetInt(EnvironmentKey(), -1) == development};
 }
 
-// False when the build has no such environment any more.
+// False if the build no longer has this environment.
 bool Apply(const Choice& choice, NakamaSettingsAsset& settings) {
   if (!choice.customEnvironment.empty()) {
     const auto isChosen = [&](const auto& custom) { return custom.name == choice.customEnvironment; };

@@ -5,13 +5,13 @@
 
 namespace server {
 
-// The server that a tester has chosen on this device. It counts from the next start of the program on. Main thread.
+// The server that a tester has chosen on this device. Applies from the next start of the program. Main thread only.
 class NakamaDebuggerEnvironmentOverrides {
  public:
-  static void CommitFromDebugger(NakamaEnvironment environment);  // production is that of the build
-  static void CommitCustomFromDebugger(const std::string& name);  // an empty name, too
+  static void CommitFromDebugger(NakamaEnvironment environment);  // production means the build's own choice
+  static void CommitCustomFromDebugger(const std::string& name);  // `name` may be empty
 
-  // At the start of the program, before anybody loads the settings.
+  // Call at the start of the program, before the settings are loaded.
   static void ApplyPersistedEnvironmentEarly();
 
   static void ApplyOfThisStart(NakamaSettingsAsset& settings);

@@ -11,7 +11,7 @@ namespace {
 // No address, or a placeholder such as "<your server>".
 bool IsUnconfigured(const std::string& host) { return base::IsBlank(host) || host.find('<') != std::string::npos; }
 
-// Whether the label is the prefix and something more.
+// Whether the label begins with the prefix and is longer.
 bool IsKeyedUnder(const std::string& label, const std::string& prefix) {
   return !prefix.empty() && prefix.size() < label.size() && label.starts_with(base::ToLower(prefix));
 }
@@ -40,7 +40,7 @@ std::string InferServerName(const NakamaSettingsAsset& settings) {
   return found == labels.end() ? "" : *found;
 }
 
-// What the labels begin with, up to the last "-".
+// The common beginning of the labels, up to the last "-".
 std::string InferCustomPrefix(const NakamaSettingsAsset& settings) {
   const std::vector<std::string> labels = UnkeyedLabels(settings);
   const auto isKeyed = [&](const std::string& label) { return IsKeyedUnder(label, settings.serverName); };

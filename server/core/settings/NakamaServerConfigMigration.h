@@ -6,11 +6,11 @@
 
 namespace server {
 
-// Settings of earlier builds have the full URL of each server. This finds the server name and the keys from which the
-// same addresses follow.
+// Settings of earlier builds contain the full URL of each server. This class derives the server name and the keys that
+// produce the same addresses.
 class NakamaServerConfigMigration {
  public:
-  // Gives one line for each server whose URL follows from nothing, and stays as it is.
+  // Returns a line for each server whose URL cannot be derived and stays unchanged.
   static std::vector<std::string> Migrate(NakamaSettingsAsset& settings);
 };
 

@@ -6,8 +6,8 @@
 
 namespace server {
 
-// Where the servers are. A short label such as "tower" gives the address of each environment, unless its full URL is
-// written down.
+// The addresses of the servers. A short label such as "tower" gives the address of each environment, unless the
+// settings contain its full URL.
 class NakamaServerHosts {
  public:
   struct Parsed {
@@ -16,12 +16,12 @@ class NakamaServerHosts {
   };
   static std::string ProductionHostFor(const std::string& label);
   static std::string DevelopmentHostFor(const std::string& label);
-  static std::optional<Parsed> TryParse(const std::string& host);   // none for any other address
+  static std::optional<Parsed> TryParse(const std::string& host);   // empty for any other address
   static std::string GameTimeEndpointFor(const std::string& host);  // the server's clock; empty for any other address
 
-  // What the labels of custom environments begin with: the server name, unless there is a prefix of their own.
+  // Returns the prefix for labels of custom environments: `customPrefix`, or the server name if that is empty.
   static std::string CustomPrefix(const std::string& serverName, const std::string& customPrefix);
-  static void Resolve(NakamaSettingsAsset& settings);  // fills the addresses that are no full URLs
+  static void Resolve(NakamaSettingsAsset& settings);  // sets the addresses that are not full URLs
 };
 
 }  // namespace server

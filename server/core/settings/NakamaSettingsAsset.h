@@ -22,23 +22,24 @@ struct NakamaCustomEnvironmentDefinition {
   NakamaEnvironmentDefinition ToDefinition() const { return {host, serverKey, cloudProjectNumber, useFullUrl}; }
 };
 
-// The settings of the server client, made with the build. Read once at the start and handed to whoever needs them; they
-// do not change afterwards. Times are milliseconds unless named otherwise.
+// The settings of the server client, fixed when the game is built. Read once at the start; they do not change
+// afterwards. Times are in milliseconds unless named otherwise.
 struct NakamaSettingsAsset {
   static constexpr int CurrentServerConfigVersion = 1, DefaultInitTimeoutMs = 60000;
 
-  NakamaEnvironment environment = NakamaEnvironment::Development;  // unless a custom one is active
+  NakamaEnvironment environment = NakamaEnvironment::Development;  // ignored if a custom environment is active
   std::string serverName;
   std::string customEnvironmentPrefix;
   int serverConfigVersion = 0;
   NakamaEnvironmentDefinition devServer, prodServer;
   std::vector<NakamaCustomEnvironmentDefinition> customEnvironments;
   std::string activeCustomEnvironmentName;
-  bool useStickyId = true;  // never to be changed after a release
+  bool useStickyId = true;  // never change it after a release
   bool enableProfiler = false;
-  // Logs each call; those that succeed are seen with "logVerbosityDevelopment": "Info" in the core's settings.
+  // Logs each call. Successful calls are visible with "logVerbosityDevelopment": "Info" in the core's settings.
   bool enableTraceLogs = false;
-  bool autoAuth = false;  // signs in at each start; for games that do not begin it themselves, as ours does
+  // Signs in at each start; for games that do not start the sign-in themselves, as this one does.
+  bool autoAuth = false;
   std::string updateCheckResolverClass, accountConflictResolverClass, legacyDeviceMigratorClass;
   StickyIdPreviousDeviceIdMode stickyIdPreviousDeviceIdMode = StickyIdPreviousDeviceIdMode::Auto;
   bool updateCheckOncePerVersion = true;
@@ -61,22 +62,22 @@ struct NakamaSettingsAsset {
   bool sendOfflineWhenBackgrounded = false;
   static const base::Record& Fields();
 
-  // Why some servers kept their full addresses when ApplyServerConfig brought old settings into today's form.
+  // Why some servers kept their full addresses when ApplyServerConfig converted old settings.
   std::vector<std::string> ServerConfigMigrationNotes = {};
 
   int ResolveInitTimeoutMs() const { return initTimeoutMs >= 1 ? initTimeoutMs : DefaultInitTimeoutMs; }
 
-  // The server to connect to: the active custom environment if it is complete, else one of the two fixed ones.
+  // The server to connect to: the active custom environment if it is complete, otherwise one of the two fixed ones.
   NakamaEnvironmentDefinition EnvironmentDefinition() const;
   std::int64_t CloudProjectNumber() const { return EnvironmentDefinition().cloudProjectNumber; }
 
-  // Another server, until the client has started with these settings.
+  // Chooses another server, before the client has started with these settings.
   void SetEnvironment(NakamaEnvironment value);
   void OverrideEnvironmentSilently(NakamaEnvironment value) { environment = value; }
-  void SetActiveCustomEnvironment(const std::string& name);  // an empty name: one of the fixed ones
+  void SetActiveCustomEnvironment(const std::string& name);  // empty: use a fixed environment
   void OverrideActiveCustomEnvironmentSilently(const std::string& name) { activeCustomEnvironmentName = name; }
 
-  // Once after reading: fills the servers' addresses (NakamaServerHosts).
+  // Call once after reading: sets the servers' addresses (NakamaServerHosts).
   void ApplyServerConfig();
 };
 

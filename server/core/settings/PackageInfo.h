@@ -2,7 +2,7 @@
 
 namespace server {
 
-// The server client as others know it.
+// The version of the server client.
 struct PackageInfo {
   static constexpr const char* Version = "0.11.2";
 };

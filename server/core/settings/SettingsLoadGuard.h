@@ -9,13 +9,13 @@ namespace server {
 // For settings without which a part of the client cannot start.
 class SettingsLoadGuard {
  public:
-  // Logs the message below, and throws it as InvalidOperation, when the build has no such settings.
+  // Logs the message below and throws it as InvalidOperation if `settings` is null.
   template <class Settings>
   static void ThrowIfNull(const std::shared_ptr<const Settings>& settings, const std::string& menuPath,
                           const std::string& displayName) {
     if (!settings) Throw(BuildMissingSettingsMessage(Settings::Fields().name, menuPath, displayName));
   }
-  // The type is the name of the settings' class, such as "NakamaSettingsAsset".
+  // `settingsType` is the name of the settings' class, such as "NakamaSettingsAsset".
   static std::string BuildMissingSettingsMessage(const std::string& settingsType, const std::string& menuPath,
                                                  const std::string& displayName);
 

@@ -6,7 +6,7 @@
 
 namespace server {
 
-// Hears what happens to the player's account. Each does nothing unless it is overridden.
+// Receives the events of the player's account. Override what is needed.
 class INakamaEventTracker {
  public:
   virtual ~INakamaEventTracker() = default;

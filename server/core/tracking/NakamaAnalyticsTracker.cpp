@@ -129,7 +129,7 @@ void NakamaAnalyticsTracker::Send(const std::string& eventName, const sdk::Prope
       longestQueue);
 }
 
-// ---- what events carry ----
+// ---- the content of events ----
 
 std::string KelEventContext::SanitizeKey(const std::string& key) {
   std::string name;

@@ -6,8 +6,8 @@
 
 namespace server {
 
-// Where all of the server client hands over its analytics events. The game gives it a sender when it starts the client;
-// until then the latest 128 events wait. From any thread; sender and setter are called on the main one.
+// Sends all analytics events of the server client. The game provides a sender when it starts the client; until then the
+// latest 128 events wait. Thread-safe; sender and setter are called on the main thread.
 class NakamaAnalyticsTracker {
  public:
   using Sender = std::function<void(const std::string& name, const sdk::Properties& context, const std::string& type)>;
@@ -15,19 +15,20 @@ class NakamaAnalyticsTracker {
 
   static void SetSender(Sender eventSender, GamingIdSetter gamingIdSetter);
   static void SetGamingId(const std::string& gamingId);
-  // Names longer than 64 letters are dropped, with one line in the log.
+  // Events with names longer than 64 letters are dropped, and this is logged.
   static void Send(const std::string& eventName, const sdk::Properties& context = {}, const std::string& type = "");
   static void ResetForDomain();  // as at the start of the program; for tests
 };
 
-// Names that the event pipeline accepts, and values of a bearable length. Lists become their JSON text.
+// Makes names and values acceptable for the event pipeline: limits their length, and turns lists into JSON texts.
 class KelEventContext {
  public:
-  // The parameters first; an attribute never takes the place of one of them.
+  // Adds the parameters first. An attribute never replaces a parameter.
   static sdk::Properties Build(const sdk::Properties& liveOpsParameters, const sdk::Properties& attributes = {});
-  static void Add(sdk::Properties& properties, const std::string& key, const sdk::Value& value);  // under a free name
-  static std::string SanitizeKey(const std::string& key);     // "1st place" gives "p_1st_place"
-  static sdk::Value NormalizeValue(const sdk::Value& value);  // what the server takes: no lists
+  // Renames the key if it is taken.
+  static void Add(sdk::Properties& properties, const std::string& key, const sdk::Value& value);
+  static std::string SanitizeKey(const std::string& key);     // turns "1st place" into "p_1st_place"
+  static sdk::Value NormalizeValue(const sdk::Value& value);  // turns values into accepted types: no lists
   static std::string Truncate(const std::string& value);      // to 200 letters
 };
 

@@ -66,7 +66,7 @@ void NakamaTrackerRegistry::NotifyRolledBackSessionDiscarded(NakamaLoginType typ
                                                    expectedUserId);
 }
 
-// ---- as events ----
+// ---- the analytics events ----
 
 static std::string Name(NakamaLoginType type) { return NakamaLoginTypeNames::ToName(type); }
 

@@ -8,7 +8,7 @@
 
 namespace server {
 
-// Tells all trackers. What one of them throws is logged and reaches nobody. From any thread.
+// Calls all trackers. If one throws, this is logged and the others are still called. Thread-safe.
 class NakamaTrackerRegistry {
  public:
   void Register(std::shared_ptr<INakamaEventTracker> tracker);

@@ -6,7 +6,7 @@
 
 namespace server {
 
-// Raises an event: what a subscriber throws is logged with this text, and the others still hear of it.
+// Raises an event. What a subscriber throws is logged with `failure`, and the others are still called.
 template <class... Args>
 void RaiseLogged(const base::SharedEvent<void(Args...)>& event, const sdk::LogCategory& log, const char* failure,
                  std::type_identity_t<Args>... args) {

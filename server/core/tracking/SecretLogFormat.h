@@ -4,7 +4,7 @@
 
 namespace server {
 
-// Tokens and keys never stand in the log: what is written tells only whether two are the same.
+// Describes tokens and keys for the log without revealing them. The text only shows whether two are equal.
 class SecretLogFormat {
  public:
   static std::string Describe(const std::optional<std::string>& secret);  // "len=212 sha8=0a1b2c3d"

@@ -12,7 +12,7 @@
 
 namespace server {
 
-// For whoever wants to track what happens in a feature. Each feature derives a contract of its own, by which it is
+// Registers trackers for the events of a feature. Each feature derives its own interface, by which the registry is
 // found in the service registry while the feature's module runs.
 template <class Tracker>
 class ITrackerRegistry {
@@ -21,8 +21,7 @@ class ITrackerRegistry {
   virtual void Register(std::shared_ptr<Tracker> tracker) = 0;
 };
 
-// Hands what happens in a feature to everybody who tracks it. One that fails does not keep the others from hearing of
-// it. From any thread.
+// Passes a feature's events to all trackers. If a tracker fails, the others still get the event. Thread-safe.
 template <class Tracker, class Contract>
 class TrackerRegistryBase : public Contract {
  public:
@@ -41,7 +40,7 @@ class TrackerRegistryBase : public Contract {
 
  protected:
   virtual void LogWarning(const std::string& message) const = 0;
-  // False for what also ends the call of whoever reports.
+  // False for failures that must also reach the reporting code.
   virtual bool ShouldCatch(const std::exception_ptr& error) const { return !base::As<std::bad_alloc>(error); }
 
   void Dispatch(const std::function<void(Tracker&)>& action, const std::string& methodName) const {
@@ -66,7 +65,7 @@ class TrackerRegistryBase : public Contract {
     try {
       return ShouldCatch(error);
     } catch (...) {
-      return false;  // who reports hears what the tracker threw
+      return false;  // the reporting code gets the exception
     }
   }
   static std::string NameOf(const Tracker& tracker) { return base::TypeName(typeid(tracker)); }

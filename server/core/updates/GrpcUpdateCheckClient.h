@@ -6,7 +6,7 @@
 
 namespace server {
 
-// Asks whether the server still serves this version of the game; ten seconds at most.
+// Asks whether the server still supports this version of the game. Waits ten seconds at most.
 class IUpdateCheckClient : public virtual INakamaClient {
  public:
   virtual base::SharedTask<UpdateCheckResponse> UpdateCheck(MobilePlatform platform, std::string currentVersion,

@@ -21,7 +21,7 @@ std::optional<MobilePlatform> NakamaUpdateCheckRunner::TryResolvePlatform(const 
   }
 }
 
-// A resolver that is missing, throws at the call or gives no task has failed like any other.
+// A resolver that is null, throws at the call or returns no task counts as failed.
 static base::SharedTask<UpdateCheckResolution> AskAsync(NakamaUpdateCheckRunner::Resolver resolver,
                                                         UpdateCheckResponse response, base::CancellationToken token) {
   return sdk::InvokeAsync([=] { return base::Given(resolver, "resolver")->Resolve(response, token); });
@@ -42,7 +42,7 @@ base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::RunL
   const base::SharedTask<UpdateCheckResponse> asking = sdk::InvokeAsync(ask);
   co_await base::Settled(asking);
   token.ThrowIfCancelled();
-  if (asking.WasCancelled()) std::rethrow_exception(asking.Failure());  // the server's word for it is a failure
+  if (asking.WasCancelled()) std::rethrow_exception(asking.Failure());  // the server's "cancelled" is a failure
   if (asking.Failure()) co_return co_await FallBackToCacheAfterRpcFailureAsync(resolver, version, asking.Failure());
 
   const UpdateCheckResponse response = asking.Result();
@@ -72,7 +72,7 @@ base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::Cons
                       "Update check resolver threw on cached response; treating as Proceed.");
 }
 
-// The game decides about a recommended update; a forced one it only shows.
+// The game decides about a recommended update, but only shows a forced one.
 base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::ResolveAsync(Resolver resolver,
                                                                                          UpdateCheckResponse response,
                                                                                          base::CancellationToken token,
@@ -92,7 +92,7 @@ NakamaInitEventArgs NakamaUpdateCheckRunner::StartForcedUpdateResolver(const Res
                                                                        const UpdateCheckResponse& response) {
   const bool isNew = !forcedUpdateResolverUrl_;
   if (isNew) forcedUpdateResolverUrl_ = response.UpdateUrl;
-  // First, since the game may sign out as soon as it is asked, which takes the wall down.
+  // Built first, since the game may sign out as soon as it is asked, which removes the wall.
   const NakamaInitEventArgs result = BuildUpdateRequiredArgs({*forcedUpdateResolverUrl_, UpdateCheckAction::Force});
   if (isNew) {
     sdk::Forget(ResolveForcedUpdateInBackgroundAsync(resolver, response));

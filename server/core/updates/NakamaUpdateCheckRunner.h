@@ -11,9 +11,9 @@
 
 namespace server {
 
-// Asks at the start whether the server still serves this version, and shows the game's update wall when it does not.
-// For the authentication handler, and only when the game has registered a resolver. Each answer is the result with
-// which the start ends, or none to go on. Main thread.
+// Checks at the start whether the server still supports this version, and shows the game's update wall if not. Used by
+// the authentication handler, if the game has registered a resolver. An Outcome is the result with which the start
+// ends, or empty if it continues. Main thread only.
 class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdateCheckRunner> {
  public:
   using Outcome = std::optional<NakamaInitEventArgs>;
@@ -23,8 +23,9 @@ class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdate
   base::SharedTask<Outcome> RunLiveCheckAsync(Resolver resolver, base::CancellationToken token);  // may end cancelled
   base::SharedTask<Outcome> ConsumeCachedAsync(Resolver resolver, UpdateCheckCacheEntry entry,
                                                base::CancellationToken token = {});
-  void ReleaseForcedUpdateWall();  // the next forced update shows it again
-  static std::optional<MobilePlatform> TryResolvePlatform(const std::string& name);  // none: it has no versions
+  void ReleaseForcedUpdateWall();  // the next forced update shows the wall again
+  // Empty if the platform has no versions.
+  static std::optional<MobilePlatform> TryResolvePlatform(const std::string& name);
 
  private:
   base::SharedTask<Outcome> FallBackToCacheAfterRpcFailureAsync(Resolver resolver, std::string version,
@@ -37,7 +38,7 @@ class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdate
 
   const std::shared_ptr<INakamaServer> server_;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
-  std::optional<std::string> forcedUpdateResolverUrl_;  // while the wall stands
+  std::optional<std::string> forcedUpdateResolverUrl_;  // set while the wall is shown
 };
 
 }  // namespace server

@@ -7,26 +7,26 @@
 
 namespace server {
 
-// For which the server keeps versions apart.
+// The server keeps separate versions for them.
 enum class MobilePlatform { Android = 0, Ios = 1 };
 struct MobilePlatformExtensions {
-  // Device::PlatformName, in whatever letter case; throws for any other kind.
+  // Takes Device::PlatformName in any letter case. Throws for other platforms.
   static MobilePlatform FromRuntimePlatform(const std::string& runtimePlatform);
 };
 
-// Whether the server still serves this version of the game.
+// Whether the server still supports this version of the game.
 enum class UpdateCheckAction { Force = 0, Recommend = 1, None = 2 };
 const base::EnumNames& NamesOf(UpdateCheckAction);
 
 struct UpdateCheckResponse {
-  std::string UpdateUrl;  // where the newer one is
+  std::string UpdateUrl;  // where to get the newer version
   UpdateCheckAction Action = UpdateCheckAction::Force;
   static const base::Record& Fields();
 };
 
 enum class UpdateCheckResolution { Proceed = 0, Block = 1 };
 
-// The game's update wall. Main thread.
+// The game's update wall. Main thread only.
 class IUpdateCheckResolver {
  public:
   virtual ~IUpdateCheckResolver() = default;

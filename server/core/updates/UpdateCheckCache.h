@@ -8,7 +8,7 @@
 
 namespace server {
 
-// What the server last said about this version of the game.
+// The server's last answer about this version of the game.
 struct UpdateCheckCacheEntry {
   std::string Version = {};
   UpdateCheckResponse Response = {};
@@ -17,14 +17,15 @@ struct UpdateCheckCacheEntry {
 
   bool HasTtlRecord() const { return TtlMinutesAtWrite.has_value(); }
   double AgeMinutes() const;
-  bool IsFresh(int ttlMinutes) const;  // with the time that the settings allow today; below 1 means without end
+  bool IsFresh(int ttlMinutes) const;  // uses the current limit of the settings; below 1: never expires
 };
 
-// Keeps it between launches. Main thread.
+// Stores the answer between launches. Main thread only.
 class UpdateCheckCache {
  public:
-  static const std::array<const char*, 5> CacheKeys;                                       // of the preferences
-  static std::optional<UpdateCheckCacheEntry> TryRead(const std::string& currentVersion);  // none of another version
+  static const std::array<const char*, 5> CacheKeys;  // in the preferences
+  // Empty if stored for another version.
+  static std::optional<UpdateCheckCacheEntry> TryRead(const std::string& currentVersion);
   static void Persist(const std::string& version, const UpdateCheckResponse& response, int ttlMinutes);
   static void Clear();
 };

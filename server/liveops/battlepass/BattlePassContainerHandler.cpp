@@ -10,6 +10,15 @@
 namespace server {
 using Policy = BattlePassUnlockRetryPolicy;
 
+static std::vector<BattlePassClaimedMilestoneRef> ClaimedIn(const BattlePassData& data) {
+  std::vector<BattlePassClaimedMilestoneRef> claimed;
+  for (const auto& one :
+       BattlePassDataInspection::GetMilestonesByStatus(data, "", BattlePassMilestoneStatus::Claimed)) {
+    claimed.push_back({one.TrackId, one.MilestoneNum});
+  }
+  return claimed;
+}
+
 BattlePassContainerHandler::BattlePassContainerHandler(
     IBattlePassService::Mapping mapping, std::shared_ptr<const BattlePassNeeds> needs,
     std::shared_ptr<LiveOpsCaches> caches, std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded)
@@ -22,6 +31,8 @@ BattlePassContainerHandler::BattlePassContainerHandler(
   base::Given(needs_->client, "client");
   base::Given(needs_->isOnlineReady, "isOnlineReady");
   delayBeforeAttempt_ = needs_->delayBeforeAttempt ? needs_->delayBeforeAttempt : Policy::GetInlineDelayBeforeAttempt;
+  const Data data = CurrentData();
+  if (data && (data->InfiniteClaimCount > 0 || !ClaimedIn(*data).empty())) NoteChange();
 }
 
 bool BattlePassContainerHandler::HasSyncedOnce() const {
@@ -36,16 +47,26 @@ base::SharedTask<BattlePassContainerHandler::Answer> BattlePassContainerHandler:
   const Data data = CurrentData();
   reported_.Exchange(data);
   const BattlePassData known = data ? *data : BattlePassData();
-  std::vector<BattlePassClaimedMilestoneRef> claimed;
-  for (const auto& one :
-       BattlePassDataInspection::GetMilestonesByStatus(known, "", BattlePassMilestoneStatus::Claimed)) {
-    claimed.push_back({one.TrackId, one.MilestoneNum});
-  }
-  return needs_->client->SyncAsync(BackendInstanceId(), balance, claimed, known.InfiniteClaimCount, token);
+  return needs_->client->SyncAsync(BackendInstanceId(), balance, ClaimedIn(known), known.InfiniteClaimCount, token);
+}
+
+bool BattlePassContainerHandler::HasUntoldChanges() const {
+  const auto isOurs = [this](const PendingTrackUnlock& unlock) { return unlock.ContainerId == ContainerId(); };
+  return LiveOpsContainerHandler::HasUntoldChanges() || unlocks_->HasUnlock(isOurs);
+}
+
+base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
+    base::CancellationToken token) {
+  const auto balance = untoldBalance_.Get();
+  return SyncAsync(balance ? *balance : std::map<std::string, int>(), std::move(token));
 }
 
 base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
     std::map<std::string, int> balance, base::CancellationToken token) {
+  if (!balance.empty()) {
+    untoldBalance_.Exchange(std::make_shared<const std::map<std::string, int>>(balance));
+    NoteChange();
+  }
   const base::SharedTask<> recovering = RecoverPendingUnlocksAsync(token);
   co_await base::Settled(recovering).Anywhere();
   if (recovering.Failure()) {
@@ -59,12 +80,15 @@ base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler:
   const auto ask = [this, balance](base::CancellationToken stop) { return AskServerAsync(balance, stop); };
   const auto hasData = [](const Answer& answer) { return answer.has_value(); };
   int question = 0;
+  const int changes = Changes();
   const auto answer = co_await AskAsync<Answer>(ask, question, token, hasData).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
+  NoteTold(changes);
+  if (!LiveOpsContainerHandler::HasUntoldChanges()) untoldBalance_.Exchange(nullptr);
   co_return ApplySyncedData(answer.Value(), question, true);
 }
 
-// What the player has once is never taken away by an answer that does not know of it yet.
+// Keeps claims that the server's answer does not include yet: a claimed reward never becomes unclaimed again.
 static void MergeNeverRevoke(const BattlePassData& local, BattlePassData& server, bool wasReported) {
   if (server.InfiniteClaimCount < local.InfiniteClaimCount) {
     if (wasReported) {
@@ -105,7 +129,7 @@ BattlePassContainerHandler::Result BattlePassContainerHandler::ApplySyncedData(A
   }
 }
 
-// Gives the answer with what the player had already, and what a subscriber has made of it.
+// Returns the state after the answer was merged with local claims and subscribers have reacted.
 BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassData data, int question, bool isSync) {
   const auto held = caches_->Hold();
   Data now;
@@ -113,7 +137,7 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
   {
     const std::lock_guard lock(cache_->Content());
     if (IsTooLate(question)) return InPlaceOfLate(std::move(data));
-    // The server cannot know of what was claimed since it was asked.
+    // The server cannot know of claims made since the request was sent.
     if (const Data local = CurrentData()) MergeNeverRevoke(*local, data, isSync && local == reported_.Get());
     now = std::make_shared<const BattlePassData>(std::move(data));
     Set(now);
@@ -129,19 +153,19 @@ BattlePassContainerHandler::Data BattlePassContainerHandler::Apply(BattlePassDat
 }
 
 void BattlePassContainerHandler::Shutdown() {
-  IsListed = false;  // the unlocks are the next handler's, maybe in another season
+  IsListed = false;  // pending unlocks belong to the next handler, possibly in another season
   ForgetData();
   OnDataUpdated.RemoveAll();
 }
 
 // ---- steps ----
 
-// Those that nobody has heard of yet; from now on they count as told. With the lock.
+// Returns the steps that were not reported yet, and marks them as reported. Call with the lock held.
 BattlePassContainerHandler::Steps BattlePassContainerHandler::NewSteps(const BattlePassData& data) {
   auto& told = cache_->LastStepReachedEmittedByContainerAndTrack[ContainerId()];
   std::erase_if(told, [&](const auto& entry) { return !data.Tracks.contains(entry.first); });
   Steps steps;
-  // Without the server's list nobody knows the feature instance yet; the steps are told when it is there.
+  // Without the server's list the feature instance is unknown; the steps are reported once it is listed.
   if (!needs_->trackers || !IsListed) return steps;
   for (const auto& [id, track] : data.Tracks) {
     const int step = BattlePassStepReachedPayloadBuilder::ComputeHighestSatisfiedStepIndex0Based(id, &data);
@@ -167,20 +191,31 @@ void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const S
 
 base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
-  if (!IsListed) co_return;  // its season may be over
-  // What is written is told at once, since the rest may be cancelled.
-  const Discarded discarded = QuarantineForeignInstanceUnlocks();
-  if (!discarded.empty() && co_await FlushUnlocksAsync().Anywhere()) {
-    const auto held = caches_->Hold();
-    for (const BattlePassDiscardedUnlock& unlock : discarded) {
-      if (!caches_->AreGone()) reportDiscarded_(unlock);  // else it would be the next player's
-    }
-  }
+  if (!IsListed) co_return;  // the season may be over
+  co_await WriteAndReportAsync(QuarantineForeignInstanceUnlocks()).Anywhere();
   const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
   if (isOnline && needs_->isOnlineReady() && IsForThisPlayer()) co_await ReplayPendingUnlocksAsync(token).Anywhere();
 }
 
-// An unlock of the last season must not open a track of this one.
+// Reports unlocks as soon as they are written, since the rest of the recovery may be cancelled.
+base::SharedTask<> BattlePassContainerHandler::WriteAndReportAsync(Discarded discarded) {
+  if (discarded.empty() || !co_await FlushUnlocksAsync().Anywhere()) co_return;
+  const auto held = caches_->Hold();
+  for (const BattlePassDiscardedUnlock& unlock : discarded) {
+    if (!caches_->AreGone()) reportDiscarded_(unlock);  // otherwise the unlock would be reported to the next player
+  }
+}
+
+// Moves a refused unlock to the discarded list, since the player may have paid for it.
+BattlePassContainerHandler::Discarded BattlePassContainerHandler::DiscardRefused(const PendingTrackUnlock& unlock) {
+  BattlePassLog().Error(
+      "The server has not opened track '{}' of container '{}' in instance '{}': the unlock will not be replayed. It "
+      "stays in the list of discarded unlocks, and OnPendingUnlockDiscarded tells whoever can make up for it.",
+      unlock.TrackId, unlock.ContainerId, BackendInstanceId());
+  return unlocks_->Discard([&](const PendingTrackUnlock& one) { return one == unlock; });
+}
+
+// Discards unlocks of an earlier season: they must not open a track of this one.
 BattlePassContainerHandler::Discarded BattlePassContainerHandler::QuarantineForeignInstanceUnlocks() {
   const Discarded old = unlocks_->Discard([&](const PendingTrackUnlock& unlock) {
     return unlock.ContainerId == ContainerId() && !base::IsBlank(unlock.InstanceId) &&
@@ -215,7 +250,14 @@ base::SharedTask<> BattlePassContainerHandler::ReplayPendingUnlocksAsync(base::C
   }
 }
 
-// Whether the server has confirmed it. Then the file says so at once, since the rest may be cancelled.
+// An answer without any tracks is not a refusal.
+static bool HasRefused(const BattlePassData& answer, const std::string& trackId) {
+  const auto track = answer.Tracks.find(trackId);
+  return !answer.Tracks.empty() && (track == answer.Tracks.end() || track->second.Locked);
+}
+
+// Returns whether the server has answered the unlock. The file is updated at once, since the rest of the recovery may
+// be cancelled.
 base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnlock unlock, double& waited,
                                                                base::CancellationToken token) {
   for (int attempt = 0; attempt < Policy::RecoverMaxAttempts; ++attempt) {
@@ -226,14 +268,19 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     if (!IsListed || !IsForThisPlayer()) co_return false;
     BattlePassLog().Info("Recovering pending track unlock '{}' (attempt {}).", unlock.TrackId, attempt + 1);
     const int question = NextQuestion();
-    const auto ask = [&]() -> base::SharedTask<Answer> {  // it may also fail at once
+    const auto ask = [&]() -> base::SharedTask<Answer> {  // turns an exception of the call into a failure of the task
       co_return co_await needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token).Anywhere();
     };
     const base::SharedTask<Answer> unlocking = ask();
     co_await base::Settled(unlocking).Anywhere();
     if (unlocking.HasSucceeded()) {
       const auto held = caches_->Hold();
-      if (ApplySyncedData(unlocking.Result(), question, false).IsSuccess()) {
+      const Answer answer = unlocking.Result();
+      if (ApplySyncedData(answer, question, false).IsSuccess()) {
+        if (HasRefused(*answer, unlock.TrackId)) {
+          co_await WriteAndReportAsync(DiscardRefused(unlock)).Anywhere();
+          co_return true;
+        }
         unlocks_->RemoveUnlock(unlock);
         co_await FlushUnlocksAsync().Anywhere();
         co_return true;

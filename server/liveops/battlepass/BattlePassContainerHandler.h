@@ -14,22 +14,22 @@
 
 namespace server {
 
-// What all containers of a service share. The first two must be there, the others may be none.
+// Shared by all containers of a service. `client` and `isOnlineReady` are required, the others may be null.
 struct BattlePassNeeds {
   std::shared_ptr<IBattlePassClient> client;
   std::function<bool()> isOnlineReady;
   std::shared_ptr<sdk::IConnectivityService> connectivity = {};
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime = {};
-  std::function<std::string(const std::string& containerId)> featureInstanceOf = {};  // for the analytics
-  std::shared_ptr<BattlePassTrackerRegistry> trackers = {};                           // hears of new steps
+  std::function<std::string(const std::string& containerId)> featureInstanceOf = {};  // for analytics
+  std::shared_ptr<BattlePassTrackerRegistry> trackers = {};                           // receives new steps
   std::string premiumTrackId = BattlePassStepReachedPayloadBuilder::ResolvePremiumTrackId(
       sdk::SettingsAsset::Load<BattlePassSettingsAsset>().get());
-  // Seconds to wait before a call is repeated, from attempt 1 on; none: as BattlePassUnlockRetryPolicy says.
+  // Seconds to wait before a call is repeated, from attempt 1 on. Null: as in BattlePassUnlockRetryPolicy.
   std::function<double(int attempt)> delayBeforeAttempt = {};
 };
 
-// Syncs one container, keeps its latest state on the device, and sends unlocks that the server has not confirmed. Made
-// by the service with the caches loaded; begins with the state that they have.
+// Syncs one container, stores its latest state on the device, and sends unlocks that the server has not confirmed.
+// Created by the service when the caches are loaded; starts with the stored state.
 class BattlePassContainerHandler
     : public LiveOpsContainerHandler<IBattlePassContainer, BattlePassDataCache, BattlePassSyncResult, BattlePassError> {
  public:
@@ -42,15 +42,18 @@ class BattlePassContainerHandler
   bool HasSyncedOnce() const override;
   void SetCurrentData(BattlePassData data) override { Keep(std::move(data)); }
   base::SharedTask<Result> SyncAsync(std::map<std::string, int> balance, base::CancellationToken token) override;
+  // Syncs with the latest balance from the game if the server has not confirmed it yet, else without a balance.
+  base::SharedTask<Result> SyncAsync(base::CancellationToken token);
+  bool HasUntoldChanges() const;  // whether a claim, a balance or an unlock is unconfirmed
 
-  void Shutdown();                         // nobody hears of it any more
-  std::atomic<bool> WasAnnounced = false;  // by the service, as ready
+  void Shutdown();                         // removes all subscribers
+  std::atomic<bool> WasAnnounced = false;  // set by the service when it has announced this container as ready
 
  private:
   using Answer = std::optional<BattlePassData>;
-  using Steps = std::vector<std::pair<std::string, int>>;  // by track
+  using Steps = std::vector<std::pair<std::string, int>>;  // track id and step
   base::SharedTask<Answer> AskServerAsync(std::map<std::string, int> balance, base::CancellationToken token);
-  // A sync has told the server of the claims; an unlock has not.
+  // `isSync` is false for the answer to an unlock, since that request did not report the claims.
   Result ApplySyncedData(Answer data, int question, bool isSync);
   Data Apply(BattlePassData data, int question, bool isSync);
   Steps NewSteps(const BattlePassData& data);
@@ -58,6 +61,8 @@ class BattlePassContainerHandler
 
   base::SharedTask<> RecoverPendingUnlocksAsync(base::CancellationToken token);
   Discarded QuarantineForeignInstanceUnlocks();
+  Discarded DiscardRefused(const PendingTrackUnlock& unlock);
+  base::SharedTask<> WriteAndReportAsync(Discarded discarded);
   base::SharedTask<> ReplayPendingUnlocksAsync(base::CancellationToken token);
   base::SharedTask<bool> ReplayAsync(PendingTrackUnlock unlock, double& waited, base::CancellationToken token);
   base::SharedTask<bool> FlushUnlocksAsync();
@@ -66,7 +71,9 @@ class BattlePassContainerHandler
   const std::shared_ptr<const BattlePassNeeds> needs_;
   const std::shared_ptr<BattlePassPendingUnlockCache> unlocks_;
   const std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded_;
-  base::SharedSlot<const BattlePassData> reported_;  // what the server was told last
+  base::SharedSlot<const BattlePassData> reported_;  // the state last reported to the server
+  // Null if the server has confirmed the latest balance.
+  base::SharedSlot<const std::map<std::string, int>> untoldBalance_;
 };
 
 }  // namespace server

@@ -6,7 +6,7 @@
 
 #include "base/Record.h"
 
-// What the server tells about a season. The names of the fields are in files of the device.
+// A season's data as the server sends it. The field names are part of the files on the device.
 namespace server {
 
 enum class BattlePassMilestoneStatus { Unclaimed = 0, Claimed = 1 };
@@ -23,12 +23,13 @@ struct BattlePassMilestoneData {
 
 struct BattlePassTrackData {
   bool Locked = false;
-  std::map<int, BattlePassMilestoneData> Milestones;  // by the server's numbers; the place among them is the step
+  // By milestone number; a milestone's position in the map is its step.
+  std::map<int, BattlePassMilestoneData> Milestones;
   bool operator==(const BattlePassTrackData&) const = default;
   static const base::Record& Fields();
 };
 
-struct BattlePassInfiniteRewardConfig {  // claimed over and over, up to a limit
+struct BattlePassInfiniteRewardConfig {  // a reward that can be claimed repeatedly, up to a limit
   bool Enabled = false;
   std::map<std::string, int> Requirements, Rewards;
   int MaxClaims = 0;
@@ -41,11 +42,11 @@ struct BattlePassData {
   std::map<std::string, BattlePassTrackData> Tracks;
   int InfiniteClaimCount = 0;
   std::map<std::string, std::string> Tags;
-  std::optional<BattlePassInfiniteRewardConfig> InfiniteReward;  // none when the server has sent none
+  std::optional<BattlePassInfiniteRewardConfig> InfiniteReward;  // empty if the server has sent none
   bool operator==(const BattlePassData&) const = default;
   static const base::Record& Fields();
 
-  // The highest step whose requirement the balance meets; -1 for none.
+  // The highest step whose requirement the balance meets, or -1.
   int HighestSatisfiedStep(const std::string& trackId) const;
 };
 

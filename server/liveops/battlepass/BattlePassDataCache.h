@@ -5,21 +5,23 @@
 
 namespace server {
 
-// What the device keeps of the containers, so that a season goes on without a connection.
+// The stored state of the containers, so that a season continues without a connection.
 class BattlePassDataCache : public StorageObject<BattlePassDataCache> {
  public:
   static constexpr int CurrentSchemaVersion = 3;
-  int SchemaVersion = CurrentSchemaVersion;                    // of the file; written anew, whoever has made it
-  std::map<std::string, BattlePassData> DataByContainerId;     // as it was last
-  std::map<std::string, std::string> InstanceIdByContainerId;  // the season it was bound with last
+  // The version of the file. A loaded file gets the current version when it is written again.
+  int SchemaVersion = CurrentSchemaVersion;
+  std::map<std::string, BattlePassData> DataByContainerId;     // the latest state
+  std::map<std::string, std::string> InstanceIdByContainerId;  // the season that the container was last bound with
   std::map<std::string, bool> HasSyncedOnceByContainerId;
   std::map<std::string, base::Date> LastSyncTrustedAtUtcByContainerId;  // by the trusted clock
-  // The highest step of each track that the analytics have heard of.
+  // The highest step of each track that was reported to analytics.
   std::map<std::string, std::map<std::string, int>> LastStepReachedEmittedByContainerAndTrack;
 
   bool HasSyncedOnce(const std::string& containerId) const;
-  void Forget(const std::string& containerId);  // its season is over
-  // Of the others nothing stays but which season they had last: a later list may leave that out.
+  void Forget(const std::string& containerId);  // call when the container's season is over
+  // Removes the data of all other containers, and returns how many had any. Keeps InstanceIdByContainerId: a later list
+  // may omit the instance id.
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
   bool IsEmpty() const;
   void OnLoaded() override { SchemaVersion = CurrentSchemaVersion; }

@@ -3,7 +3,7 @@
 
 namespace server {
 
-// Questions about a season's data.
+// Queries on a season's data.
 class BattlePassDataInspection {
  public:
   struct Found {
@@ -11,16 +11,16 @@ class BattlePassDataInspection {
     int MilestoneNum = 0;
     BattlePassMilestoneData Milestone;
   };
-  // By track and number; of all tracks without an id.
+  // Sorted by track and number. An empty `trackId` searches all tracks.
   static std::vector<Found> GetMilestonesByStatus(const BattlePassData& data, const std::string& trackId,
                                                   BattlePassMilestoneStatus status);
-  // The number of the highest one whose requirement the balance meets; lower ones need not be met.
+  // The number of the highest milestone whose requirement the balance meets. Lower milestones need not be met.
   static std::optional<int> GetHighestSatisfiedMilestoneByTokens(const std::string& trackId,
                                                                  const std::map<std::string, int>& balance,
                                                                  const BattlePassData& data);
 
-  // Of what is required tokens count, or the one thing that is asked for. More than that cannot be compared: both are 0
-  // then.
+  // The requirement that counts: the tokens, or the only item that is required. Both functions return 0 if several
+  // other items are required, since these cannot be compared.
   static int GetTokenRequirementThreshold(const std::map<std::string, int>& requirements);
   static int GetBalanceForRequirementKey(const std::map<std::string, int>& balance,
                                          const std::map<std::string, int>& requirements);

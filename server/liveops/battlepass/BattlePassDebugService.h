@@ -3,8 +3,8 @@
 #include "server/liveops/battlepass/BattlePassLogger.h"
 #include "server/liveops/battlepass/IBattlePassService.h"
 
-// For tools of testers, which change a season on the server. What they need is found in the service registry while the
-// module runs.
+// For the testers' tools that change a season on the server. The client and the service are registered in the service
+// registry while the module runs.
 namespace server {
 
 class IBattlePassDebugClient : public virtual INakamaClient {};
@@ -23,7 +23,7 @@ class IBattlePassDebugService {
 class IBattlePassDataInspection {
  public:
   virtual ~IBattlePassDataInspection() = default;
-  virtual IBattlePassContainer::Data CurrentData() const = 0;  // of the active season; may be none
+  virtual IBattlePassContainer::Data CurrentData() const = 0;  // the active season's data; may be null
 };
 class BattlePassDebugService : public IBattlePassDebugService, public IBattlePassDataInspection {
  public:

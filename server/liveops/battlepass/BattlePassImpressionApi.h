@@ -12,7 +12,7 @@ class IBattlePassFeatureInstanceAssociationCache : public virtual IFeatureInstan
 class BattlePassFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
                                                   public IBattlePassFeatureInstanceAssociationCache {};
 
-// What a screen needs that tells the analytics when the player sees the season. Found in the service registry while the
+// For screens that report to analytics when the player sees the season. Registered in the service registry while the
 // module runs.
 class IBattlePassImpressionApi {
  public:

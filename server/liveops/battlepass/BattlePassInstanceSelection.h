@@ -6,19 +6,19 @@ namespace server {
 // One container that the server has for the player.
 struct BattlePassInstanceInfo {
   std::string ContainerId;
-  std::optional<std::string> InstanceId;  // none for a permanent one
-  std::string State;                      // the name of the next
+  std::optional<std::string> InstanceId;  // empty for a permanent instance
+  std::string State;                      // the name of StateKind
   std::optional<FeatureState> StateKind;
   bool IsPermanent = false;
-  std::optional<FeatureState> GetResolvedLifecycleState() const;  // by the name, when only that is known
+  std::optional<FeatureState> GetResolvedLifecycleState() const;  // derived from State if StateKind is empty
 };
 
-// Which season the player sees. Ids are empty when there is none.
+// Which season to show to the player. Ids are empty if there is none.
 struct BattlePassActiveContainerResolution {
-  std::string RunningOrPermanentSlotId, FinishedSlotId;  // the first of each kind
+  std::string RunningOrPermanentSlotId, FinishedSlotId;  // the first container of each kind
   std::string PreferredContainerId;
-  bool ShouldNotifyFinishedOnly = false;  // the season is over, and no other one has begun
-  bool IsLifecycleUnspecified = false;    // neither
+  bool ShouldNotifyFinishedOnly = false;  // a season is over and no other one runs
+  bool IsLifecycleUnspecified = false;    // neither a running nor a finished season was found
   bool HasRunningAndFinishedSlots() const { return !RunningOrPermanentSlotId.empty() && !FinishedSlotId.empty(); }
 };
 
@@ -26,7 +26,7 @@ class BattlePassInstanceSelection {
  public:
   using Instances = std::vector<BattlePassInstanceInfo>;
   static BattlePassActiveContainerResolution ResolveActiveContainer(const Instances& instances);
-  // The running one, else the finished one, else the first.
+  // Returns the running container, else the finished one, else the first.
   static std::string ComputePreferredId(const Instances& instances, const std::string& runningOrPermanentId,
                                         const std::string& finishedId);
 };

@@ -14,7 +14,7 @@ std::string BattlePassDiscardedUnlock::ToText() const {
                       InstanceId);
 }
 
-void BattlePassPendingUnlockCache::OnLoaded() {  // a null in the file is no purchase
+void BattlePassPendingUnlockCache::OnLoaded() {  // removes null entries of the file: they are no purchases
   std::erase_if(Unlocks, [](const PendingTrackUnlock& one) {
     return one.ContainerId.empty() && one.TrackId.empty() && one.InstanceId.empty();
   });

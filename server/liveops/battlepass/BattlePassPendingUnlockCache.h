@@ -8,17 +8,17 @@
 
 namespace server {
 
-// A track that the player has unlocked, and that the server has not confirmed yet.
+// A track that the player has unlocked, until the server confirms it.
 struct PendingTrackUnlock {
   std::string ContainerId, TrackId;
-  std::string InstanceId;  // the season in which it was unlocked; blank when nobody knows
-  // Copies have it in common. One that was made anew is another unlock, also with the same ids. Not in the file.
+  std::string InstanceId;  // the season in which the track was unlocked; blank if unknown
+  // Identifies the unlock: copies share it, while a new unlock with the same ids differs. Not stored in the file.
   std::shared_ptr<const void> Identity = std::make_shared<char>();
   bool operator==(const PendingTrackUnlock& other) const { return Identity == other.Identity; }
   static const base::Record& Fields();
 };
 
-// One that is never sent any more, since its season or its container is gone.
+// An unlock that will never be sent again, because its season or container is gone or the server has refused it.
 struct BattlePassDiscardedUnlock {
   std::string ContainerId, TrackId, InstanceId;
   bool operator==(const BattlePassDiscardedUnlock&) const = default;
@@ -26,24 +26,25 @@ struct BattlePassDiscardedUnlock {
   static const base::Record& Fields();
 };
 
-// Unlocks on their way to the server: who opens a track for the player adds it here, and each sync sends it until the
-// server has confirmed it. A sign-out deletes them all, so whoever sells a track keeps the purchase elsewhere, too. The
-// calls take the lock themselves, also while they ask a predicate.
+// Unlocks that the server has not confirmed. Code that unlocks a track for the player adds it here; each sync sends it
+// until the server confirms it. A sign-out deletes all unlocks, so code that sells a track must store the purchase
+// elsewhere, too. All calls take the lock themselves, and hold it while they call a predicate.
 class BattlePassPendingUnlockCache : public StorageObject<BattlePassPendingUnlockCache> {
  public:
   using Predicate = std::function<bool(const PendingTrackUnlock&)>;
   int UnlockCount() const;
   bool HasUnlock(const Predicate& isWanted) const;
-  std::vector<PendingTrackUnlock> FindUnlocks(const Predicate& isWanted) const;  // in the order in which they were made
+  // In the order in which they were added.
+  std::vector<PendingTrackUnlock> FindUnlocks(const Predicate& isWanted) const;
   void AddUnlock(PendingTrackUnlock unlock);
-  bool RemoveUnlock(const PendingTrackUnlock& unlock);  // that very one, and none that is only like it
+  bool RemoveUnlock(const PendingTrackUnlock& unlock);  // removes exactly this unlock, not others with the same ids
 
-  // They stay for the player's support, until somebody has seen to them.
+  // Discarded unlocks stay in the file for the player support until they are removed.
   void AddDiscarded(BattlePassDiscardedUnlock discarded);
   std::vector<BattlePassDiscardedUnlock> CopyDiscarded() const;
   bool RemoveFirstDiscarded(const std::function<bool(const BattlePassDiscardedUnlock&)>& isWanted);
 
-  // Gives those up that the predicate names; the answer is what was discarded.
+  // Discards all unlocks for which the predicate is true, and returns them.
   std::vector<BattlePassDiscardedUnlock> Discard(const Predicate& isLost);
 
   void OnLoaded() override;

@@ -11,7 +11,7 @@ using Service = std::shared_ptr<IBattlePassService>;
 using Instances = BattlePassInstanceSelection::Instances;
 using Entries = std::vector<FeatureInstanceContainerEntry>;
 
-// Whether the active container has the server's state.
+// Returns whether the active container has the server's state.
 static base::SharedTask<bool> SyncOrLogAsync(Service service, base::CancellationToken token) {
   const auto result = co_await service->SyncAsync({}, token).Anywhere();
   if (result.IsSuccess()) co_return !result.Value().FromCache;
@@ -55,7 +55,7 @@ static base::SharedTask<PostAuthInitStatus> ResolveActiveContainerAndSyncAsync(
     std::function<bool()> isCurrentUser) {
   using enum PostAuthInitStatus;
   const IBattlePassService::ContainerMap bound = service->Containers();
-  if (bound.empty()) co_return NotSynced;  // the account has changed meanwhile
+  if (bound.empty()) co_return NotSynced;  // the account has changed during the bind
   if (instances->empty()) {                // the server could not be asked
     if (!bound.contains(service->ActiveContainerId())) service->SetActiveContainerId(bound.begin()->first);
     co_await SyncOrLogAsync(service, token).Anywhere();
@@ -65,7 +65,8 @@ static base::SharedTask<PostAuthInitStatus> ResolveActiveContainerAndSyncAsync(
   if (resolution.PreferredContainerId.empty()) co_return NoActiveInstance;
   Activate(service, resolution);
   const bool isSynced = co_await SyncOrLogAsync(service, token).Anywhere();
-  const bool isStillHere = !isCurrentUser || isCurrentUser();  // else the active one is the next player's
+  // Otherwise the active container belongs to the next player.
+  const bool isStillHere = !isCurrentUser || isCurrentUser();
   if (resolution.ShouldNotifyFinishedOnly && isStillHere) service->NotifyFinishedBattlePassDetected();
   co_return isSynced ? Ready : NotSynced;
 }
@@ -79,15 +80,15 @@ static BattlePassInstanceInfo InfoOf(const FeatureInstanceContainerEntry& entry)
           .IsPermanent = entry.IsPermanent};
 }
 
-// At its end a season may be listed beside the next one of its container, in any order: one that runs comes first, then
-// one that is over, which the player may have paid for.
+// The order in which instances of one container are preferred. When a season ends, the list may contain it beside the
+// next one, in any order. A running season comes first, then a finished one, since the player may have paid for it.
 static int RankOf(const FeatureInstanceContainerEntry& entry) {
   if (entry.StateKind == FeatureState::Running) return 0;
   return entry.StateKind == FeatureState::Finished ? 1 : 2;
 }
 
-// Of several with the same rank the first. A permanent one stays beside it: the season is bound, but its end is not the
-// end of the pass.
+// Keeps one scheduled instance for each container: the first with the best rank. A permanent instance is kept beside
+// it: the season gets bound, but the end of the season does not end the pass.
 static Entries OnePerContainer(const Entries& entries) {
   Entries chosen;
   for (const FeatureInstanceContainerEntry& entry : entries) {
@@ -104,7 +105,7 @@ static Entries OnePerContainer(const Entries& entries) {
 static base::SharedTask<> BindAsync(Service service, std::shared_ptr<BattlePassFeatureInstanceAssociationCache> cache,
                                     std::shared_ptr<Instances> instances, const Entries& listed) {
   const Entries entries = OnePerContainer(listed);
-  cache->UpdateFromList(entries);  // the analytics name the season that is bound
+  cache->UpdateFromList(entries);  // the season that gets bound is the one reported to analytics
   std::vector<IBattlePassService::Mapping> mappings;
   instances->clear();
   for (const FeatureInstanceContainerEntry& entry : entries) {

@@ -4,11 +4,11 @@
 
 namespace server {
 
-// What the battle pass does after a sign-in: like the other features it binds the player's containers, but then it
-// chooses one, and syncs only that.
+// The battle pass's steps after a sign-in. It binds the player's containers like the other features, but then activates
+// one container and syncs only that.
 class BattlePassPostAuthInitializationRunner {
  public:
-  // Without feature instances it syncs what is bound already.
+  // If `featureInstanceService` is null, the containers that are bound already are synced.
   static base::SharedTask<PostAuthInitStatus> RunAsync(
       std::shared_ptr<IBattlePassService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
       std::shared_ptr<BattlePassFeatureInstanceAssociationCache> associationCache, std::string featureId,

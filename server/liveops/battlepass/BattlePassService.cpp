@@ -91,7 +91,7 @@ base::SharedTask<> BattlePassService::BindContainerIds(std::vector<Mapping> mapp
 
 base::SharedTask<> BattlePassService::BindKeptAsync(base::CancellationToken) {
   const auto bind = [this] {
-    std::multimap<base::Date, Mapping, std::greater<>> kept;  // by their latest sync
+    std::multimap<base::Date, Mapping, std::greater<>> kept;  // sorted by the latest sync, newest first
     if (const auto cache = caches_->Get<BattlePassDataCache>()) {
       const std::lock_guard lock(cache->Content());
       for (const auto& [id, data] : cache->DataByContainerId) {
@@ -107,7 +107,8 @@ base::SharedTask<> BattlePassService::BindKeptAsync(base::CancellationToken) {
   co_await caches_->RunAsync(bind).Anywhere();
 }
 
-// A container without an instance is bound with the one that it had last, or not at all; its data stays.
+// Fills in missing instance ids with those that the containers had last. Containers without any are not bound; their
+// data stays.
 std::vector<IBattlePassService::Mapping> BattlePassService::WithKnownInstances(std::vector<Mapping> mappings) {
   const auto cache = caches_->Get<BattlePassDataCache>();
   std::vector<Mapping> blank;
@@ -174,10 +175,10 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
                        isActiveBound ? active->ContainerId() : "");
   Replace(std::move(handlers));
   if (discarded.empty()) co_return;
-  // Only now, since nobody shall find the old containers without their data meanwhile.
+  // Written only after the old containers were replaced, so that no caller finds them without their data.
   const base::SharedTask<> writing = caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>();
   co_await base::Settled(writing).Anywhere();
-  // What is not written is not announced, nor what another player has lost.
+  // Unwritten changes are not announced, nor are losses of a player who has left.
   if (BindCachesAreGone() || writing.Failure()) co_return;
   for (const BattlePassDiscardedUnlock& unlock : discarded) {
     if (!caches_->AreGone()) RaisePendingUnlockDiscarded(unlock);
@@ -202,7 +203,7 @@ BattlePassService::Discarded BattlePassService::DiscardUnlocksBeside(const std::
   return discarded;
 }
 
-// Forgets seasons that are over, and containers that are no longer listed.
+// Removes the data of seasons that are over and of containers that are no longer listed.
 void BattlePassService::Prune(const std::vector<Mapping>& listed, const std::vector<Mapping>& bindable) {
   std::vector<std::string> kept;
   for (const Mapping& mapping : listed) kept.push_back(mapping.ContainerId);
@@ -230,7 +231,7 @@ base::SharedTask<> BattlePassService::ForgetAllAsync() {
   return LiveOpsContainers::ForgetAllAsync();
 }
 
-// ---- the active one ----
+// ---- the active container ----
 
 void BattlePassService::SetActiveContainerId(const std::string& containerId) {
   caches_->ApplyPendingInvalidation();
@@ -262,7 +263,7 @@ IBattlePassContainer::Data BattlePassService::CurrentData() {
 
 void BattlePassService::AnnounceReady() {
   caches_->ApplyPendingInvalidation();
-  const Handler active = Active();  // whoever heard of the last event may have chosen another one
+  const Handler active = Active();  // a subscriber of the last event may have activated another container
   if (!active || !active->IsInitialized() || active->WasAnnounced.exchange(true)) return;
   RaiseLogged(OnActiveContainerReady, BattlePassLog(), "OnActiveContainerReady subscriber threw; continuing.");
 }
@@ -282,12 +283,13 @@ base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassS
   const auto result = co_await handler->SyncAsync(std::move(balance), token).Anywhere();
   caches_->ApplyPendingInvalidation();
   if (result.IsFailure()) co_return result;
-  if (const Handler active = Active(); active && active->IsInitialized()) {  // maybe another one by now
+  if (const Handler active = Active(); active && active->IsInitialized()) {  // possibly another container by now
     AnnounceInitialized();
     AnnounceReady();
   }
   caches_->ApplyPendingInvalidation();
-  const bool isLate = Find(handler->ContainerId()) != handler;  // of another season, or another player's
+  // The result belongs to an earlier season or another player.
+  const bool isLate = Find(handler->ContainerId()) != handler;
   if (!result.Value().FromCache && !isLate)
     RaiseLogged(OnSynced, BattlePassLog(), "OnSynced subscriber threw; continuing.");
   BattlePassSyncResult synced = result.Value();

@@ -17,9 +17,10 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
       std::map<std::string, int> balance = {}, base::CancellationToken token = {}) override;
   void NotifyFinishedBattlePassDetected() override;
-  IBattlePassContainer::Data CurrentData();  // of the active one; may be none
+  IBattlePassContainer::Data CurrentData();  // the active container's data; may be null
 
-  base::SharedTask<> BindKeptAsync(base::CancellationToken token) override;  // the last active one first
+  // Binds the stored containers, starting with the one synced last.
+  base::SharedTask<> BindKeptAsync(base::CancellationToken token) override;
 
  private:
   using Handler = std::shared_ptr<BattlePassContainerHandler>;
@@ -29,19 +30,21 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   Handler MakeHandler(const Mapping& mapping);
   std::vector<Mapping> WithKnownInstances(std::vector<Mapping> mappings);
   void LogBlankOnce(std::vector<Mapping> blank, const std::shared_ptr<BattlePassDataCache>& cache);
-  bool HasUnlocksBeside(const std::vector<Mapping>& listed) const;  // of containers that are gone
+  // Whether there are unlocks for containers that are no longer listed.
+  bool HasUnlocksBeside(const std::vector<Mapping>& listed) const;
   void Prune(const std::vector<Mapping>& listed, const std::vector<Mapping>& bindable);
   Discarded DiscardUnlocksBeside(const std::vector<Mapping>& listed);
-  Handler Find(const std::string& containerId) const;  // none when it is not bound
+  Handler Find(const std::string& containerId) const;  // null if it is not bound
   Handler Active() const;
   void RaisePendingUnlockDiscarded(const BattlePassDiscardedUnlock& unlock) const;
-  void AnnounceReady();                          // the active one, once
-  base::SharedTask<> ForgetAllAsync() override;  // none is active then
+  void AnnounceReady();                          // raises OnActiveContainerReady, once for each container
+  base::SharedTask<> ForgetAllAsync() override;  // also clears the active container
   void LogShutdown() const override;
 
   const std::shared_ptr<const BattlePassNeeds> needs_;
-  base::SharedSlot<BattlePassContainerHandler> chosen_;  // active is whoever is bound to its container now
-  // What was logged last of containers without an instance, and of which cache that was said.
+  // The activated handler. If a bind replaces it, the new handler of the same container is the active one.
+  base::SharedSlot<BattlePassContainerHandler> chosen_;
+  // The containers without an instance id that were logged last, and the cache that they belonged to.
   std::vector<Mapping> loggedBlank_;
   std::weak_ptr<BattlePassDataCache> loggedFor_;
 };

@@ -7,7 +7,7 @@ namespace server {
 
 struct BattlePassSettingsAsset {
   bool enabled = true;
-  bool autoInitializeOnAuth = true;  // after each sign-in; else the game asks for it
+  bool autoInitializeOnAuth = true;  // binds and syncs after each sign-in; otherwise the game must start it
   std::string premiumTrackId = "battlepass_premium";
   static const base::Record& Fields();
 };

@@ -9,7 +9,7 @@
 
 namespace server {
 
-// The balance has come to a further milestone of a track. Steps count from 0.
+// An analytics event: the balance has reached a further milestone of a track. Steps count from 0.
 class IBattlePassLiveOpsStepReachedBattlePassEvent : public virtual ILiveOpsStepReachedEvent {};
 class BattlePassStepReachedEvent : public LiveOpsStepReachedEvent, public IBattlePassLiveOpsStepReachedBattlePassEvent {
  public:
@@ -17,7 +17,7 @@ class BattlePassStepReachedEvent : public LiveOpsStepReachedEvent, public IBattl
   using LiveOpsStepReachedEvent::LiveOpsStepReachedEvent;
 };
 
-// Makes it of what is known of a season; the data may be none, and lack the track.
+// Builds the event from a season's data. `data` may be null, and the track may be missing.
 class BattlePassStepReachedPayloadBuilder {
  public:
   using Data = const BattlePassData*;
@@ -26,13 +26,13 @@ class BattlePassStepReachedPayloadBuilder {
       const std::string& liveOpsName, const std::string& premiumTrackId);
 
   static std::string ResolvePremiumTrackId(const BattlePassSettingsAsset* settings);         // never blank
-  static int ComputeHighestSatisfiedStepIndex0Based(const std::string& trackId, Data data);  // -1 for none
+  static int ComputeHighestSatisfiedStepIndex0Based(const std::string& trackId, Data data);  // -1 if there is none
   static std::optional<int> ComputeHighestClaimedRewardStepIndex0Based(const std::string& trackId, Data data);
   static bool ComputeIsTrackPayer(Data data, const std::string& premiumTrackId);
   static bool ComputeIsLastStepForTrack(const std::string& trackId, int step, Data data);
   static std::vector<sdk::Properties> BuildRewardsForStep(const std::string& trackId, int step, Data data);
   static std::vector<sdk::Properties> BuildBalanceItems(Data data);
-  static std::string BuildTracksJsonStepReached(Data data);  // how far each open track is
+  static std::string BuildTracksJsonStepReached(Data data);  // the progress on each open track, as JSON
 };
 
 }  // namespace server

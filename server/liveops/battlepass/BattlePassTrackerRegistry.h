@@ -15,13 +15,13 @@ class IBattlePassTrackerRegistry : public ITrackerRegistry<IBattlePassEventTrack
 class BattlePassTrackerRegistry : public TrackerRegistryBase<IBattlePassEventTracker, IBattlePassTrackerRegistry> {
  public:
   void NotifyLiveOpsStepReachedBattlePass(
-      const std::shared_ptr<const IBattlePassLiveOpsStepReachedBattlePassEvent>& event) const;  // none is ignored
+      const std::shared_ptr<const IBattlePassLiveOpsStepReachedBattlePassEvent>& event) const;  // ignores null
 
  private:
   void LogWarning(const std::string& message) const override;
 };
 
-// Sends them to the analytics.
+// Sends the events to analytics.
 class BattlePassKelEventTracker : public IBattlePassEventTracker {
  public:
   void OnLiveOpsStepReachedBattlePass(const IBattlePassLiveOpsStepReachedBattlePassEvent& event) override;

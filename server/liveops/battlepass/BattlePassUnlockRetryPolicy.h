@@ -3,11 +3,11 @@
 
 namespace server {
 
-// How often and how long the season's calls are tried again, in seconds.
+// How often and how long the battle pass's calls are repeated. Times are in seconds.
 struct BattlePassUnlockRetryPolicy {
   static constexpr double RecoverBaseDelay = LiveOpsRetryPolicy::InlineBaseDelay;
   static constexpr double RecoverMaxDelay = LiveOpsRetryPolicy::InlineMaxDelay;
-  static constexpr double RecoverMaxElapsed = 30;  // of waiting in one sync, for all unlocks together
+  static constexpr double RecoverMaxElapsed = 30;  // limit for the waiting time in one sync, for all unlocks together
   static constexpr int RecoverMaxAttempts = 5;     // for each unlock
   static double GetInlineDelayBeforeAttempt(int attempt) {
     return LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt(attempt);

@@ -6,11 +6,11 @@
 
 namespace server {
 
-// The calls of the server's service "BattlePass". They fail with InvalidOperation when the server has failed, and give
-// none when it has no data.
+// Calls the server's service "BattlePass". The calls fail with InvalidOperation if the server reports an error, and
+// return empty if the server has no data.
 class IBattlePassClient : public virtual INakamaClient {
  public:
-  // Tells the server what the player has, and gives what the server has.
+  // Sends the player's state to the server, and returns the server's state.
   virtual base::SharedTask<std::optional<BattlePassData>> SyncAsync(std::string instanceId,
                                                                     std::map<std::string, int> balance,
                                                                     std::vector<BattlePassClaimedMilestoneRef> claimed,

@@ -15,7 +15,7 @@ const base::EnumNames& NamesOf(BattlePassError);
 
 struct BattlePassSyncResult {
   std::shared_ptr<const BattlePassData> Data;
-  bool FromCache = false;  // the server could not be reached
+  bool FromCache = false;  // true if the server could not be reached
   static BattlePassSyncResult FromServer(std::shared_ptr<const BattlePassData> data) {
     return {std::move(data), false};
   }
@@ -24,49 +24,50 @@ struct BattlePassSyncResult {
   }
 };
 
-// The season of one container, as the server has it; what was claimed once stays claimed. From any thread, and its
-// event comes on any.
+// The season of one container, as the server has it. A claimed reward stays claimed. Thread-safe; events are raised on
+// any thread.
 class IBattlePassContainer {
  public:
   using Data = std::shared_ptr<const BattlePassData>;
   virtual ~IBattlePassContainer() = default;
   virtual const std::string& ContainerId() const = 0;
   virtual const std::string& BackendInstanceId() const = 0;
-  virtual bool HasSyncedOnce() const = 0;  // also before a restart
-  virtual Data CurrentData() const = 0;    // none before the first answer; what is handed out never changes
+  virtual bool HasSyncedOnce() const = 0;  // also true if the sync was in an earlier run of the program
+  virtual Data CurrentData() const = 0;    // null before the first answer; the data never changes after it was returned
   bool IsInitialized() const { return HasSyncedOnce() && CurrentData(); }
-  // For the game that has claimed a reward: the next sync tells the server.
+  // Call after the game has claimed a reward. The next sync sends it to the server.
   virtual void SetCurrentData(BattlePassData data) = 0;
-  // With what the player has; one at a time. The service does it for the active container, and tells of it.
+  // Sends the player's balance and gets the server's state. Do not overlap calls. For the active container call the
+  // service instead, which also raises its events.
   virtual base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
       std::map<std::string, int> balance = {}, base::CancellationToken token = {}) = 0;
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
 };
 
-// What the tools of testers know of the service.
+// For the testers' tools.
 class IBattlePassServiceHooks {
  public:
   virtual ~IBattlePassServiceHooks() = default;
 };
 
-// The player's battle passes, one of which is active. Found in the service registry while the module runs, which binds,
-// chooses and syncs them after each sign-in. From any thread, and its events come on any.
+// The player's battle passes, one of which is active. Registered in the service registry while the module runs. The
+// module binds, activates and syncs them after each sign-in. Thread-safe; events are raised on any thread.
 class IBattlePassService {
  public:
   using ContainerMap = LiveOpsContainerMap<IBattlePassContainer>;
   struct Mapping {
     std::string ContainerId;
-    std::string InstanceId = ContainerId;  // blank: the one that it had last
+    std::string InstanceId = ContainerId;  // blank: use the instance that the container had last
     bool operator==(const Mapping&) const = default;
   };
   virtual ~IBattlePassService() = default;
 
   virtual ContainerMap Containers() = 0;
-  virtual base::SharedTask<> BindContainerIds(std::vector<Mapping> mappings) = 0;  // exactly these from now on
-  virtual void SetActiveContainerId(const std::string& containerId) = 0;           // throws when it is not bound
-  virtual std::string ActiveContainerId() = 0;                                     // empty for none
-  // Of the active one, with what the player has. Fails when there is none.
+  virtual base::SharedTask<> BindContainerIds(std::vector<Mapping> mappings) = 0;  // binds exactly these containers
+  virtual void SetActiveContainerId(const std::string& containerId) = 0;  // throws if the container is not bound
+  virtual std::string ActiveContainerId() = 0;                            // empty if none is active
+  // Syncs the active container with the player's balance. Throws if no container is active.
   virtual base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
       std::map<std::string, int> balance = {}, base::CancellationToken token = {}) = 0;
   virtual void NotifyFinishedBattlePassDetected() = 0;
@@ -74,10 +75,10 @@ class IBattlePassService {
 
   base::SharedEvent<void()> OnInitialized{"OnInitialized"};                    // once for each set of containers
   base::SharedEvent<void()> OnActiveContainerReady{"OnActiveContainerReady"};  // once for each container
-  base::SharedEvent<void()> OnSynced{"OnSynced"};                              // with the server
+  base::SharedEvent<void()> OnSynced{"OnSynced"};                              // raised after a sync with the server
   base::SharedEvent<void()> OnInstanceBound{"OnInstanceBound"};
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
-  // What the player has paid for perhaps, and the server will never hear of.
+  // An unlock was discarded that the player may have paid for. The server will never get it.
   base::SharedEvent<void(const BattlePassDiscardedUnlock&)> OnPendingUnlockDiscarded{"OnPendingUnlockDiscarded"};
   base::SharedEvent<void(const BattlePassData&)> OnFinishedBattlePassDetected{"OnFinishedBattlePassDetected"};
 };

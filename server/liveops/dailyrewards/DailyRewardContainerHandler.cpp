@@ -65,13 +65,13 @@ base::SharedTask<DailyRewardContainerHandler::SyncReport> DailyRewardContainerHa
   if (policy.maxAttempts > 1) {
     DailyRewardsLog().Warn("Sync retry failed for container '{}' ({}).", containerId_, error.Describe());
   }
-  if (!HasWarmDataCache()) co_return SyncReport{error};  // another sync may have ended well meanwhile
+  if (!HasWarmDataCache()) co_return SyncReport{error};  // another sync may have succeeded in the meantime
   DailyRewardsLog().Warn("Sync failed for container '{}', using cached data as fallback: {}", containerId_,
                          error.Describe());
   co_return SyncReport{ApplySyncedData(nullptr, FromCache), true};
 }
 
-// From the cache it is the state of this moment, whatever the data.
+// With `question` FromCache, the stored state counts and `data` is ignored.
 DailyRewardContainerHandler::Result DailyRewardContainerHandler::ApplySyncedData(Data data, int question) {
   try {
     if (!ProcessDataUpdate(std::move(data), question)) return CurrentData();
@@ -92,7 +92,7 @@ DailyRewardContainerHandler::Result DailyRewardContainerHandler::ApplySyncedData
   return CurrentData();
 }
 
-// ---- what has changed ----
+// ---- finding the changes ----
 
 template <class List, class Matches>
 static auto FindIn(const List& list, Matches matches) {
@@ -110,7 +110,8 @@ static bool IsComplete(const DailyRewardTrack* track) {
   return track && !track->Steps.empty() && std::ranges::all_of(track->Steps, isClaimed);
 }
 
-// False when the container is no longer bound, or another player's, or a later answer was there first.
+// Returns false if the container is no longer bound, another player has signed in, or a later request was answered
+// already.
 bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, int question) {
   const bool isAnswer = question != FromCache;
   const auto held = caches_->Hold();
@@ -127,7 +128,8 @@ bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, int question) {
     }
     if (data) settled = TakeSettledClaims(*data);
   }
-  if (isAnswer) caches_->RequestCacheFlush<DailyRewardDataCache>();  // the last write may have failed
+  // Also when nothing has changed, since the last write may have failed.
+  if (isAnswer) caches_->RequestCacheFlush<DailyRewardDataCache>();
   RaiseLogged(OnDataUpdated, DailyRewardsLog(), "OnDataUpdated subscriber threw; continuing.", data);
   if (!data) return true;
   std::set<Goal> claimed;
@@ -160,8 +162,8 @@ void DailyRewardContainerHandler::UpdateTrack(const DailyRewardTrack& track, con
   }
 }
 
-// Claims that the game has waited for, and that the server has confirmed. With the lock of the cache, so that of two
-// answers at the same time one tells of them.
+// Removes and returns the pending claims that the server has confirmed. Called with the cache's lock held, so that only
+// one of two simultaneous answers reports them.
 std::vector<DailyRewardContainerHandler::Goal> DailyRewardContainerHandler::TakeSettledClaims(
     const DailyRewardData& data) {
   const std::lock_guard lock(pending_->Content());
@@ -176,7 +178,8 @@ std::vector<DailyRewardContainerHandler::Goal> DailyRewardContainerHandler::Take
   return settled;
 }
 
-// Tells of those that are not among the new ones. Only then they are gone from the file: the game may end before.
+// Raises OnGoalClaimed for the confirmed claims that were not reported as new. The file is written only afterwards,
+// since the program may end before.
 void DailyRewardContainerHandler::RecoverPendingClaims(const DailyRewardData& data, const std::vector<Goal>& settled,
                                                        std::set<Goal> claimed) {
   if (settled.empty()) return;

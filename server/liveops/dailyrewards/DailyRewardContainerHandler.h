@@ -8,7 +8,7 @@
 
 namespace server {
 
-// Syncs one container, and tells the game what has changed.
+// Syncs one container, and raises events for what has changed.
 class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardContainer, DailyRewardDataCache,
                                                                    IDailyRewardContainer::Data, DailyRewardError> {
  public:
@@ -16,20 +16,21 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
                               std::function<bool()> isAuthenticated, std::shared_ptr<LiveOpsCaches> caches);
 
   bool IsInitialized() const override { return isInitialized_; }
-  // There is something to go on with offline. Also after Shutdown, so that a sync under way does not fail for its end.
+  // Whether there is a state to continue with offline. Stays true after Shutdown, so that the end does not make a
+  // running sync fail.
   bool HasWarmDataCache() const;
 
   struct SyncReport {
-    Result Result;           // the state that counts now; none when the server has none
-    bool UsedCache = false;  // the server could not be reached
+    Result Result;           // the current state; null if the server has none
+    bool UsedCache = false;  // true if the server could not be reached
   };
   base::SharedTask<SyncReport> SyncReportingCacheAsync(base::CancellationToken token);
-  void Shutdown();  // nobody hears of it any more
+  void Shutdown();  // removes all subscribers
 
  private:
-  using Goal = std::pair<std::string, int>;  // track, step
+  using Goal = std::pair<std::string, int>;  // track id and step
 
-  static constexpr int FromCache = 0;  // in place of the number of a question
+  static constexpr int FromCache = 0;  // passed in place of a request's number
   std::optional<sdk::Error<DailyRewardError>> TryGetOnlineNotReadyError() const;
   Result ApplySyncedData(Data data, int question);
   bool ProcessDataUpdate(Data data, int question);

@@ -8,13 +8,14 @@
 #include "server/core/clients/TimingData.h"
 #include "server/storage/StorageObject.h"
 
-// What the server tells about the rewards for players who come back day after day. The names of the fields are in
-// files on the device.
+// The rewards for coming back day after day, as the server sends them. The field names are part of the files on the
+// device.
 namespace server {
 
 enum class DailyRewardStreakStatus { NotStarted = 0, Running = 1, Stopped = 2 };
 const base::EnumNames& NamesOf(DailyRewardStreakStatus);
-enum class DailyRewardTrackGoalStatus { NotReached = 0, Unclaimed = 1, Claimed = 2 };  // the server's numbers
+// Values as the server sends them.
+enum class DailyRewardTrackGoalStatus { NotReached = 0, Unclaimed = 1, Claimed = 2 };
 const base::EnumNames& NamesOf(DailyRewardTrackGoalStatus);
 
 struct DailyRewardStreakData {
@@ -42,7 +43,7 @@ struct DailyRewardTrack {
   static const base::Record& Fields();
 };
 
-struct DailyRewardData {  // of one container
+struct DailyRewardData {  // the state of one container
   std::optional<DailyRewardStreakData> Streak;
   std::vector<DailyRewardTrack> Tracks;
   bool operator==(const DailyRewardData&) const = default;
@@ -64,7 +65,7 @@ struct PendingClaim {
   static const base::Record& Fields();
 };
 
-// Claims that the game has not been told of yet.
+// Claims whose OnGoalClaimed is still to be raised, once the server has confirmed them.
 class PendingDailyRewardClaimsCache : public StorageObject<PendingDailyRewardClaimsCache> {
  public:
   std::vector<PendingClaim> Claims;

@@ -2,7 +2,7 @@
 #include "server/core/tracking/TrackerRegistryBase.h"
 #include "server/liveops/dailyrewards/DailyRewardsLogger.h"
 
-// For whoever tracks what happens in the daily rewards. So far they have nothing to tell the analytics.
+// Receives events of the daily rewards for analytics. There are no such events yet.
 namespace server {
 
 class IDailyRewardEventTracker {

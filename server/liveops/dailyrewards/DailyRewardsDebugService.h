@@ -4,7 +4,8 @@
 
 namespace server {
 
-// For tools of testers, which change the rewards on the server. Found in the service registry while the module runs.
+// For the testers' tools that change the rewards on the server. Registered in the service registry while the module
+// runs.
 class IDailyRewardsDebugService {
  public:
   virtual ~IDailyRewardsDebugService() = default;

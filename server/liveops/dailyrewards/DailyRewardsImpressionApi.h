@@ -10,8 +10,8 @@ class IDailyRewardFeatureInstanceAssociationCache : public virtual IFeatureInsta
 class DailyRewardFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
                                                    public IDailyRewardFeatureInstanceAssociationCache {};
 
-// What a screen needs that tells the analytics when the player sees the rewards. Found in the service registry while
-// the module runs.
+// For screens that report to analytics when the player sees the rewards. Registered in the service registry while the
+// module runs.
 class IDailyRewardsImpressionApi {
  public:
   virtual ~IDailyRewardsImpressionApi() = default;

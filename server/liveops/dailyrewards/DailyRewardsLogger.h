@@ -8,7 +8,7 @@ inline const sdk::LogCategory& DailyRewardsLog() {
   return log;
 }
 
-inline const sdk::LogCategory& DailyRewardsClaimsLog() {  // for claims that the game hears of late
+inline const sdk::LogCategory& DailyRewardsClaimsLog() {  // for claims that are reported to the game late
   static sdk::LogCategory& log = *new sdk::LogCategory("DailyRewardsLogger.Claims");
   return log;
 }

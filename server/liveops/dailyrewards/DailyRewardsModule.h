@@ -6,7 +6,7 @@ namespace server {
 
 struct DailyRewardsSettingsAsset {
   bool enabled = true;
-  bool autoInitializeOnAuth = true;  // after each sign-in; else the game asks for it
+  bool autoInitializeOnAuth = true;  // binds and syncs after each sign-in; otherwise the game must start it
   static const base::Record& Fields();
 };
 

@@ -5,16 +5,16 @@
 
 namespace server {
 
-// What the daily rewards do after a sign-in: they bind the player's containers and sync them all.
+// The daily rewards' steps after a sign-in: bind the player's containers and sync all of them.
 class DailyRewardsPostAuthInitializationRunner {
  public:
-  // Without feature instances it syncs what is bound already.
+  // If `featureInstanceService` is null, the containers that are bound already are synced.
   static base::SharedTask<PostAuthInitStatus> RunAsync(
       std::shared_ptr<IDailyRewardsService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
       std::shared_ptr<DailyRewardFeatureInstanceAssociationCache> associationCache, std::string userId,
       base::CancellationToken token, std::function<bool()> isCurrentUser = nullptr);
 
-  // Whether all containers have the server's state. Failures that the game can live with are logged.
+  // Returns whether all containers have the server's state. Failures that the game can live with are logged.
   static base::SharedTask<bool> SyncAllOrLogAsync(std::shared_ptr<IDailyRewardsService> service,
                                                   base::CancellationToken token);
 };

@@ -78,7 +78,8 @@ base::SharedTask<> DailyRewardsService::PruneCacheToBoundContainers(std::vector<
   }
   if (stale == 0) co_return;
   DailyRewardsLog().Info("PendingClaimsCache: pruned {} stale pending claim(s) for unbound containers.", stale);
-  // A full disk is logged, and keeps nobody from his rewards: the next write or bind has these gone, too.
+  // A full disk is only logged, and does not block the rewards: the next write or bind removes these claims from the
+  // file, too.
   caches_->RequestCacheFlush<PendingDailyRewardClaimsCache>();
   co_await caches_->FlushedAsync().Anywhere();
 }

@@ -4,15 +4,16 @@
 
 namespace server {
 
-// The calls of the server's service "DailyReward".
+// Calls the server's service "DailyReward".
 class IDailyRewardsClient : public virtual INakamaClient {
  public:
-  // None when the server has no data for the container. Fails with InvalidOperation when the server has failed.
+  // Returns empty if the server has no data for the container. Fails with InvalidOperation if the server reports an
+  // error.
   virtual base::SharedTask<std::optional<DailyRewardData>> SyncAsync(std::string containerId,
                                                                      base::CancellationToken token = {}) = 0;
 };
 
-// For tools of testers.
+// For the testers' tools.
 class IDailyRewardsDebugClient : public virtual INakamaClient {};
 
 }  // namespace server

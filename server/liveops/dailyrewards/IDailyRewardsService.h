@@ -12,18 +12,18 @@ namespace server {
 enum class DailyRewardError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3, InvalidArgument = 4 };
 const base::EnumNames& NamesOf(DailyRewardError);
 
-// The daily rewards of one container: a streak, and tracks whose goals become claimable and are claimed. The server
-// decides all of it; here is what it said last, and what has changed since. From any thread, and its events come on
-// any.
+// The daily rewards of one container: a streak, and tracks with goals that become claimable and are claimed. The server
+// decides all of this. The container has the server's latest state, and raises events for changes. Thread-safe; events
+// are raised on any thread.
 class IDailyRewardContainer {
  public:
   using Data = std::shared_ptr<const DailyRewardData>;
   virtual ~IDailyRewardContainer() = default;
   virtual const std::string& ContainerId() const = 0;
-  // None before the first answer, when the server has nothing for the player, and as soon as the container is no longer
-  // bound, which may be at any moment. What is handed out never changes.
+  // Null before the first answer, if the server has nothing for the player, and after the container was unbound, which
+  // can happen at any moment. The data never changes after it was returned.
   virtual Data CurrentData() const = 0;
-  virtual bool IsInitialized() const = 0;  // there was an answer, or the device has kept one
+  virtual bool IsInitialized() const = 0;  // true after an answer of the server, or if the device has a stored state
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
   base::SharedEvent<void(const DailyRewardStreakData&)> OnStreakStatusChanged{"OnStreakStatusChanged"};
@@ -34,18 +34,18 @@ class IDailyRewardContainer {
   base::SharedEvent<void()> OnFirstInitialized{"OnFirstInitialized"};
 };
 
-// Found in the service registry while the module runs. After a sign-in it has the player's containers.
+// Registered in the service registry while the module runs. Has the player's containers after a sign-in.
 class IDailyRewardsService {
  public:
   using ContainerMap = LiveOpsContainerMap<IDailyRewardContainer>;
   virtual ~IDailyRewardsService() = default;
   virtual ContainerMap Containers() = 0;
-  virtual bool IsInitialized() = 0;  // one of them has data
+  virtual bool IsInitialized() = 0;  // whether at least one container has data
 
-  // Exactly these from now on; an empty list leaves none.
+  // Binds exactly these containers; an empty list unbinds all.
   virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
                                               base::CancellationToken token = {}) = 0;
-  // False when these containers are no longer bound in the end: others are, or the account has changed.
+  // Returns false if the containers were unbound during the sync, because others were bound or the account has changed.
   virtual base::SharedTask<sdk::Result<bool, DailyRewardError>> SyncAllAsync(base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<> ShutdownAsync() = 0;
 
@@ -54,18 +54,18 @@ class IDailyRewardsService {
   base::SharedEvent<void()> OnAllSynced{"OnAllSynced"};
 };
 
-// Of the same service: how its containers were synced.
+// Implemented by the same service: tells whether the sync had to use stored states.
 class IDailyRewardsSyncCacheReport {
  public:
   virtual ~IDailyRewardsSyncCacheReport() = default;
   struct Report {
-    sdk::Result<bool, DailyRewardError> Result;  // as of SyncAllAsync
-    bool UsedCache = false;                      // for one of them, since the server could not be reached
+    sdk::Result<bool, DailyRewardError> Result;  // as returned by SyncAllAsync
+    bool UsedCache = false;                      // true if the server could not be reached for at least one container
   };
   virtual base::SharedTask<Report> SyncAllReportingCacheAsync(base::CancellationToken token = {}) = 0;
 };
 
-class IDailyRewardsServiceHooks {  // of the same service, for the tools of testers
+class IDailyRewardsServiceHooks {  // implemented by the same service, for the testers' tools
  public:
   virtual ~IDailyRewardsServiceHooks() = default;
 };

@@ -3,7 +3,7 @@
 
 namespace server {
 
-// What the tools of testers need. Found in the service registry while the module runs.
+// For the testers' tools. Registered in the service registry while the module runs.
 class IGiftsDebugService {
  public:
   virtual ~IGiftsDebugService() = default;

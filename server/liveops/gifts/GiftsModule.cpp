@@ -38,9 +38,9 @@ struct Listener {
     co_return;
   }
 };
-std::shared_ptr<Listener> listener;  // while the module runs; main thread
+std::shared_ptr<Listener> listener;  // null while the module does not run; used only on the main thread
 
-// Hears of sign-ins as long as the switch is on.
+// Subscribes to sign-ins while the automatic fetch is on.
 void UpdatePostAuthSubscription() {
   if (!listener) return;
   if (const auto api = Services::TryGet<INakamaApiService>()) {

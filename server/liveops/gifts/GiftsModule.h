@@ -5,15 +5,17 @@
 
 namespace server {
 
-// Brings IGiftsService up and down. Called by the package on the main thread.
+// Registers and removes IGiftsService. The package calls both on the main thread.
 class GiftsModule {
  public:
   static void Initialize();
   static base::SharedTask<> Shutdown();
 
   static bool AutoFetchPendingGiftsOnAuth();
-  static void SetAutoFetchPendingGiftsOnAuth(bool isOn);  // for the game: from the next sign-in on
-  // Nothing happens when this player is no longer signed in; who asks while a fetch for him runs joins it.
+  // Call to switch the fetch after sign-ins on or off; applies from the next sign-in.
+  static void SetAutoFetchPendingGiftsOnAuth(bool isOn);
+  // Fetches the gifts and raises OnPendingGiftsAfterAuth. Does nothing if this player is no longer signed in. A call
+  // while a fetch for the same player runs joins it.
   static base::SharedTask<> FetchPendingGiftsAfterAuthAsync(std::string expectedUserId, base::CancellationToken token);
 };
 

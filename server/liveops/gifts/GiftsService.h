@@ -9,16 +9,16 @@ class GiftsService : public IGiftsService, public std::enable_shared_from_this<G
  public:
   explicit GiftsService(std::shared_ptr<IGiftsClient> client);
 
-  base::SharedTask<> ShutdownAsync() override { return base::AllOf({}); }  // it holds nothing
+  base::SharedTask<> ShutdownAsync() override { return base::AllOf({}); }  // nothing to release
   bool IsReady() const override { return client_->IsReady(); }
   base::SharedTask<Pending> GetPendingGiftsAsync(base::CancellationToken token = {}) override;
-  // Tells the listeners what there is, unless another player has signed in meanwhile.
+  // Raises OnPendingGiftsAfterAuth if there are gifts, unless another player has signed in during the call.
   base::SharedTask<> FetchPendingGiftsAfterAuthAsync(base::CancellationToken token,
                                                      std::function<bool()> isCurrentUser = {});
 
  private:
   const std::shared_ptr<IGiftsClient> client_;
-  const base::MainThread* const main_ = base::MainThread::Current();  // where the listeners live
+  const base::MainThread* const main_ = base::MainThread::Current();  // the thread for raising events
 };
 
 }  // namespace server

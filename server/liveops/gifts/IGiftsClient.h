@@ -4,13 +4,13 @@
 
 namespace server {
 
-// The calls of the server's service "Gifts".
+// Calls the server's service "Gifts".
 class IGiftsClient : public virtual INakamaClient {
  public:
   virtual base::SharedTask<std::vector<Gift>> GetPendingGiftsAsync(base::CancellationToken token = {}) = 0;
 };
 
-// For tools of testers, which send gifts. The same object.
+// For the testers' tools that send gifts. Implemented by the same object.
 class IGiftsDebugClient : public virtual INakamaClient {};
 
 }  // namespace server

@@ -9,7 +9,7 @@
 
 namespace server {
 
-enum class GiftType { Support = 0, WebStore = 1 };  // the server's numbers
+enum class GiftType { Support = 0, WebStore = 1 };  // values as the server sends them
 
 // Items that player support or the web store has sent to the player.
 struct Gift {
@@ -18,13 +18,13 @@ struct Gift {
   std::string Message;
   int SentAtUnixSecs = 0, ClaimedAtUnixSecs = 0;
   GiftType Type = GiftType::Support;
-  std::optional<std::string> BundleSku;  // what was bought; none for gifts that were not
+  std::optional<std::string> BundleSku;  // the product that was bought; empty for other gifts
 };
 
 enum class GiftsError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3, InvalidArgument = 4 };
 const base::EnumNames& NamesOf(GiftsError);
 
-// Found in the service registry while the server client runs. From any thread; never throws.
+// Registered in the service registry while the server client runs. Thread-safe; never throws.
 class IGiftsService {
  public:
   using Pending = sdk::Result<std::vector<Gift>, GiftsError>;
@@ -33,7 +33,7 @@ class IGiftsService {
   virtual bool IsReady() const = 0;
   virtual base::SharedTask<Pending> GetPendingGiftsAsync(base::CancellationToken token = {}) = 0;
 
-  // After a sign-in, when there are any, if GiftsModule fetches them then. On the main thread.
+  // Raised on the main thread after a sign-in if there are gifts. Needs GiftsModule::SetAutoFetchPendingGiftsOnAuth.
   base::SharedEvent<void(const std::vector<Gift>&)> OnPendingGiftsAfterAuth{"OnPendingGiftsAfterAuth"};
 };
 

@@ -4,24 +4,24 @@
 
 namespace server {
 
-enum class LavaQuestSyncStatus { Ok = 0, StaleCycle = 1, StaleRunId = 2 };  // the server's numbers
+enum class LavaQuestSyncStatus { Ok = 0, StaleCycle = 1, StaleRunId = 2 };  // values as the server sends them
 const base::EnumNames& NamesOf(LavaQuestSyncStatus);
 
-struct LavaQuestLocalRunSnapshot {  // the run as the game has it
+struct LavaQuestLocalRunSnapshot {  // the run as the game knows it
   int RunId = 0, CurrentStep = 0, ResurrectCount = 0;
   std::int64_t UpdatedAtUnix = 0;
   LavaQuestRunState RunStatus = LavaQuestRunState::Unspecified;
 };
 
 struct LavaQuestClientSyncResult {
-  LavaQuestSyncStatus Status = LavaQuestSyncStatus::Ok;  // stale: what the game sent is over
+  LavaQuestSyncStatus Status = LavaQuestSyncStatus::Ok;  // stale: the cycle or run that the game has sent is over
   std::optional<LavaQuestData> Data;
 };
 
-// The calls of the server's service "LavaQuest".
+// Calls the server's service "LavaQuest".
 class ILavaQuestClient : public virtual INakamaClient {
  public:
-  // Fails with InvalidOperation when the server has failed, and when its answer makes no sense.
+  // Fails with InvalidOperation if the server reports an error or its answer is invalid.
   virtual base::SharedTask<LavaQuestClientSyncResult> SyncAsync(std::string containerId,
                                                                 std::optional<LavaQuestLocalRunSnapshot> run,
                                                                 base::CancellationToken token = {}) = 0;

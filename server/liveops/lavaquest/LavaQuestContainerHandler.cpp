@@ -6,6 +6,10 @@
 namespace server {
 using enum LavaQuestRunState;
 
+static const LavaQuestRun* RunOf(const ILavaQuestContainer::Data& data) {
+  return data && data->Run ? &*data->Run : nullptr;
+}
+
 LavaQuestContainerHandler::LavaQuestContainerHandler(std::string containerId,
                                                      std::shared_ptr<const LavaQuestNeeds> needs,
                                                      std::shared_ptr<LiveOpsCaches> caches)
@@ -16,10 +20,7 @@ LavaQuestContainerHandler::LavaQuestContainerHandler(std::string containerId,
   base::Given(needs_->client, "client");
   base::Given(needs_->trustedTime, "trustedTimeService");
   delayBeforeAttempt_ = needs_->delayBeforeAttempt;
-}
-
-static const LavaQuestRun* RunOf(const ILavaQuestContainer::Data& data) {
-  return data && data->Run ? &*data->Run : nullptr;
+  if (RunOf(CurrentData())) NoteChange();
 }
 
 void LavaQuestContainerHandler::SetCurrentData(LavaQuestData data) {
@@ -29,7 +30,7 @@ void LavaQuestContainerHandler::SetCurrentData(LavaQuestData data) {
     const Data before = CurrentData();
     if (LavaQuestCooldown::IsNewLoss(RunOf(before), data)) cooldown_.NoteLoss();
     Set(std::move(data));
-    ++changes_;
+    NoteChange();
   }
   caches_->RequestCacheFlush<LavaQuestDataCache>();
 }
@@ -41,12 +42,13 @@ base::SharedTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::S
   const bool isOnlineReady = !needs_->isOnlineReady || needs_->isOnlineReady();
   if (const auto reason = ReasonNotToAsk(token, isOnlineReady)) co_return WithoutAnswer(*reason);
   LavaQuestRpcTrace::Log("SyncAsync ContainerId=" + containerId_);
-  Question question{.changes = changes_, .pushed = BuildLocalRunSnapshot()};
+  Question question{.changes = Changes(), .pushed = BuildLocalRunSnapshot()};
   const auto ask = [this, pushed = question.pushed](base::CancellationToken stop) {
     return needs_->client->SyncAsync(containerId_, pushed, stop);
   };
   const auto answer = co_await AskAsync<LavaQuestClientSyncResult>(ask, question.number, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
+  NoteTold(question.changes);
   ApplyClientSyncResult(answer.Value(), question);
   if (const Data current = CurrentData()) co_return LavaQuestSyncResult::FromServer(current);
   co_return sdk::Error(LavaQuestError::RequestFailed,
@@ -65,7 +67,7 @@ LavaQuestContainerHandler::Run LavaQuestContainerHandler::BuildLocalRunSnapshot(
   return LavaQuestLocalRunSnapshot{run->RunId, run->CurrentStep, run->ResurrectCount, updatedAt, run->State};
 }
 
-// ---- what the server's answer changes ----
+// ---- applying the server's answer ----
 
 void LavaQuestContainerHandler::ApplyClientSyncResult(const LavaQuestClientSyncResult& answer,
                                                       const Question& question) {
@@ -149,9 +151,10 @@ void LavaQuestContainerHandler::Shutdown() {
   OnRewardClaimed.RemoveAll();
 }
 
-// ---- with the lock of the cache held ----
+// ---- called with the cache's lock held ----
 
-// The server no longer knows the run that it was sent. The game may have gone on to a newer one, or revived it, since.
+// Returns true if the server no longer knows the run that was sent, and the game has neither started a newer run nor
+// revived it since.
 bool LavaQuestContainerHandler::IsLocalRunOver(const LavaQuestRun* run, LavaQuestSyncStatus status,
                                                const Run& pushed) const {
   const bool isNewer = run && pushed && pushed->RunId < run->RunId;
@@ -167,7 +170,8 @@ bool LavaQuestContainerHandler::IsLocalRunOver(const LavaQuestRun* run, LavaQues
   return true;
 }
 
-// False when the game knows better than the answer. What was claimed here stays claimed.
+// Merges the local run into the answer. Returns false if the local run is newer than the answer. A claimed reward stays
+// claimed.
 bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, std::optional<LavaQuestRun>& run,
                                           bool isAuthoritative, int changes) const {
   if (run && run->RunId < local.RunId) {
@@ -184,8 +188,8 @@ bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, std::option
         containerId_, run->RunId);
     return false;
   }
-  // A run that is still here after a stale answer is newer than what the server was told.
-  if (changes != changes_ || (!run && !isAuthoritative)) {
+  // A run that still exists after a stale answer is newer than the one sent to the server.
+  if (changes != Changes() || (!run && !isAuthoritative)) {
     LavaQuestLog().Info("ApplyServerSnapshot on '{}': the game has gone on in run {} since; the next sync tells it.",
                         containerId_, local.RunId);
     return false;
@@ -199,7 +203,7 @@ bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, std::option
 
 int LavaQuestContainerHandler::TakeNewStepLevels(const LavaQuestData& data) {
   if (data.Info && data.Info->TotalLevels > 0) hasWarnedOfInferredLength_ = hasWarnedOfNoLength_ = false;
-  // Without the server's list nobody knows the feature instance yet; the step is told when it is there.
+  // Without the server's list the feature instance is unknown; the step is reported once it is listed.
   if (!needs_->trackers || !IsListed || !data.Run) return 0;
   const LavaQuestRun& run = *data.Run;
   if (run.State != Active && run.State != Won && run.State != Claimed) return 0;

@@ -9,13 +9,13 @@
 
 namespace server {
 
-// What all containers of a service share.
+// Shared by all containers of a service.
 struct LavaQuestNeeds {
   std::shared_ptr<ILavaQuestClient> client;
-  std::function<bool()> isOnlineReady = {};  // of the service; a container by itself can do without
+  std::function<bool()> isOnlineReady = {};  // required by the service; a single container works without it
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
-  std::function<std::string(const std::string& containerId)> featureInstanceOf = {};  // for the analytics
-  std::shared_ptr<LavaQuestTrackerRegistry> trackers = {};                            // none: nobody hears of steps
+  std::function<std::string(const std::string& containerId)> featureInstanceOf = {};  // for analytics
+  std::shared_ptr<LavaQuestTrackerRegistry> trackers = {};                            // null: steps are not reported
   std::function<double(int attempt)> delayBeforeAttempt = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt;  // seconds
 };
 
@@ -27,12 +27,12 @@ class LavaQuestContainerHandler
 
   void SetCurrentData(LavaQuestData data) override;
   base::SharedTask<Result> SyncAsync(base::CancellationToken token) override;
-  void Shutdown();  // nobody hears of it any more, and answers that come later change nothing
+  void Shutdown();  // removes all subscribers; later answers change nothing
 
  private:
   using Run = std::optional<LavaQuestLocalRunSnapshot>;
   struct Question {
-    int changes;  // by the game, until then
+    int changes;  // the handler's Changes() when the request was sent
     Run pushed;
     int number = 0;
   };
@@ -43,15 +43,14 @@ class LavaQuestContainerHandler
   void ReportStep(const LavaQuestData& data, int totalLevels) const;
   void RaiseTransition(const LavaQuestRun* before, const LavaQuestRun& now) const;
 
-  // With the lock of the cache held:
+  // Call these with the cache's lock held:
   bool IsLocalRunOver(const LavaQuestRun* run, LavaQuestSyncStatus status, const Run& pushed) const;
   bool Reconcile(const LavaQuestRun& local, std::optional<LavaQuestRun>& run, bool isAuthoritative, int changes) const;
-  int TakeNewStepLevels(const LavaQuestData& data);  // 0 when there is no step to report
+  int TakeNewStepLevels(const LavaQuestData& data);  // 0 if there is no step to report
   int ResolveEffectiveTotalLevels(const LavaQuestData& data);
 
   const std::shared_ptr<const LavaQuestNeeds> needs_;
   LavaQuestCooldown cooldown_;
-  std::atomic<int> changes_ = 0;  // by the game; an answer to what was sent before the latest one is out of date
   bool hasWarnedOfInferredLength_ = false, hasWarnedOfNoLength_ = false;
 };
 

@@ -25,7 +25,7 @@ void LavaQuestCooldown::Follow(const LavaQuestRun* before, const LavaQuestData& 
     Clear();
     return;
   }
-  if (IsNewLoss(before, now)) Clear();  // what is known of an earlier one
+  if (IsNewLoss(before, now)) Clear();  // removes the data of an earlier loss
   const std::int64_t left = now.Cooldown ? -std::int64_t(now.Cooldown->EndDeltaSeconds) : 0;
   if (left > 0) {
     if (IsCredible(left)) Estimate(left);

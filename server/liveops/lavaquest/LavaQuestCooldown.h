@@ -6,8 +6,8 @@
 
 namespace server {
 
-// How long the player waits after a lost run before the next one. The device keeps an estimate, which an answer that is
-// out of date cannot prolong. The container's handler calls this with the lock of the cache held.
+// How long the player must wait after a lost run before starting the next one. The device stores an estimate, which an
+// outdated answer cannot prolong. Call with the cache's lock held.
 class LavaQuestCooldown {
  public:
   static constexpr double CooldownConfirmationTolerance = 5;  // seconds by which an answer may prolong the estimate
@@ -17,10 +17,10 @@ class LavaQuestCooldown {
       : containerId_(std::move(containerId)), cache_(std::move(cache)), time_(std::move(time)), moments_(moments) {}
 
   static bool IsNewLoss(const LavaQuestRun* before, const LavaQuestData& now);
-  void NoteLoss();                                                    // by the game, before the server knows
-  void Follow(const LavaQuestRun* before, const LavaQuestData& now);  // after each answer that counts
+  void NoteLoss();  // call when the game has lost a run, before the server knows
+  void Follow(const LavaQuestRun* before, const LavaQuestData& now);  // call after each answer that is applied
   void Clear();
-  std::optional<base::Date> LostAt() const;  // when the game first heard of the loss
+  std::optional<base::Date> LostAt() const;  // when the game first learned of the loss
 
  private:
   bool IsCredible(std::int64_t secondsLeft) const;
@@ -30,9 +30,9 @@ class LavaQuestCooldown {
   const std::string containerId_;
   const std::shared_ptr<LavaQuestDataCache> cache_;
   const std::shared_ptr<sdk::ITrustedTimeService> time_;
-  KeptMoments& moments_;            // the handler's
-  bool isServersEstimate_ = false;  // not one of an earlier run of the program
-  bool hasElapsed_ = false;         // the server has said so
+  KeptMoments& moments_;            // owned by the container's handler
+  bool isServersEstimate_ = false;  // whether the estimate is from an answer in this run of the program
+  bool hasElapsed_ = false;         // whether the server has said that the cooldown is over
 };
 
 }  // namespace server

@@ -3,8 +3,8 @@
 #include "server/liveops/lavaquest/ILavaQuestService.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
 
-// For tools of testers, which change a quest on the server. What they need is found in the service registry while the
-// module runs.
+// For the testers' tools that change a quest on the server. The client and the service are registered in the service
+// registry while the module runs.
 namespace server {
 
 class ILavaQuestDebugClient : public virtual INakamaClient {};

@@ -10,7 +10,7 @@ class ILavaQuestFeatureInstanceAssociationCache : public virtual IFeatureInstanc
 class LavaQuestFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
                                                  public ILavaQuestFeatureInstanceAssociationCache {};
 
-// What a screen needs that tells the analytics when the player sees the quest. Found in the service registry while the
+// For screens that report to analytics when the player sees the quest. Registered in the service registry while the
 // module runs.
 class ILavaQuestImpressionApi {
  public:

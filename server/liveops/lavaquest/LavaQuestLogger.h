@@ -9,7 +9,7 @@ inline const sdk::LogCategory& LavaQuestLog() {
   return log;
 }
 
-// What is asked of the server, whatever the log is set to leave out.
+// Logs requests to the server, regardless of the log's settings.
 class LavaQuestRpcTrace {
  public:
   static void Log(const std::string& message) { base::LogInfo("[LAVAQUEST_RPC_TRACE] {}", message); }

@@ -18,7 +18,7 @@ void LavaQuestModule::Initialize() {
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcLavaQuestClient>();
   const auto storage = Services::Get<IStorageService>();
-  Services::Get<sdk::IConnectivityService>();  // fails when the SDK has not started
+  Services::Get<sdk::IConnectivityService>();  // throws if the SDK has not started
   if (!Services::TryGet<sdk::ITrustedTimeService>()) {
     throw base::InvalidOperation(
         "Lava Quest requires ITrustedTimeService (io.morvik.tevla.core) for cooldown and cycle timers. Ensure Tevla "

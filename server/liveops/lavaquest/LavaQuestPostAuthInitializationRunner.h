@@ -5,10 +5,11 @@
 
 namespace server {
 
-// What the quest does after a sign-in: it binds the player's containers and syncs them all.
+// The quest's steps after a sign-in: bind the player's containers and sync all of them.
 class LavaQuestPostAuthInitializationRunner {
  public:
-  // Without feature instances it syncs what is bound already. The time is for the sync, in seconds.
+  // If `featureInstanceService` is null, the containers that are bound already are synced. `syncRoundTimeout` limits
+  // the sync, in seconds.
   static base::SharedTask<PostAuthInitStatus> RunAsync(
       std::shared_ptr<ILavaQuestService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
       std::shared_ptr<LavaQuestFeatureInstanceAssociationCache> associationCache, std::string featureId,

@@ -59,7 +59,7 @@ base::SharedTask<> LavaQuestService::BindContainerIds(std::vector<std::string> c
   LavaQuestRpcTrace::Log(base::Format("BindContainerIds normalizedCount={} ids=[{}]", ids.size(), base::Joined(ids)));
   ++binds_;
   if (!token.IsCancelled()) Hide();
-  const auto self = shared_from_this();  // whoever gives up may let go of it
+  const auto self = shared_from_this();  // the caller may release the service when it cancels
   const base::SharedTask<> binding = LiveOpsService::BindContainerIds(std::move(ids), token);
   co_await base::Settled(binding).Anywhere();
   const bool isLast = --binds_ == 0;

@@ -20,7 +20,7 @@ class LavaQuestService : public LiveOpsService<ILavaQuestService, LavaQuestConta
     return std::make_shared<LavaQuestContainerHandler>(containerId, needs_, caches_);
   }
   const std::shared_ptr<const LavaQuestNeeds> needs_;
-  std::atomic<int> binds_ = 0;  // under way
+  std::atomic<int> binds_ = 0;  // number of binds under way
 };
 
 }  // namespace server

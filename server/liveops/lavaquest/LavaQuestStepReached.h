@@ -7,7 +7,7 @@
 
 namespace server {
 
-// The run has come to a further step.
+// An analytics event: the run has reached a further step.
 class ILavaQuestLiveOpsStepReachedLavaQuestEvent : public virtual ILiveOpsStepReachedEvent {};
 class LavaQuestStepReachedEvent : public LiveOpsStepReachedEvent, public ILavaQuestLiveOpsStepReachedLavaQuestEvent {
  public:
@@ -15,15 +15,15 @@ class LavaQuestStepReachedEvent : public LiveOpsStepReachedEvent, public ILavaQu
   using LiveOpsStepReachedEvent::LiveOpsStepReachedEvent;
 };
 
-// Makes it of what is known of a quest; data and run may be none.
+// Builds the event from a quest's data. `data` and `run` may be null.
 class LavaQuestStepReachedPayloadBuilder {
  public:
-  // Without a length it is the one that the server tells.
+  // If `totalLevels` is empty, the length from the server's data is used.
   static std::shared_ptr<const ILavaQuestLiveOpsStepReachedLavaQuestEvent> CreateEvent(
       const LavaQuestData* data, const LavaQuestRun* run, const std::string& featureInstanceId,
       const std::string& liveOpsName, const std::string& trackId, std::optional<int> totalLevels);
 
-  static int ToLiveOpsCurrentStep0Based(const LavaQuestRun* run, int totalLevels);  // -1 without a run
+  static int ToLiveOpsCurrentStep0Based(const LavaQuestRun* run, int totalLevels);  // -1 if `run` is null
   static bool ComputeIsLastStep(const LavaQuestRun* run, int totalLevels, int step);
   static std::vector<sdk::Properties> BuildRewards(const LavaQuestRun* run);
   static std::string BuildTracksJson(const LavaQuestData* data, const std::string& trackId, int step);

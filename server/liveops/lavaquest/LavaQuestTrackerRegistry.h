@@ -15,13 +15,13 @@ class ILavaQuestTrackerRegistry : public ITrackerRegistry<ILavaQuestEventTracker
 class LavaQuestTrackerRegistry : public TrackerRegistryBase<ILavaQuestEventTracker, ILavaQuestTrackerRegistry> {
  public:
   void NotifyLiveOpsStepReachedLavaQuest(
-      const std::shared_ptr<const ILavaQuestLiveOpsStepReachedLavaQuestEvent>& event) const;  // none is ignored
+      const std::shared_ptr<const ILavaQuestLiveOpsStepReachedLavaQuestEvent>& event) const;  // ignores null
 
  private:
   void LogWarning(const std::string& message) const override;
 };
 
-// Sends them to the analytics.
+// Sends the events to analytics.
 class LavaQuestKelEventTracker : public ILavaQuestEventTracker {
  public:
   void OnLiveOpsStepReachedLavaQuest(const ILavaQuestLiveOpsStepReachedLavaQuestEvent& event) override;

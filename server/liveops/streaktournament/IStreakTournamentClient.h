@@ -6,13 +6,13 @@ namespace server {
 
 enum class StreakTournamentSyncStatus {
   Ok = 0,
-  StaleCycle = 1,        // what the game sent is over
-  BlockedUnclaimed = 2,  // an earlier race still has rewards to claim
-  OnlineRequired = 3,    // the server was not asked; the others are its numbers
+  StaleCycle = 1,        // the cycle that the game has sent is over
+  BlockedUnclaimed = 2,  // an earlier race still has unclaimed rewards
+  OnlineRequired = 3,    // set by the client without asking the server; the other values are the server's
 };
 const base::EnumNames& NamesOf(StreakTournamentSyncStatus);
 
-struct StreakTournamentSyncInput {  // the race as the game has it
+struct StreakTournamentSyncInput {  // the race as the game knows it
   std::string ContainerId = {};
   int CycleId = 0, Progress = 0, CurrentMultiplierStep = 0, LastClaimedMilestoneNum = 0;
 };
@@ -22,10 +22,10 @@ struct StreakTournamentClientSyncResult {
   std::optional<StreakTournamentData> Data;
 };
 
-// The calls of the server's service "StreakTournament".
+// Calls the server's service "StreakTournament".
 class IStreakTournamentClient : public virtual INakamaClient {
  public:
-  // Fails with InvalidOperation when the server has failed.
+  // Fails with InvalidOperation if the server reports an error.
   virtual base::SharedTask<StreakTournamentClientSyncResult> SyncAsync(StreakTournamentSyncInput input,
                                                                        base::CancellationToken token = {}) = 0;
 };

@@ -14,8 +14,8 @@ const base::EnumNames& NamesOf(StreakTournamentError);
 
 struct StreakTournamentSyncResult {
   StreakTournamentSyncStatus Status = StreakTournamentSyncStatus::Ok;
-  std::shared_ptr<const StreakTournamentData> Data = {};  // may be none when the device is offline
-  bool FromCache = false;                                 // the server could not be reached
+  std::shared_ptr<const StreakTournamentData> Data = {};  // may be null if the device is offline
+  bool FromCache = false;                                 // true if the server could not be reached
   bool IsOnlineRequired() const { return Status == StreakTournamentSyncStatus::OnlineRequired; }
 
   using DataRef = std::shared_ptr<const StreakTournamentData>;
@@ -33,57 +33,60 @@ enum class StreakTournamentSyncAllStatus { Unknown = 0, AllSucceeded = 1, Bindin
 using StreakTournamentSyncAllResult = LiveOpsSyncAllResult<StreakTournamentSyncAllStatus, StreakTournamentError>;
 using StreakTournamentSyncFailure = StreakTournamentSyncAllResult::SyncFailure;
 
-// The tournament of one container and the player's race in it. Within a cycle the server's answers never take progress
-// away. From any thread, and its events come on any.
+// The tournament of one container and the player's race in it. Within a cycle the server's answers never reduce the
+// progress. Thread-safe; events are raised on any thread.
 class IStreakTournamentContainer {
  public:
   using Data = std::shared_ptr<const StreakTournamentData>;
   virtual ~IStreakTournamentContainer() = default;
   virtual const std::string& ContainerId() const = 0;
-  virtual Data CurrentData() const = 0;    // none before the first answer; what is handed out never changes
-  virtual bool IsInitialized() const = 0;  // there is a race, or the server has answered
-  // For the game that has gone on in the race by itself, with wins and claims: the next sync tells the server.
+  virtual Data CurrentData() const = 0;    // null before the first answer; the data never changes after it was returned
+  virtual bool IsInitialized() const = 0;  // true if there is a race or the server has answered
+  // Call after a win or a claim in the game. The next sync sends it to the server.
   virtual void SetCurrentData(StreakTournamentData data) = 0;
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
-  base::SharedEvent<void(const StreakTournamentSyncResult&)> OnSyncCompleted{"OnSyncCompleted"};  // not from the cache
-  // A finished race comes again each time that it is bound, until the next one begins.
+  // Not raised for stored states.
+  base::SharedEvent<void(const StreakTournamentSyncResult&)> OnSyncCompleted{"OnSyncCompleted"};
+  // Raised when the race finishes, and again each time a finished race is bound, until the next race begins.
   base::SharedEvent<void(Data)> OnRaceFinished{"OnRaceFinished"};
   base::SharedEvent<void(const StreakTournamentMilestone&)> OnPersonalMilestoneClaimable{
-      "OnPersonalMilestoneClaimable"};  // once for each
+      "OnPersonalMilestoneClaimable"};  // raised once for each milestone
 
-  // What has changed in the race, whoever has changed it.
+  // Changes of the race, by the game or by the server:
   base::SharedEvent<void(Data)> OnProgressChanged{"OnProgressChanged"};
   base::SharedEvent<void(const StreakTournamentMilestone&)> OnPersonalMilestoneClaimed{"OnPersonalMilestoneClaimed"};
   base::SharedEvent<void(int step)> OnStreakMultiplierAdvanced{"OnStreakMultiplierAdvanced"};
   base::SharedEvent<void()> OnStreakBroken{"OnStreakBroken"};
-  base::SharedEvent<void(Data)> OnLeaderboardRewardClaimed{"OnLeaderboardRewardClaimed"};  // of an earlier race
+  // Raised when the race of an earlier cycle is settled.
+  base::SharedEvent<void(Data)> OnLeaderboardRewardClaimed{"OnLeaderboardRewardClaimed"};
 };
 
-// What the tools of testers know of the service.
+// For the testers' tools.
 class IStreakTournamentServiceHooks {
  public:
   virtual ~IStreakTournamentServiceHooks() = default;
 };
 
-// Found in the service registry while the module runs. After a sign-in it has the player's containers.
+// Registered in the service registry while the module runs. Has the player's containers after a sign-in.
 class IStreakTournamentService {
  public:
   using ContainerMap = LiveOpsContainerMap<IStreakTournamentContainer>;
   virtual ~IStreakTournamentService() = default;
   virtual ContainerMap Containers() = 0;
-  virtual bool IsInitialized() = 0;  // one of them has data
+  virtual bool IsInitialized() = 0;  // whether at least one container has data
 
-  // Exactly these from now on; an empty list leaves none. Nothing happens when they are bound already.
+  // Binds exactly these containers; an empty list unbinds all. Does nothing if they are bound already.
   virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
                                               base::CancellationToken token = {}) = 0;
-  // Fails when none of them could be synced, with the first reason.
+  // Fails only if no container could be synced, with the error of the first one.
   virtual base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<> ShutdownAsync() = 0;
 
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
-  base::SharedEvent<void()> OnInitialized{"OnInitialized"};  // once for each set of containers, with the server
+  // Raised once for each set of containers, after a sync with the server.
+  base::SharedEvent<void()> OnInitialized{"OnInitialized"};
   base::SharedEvent<void(bool isAnyOnline)> OnAllSynced{"OnAllSynced"};
 };
 

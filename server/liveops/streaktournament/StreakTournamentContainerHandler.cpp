@@ -28,6 +28,7 @@ StreakTournamentContainerHandler::StreakTournamentContainerHandler(std::string c
   if (const auto* race = RaceOf(data)) lastClaimableMilestone_ = race->LastClaimedMilestoneNum;
   hasFinishedBefore_ = data && data->Status == Finished;
   isInitialized_ = RaceOf(data) != nullptr;
+  if (isInitialized_) NoteChange();
 }
 
 // ---- syncing ----
@@ -43,11 +44,13 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
 
 base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentContainerHandler::ExecuteSyncAsync(
     bool mayBeginNextRace, base::CancellationToken token) {
+  const int changes = Changes();
   const StreakTournamentSyncInput input = BuildSyncInput();
   const auto ask = [this, input](base::CancellationToken stop) { return needs_->client->SyncAsync(input, stop); };
   int question = 0;
   const auto answer = co_await AskAsync<StreakTournamentClientSyncResult>(ask, question, token).Anywhere();
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
+  NoteTold(changes);
   if (mayBeginNextRace && IsNextRaceDue(answer.Value(), question)) {
     co_return co_await ExecuteSyncAsync(false, token).Anywhere();
   }
@@ -56,7 +59,7 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
 }
 
 StreakTournamentSyncResult StreakTournamentContainerHandler::Complete(StreakTournamentSyncResult result) const {
-  const bool isCurrent = result.Data == CurrentData();  // else the server tells of another race
+  const bool isCurrent = result.Data == CurrentData();  // false if the answer is about another race
   RaiseNext(OnSyncCompleted, "OnSyncCompleted subscriber threw; continuing.", result);
   if (isCurrent) result.Data = Latest(result.Data);
   return result;
@@ -73,7 +76,7 @@ StreakTournamentSyncInput StreakTournamentContainerHandler::BuildSyncInput() con
   return {.ContainerId = containerId_, .CycleId = data && data->CurrentCycleInfo ? data->CurrentCycleInfo->CycleId : 0};
 }
 
-// The race of an earlier cycle is settled, and the server waits to be asked for the next one.
+// Returns whether the race of an earlier cycle is settled, so that the server must be asked for the next one.
 bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClientSyncResult& answer, int question) {
   const auto& data = answer.Data;
   if (answer.Status != StreakTournamentSyncStatus::Ok || !data || !data->Race || data->Status != Finished) return false;
@@ -81,7 +84,8 @@ bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClien
   {
     const std::lock_guard lock(cache_->Content());
     if (IsTooLate(question)) return false;
-    if (std::exchange(claimedRaceCycleId_, data->Race->CycleId) == data->Race->CycleId) return true;  // told already
+    // Was announced already.
+    if (std::exchange(claimedRaceCycleId_, data->Race->CycleId) == data->Race->CycleId) return true;
   }
   RaiseLogged(OnLeaderboardRewardClaimed, StreakTournamentLog(),
               "OnLeaderboardRewardClaimed subscriber threw; continuing.",
@@ -89,7 +93,7 @@ bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClien
   return true;
 }
 
-// ---- what the server's answer changes ----
+// ---- applying the server's answer ----
 
 IStreakTournamentContainer::Data StreakTournamentContainerHandler::ApplyClientSyncResult(
     StreakTournamentClientSyncResult answer, int question, int pushedCycleId) {
@@ -107,8 +111,8 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::ApplyClientSy
   return answer.Data ? std::make_shared<const StreakTournamentData>(*answer.Data) : CurrentData();
 }
 
-// For the cycle that the server has called stale, 0 when it was asked about none: whether that is still the game's
-// race, and the next one has not begun meanwhile.
+// Whether the game's race is the one that the server has called stale. False if the next race has begun in the
+// meantime. `pushedCycleId` is 0 if no cycle was sent.
 static bool IsStale(const IStreakTournamentContainer::Data& data, int pushedCycleId) {
   return RaceOf(data) && (pushedCycleId == 0 || data->Race->CycleId <= pushedCycleId);
 }
@@ -178,7 +182,7 @@ void StreakTournamentContainerHandler::Announce(const Data& before, const Data& 
   if (!IsNextPlayerHere()) ReportSteps(now, claimable);
 }
 
-// Within one race.
+// Raises events only for changes within the same race.
 void StreakTournamentContainerHandler::RaiseRaceChanges(const Data& before, const Data& now) const {
   const StreakTournamentRaceData *was = RaceOf(before), *is = RaceOf(now);
   if (!was || !is || was->CycleId != is->CycleId) return;
@@ -208,6 +212,7 @@ void StreakTournamentContainerHandler::SetCurrentData(StreakTournamentData data)
     before = CurrentData();
     claimable = CollectNewlyClaimableMilestones(SameRaceIn(before, data), data);
     Set(std::move(data));
+    NoteChange();
     now = CurrentData();
     isInitialized_ = true;
   }
@@ -229,7 +234,8 @@ void StreakTournamentContainerHandler::EmitPendingRaceFinishedIfNeeded() {
   ReportPending();
 }
 
-// ---- what the analytics hear: without the server's list nobody knows the feature instance yet, and it waits ----
+// ---- analytics: reports wait until the server has listed the container, since the feature instance is unknown before
+// ----
 
 void StreakTournamentContainerHandler::ReportPending() {
   const Data data = CurrentData();
@@ -259,7 +265,7 @@ void StreakTournamentContainerHandler::ReportSteps(const Data& data, const Miles
   }
 }
 
-// Once for each race, also when it is bound again after a restart.
+// Reports the end once for each race, even if the race is bound again after a restart.
 void StreakTournamentContainerHandler::ReportEnd(const Data& data) {
   const StreakTournamentRaceData* race = RaceOf(data);
   if (!race || !needs_->trackers || !needs_->featureInstanceOf || !IsListed) return;
@@ -312,12 +318,12 @@ void StreakTournamentContainerHandler::Shutdown() {
   OnPersonalMilestoneClaimable.RemoveAll();
 }
 
-// ---- with the lock of the cache held ----
+// ---- called with the cache's lock held ----
 
 StreakTournamentContainerHandler::Milestones StreakTournamentContainerHandler::CollectNewlyClaimableMilestones(
     const StreakTournamentRaceData* local, const StreakTournamentData& data) {
   Milestones claimable;
-  if (!local) {  // another race
+  if (!local) {  // a different race
     lastClaimableMilestone_ = 0;
     cache_->UntoldMilestonesByContainerId.erase(containerId_);
   }

@@ -9,16 +9,16 @@
 
 namespace server {
 
-// What all containers of a service share.
+// Shared by all containers of a service.
 struct StreakTournamentNeeds {
   std::shared_ptr<IStreakTournamentClient> client;
   std::function<bool()> isOnlineReady;
-  std::shared_ptr<sdk::IConnectivityService> connectivity = {};  // none: the device counts as online
+  std::shared_ptr<sdk::IConnectivityService> connectivity = {};  // null: the device counts as online
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
-  // For the analytics, which hear nothing without it; empty when nobody knows.
+  // For analytics; null: nothing is reported. Returns empty if the instance is unknown.
   std::function<std::string(const std::string& containerId)> featureInstanceOf = {};
-  std::function<std::string()> localUserId = {};                   // without it none in the ranking is the player
-  std::shared_ptr<StreakTournamentTrackerRegistry> trackers = {};  // none: nobody hears of milestones and ends
+  std::function<std::string()> localUserId = {};                   // null: the player is not found in the leaderboard
+  std::shared_ptr<StreakTournamentTrackerRegistry> trackers = {};  // null: milestones and ends are not reported
   std::function<double(int attempt)> delayBeforeAttempt = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt;  // seconds
 };
 
@@ -34,17 +34,19 @@ class StreakTournamentContainerHandler
   double ComputeTimeUntilCycleEndOrZero() const;  // seconds
 
   base::SharedTask<Result> SyncAsync(base::CancellationToken token);
-  void EmitPendingRaceFinishedIfNeeded();  // of a race that had finished before; once it is bound
-  void ReportPending();                    // what the analytics have not heard yet, once the server has listed it
-  void Shutdown();                         // nobody hears of it any more, and answers that come later change nothing
+  // Call after the bind: raises OnRaceFinished for a race that had finished before.
+  void EmitPendingRaceFinishedIfNeeded();
+  void ReportPending();  // sends outstanding analytics events; call once the server has listed the container
+  void Shutdown();       // removes all subscribers; later answers change nothing
 
  private:
   using Milestones = std::vector<StreakTournamentMilestone>;
   base::SharedTask<Result> ExecuteSyncAsync(bool mayBeginNextRace, base::CancellationToken token);
-  StreakTournamentSyncResult Complete(StreakTournamentSyncResult result) const;  // tells of it, and gives it
+  // Raises OnSyncCompleted and returns the result.
+  StreakTournamentSyncResult Complete(StreakTournamentSyncResult result) const;
   StreakTournamentSyncInput BuildSyncInput() const;
   bool IsNextRaceDue(const StreakTournamentClientSyncResult& answer, int question);
-  // Gives what the sync has brought.
+  // Returns the state after the answer was applied.
   Data ApplyClientSyncResult(StreakTournamentClientSyncResult answer, int question, int pushedCycleId);
   void DropLocalRaceProgress(int question, int pushedCycleId);
   Data Install(StreakTournamentData data, int question, StreakTournamentSyncStatus status, int pushedCycleId);
@@ -55,12 +57,12 @@ class StreakTournamentContainerHandler
   StreakTournamentLiveOpsGameplayPayloadBuilder::Moment MomentOf(const Data& data) const;
   std::optional<base::Date> SyncAnchorUtc() const;
 
-  // With the lock of the cache held; `local` is the same race as it was, if there was one.
+  // Call with the cache's lock held. `local` is the previous state of the same race, or null.
   Milestones CollectNewlyClaimableMilestones(const StreakTournamentRaceData* local, const StreakTournamentData& data);
 
   const std::shared_ptr<const StreakTournamentNeeds> needs_;
-  int lastClaimableMilestone_ = 0;         // that was announced or claimed, in this race
-  std::optional<int> claimedRaceCycleId_;  // its race is settled; the next one has to be asked for
+  int lastClaimableMilestone_ = 0;         // the latest milestone of this race that was announced or claimed
+  std::optional<int> claimedRaceCycleId_;  // the cycle of the settled race; the next race must be requested
   bool hasFinishedBefore_ = false;
   std::atomic<bool> isInitialized_ = false;
 };

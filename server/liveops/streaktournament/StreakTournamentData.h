@@ -10,14 +10,14 @@
 #include "server/profiles/PlayerData.h"
 #include "server/storage/StorageObject.h"
 
-// What the server tells about a streak tournament, a race for points in which wins in a row count more, and what the
-// device keeps of it. The names of the fields are in files.
+// The data of a streak tournament as the server sends it, and what the device stores of it. The tournament is a race
+// for points in which consecutive wins count more. The field names are part of the files on the device.
 namespace server {
 
-enum class StreakTournamentRaceStatus { Running = 0, Finished = 1 };  // the server's numbers
+enum class StreakTournamentRaceStatus { Running = 0, Finished = 1 };  // values as the server sends them
 const base::EnumNames& NamesOf(StreakTournamentRaceStatus);
 
-struct StreakTournamentInfo {  // the cycle that runs now
+struct StreakTournamentInfo {  // the current cycle
   std::optional<CycleTiming> Timing = {};
   int CycleId = 0;
   std::map<std::string, std::string> Tags = {};
@@ -43,7 +43,7 @@ struct StreakTournamentLeaderboardRankReward {
   static const base::Record& Fields();
 };
 
-struct StreakTournamentRaceData {  // the player's, which may be one of an earlier cycle
+struct StreakTournamentRaceData {  // the player's race, possibly of an earlier cycle
   int CycleId = 0, Progress = 0, CurrentMultiplierStep = 0;
   std::vector<StreakTournamentMilestone> Milestones = {};
   int LastClaimedMilestoneNum = 0;
@@ -54,7 +54,7 @@ struct StreakTournamentRaceData {  // the player's, which may be one of an earli
   static const base::Record& Fields();
 };
 
-struct StreakTournamentData {  // of one container
+struct StreakTournamentData {  // the state of one container
   std::optional<StreakTournamentInfo> CurrentCycleInfo;
   StreakTournamentRaceStatus Status = StreakTournamentRaceStatus::Running;
   std::optional<StreakTournamentRaceData> Race;
@@ -66,9 +66,10 @@ class StreakTournamentDataCache : public StorageObject<StreakTournamentDataCache
  public:
   int SchemaVersion = 1;
   std::map<std::string, StreakTournamentData> DataByContainerId;
-  std::map<std::string, base::Date> LastSyncTrustedAtUtcByContainerId;    // from which the timing counts
-  std::map<std::string, int> EndedCycleIdByContainerId;                   // whose end was reported to the analytics
-  std::map<std::string, std::vector<int>> UntoldMilestonesByContainerId;  // that the analytics are still to hear of
+  std::map<std::string, base::Date> LastSyncTrustedAtUtcByContainerId;  // the timing counts from this moment
+  std::map<std::string, int> EndedCycleIdByContainerId;  // the last cycle whose end was reported to analytics
+  // Milestones that are still to be reported to analytics.
+  std::map<std::string, std::vector<int>> UntoldMilestonesByContainerId;
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
   bool IsEmpty() const;
   static const base::Record& Fields();

@@ -3,8 +3,8 @@
 #include "server/liveops/streaktournament/IStreakTournamentService.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
 
-// For tools of testers, which change a tournament on the server. What they need is found in the service registry while
-// the module runs.
+// For the testers' tools that change a tournament on the server. The client and the service are registered in the
+// service registry while the module runs.
 namespace server {
 
 class IStreakTournamentDebugClient : public virtual INakamaClient {};

@@ -11,7 +11,7 @@ class IStreakTournamentFeatureInstanceAssociationCache : public virtual IFeature
 class StreakTournamentFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
                                                         public IStreakTournamentFeatureInstanceAssociationCache {};
 
-// What a screen needs that tells the analytics when the player sees the tournament. Found in the service registry while
+// For screens that report to analytics when the player sees the tournament. Registered in the service registry while
 // the module runs.
 class IStreakTournamentImpressionApi {
  public:
@@ -19,7 +19,7 @@ class IStreakTournamentImpressionApi {
 };
 class StreakTournamentImpressionApi : public IStreakTournamentImpressionApi {
  public:
-  // Why an impression is not reported.
+  // Why an impression was not reported.
   enum class SkipReason {
     ServiceNotRegistered = 0,
     NoContainersBound = 1,
@@ -30,11 +30,11 @@ class StreakTournamentImpressionApi : public IStreakTournamentImpressionApi {
     InvalidImpressionTriggerType = 6,
   };
   using ServiceResolver = std::function<std::shared_ptr<IStreakTournamentService>()>;
-  using LocalUserIdResolver = std::function<std::string()>;  // empty when nobody is signed in
-  // When the server told the timing of a container's cycle.
+  using LocalUserIdResolver = std::function<std::string()>;  // empty if no player is signed in
+  // When the server sent the timing of a container's cycle.
   using SyncAnchorResolver = std::function<std::optional<base::Date>(const std::string& containerId)>;
 
-  // Without resolvers it asks the service registry, and knows no timing.
+  // Null resolvers are replaced by look-ups in the service registry; the timing is unknown then.
   StreakTournamentImpressionApi(std::shared_ptr<StreakTournamentTrackerRegistry> registry,
                                 std::shared_ptr<IStreakTournamentFeatureInstanceAssociationCache> featureInstanceCache,
                                 ServiceResolver resolveService = nullptr,

@@ -37,7 +37,7 @@ static const StreakTournamentRaceData& RaceOf(const Builder::Moment& moment) {
   return moment.data && moment.data->Race ? *moment.data->Race : none;
 }
 
-// The same for both.
+// Fills in the values that both events have.
 static std::shared_ptr<Event> Describe(const Builder::Moment& moment) {
   using Values = StreakTournamentImpressionPayloadBuilder;
   const StreakTournamentRaceData& race = RaceOf(moment);

@@ -11,20 +11,20 @@ class IStreakTournamentLiveOpsGameplayEvent {
   virtual ~IStreakTournamentLiveOpsGameplayEvent() = default;
   virtual std::string EventName() const = 0;
 };
-// A milestone can be claimed.
+// An analytics event: a milestone can be claimed.
 class IStreakTournamentStepReachedEvent : public virtual IStreakTournamentLiveOpsGameplayEvent {
  public:
   static constexpr const char* DefaultName = "qb_streak_tournament_step_reached";
   virtual sdk::Properties ToLiveOpsStepReachedParameters() const = 0;
 };
-// The player's race has finished.
+// An analytics event: the player's race has finished.
 class IStreakTournamentEndedEvent : public virtual IStreakTournamentLiveOpsGameplayEvent {
  public:
   static constexpr const char* DefaultName = "qb_streak_tournament_ended";
   virtual sdk::Properties ToLiveOpsEndedParameters() const = 0;
 };
 
-// What the analytics hear of either.
+// The values of both events.
 struct StreakTournamentLiveOpsGameplayEvent : IStreakTournamentStepReachedEvent, IStreakTournamentEndedEvent {
   std::string Event, Name, TrackId;
   int CurrentStep = 0;
@@ -32,7 +32,7 @@ struct StreakTournamentLiveOpsGameplayEvent : IStreakTournamentStepReachedEvent,
   std::string FeatureInstanceId;
   int TokenBalance = 0, Multiplier = 1, StreakLength = 0, LeaderboardPosition = 0, DurationRemaining = 0;
   std::string LiveOpsStartDatetime, LiveOpsEndDatetime, TracksJson;
-  bool IsLastStep = false;  // not told of an end
+  bool IsLastStep = false;  // not part of the event for the end
 
   std::string EventName() const override { return Event; }
   sdk::Properties ToLiveOpsStepReachedParameters() const override;
@@ -42,9 +42,9 @@ struct StreakTournamentLiveOpsGameplayEvent : IStreakTournamentStepReachedEvent,
 class StreakTournamentLiveOpsGameplayPayloadBuilder {
  public:
   struct Moment {
-    std::shared_ptr<const StreakTournamentData> data = {};  // may be none, or without a race
+    std::shared_ptr<const StreakTournamentData> data = {};  // may be null or have no race
     std::string featureInstanceId = {}, localUserId = {};   // may be empty
-    std::optional<base::Date> syncAnchorUtc = {};           // when the server told the timing of the cycle
+    std::optional<base::Date> syncAnchorUtc = {};           // when the server sent the timing of the cycle
     double secondsUntilCycleEnd = 0;
   };
   static std::shared_ptr<const IStreakTournamentStepReachedEvent> CreateStepReachedEvent(

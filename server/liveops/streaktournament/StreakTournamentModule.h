@@ -6,8 +6,8 @@ namespace server {
 
 struct StreakTournamentSettingsAsset {
   bool enabled = true;
-  bool autoInitializeOnAuth = true;       // after each sign-in; else the game asks for it
-  std::vector<std::string> botPortraits;  // pictures for players whom the server has made up
+  bool autoInitializeOnAuth = true;       // binds and syncs after each sign-in; otherwise the game must start it
+  std::vector<std::string> botPortraits;  // pictures for made-up players from the server
   static const base::Record& Fields();
 };
 
@@ -16,7 +16,7 @@ class StreakTournamentModule : public LiveOpsModule<StreakTournamentModule, IStr
   static constexpr const char* Name = "StreakTournament";
   static void Initialize();
   static base::SharedTask<> Shutdown();
-  // A service that the game has registered itself is prepared, too.
+  // Also prepares a service that the game has registered itself.
   static base::SharedTask<PostAuthInitStatus> PrepareWithoutModule(std::string userId, base::CancellationToken token);
 };
 

@@ -5,11 +5,11 @@
 
 namespace server {
 
-// What the tournament does after a sign-in: it binds the player's containers and syncs them all.
+// The tournament's steps after a sign-in: bind the player's containers and sync all of them.
 class StreakTournamentPostAuthInitializationRunner {
  public:
-  // Without feature instances it syncs what is bound already; without associations the analytics learn of no feature
-  // instance. The time is for the sync, in seconds.
+  // If `featureInstanceService` is null, the containers that are bound already are synced. If `associationCache` is
+  // null, analytics get no feature instance. `syncRoundTimeout` limits the sync, in seconds.
   static base::SharedTask<PostAuthInitStatus> RunAsync(
       std::shared_ptr<IStreakTournamentService> service,
       std::shared_ptr<IFeatureInstanceService> featureInstanceService,

@@ -11,7 +11,7 @@ class StreakTournamentService : public LiveOpsService<IStreakTournamentService, 
                                                          std::shared_ptr<IStorageService> storage);
   base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>> SyncAllAsync(
       base::CancellationToken token = {}) override;
-  // When the server told the timing of a container's cycle.
+  // When the server sent the timing of a container's cycle.
   std::optional<base::Date> TryGetLastSyncAnchorUtc(const std::string& containerId) const;
 
  private:

@@ -21,10 +21,11 @@ class StreakTournamentTrackerRegistry
 
  private:
   void LogWarning(const std::string& message) const override;
-  bool ShouldCatch(const std::exception_ptr& error) const override;  // not who gives up
+  // False for cancellation, which ends the reporting call.
+  bool ShouldCatch(const std::exception_ptr& error) const override;
 };
 
-// Sends them to the analytics.
+// Sends the events to analytics.
 class StreakTournamentKelEventTracker : public IStreakTournamentEventTracker {
  public:
   void OnLiveOpsStepReachedStreakTournament(const IStreakTournamentStepReachedEvent& event) override;

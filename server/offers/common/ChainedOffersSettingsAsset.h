@@ -3,7 +3,7 @@
 
 namespace server {
 
-// Of offers that follow upon one another. There are none yet, so it has no effect.
+// Settings of chained offers. Has no effect: this kind of offer does not exist yet.
 struct ChainedOffersSettingsAsset {
   bool enabled = false;
   static const base::Record& Fields();

@@ -8,15 +8,15 @@
 
 namespace server {
 
-// Something that the player can get now: free, for money, or for watching a video. The server decides which offers
-// there are; each belongs to one of its feature instances. Main thread.
+// An offer that the player can get now: free, for money, or for watching a video. The server decides which offers there
+// are; each belongs to one of its feature instances. Main thread only.
 class IOffer : public std::enable_shared_from_this<IOffer> {
  public:
   virtual ~IOffer() = default;
   virtual const std::string& OfferId() const = 0;
   virtual const std::string& InstanceId() const = 0;
   virtual OfferState State() const = 0;
-  virtual const OfferProduct& Product() const = 0;  // that can be claimed next
+  virtual const OfferProduct& Product() const = 0;  // the product that can be claimed next
 
   base::SharedEvent<void(IOffer&)> OnUpdated{"OnUpdated"};
 };

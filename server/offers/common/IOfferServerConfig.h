@@ -2,7 +2,7 @@
 
 namespace server {
 
-// What the server tells about an offer, whatever its kind.
+// The server's description of an offer. Base of all kinds.
 struct IOfferServerConfig {
   bool operator==(const IOfferServerConfig&) const = default;
 };

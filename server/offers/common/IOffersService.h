@@ -8,29 +8,30 @@
 
 namespace server {
 
-// The player's offers of one kind. Those of the last sign-in are there again after a start, also without a network.
-// Main thread.
+// The player's offers of one kind. After a start the offers of the last sign-in are available again, even without a
+// network. Main thread only.
 class IOffersService {
  public:
   virtual ~IOffersService() = default;
 
-  // Asks the server, and reports what it has not heard of yet. Done after each sign-in by itself.
+  // Gets the offers from the server, and reports changes that the server does not know yet. Runs automatically after
+  // each sign-in.
   virtual base::SharedTask<sdk::Result<OffersSyncAllResult, OffersError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
-  virtual void MarkDisplayed(const std::string& offerId) = 0;  // the player sees it
-  // The rewards are the player's as soon as this succeeds: give them at once, by the preferences, which keep them over
-  // a kill. A routine is too late, it stands still while the phone's shop covers the game. The server hears of it
-  // sooner or later, also when the game is killed, and counts it once. What costs money or a video is NotSupported
-  // without the provider that asks the player for it, and Cancelled when he does not give it.
+  virtual void MarkDisplayed(const std::string& offerId) = 0;  // call when the player sees the offer
+  // Claims the offer's next product. As soon as the task succeeds, the caller must give the rewards, in the same step
+  // and through Preferences, which survive a kill. Do not use a routine: routines stand still while the phone's store
+  // covers the game. The server learns of the claim even if the game is killed, and counts it once. Offers for money or
+  // a video fail with NotSupported without their provider, and with Cancelled if the player declines.
   virtual base::SharedTask<sdk::Result<OfferProduct, OffersError>> ClaimAsync(std::string offerId) = 0;
-  // It also delivers what the player could not be given before a kill, whatever its price.
+  // The provider also delivers claims of any price that the player did not receive because the game was killed.
   virtual void SetPaymentProvider(std::shared_ptr<IOffersPaymentProvider> provider) = 0;
-  // What the player has paid for and cannot get any more.
+  // Products that the player has paid for and can no longer get.
   virtual std::shared_ptr<OfferDiscardedPaidClaimsLedger> DiscardedPaidClaims() const = 0;
-  virtual base::SharedTask<> ShutdownAsync() = 0;  // once; whoever asks again waits for the same
+  virtual base::SharedTask<> ShutdownAsync() = 0;  // ends the service; repeated calls return the same task
 
-  base::SharedEvent<void()> OnInitialized{"OnInitialized"};      // the first offers are there
-  base::SharedEvent<void()> OnOffersChanged{"OnOffersChanged"};  // others than before
+  base::SharedEvent<void()> OnInitialized{"OnInitialized"};      // raised when the first offers are available
+  base::SharedEvent<void()> OnOffersChanged{"OnOffersChanged"};  // raised when the list of offers has changed
 };
 
 }  // namespace server

@@ -9,12 +9,12 @@
 
 namespace server {
 
-// What the server has answered for some feature instances. Each is in one of the maps, or in none when the server has
-// left it out.
+// The server's answer for several feature instances. Each instance is in one of the maps, or in neither if the server
+// has omitted it.
 template <class T>
 struct OfferBatch {
   std::map<std::string, T> Values;
-  std::map<std::string, std::string> FailureReasons;  // why an entry is of no use
+  std::map<std::string, std::string> FailureReasons;  // why an entry cannot be used
 
   std::string ReasonOf(const std::string& instanceId) const {
     const auto found = FailureReasons.find(instanceId);
@@ -22,19 +22,19 @@ struct OfferBatch {
   }
 };
 
-// Takes such an answer apart, each entry by itself, so that a bad one costs no other. The same fault is logged once.
-// From any thread.
+// Parses such an answer entry by entry, so that a bad entry does not affect others. The same fault is logged once.
+// Thread-safe.
 class OfferBatchReader {
  public:
   struct Entry {
-    std::string InstanceId, Message;  // as it came
+    std::string InstanceId, Message;  // the unparsed message
   };
   using Entries = std::vector<Entry>;
-  static Entries EntriesOf(const std::string& answer);  // as it came; throws when nothing can be read at all
-  // What the log says of a bad one: "Failed to map the single offer config for instance".
+  static Entries EntriesOf(const std::string& answer);  // splits an answer; throws if nothing can be read
+  // `failureText` begins the log line for a bad entry: "Failed to map the single offer config for instance".
   explicit OfferBatchReader(std::string failureText) : failureText_(std::move(failureText)) {}
 
-  // `map` throws a base::Error when an entry is no use.
+  // `map` throws a base::Error if the entry cannot be used.
   template <class T>
   OfferBatch<T> Read(const Entries& entries, T (*map)(const Entry& entry)) {
     OfferBatch<T> batch;

@@ -10,7 +10,7 @@ std::optional<int> OfferClaimLimits::ClaimsLeft(std::optional<int> limit) const 
 }
 
 std::optional<base::Date> OfferClaimLimits::CooldownEndsAt(std::optional<int> cooldown) const {
-  std::optional<base::Date> latest = serverLastClaimedAt_;  // none is before every date
+  std::optional<base::Date> latest = serverLastClaimedAt_;  // an empty date is before every other
   for (const auto& [id, claim] : unconfirmed_) latest = std::max(latest, std::optional(claim.CountFrom));
   return latest && cooldown ? std::optional(latest->AddSeconds(*cooldown)) : std::nullopt;
 }
@@ -29,7 +29,7 @@ void OfferClaimLimits::ScheduleCooldownEnd(std::optional<int> cooldown, const Of
 
 bool OfferClaimLimits::ApplyServer(int count, std::optional<base::Date> lastClaimedAt, base::Date serverTime) {
   if (serverTime < serverTime_) return false;
-  if (serverTime == serverTime_) {  // two answers of one second: whichever knows more
+  if (serverTime == serverTime_) {  // two answers within one second: the higher values are newer
     count = std::max(count, serverCount_);
     lastClaimedAt = std::max(lastClaimedAt, serverLastClaimedAt_);
   }

@@ -8,31 +8,31 @@
 
 namespace server {
 
-// How often an offer can still be claimed, and when: what the server has counted, and the claims made here that it has
-// not counted yet. Main thread.
+// How often an offer can still be claimed, and when. Adds up the claims that the server has counted and the local
+// claims that it has not counted yet. Main thread only.
 class OfferClaimLimits {
  public:
   explicit OfferClaimLimits(std::function<void()> onCooldownEnded) : cooldownTimer_(std::move(onCooldownEnded)) {}
 
   std::int64_t Count() const { return serverCount_ + static_cast<std::int64_t>(unconfirmed_.size()); }
-  std::optional<int> ClaimsLeft(std::optional<int> limit) const;  // none: without limit
-  // The cooldown is in seconds, or none. Its clock is one that nobody can move: MonotonicOnly.
+  std::optional<int> ClaimsLeft(std::optional<int> limit) const;  // empty: no limit
+  // `cooldown` is in seconds; empty: none. Measured with OfferRunClock::MonotonicOnly, which the player cannot change.
   std::optional<base::Date> CooldownEndsAt(std::optional<int> cooldown) const;
-  // Seconds; none: he need not wait.
+  // Seconds; empty if the player need not wait.
   std::optional<double> TryGetCooldownRemaining(std::optional<int> cooldown, const OfferRunClock& clock) const;
   void ScheduleCooldownEnd(std::optional<int> cooldown, const OfferRunClock& clock);
 
-  // Takes a newer answer, and says whether it changes anything.
+  // Applies an answer unless it is older than the last one, and returns whether it has changed anything.
   bool ApplyServer(int count, std::optional<base::Date> lastClaimedAt, base::Date serverTime);
   void Add(const std::string& claimId, base::Date countFrom, base::Date claimedAt);
-  void Settle(const std::string& claimId);         // the server has counted it, or it came to nothing
-  void TakeOver(const OfferClaimLimits& earlier);  // what was counted before this was made
-  void CountFromReportedTimes();                   // the clock goes by a newer time of the server
+  void Settle(const std::string& claimId);  // call when the server has counted the claim, or the claim has failed
+  void TakeOver(const OfferClaimLimits& earlier);  // copies the counts of an earlier object for the same offer
+  void CountFromReportedTimes();  // call when the offer's clock was set to a newer time from the server
   void Dispose() { cooldownTimer_.Dispose(); }
 
  private:
   struct Claim {
-    base::Date CountFrom;  // on the clock of the time
+    base::Date CountFrom;  // by the clock at the time of the claim
     base::Date ClaimedAt;
   };
 

@@ -3,11 +3,11 @@
 
 namespace server {
 
-// One claim of an offer at a time. From any thread.
+// Allows one claim of an offer at a time. Thread-safe.
 class OfferClaimPipeline {
  public:
   bool IsClaimInFlight() const { return inFlight_; }
-  bool TryBegin() { return !inFlight_.exchange(true); }  // false: there is one already
+  bool TryBegin() { return !inFlight_.exchange(true); }  // false if a claim is under way
   void End() { inFlight_ = false; }
 
  private:

@@ -65,10 +65,10 @@ bool OfferConditionRegistry::IsMet(const OfferConditionGroup& group) {
                                               : std::ranges::all_of(group.Rules, isMet);
 }
 
-// ---- whose it is ----
+// ---- ownership ----
 
 namespace {
-std::recursive_mutex gate;  // whoever hears of the registry may start a module, or end one
+std::recursive_mutex gate;  // recursive, since code that is called while it is locked may start or end a module
 std::set<const void*> owners;
 std::shared_ptr<OfferConditionRegistry> current;
 }  // namespace

@@ -9,29 +9,28 @@
 
 namespace server {
 
-// Tells what offers may ask of the player, such as his level; none for fields that it does not know.
+// Tells the values that offers may depend on, such as the player's level. Returns empty for unknown fields.
 class IOfferConditionProvider {
  public:
   virtual ~IOfferConditionProvider() = default;
   virtual std::optional<double> TryGetValue(const std::string& field) const = 0;
 };
 
-// Says whether the player is one of those for whom an offer is meant.
+// Decides whether an offer is meant for the player.
 class IOfferConditionResolver {
  public:
   virtual ~IOfferConditionResolver() = default;
   virtual bool IsMet(const OfferConditionGroup& group) = 0;
 };
 
-// For the game, which registers what it knows of the player. Found in the service registry while there are offers of
-// any kind.
+// The game registers its condition providers here. Available in the service registry while any kind of offers runs.
 class IOfferConditionRegistry {
  public:
   virtual ~IOfferConditionRegistry() = default;
   virtual void Register(std::shared_ptr<IOfferConditionProvider> provider) = 0;
 };
 
-// A field that nobody knows cannot be judged: its rule counts as met, and the log says so once. From any thread.
+// A rule for a field that no provider knows counts as met, and is logged once. Thread-safe.
 class OfferConditionRegistry : public IOfferConditionRegistry, public IOfferConditionResolver {
  public:
   void Register(std::shared_ptr<IOfferConditionProvider> provider) override;
@@ -43,11 +42,11 @@ class OfferConditionRegistry : public IOfferConditionRegistry, public IOfferCond
 
   std::mutex mutex_;
   std::vector<std::shared_ptr<IOfferConditionProvider>> providers_;
-  std::set<std::string> reported_;  // fields that nobody knows
+  std::set<std::string> reported_;  // unknown fields that were logged
 };
 
-// The one registry, which all modules of offers hold together: it is there from the first to the last of them. The
-// owner is any address of the module's own.
+// Shares one registry between the modules of all kinds of offers. It exists while at least one of them holds it.
+// `owner` is any address that belongs to the module.
 class OfferConditionRegistryOwnership {
  public:
   static std::shared_ptr<OfferConditionRegistry> Acquire(const void* owner);

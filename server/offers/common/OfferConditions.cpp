@@ -35,7 +35,7 @@ void OfferConditionGroup::Check() const {
     throw base::ArgumentRangeError("There is no such join.", "join", std::to_string(static_cast<int>(Join)));
   }
   for (const OfferConditionRule& rule : Rules) {
-    if (rule == OfferConditionRule()) {  // a null in a file
+    if (rule == OfferConditionRule()) {  // a null in the file
       throw base::ArgumentError("Condition rules cannot contain null entries.", "rules");
     }
     rule.Check();

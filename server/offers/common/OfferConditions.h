@@ -4,7 +4,7 @@
 
 #include "base/Record.h"
 
-// Whom an offer is meant for. OfferConditionRegistry compares it with the player.
+// Which players an offer is meant for. Evaluated by OfferConditionRegistry.
 namespace server {
 
 enum class OfferConditionJoin { Unspecified = 0, And = 1, Or = 2 };
@@ -20,22 +20,22 @@ enum class OfferConditionOperator {
 const base::EnumNames& NamesOf(OfferConditionOperator);
 
 struct OfferConditionRule {  // "level GreaterThanOrEqual 5"
-  std::string Field;         // of the player
+  std::string Field;         // a value of the player, as IOfferConditionProvider knows it
   OfferConditionOperator Operator = OfferConditionOperator::Unspecified;
   double Value = 0;
   std::string ToText() const;
-  void Check() const;  // throws base::ArgumentError when it is no use
+  void Check() const;  // throws base::ArgumentError if the rule is invalid
   bool operator==(const OfferConditionRule&) const = default;
   static const base::Record& Fields();
 };
 
 struct OfferConditionGroup {
-  OfferConditionJoin Join = OfferConditionJoin::Unspecified;  // only with less than two rules
-  std::vector<OfferConditionRule> Rules;                      // none: it is for everybody
+  OfferConditionJoin Join = OfferConditionJoin::Unspecified;  // Unspecified is valid only with fewer than two rules
+  std::vector<OfferConditionRule> Rules;                      // empty: the offer is for every player
   static const OfferConditionGroup Empty;
   bool operator==(const OfferConditionGroup&) const = default;
   static const base::Record& Fields();
-  void Check() const;  // throws base::ArgumentError when it is no use
+  void Check() const;  // throws base::ArgumentError if the group is invalid
 };
 
 }  // namespace server

@@ -12,27 +12,28 @@ namespace server {
 enum class OfferDiscardedPaidClaimReason {
   Unspecified = 0,
   PaymentOutcomeUnknown = 1,
-  DeclinedWithTransactionId = 2,  // though the store knows of a payment
-  InstanceGone = 3,               // the offer has ended meanwhile
+  DeclinedWithTransactionId = 2,  // the player has not paid, but the store has a transaction id
+  InstanceGone = 3,               // the offer has ended in the meantime
   SlotNoLongerAvailable = 4,
 };
 const base::EnumNames& NamesOf(OfferDiscardedPaidClaimReason);
 
-// Something that a player may have paid for and cannot get any more. The names of the fields are in files on the
+// A product that the player may have paid for and can no longer get. The field names are part of the files on the
 // device.
 struct OfferDiscardedPaidClaim {
-  std::string ClaimId;  // the same for the same claim; never empty
+  std::string ClaimId;  // identifies the claim; never empty
   std::string OfferId, InstanceId, SlotId, ProductId;
-  int Cycle = 0;                                  // of an endless offer
+  int Cycle = 0;                                  // for endless offers
   std::map<std::string, int> Rewards;             // amounts
-  std::optional<std::string> StoreTransactionId;  // none: the store has told none
+  std::optional<std::string> StoreTransactionId;  // empty if the store has not sent one
   OfferDiscardedPaidClaimReason Reason = OfferDiscardedPaidClaimReason::Unspecified;
-  std::string UserId = {};  // who may have paid
+  std::string UserId = {};  // the account that may have paid
   static const base::Record& Fields();
   std::string ToText() const;
 };
 
-// The claims of accounts that are no more belong to those that they have become part of; with a deleted one they end.
+// Moves the claims of accounts that were merged into another one to that account. Removes the claims of deleted
+// accounts.
 template <class Claim>
 void GiveToSuccessors(std::vector<Claim>& claims) {
   const auto hasEnded = [](const Claim& claim) {

@@ -13,7 +13,7 @@ static bool Has(const std::vector<OfferDiscardedPaidClaim>& claims, const std::s
   return std::ranges::find(claims, claimId, &OfferDiscardedPaidClaim::ClaimId) != claims.end();
 }
 
-// Damage to one record costs no other.
+// Only damaged records are dropped, the others stay.
 static bool IsMalformed(const OfferDiscardedPaidClaim& claim) { return claim.ClaimId.empty(); }
 
 OfferDiscardedPaidClaimsLedger::OfferDiscardedPaidClaimsLedger(std::shared_ptr<IStorageService> storage,
@@ -29,7 +29,7 @@ SharedTask<bool> OfferDiscardedPaidClaimsLedger::RecordAsync(OfferDiscardedPaidC
   co_await turn_.Enter().Anywhere();
   const SharedTask<Outcome> recording = RecordInTurnAsync(claim, std::move(token));
   co_await base::Settled(recording).Anywhere();
-  // Before anything else has its turn: the end would leave nobody to tell.
+  // Raised before the next caller has its turn, since CloseAsync would remove the subscribers.
   const bool isNews = recording.HasSucceeded() && recording.Result().isNews;
   if (isNews) co_await RunOn(main_, [this, claim] { Tell(claim); }).Anywhere();
   turn_.Leave();
@@ -60,7 +60,8 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   }
   if (loading.HasSucceeded() && Has(loading.Result(), claim.ClaimId)) co_return Outcome{true, false};
   Claims claims = unpersistedClaims_;
-  std::erase_if(claims, [&](const auto& earlier) { return earlier.ClaimId == claim.ClaimId; });  // it may know less
+  // Replaced by the new claim, which may have more details.
+  std::erase_if(claims, [&](const auto& earlier) { return earlier.ClaimId == claim.ClaimId; });
   claims.push_back(claim);
   const SharedTask<bool> writing =
       loading.Failure() ? base::FailedTask<bool>(loading.Failure()) : WriteAsync(std::move(claims));

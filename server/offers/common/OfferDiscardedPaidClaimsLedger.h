@@ -4,19 +4,21 @@
 
 namespace server {
 
-// Keeps the paid claims of one kind of offers that cannot be delivered any more, until the player is helped. Each is
-// kept and told once, however often it is recorded. From any thread.
+// Stores the paid claims of one kind of offers that cannot be delivered any more, until the player was helped. Each
+// claim is stored and announced once, even if it is recorded repeatedly. Thread-safe.
 class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<OfferDiscardedPaidClaimsLedger> {
  public:
-  // Made on the main thread; the type is that of the stored object. Without a storage it only remembers them.
+  // Construct on the main thread. `type` is the stored class. Without a storage the claims are only kept in memory.
   OfferDiscardedPaidClaimsLedger(std::shared_ptr<IStorageService> storage, StorageType type,
                                  std::function<std::string()> currentUserId);
 
-  // Whether it is on the disk. When it could not be written, it is with the next one, or at the end.
+  // Returns whether the claim is stored on the disk. If it could not be written, it is written with the next one, or in
+  // CloseAsync.
   base::SharedTask<bool> RecordAsync(OfferDiscardedPaidClaim claim, base::CancellationToken token = {});
-  base::SharedEvent<void(const OfferDiscardedPaidClaim&)> OnPaidClaimDiscarded{"OnPaidClaimDiscarded"};  // main thread
+  // Raised on the main thread.
+  base::SharedEvent<void(const OfferDiscardedPaidClaim&)> OnPaidClaimDiscarded{"OnPaidClaimDiscarded"};
 
-  base::SharedTask<> CloseAsync();  // after what is being recorded, and told
+  base::SharedTask<> CloseAsync();  // waits until claims under way are recorded and announced
 
  private:
   using Claims = std::vector<OfferDiscardedPaidClaim>;
@@ -24,18 +26,18 @@ class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<Offer
     bool isKept = false, isNews = false;
   };
   base::SharedTask<Outcome> RecordInTurnAsync(OfferDiscardedPaidClaim claim, base::CancellationToken token);
-  base::SharedTask<Claims> ReadAsync(base::CancellationToken token);  // drops what is damaged
+  base::SharedTask<Claims> ReadAsync(base::CancellationToken token);  // drops damaged records
   base::SharedTask<> RemoveMalformedAsync();
-  base::SharedTask<bool> WriteAsync(Claims claims);  // whether the last one was new to the disk
-  bool ApplyPendingInvalidation();                   // whether the player has changed since the last time
+  base::SharedTask<bool> WriteAsync(Claims claims);  // returns whether the last claim was not stored yet
+  bool ApplyPendingInvalidation();                   // returns whether the player has changed since the last call
   void Tell(const OfferDiscardedPaidClaim& claim) const;
 
-  const std::shared_ptr<OfferStore> store_;  // or none
+  const std::shared_ptr<OfferStore> store_;  // may be null
   const base::MainThread* const main_ = base::MainThread::Current();
   base::SharedSemaphore turn_{1};
-  // With the turn:
-  Claims unpersistedClaims_;     // without a store, all
-  std::int64_t generation_ = 0;  // of the store, when they came
+  // Use only while holding `turn_`:
+  Claims unpersistedClaims_;     // all claims if there is no store
+  std::int64_t generation_ = 0;  // the store's generation when the claims were recorded
   bool isClosed_ = false;
 };
 

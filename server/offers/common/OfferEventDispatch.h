@@ -6,7 +6,7 @@ namespace server {
 
 class OfferEventDispatch {
  public:
-  // Calls each subscriber; what one throws is logged with this text.
+  // Calls each subscriber. If one throws, this is logged with `errorMessage`, and the others are still called.
   template <class... Args>
   static void InvokeSafely(const base::SharedEvent<void(Args...)>& event, const char* errorMessage,
                            std::type_identity_t<Args>... args) {

@@ -14,7 +14,7 @@ static base::SharedTask<> WaitAsync(std::function<double()> getSecondsLeft, std:
   do {
     const double hop = std::clamp(left, 0.0, OfferExpiryTimer::DefaultMaximumHop);
     co_await base::Delay(static_cast<std::int64_t>(std::ceil(hop * 1000)), token);
-    token.ThrowIfCancelled();  // since the wait has ended
+    token.ThrowIfCancelled();  // may have been cancelled at the end of the wait
     left = getSecondsLeft();
   } while (left > 0);
   onExpired();
@@ -26,7 +26,8 @@ void OfferExpiryTimer::Schedule(std::function<double()> getSecondsLeft) {
   {
     const std::lock_guard lock(mutex_);
     if (isDisposed_) return;
-    std::swap(earlier, waiting_);  // at once with taking the token: two threads never wait with the same one
+    // Under the same lock as taking the token, so that two threads never wait with the same one.
+    std::swap(earlier, waiting_);
     token = waiting_.Token();
   }
   earlier.Cancel();

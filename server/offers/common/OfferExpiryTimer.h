@@ -8,22 +8,22 @@
 
 namespace server {
 
-// Calls back once when a moment has come by a clock that may jump, on the thread that has scheduled it if that is the
-// main thread. Never does once it is cancelled or gone. From any thread.
+// Calls back once at a given moment, by a clock that may jump. If Schedule was called on the main thread, the callback
+// runs there. Never calls back after it was cancelled or destroyed. Thread-safe.
 class OfferExpiryTimer {
  public:
-  static constexpr double DefaultMaximumHop = 30;  // seconds; it looks at the clock at least that often
+  static constexpr double DefaultMaximumHop = 30;  // seconds; the clock is checked at least this often
 
   explicit OfferExpiryTimer(std::function<void()> onExpired) : onExpired_(std::move(onExpired)) {}
   ~OfferExpiryTimer() { Cancel(); }
   OfferExpiryTimer(const OfferExpiryTimer&) = delete;
   OfferExpiryTimer& operator=(const OfferExpiryTimer&) = delete;
 
-  // In place of what it waited for. When the moment has passed, it calls back at once, but after this has returned.
+  // Replaces the earlier moment. If the moment has passed, the callback runs at once, but after this call has returned.
   void Schedule(base::Date expiresAt, const OfferRunClock& clock);
-  void ScheduleAt(std::optional<base::Date> moment);  // of OfferTime; none: never
+  void ScheduleAt(std::optional<base::Date> moment);  // by OfferTime; empty: never
   void Cancel();
-  void Dispose();  // it takes no moment any more
+  void Dispose();  // cancels; later calls of Schedule do nothing
 
  private:
   void Schedule(std::function<double()> getSecondsLeft);

@@ -22,7 +22,7 @@ OfferState OfferInstance::StateNow() const {
 }
 
 OfferState OfferInstance::StateByDates() const {
-  const bool isKnown = StateNow() != OfferState::Unspecified;  // else another build has written it
+  const bool isKnown = StateNow() != OfferState::Unspecified;  // false if another build has written the state
   if (!StartUtc || !EndUtc) return isKnown ? StateNow() : OfferState::Active;
   const base::Date now = OfferTime();
   if (now < *StartUtc) return OfferState::NotStarted;

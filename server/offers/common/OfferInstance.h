@@ -8,24 +8,25 @@ const base::EnumNames& NamesOf(OfferState);
 
 class OfferStateMapping {
  public:
-  static OfferState From(std::optional<FeatureState> state);  // announced ones can be had, and those without a schedule
+  // Active for announced instances and for those without a schedule.
+  static OfferState From(std::optional<FeatureState> state);
 };
 
-// One run of an offer, as the server has planned it.
+// One run of an offer, as scheduled by the server.
 struct OfferInstance {
   std::string InstanceId;
   OfferState State = OfferState::Active;
-  std::optional<base::Date> StartUtc, EndUtc;  // none: nobody knows, or never
+  std::optional<base::Date> StartUtc, EndUtc;  // empty: unknown, or never
 
-  OfferState StateNow() const;                   // an announced one begins, and a running one ends, in its time
-  OfferState StateByDates() const;               // for what the server has said long ago; by both dates, if known
-  std::optional<base::Date> NextChange() const;  // of StateNow
+  OfferState StateNow() const;      // follows the dates: an announced instance becomes active, an active one expires
+  OfferState StateByDates() const;  // for old answers: uses only the dates if both are known
+  std::optional<base::Date> NextChange() const;  // when StateNow will change
 
-  // Those of one kind of offers, each once, in the server's order.
+  // Returns the instances of one kind of offers without duplicates, in the server's order.
   static std::vector<OfferInstance> Of(const FeatureInstanceListResult& list, const std::string& featureId);
 };
 
-// Of instances, and of what describes them.
+// Returns the ids of instances, or of records that describe them.
 template <class Described>
 std::vector<std::string> InstanceIdsOf(const std::vector<Described>& all) {
   std::vector<std::string> ids;
@@ -33,7 +34,7 @@ std::vector<std::string> InstanceIdsOf(const std::vector<Described>& all) {
   return ids;
 }
 
-// The present as the server sees it, as well as this device can know. From any thread.
+// The current time of the server, as far as the device knows it. Thread-safe.
 base::Date OfferTime();
 
 }  // namespace server

@@ -4,16 +4,16 @@
 
 namespace server {
 
-// A claim that is kept until the player has what it gives him: from before he is asked for money, and what costs none
-// from when it is due. The names of the fields are in files on the device.
+// A claim that is stored until the player has received the product. If the product costs money, the claim is stored
+// before the payment, else as soon as the product is due. The field names are part of the files on the device.
 struct OfferPaidClaimPin {
-  std::string ClaimId;  // the same for the store, the server and the player's support
+  std::string ClaimId;  // the id that the store, the server and the player support get
   std::string OfferId, InstanceId;
-  int Cycle = 0;            // of an endless offer
-  OfferProduct Product;     // as it was when he paid
-  std::string UserId = {};  // who pays, also when he is not signed in yet
+  int Cycle = 0;            // for endless offers
+  OfferProduct Product;     // as it was at the time of the payment
+  std::string UserId = {};  // the account that pays, even if it has not signed in yet
   static const base::Record& Fields();
-  // What is kept of it when he cannot get it any more.
+  // The record for a claim that the player can no longer get.
   OfferDiscardedPaidClaim ToDiscarded(OfferDiscardedPaidClaimReason reason,
                                       std::optional<std::string> storeTransactionId) const;
 };

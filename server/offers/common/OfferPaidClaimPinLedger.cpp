@@ -64,7 +64,7 @@ void OfferPaidClaimPinLedger::SetGiven(const std::string& claimId) { Preferences
 bool OfferPaidClaimPinLedger::IsGiven(const std::string& claimId) const { return Preferences::Has(GivenKey(claimId)); }
 
 SharedTask<> OfferPaidClaimPinLedger::SettleAsync(std::string claimId) {
-  co_await base::Yield();  // whoever gives it has done so by the end of this frame
+  co_await base::Yield();  // the caller has given the product by the end of this frame
   if (!Preferences::Save()) throw base::InvalidOperation("What the player got cannot be stored.");
   if (co_await UnpinAsync(claimId)) Preferences::Delete(GivenKey(claimId));
 }

@@ -6,22 +6,22 @@
 
 namespace server {
 
-// How an offer makes sure that a payment is not forgotten.
+// Used by offers so that no payment is forgotten.
 class IOfferPaidClaimPinning {
  public:
   virtual ~IOfferPaidClaimPinning() = default;
-  // Fails when it is not on the disk, or somebody works on the claim already.
+  // Stores the claim. Fails if it cannot be written, or if the claim is in use already.
   virtual base::SharedTask<> PinAsync(OfferPaidClaimPin pin) = 0;
-  // Nothing is owed for it any more. Whether something was.
+  // Removes the claim, since nothing is owed for it any more. Returns whether it was pinned.
   virtual base::SharedTask<bool> UnpinAsync(std::string claimId) = 0;
-  virtual void Abandon(const std::string& claimId) = 0;  // nobody works on it any more, and it stays pinned
+  virtual void Abandon(const std::string& claimId) = 0;  // releases the claim for a later recovery; it stays pinned
 };
 
-// The pins of one kind of offers. From any thread.
+// The pinned claims of one kind of offers. Thread-safe.
 class OfferPaidClaimPinLedger : public IOfferPaidClaimPinning,
                                 public std::enable_shared_from_this<OfferPaidClaimPinLedger> {
  public:
-  // The type is that of the stored object.
+  // `type` is the stored class.
   OfferPaidClaimPinLedger(std::shared_ptr<IStorageService> storage, StorageType type,
                           std::function<std::string()> currentUserId);
 
@@ -29,23 +29,25 @@ class OfferPaidClaimPinLedger : public IOfferPaidClaimPinning,
   base::SharedTask<bool> UnpinAsync(std::string claimId) override;
   void Abandon(const std::string& claimId) override;
 
-  // In the step in which the player gets what he has paid for: the preferences then keep both or neither over a kill.
+  // Call in the same step in which the player receives the product: Preferences then store both or neither, even if the
+  // game is killed.
   void SetGiven(const std::string& claimId);
   bool IsGiven(const std::string& claimId) const;
-  // Unpins a claim that was given, once that is on the disk. Fails when it cannot be written, and may be tried again.
+  // Unpins a claim marked by SetGiven, after Preferences were written. Fails if they cannot be written; the caller may
+  // try again.
   base::SharedTask<> SettleAsync(std::string claimId);
 
-  // The player's that nobody works on, also of earlier runs of the game. The caller does now, until he unpins or
-  // abandons them.
+  // Returns the player's claims that are not in use, including those of earlier runs of the game. The caller must unpin
+  // or abandon each of them.
   base::SharedTask<std::vector<OfferPaidClaimPin>> TakeAbandonedAsync();
-  std::int64_t InvalidationGeneration() const;  // grows when the player changes
+  std::int64_t InvalidationGeneration() const;  // changes when another player signs in
   base::SharedTask<> CloseAsync() { return store_->CloseAsync(); }
 
  private:
   const std::function<std::string()> currentUserId_;
   const std::shared_ptr<OfferStore> store_;
   std::mutex mutex_;
-  std::set<std::string> pinnedByThisProcess_;  // the claims that somebody works on
+  std::set<std::string> pinnedByThisProcess_;  // ids of the claims in use
 };
 
 }  // namespace server

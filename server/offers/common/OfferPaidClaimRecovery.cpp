@@ -16,7 +16,7 @@ OfferPaidClaimRecovery::OfferPaidClaimRecovery(std::shared_ptr<OfferPaidClaimPin
   if (family_.expired()) throw base::ArgumentNullError("family");
 }
 
-// Whatever the game's own code throws is a failure of the payment.
+// Turns an exception of the game's provider into a failure of the task.
 static SharedTask<OfferPayment> AskAsync(std::function<SharedTask<OfferPayment>()> ask) { co_return co_await ask(); }
 
 SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAsync(Payments payments,
@@ -37,7 +37,8 @@ SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAs
     pins_->Abandon(pin.ClaimId);
     co_return sdk::Error(RequestFailed, std::string("The outcome of the payment is not known."));
   }
-  const bool isStillHis = generation == pins_->InvalidationGeneration();  // else it is seen to when he is back
+  // Otherwise the claim is recovered when the player signs in again.
+  const bool isStillHis = generation == pins_->InvalidationGeneration();
   if (isStillHis) co_await base::Settled(DiscardAsync(pin, DeclinedWithTransactionId, payment));
   pins_->Abandon(pin.ClaimId);
   co_return sdk::Error(Cancelled, std::string("The player has not paid."));
@@ -51,7 +52,7 @@ SharedTask<> OfferPaidClaimRecovery::RecoverAsync(Payments payments) {
     OffersLog().Warn("The paid claims cannot be read: {}", base::Describe(taking.Failure()));
     co_return;
   }
-  std::vector<base::AnySharedTask> all;  // at once: the store may take its time with one
+  std::vector<base::AnySharedTask> all;  // in parallel, since the store may take long for one of them
   for (const OfferPaidClaimPin& pin : taking.Result()) {
     all.push_back(EndAsync(RecoverOneAsync(payments, pin), pin.ClaimId));
   }
@@ -73,12 +74,13 @@ SharedTask<> OfferPaidClaimRecovery::EndAsync(SharedTask<> work, std::string cla
 SharedTask<> OfferPaidClaimRecovery::RecoverOneAsync(Payments payments, OfferPaidClaimPin pin) {
   if (pins_->IsGiven(pin.ClaimId)) co_return co_await pins_->SettleAsync(pin.ClaimId);
   const std::int64_t generation = pins_->InvalidationGeneration();
-  OfferPayment payment = {OfferPaymentOutcome::Paid, {}};  // what costs no money is pinned when it is due
+  // Claims for products that cost no money are pinned only when the product is due.
+  OfferPayment payment = {OfferPaymentOutcome::Paid, {}};
   if (pin.Product.Price.Type == OfferPriceType::Iap) {
     payment = co_await payments->FindAsync(pin.ClaimId, pin.Product.Price.ProductId);
   }
   const auto family = family_.lock();
-  if (!family || generation != pins_->InvalidationGeneration()) co_return;  // the player has gone
+  if (!family || generation != pins_->InvalidationGeneration()) co_return;  // the player has signed out
   OfferDiscardedPaidClaimReason reason = family->WhyGone(pin);
   if (payment.Outcome == OfferPaymentOutcome::Unknown) reason = PaymentOutcomeUnknown;
   if (payment.Outcome == OfferPaymentOutcome::Declined) reason = DeclinedWithTransactionId;
@@ -93,7 +95,7 @@ SharedTask<> OfferPaidClaimRecovery::RecoverOneAsync(Payments payments, OfferPai
 SharedTask<> OfferPaidClaimRecovery::DiscardAsync(OfferPaidClaimPin pin, OfferDiscardedPaidClaimReason reason,
                                                   OfferPayment payment) {
   const bool wasNeverPaid = payment.Outcome == OfferPaymentOutcome::Declined && !payment.StoreTransactionId;
-  // What could not be recorded stays pinned, and is tried again.
+  // If the claim could not be recorded, it stays pinned, and this is tried again.
   if (wasNeverPaid || co_await recordDiscarded_(pin.ToDiscarded(reason, payment.StoreTransactionId))) {
     co_await pins_->UnpinAsync(pin.ClaimId);
   }

@@ -5,33 +5,38 @@
 
 namespace server {
 
-// What one kind of offers knows of its paid claims. Main thread.
+// Implemented by the service of each kind of offers. Main thread only.
 class IOfferPaidClaimRecoveryFamily {
  public:
   virtual ~IOfferPaidClaimRecoveryFamily() = default;
-  // Unspecified: it is not. Throws when nobody can say that now.
+  // Returns why the claim can no longer be delivered, or Unspecified if it can. Throws if that is not known now.
   virtual OfferDiscardedPaidClaimReason WhyGone(const OfferPaidClaimPin& pin) const = 0;
-  virtual base::SharedTask<> KeepClaimAsync(OfferPaidClaimPin pin) = 0;  // counts it, once however often it is asked
+  // Counts the claim; repeated calls count it once.
+  virtual base::SharedTask<> KeepClaimAsync(OfferPaidClaimPin pin) = 0;
 };
 
-// Sees to it that the player gets what he has paid for, once, whatever happens between the payment and the claim; what
-// he cannot get any more is recorded for his support. Main thread.
+// Makes sure that the player gets each paid product exactly once, even if the game is killed between the payment and
+// the claim. Products that the player can no longer get are recorded for the player support. Main thread only.
 class OfferPaidClaimRecovery : public std::enable_shared_from_this<OfferPaidClaimRecovery> {
  public:
   using Payments = std::shared_ptr<IOffersPaymentProvider>;
-  using RecordDiscarded = std::function<base::SharedTask<bool>(OfferDiscardedPaidClaim)>;  // whether it is kept
+  // Returns whether the claim is stored.
+  using RecordDiscarded = std::function<base::SharedTask<bool>(OfferDiscardedPaidClaim)>;
   OfferPaidClaimRecovery(std::shared_ptr<OfferPaidClaimPinLedger> pins, RecordDiscarded recordDiscarded,
                          std::weak_ptr<IOfferPaidClaimRecoveryFamily> family);
 
-  // Lets the player pay for a claim. When he has, the claim is to be kept and then given, or abandoned.
+  // Charges the player for a claim. After a payment the caller must keep the claim and give the product, or abandon the
+  // claim.
   base::SharedTask<sdk::Result<OfferPayment, OffersError>> PayAsync(Payments payments, OfferPaidClaimPin pin);
-  // The caller gives him what he has paid for, in this step.
+  // Call in the same step in which the player receives the product.
   void OnGiven(const std::string& claimId);
-  // Once it is known which offers there are. Claims that somebody works on are left alone.
+  // Delivers paid claims that the player has not received. Call once the server's offers are known. Claims in use are
+  // skipped.
   base::SharedTask<> RecoverAsync(Payments payments);
 
  private:
-  base::SharedTask<> EndAsync(base::SharedTask<> work, std::string claimId);  // never fails
+  // Releases the claim when `work` has ended; never fails.
+  base::SharedTask<> EndAsync(base::SharedTask<> work, std::string claimId);
   base::SharedTask<> RecoverOneAsync(Payments payments, OfferPaidClaimPin pin);
   base::SharedTask<> DiscardAsync(OfferPaidClaimPin pin, OfferDiscardedPaidClaimReason reason, OfferPayment payment);
 

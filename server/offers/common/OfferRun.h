@@ -6,18 +6,18 @@
 
 namespace server {
 
-// What the server says about the player's time with an offer.
+// The player's time with an offer, as the server knows it.
 struct OfferRunTiming {
-  std::optional<base::Date> FirstShownAt;  // none: the player has not seen it yet
-  std::optional<base::Date> ExpiresAt;     // none: never, or not known before he has seen it
-  bool HasEnded = false;                   // whatever the time
-  base::Date ServerTime;                   // when it said so
+  std::optional<base::Date> FirstShownAt;  // empty: the player has not seen the offer yet
+  std::optional<base::Date> ExpiresAt;     // empty: never, or unknown until the player has seen the offer
+  bool HasEnded = false;                   // true if the offer has ended early
+  base::Date ServerTime;                   // when the server sent this
 };
 
-// The player's time with one offer. Between the server's answers it goes on by itself. Main thread.
+// The player's time with one offer, which continues between the server's answers. Main thread only.
 class OfferRun {
  public:
-  // Without a source it goes by the system's clocks.
+  // A null `clockSource` means the system's clocks.
   explicit OfferRun(std::function<void()> onExpired, std::shared_ptr<const OfferClockSource> clockSource = nullptr)
       : clockSource_(clockSource ? std::move(clockSource) : OfferClockSource::System()),
         expiryTimer_(std::move(onExpired)),
@@ -29,18 +29,20 @@ class OfferRun {
   const OfferRunClock& Clock() const { return clock_; }
   base::Date ClockAnchor() const { return clockAnchor_; }
 
-  // Takes a newer answer, and says whether it changes anything. A run that was seen never becomes unseen.
+  // Apply takes over an answer unless it is outdated, and returns whether it has changed anything. Accepts tells
+  // whether it would be taken over. A run that the player has seen never becomes unseen.
   bool Accepts(const OfferRunTiming& timing) const;
   bool Apply(const OfferRunTiming& timing);
-  void AnchorClockAt(base::Date serverTime);  // unless it is older than what the clock goes by
+  void AnchorClockAt(base::Date serverTime);  // does nothing if `serverTime` is older than the clock's last anchor
 
-  // A display is pending until the server has heard of it.
+  // A display is pending until the server knows of it.
   void MarkDisplayed() { isDisplayPending_ = !WasShown() && !isUnknownToServer_; }
   bool IsDisplayPending() const { return isDisplayPending_; }
-  bool TryBeginDisplayReport();            // false when there is nothing to report, or somebody does it already
-  void EndDisplayReport(bool isFinal);     // final: not again, unless the server knows the run after all
-  void TakeOver(const OfferRun& earlier);  // what is known of the same run, and what is being reported
-  void Dispose();                          // nothing changes any more
+  bool TryBeginDisplayReport();         // false if there is nothing to report, or a report is under way
+  void EndDisplayReport(bool isFinal);  // `isFinal`: do not report again, unless the server turns out to know the run
+  // Copies the state of an earlier object for the same run, including a report under way.
+  void TakeOver(const OfferRun& earlier);
+  void Dispose();  // stops the timer; nothing changes any more
 
  private:
   void PlanExpiry();

@@ -6,25 +6,26 @@
 
 namespace server {
 
-// Where clocks read how time passes.
+// The clocks that OfferRunClock reads.
 class OfferClockSource {
  public:
   OfferClockSource(std::function<double()> monotonic, std::function<base::Date()> device);
-  const std::function<double()> Monotonic;   // seconds; only differences count
-  const std::function<base::Date()> Device;  // the time of the device, which its owner may change
+  const std::function<double()> Monotonic;   // seconds; only differences matter
+  const std::function<base::Date()> Device;  // the device's date and time, which the player may change
   static const std::shared_ptr<const OfferClockSource>& System();
 };
 
-// The server's clock, going on by itself since it was last told.
+// The server's clock. Continues from the last time that the server sent.
 class OfferRunClock {
  public:
-  OfferRunClock() : OfferRunClock(base::Date()) {}  // begins in the year 1
+  OfferRunClock() : OfferRunClock(base::Date()) {}  // starts in the year 1
   explicit OfferRunClock(base::Date serverTime,
                          std::shared_ptr<const OfferClockSource> source = OfferClockSource::System());
 
-  // A device clock that is moved forward takes it along, one that is moved back does not: nobody gains time.
+  // Follows the device's clock if that is moved forward, but not if it is moved back, so that the player cannot gain
+  // time.
   base::Date Now() const;
-  OfferRunClock MonotonicOnly() const;  // the same, whatever happens to the device's clock
+  OfferRunClock MonotonicOnly() const;  // a copy that ignores changes of the device's clock
 
  private:
   std::shared_ptr<const OfferClockSource> source_;

@@ -9,7 +9,7 @@
 
 namespace server {
 
-// The offers of one kind that the player has now, in the server's order. They change all at once. Main thread.
+// The player's current offers of one kind, in the server's order. They are replaced all at once. Main thread only.
 template <class Offer>
 class OfferSnapshot {
  public:
@@ -23,8 +23,8 @@ class OfferSnapshot {
     return nullptr;
   }
 
-  // Whether these are others, or in another order. Those that are gone tell nothing any more. Throws, with nothing
-  // changed, when two have the same id.
+  // Returns whether the list has changed, including its order. Removed offers are disposed and raise no more events.
+  // Throws without changing anything if two offers have the same id.
   bool Replace(List next) {
     std::set<std::string> ids;
     for (const auto& offer : next) {

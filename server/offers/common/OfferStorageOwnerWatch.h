@@ -10,17 +10,17 @@
 
 namespace server {
 
-// Tells a store of the offers when what it holds is no longer the player's: the storage has dropped it, a logout has
-// begun, or somebody else has signed in. From any thread.
+// Notifies a store of the offers when its data no longer belongs to the current player: the storage has dropped it, a
+// sign-out has begun, or another player has signed in. Thread-safe.
 class OfferStorageOwnerWatch : public std::enable_shared_from_this<OfferStorageOwnerWatch> {
  public:
   using Handler = StorageInvalidationSubscription::Handler;
   static inline const std::vector<StorageType> EveryType = {};
 
-  // `currentUserId` is empty when nobody is signed in, and may be none.
+  // `currentUserId` returns empty if no player is signed in; it may be null.
   static std::shared_ptr<OfferStorageOwnerWatch> Create(std::shared_ptr<IStorageService> storage, Handler onInvalidated,
                                                         std::function<std::string()> currentUserId);
-  void Rearm();  // before each reading and writing
+  void Rearm();  // call before each read and write
   void InvalidateIfAnotherUserSignedIn();
   void Dispose();
 
@@ -34,7 +34,7 @@ class OfferStorageOwnerWatch : public std::enable_shared_from_this<OfferStorageO
   StorageInvalidationSubscription subscription_;
   std::atomic<bool> isDisposed_ = false;
   std::mutex mutex_;
-  std::string lastUserId_;  // of those who were signed in
+  std::string lastUserId_;  // the last player who was signed in
 };
 
 }  // namespace server

@@ -16,7 +16,7 @@ std::shared_ptr<OfferStore> OfferStore::Create(std::shared_ptr<IStorageService> 
   return store;
 }
 
-// ---- another player ----
+// ---- change of the player ----
 
 std::int64_t OfferStore::InvalidationGeneration() const {
   const std::lock_guard lock(mutex_);
@@ -102,14 +102,14 @@ base::SharedTask<> OfferStore::ChangeInTurnAsync(std::int64_t generation, Change
   try {
     const std::lock_guard lock(object->Content());
     if (!change(*object)) co_return;
-  } catch (...) {  // perhaps half way
+  } catch (...) {  // the change may be half done
     type_.FromJson(before, *object);
     throw;
   }
   const base::SharedTask<FlushResult> writing = storage_->Flush(object);
   co_await base::Settled(writing).Anywhere();
   EnsureGeneration(generation, true);
-  // What is on the disk counts, whatever the status: the next start would find it.
+  // Data that is on the disk counts regardless of the status, since the next start would load it.
   if (writing.HasSucceeded() && writing.Result().IsDurableOnDevice()) co_return;
   type_.FromJson(before, *object);
   if (writing.WasCancelled()) std::rethrow_exception(writing.Failure());

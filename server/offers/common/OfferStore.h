@@ -4,33 +4,34 @@
 
 namespace server {
 
-// The player who owned what was to be read or written has gone.
+// Thrown if the data to be read or written belonged to a player who has left.
 struct OffersStorageInvalidatedException : base::InvalidOperation {
   explicit OffersStorageInvalidatedException(bool wasWriting = false)
       : InvalidOperation("The storage has dropped what belongs to the offers."), WasWriting(wasWriting) {}
-  bool WasWriting;  // it was on its way to the disk, and nobody knows whether it got there
+  bool WasWriting;  // true if a write was under way; it is unknown whether it has reached the disk
 };
 
-// One stored object of the offers. What it has belongs to a player and matters to him, so a change counts only once it
-// is on the disk, and is never written over something that could not be read. From any thread.
+// One stored object of the offers. Its data belongs to a player and must not be lost: a change counts only once it is
+// on the disk, and a file that could not be read is never overwritten. Thread-safe.
 class OfferStore : public std::enable_shared_from_this<OfferStore> {
  public:
-  // What cannot be written is told with `failureText`, which ends in "Flush status: ".
+  // `failureText` begins the message of a failed write; it must end in "Flush status: ".
   static std::shared_ptr<OfferStore> Create(std::shared_ptr<IStorageService> storage, StorageType type,
                                             std::function<std::string()> currentUserId, std::string failureText);
 
-  // Grows each time the player's data is dropped. Work that began earlier must not end in publishing or writing.
+  // Incremented whenever the player's data is dropped. Work that began at an earlier generation must neither publish
+  // nor write its result.
   std::int64_t InvalidationGeneration() const;
   base::SharedEvent<void()> Invalidated{"Invalidated"};
-  void Rearm() { ownerWatch_->Rearm(); }  // notices another player now, and not only with the next reading or writing
+  void Rearm() { ownerWatch_->Rearm(); }  // checks for another player now, without waiting for the next read or write
 
-  // The live object, which is read with its lock held. Ends at once when it is there already.
+  // Returns the live object; lock it to read it. Completes at once if the object is loaded.
   template <class T>
   base::SharedTask<std::shared_ptr<T>> LoadAsync(base::CancellationToken token = {}) {
     co_return std::dynamic_pointer_cast<T>(co_await LoadAnyAsync(std::move(token)).Anywhere());
   }
 
-  // A copy of a part of it.
+  // Returns a copy of the object's part T.
   template <class T>
   base::SharedTask<T> ReadAsync(base::CancellationToken token = {}) {
     const Object object = co_await LoadAnyAsync(std::move(token)).Anywhere();
@@ -38,20 +39,21 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
     co_return dynamic_cast<const T&>(*object);
   }
 
-  // The object, if it is there already.
+  // Returns the object, or null if it is not loaded.
   template <class T>
   std::shared_ptr<T> Loaded() const {
     return std::dynamic_pointer_cast<T>(LoadedAny());
   }
 
-  // Changes the object and writes it, one change after another. The function is called with the object's lock held and
-  // answers whether there is anything to write. When this fails, the object is as before.
+  // Changes the object and writes it. Changes run one after another. `change` is called with the object's lock held,
+  // and returns whether there is anything to write. If this fails, the object is restored.
   template <class T>
   base::SharedTask<> ChangeAsync(std::int64_t generation, std::function<bool(T&)> change) {
     return ChangeAnyAsync(generation, [change](IStorageObject& object) { return change(dynamic_cast<T&>(object)); });
   }
 
-  // The same in the background, for what the server will tell again. `what` is for the log: "record the offers".
+  // Does the same in the background. Use it only for data that the server will send again. `what` completes the log
+  // line for a failure: "record the offers".
   template <class T>
   void ChangeLater(std::string what, std::function<void(T&)> change) {
     ChangeAnyLater(std::move(what), [change](IStorageObject& object) {
@@ -60,10 +62,10 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
     });
   }
 
-  // Unless the task has failed for a change of the player before anything was written.
+  // Logs the failure of a task, unless the player has changed before anything was written.
   static void LogFailure(const base::AnySharedTask& task, const std::string& what);
 
-  base::SharedTask<> CloseAsync();  // after what is being written; nothing more is read or written
+  base::SharedTask<> CloseAsync();  // waits for writes under way; nothing is read or written after that
 
  private:
   using Object = std::shared_ptr<IStorageObject>;
@@ -84,7 +86,7 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
   std::shared_ptr<OfferStorageOwnerWatch> ownerWatch_;
   base::SharedSemaphore turn_{1};
   mutable std::mutex mutex_;
-  Object object_;  // none until it is needed
+  Object object_;  // null until first needed
   std::int64_t generation_ = 0;
   bool isClosed_ = false;
 };

@@ -7,18 +7,18 @@
 #include "server/offers/common/OfferConditions.h"
 #include "server/offers/common/OfferProduct.h"
 
-// The kinds of offers have messages of their own with the same parts. These turn the parts into ours, for the .cpp
-// files that know the messages; they throw a base::Error when one is no use.
+// Conversions for message parts that all kinds of offers have, each in messages of their own. Include only in .cpp
+// files that include the messages. All throw a base::Error if a part is invalid.
 namespace server {
 
-// The name of the enumerator, or its number.
+// Returns the name of an enumerator, or its number if it has no name.
 template <class Enum>
 std::string WireName(Enum value, const std::string& (*name)(Enum)) {
   const std::string& known = name(value);
   return known.empty() ? std::to_string(static_cast<int>(value)) : known;
 }
 
-// Of this platform's store. `who` is for the reason: "Single offer 'spring'".
+// Returns the product id for this platform's store. `who` begins the error message: "Single offer 'spring'".
 template <class Wire>
 std::string ResolveProductId(const Wire& wire, const std::string& who) {
   if (!wire.has_product_ids()) {
@@ -30,12 +30,13 @@ std::string ResolveProductId(const Wire& wire, const std::string& who) {
   return wire.product_ids().android();
 }
 
-// Why conditions of one kind of offers are no use, whole, so that a search for a reason finds it.
+// Error messages for invalid conditions. Each kind of offers has its own complete messages, so that a search for one
+// finds the place.
 struct OfferConditionTexts {
   const char* noField;
-  const char* noNumber;    // the field, its value
-  const char* noOperator;  // the field, the operator
-  const char* noJoin;      // the join
+  const char* noNumber;    // arguments: the field, its value
+  const char* noOperator;  // arguments: the field, the operator
+  const char* noJoin;      // argument: the join
 };
 
 template <class Wire>

@@ -31,7 +31,7 @@ std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync) {
       [main = base::MainThread::Current(), sync](std::string, base::CancellationToken token) {
         return PrepareAsync(main, sync, std::move(token));
       },
-      [](StorageClearReason) { return true; });  // the stores follow it by themselves
+      [](StorageClearReason) { return true; });  // the stores react to it by themselves
   const bool canSignIn = sdk::MorvikTevlaServices::IsRegistered<INakamaApiService>();
   if (canSignIn) life->Listen(true);
   return life;
@@ -42,7 +42,7 @@ std::function<std::string()> WhoHasOffers() {
     return [server] { return server->UserId(); };
   }
   return [] {
-    const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();  // it may come later
+    const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();  // the service may be registered later
     return api ? api->UserId() : "";
   };
 }

@@ -6,18 +6,19 @@
 #include "server/offers/common/OffersResult.h"
 #include "server/offers/common/OffersService.h"
 
-// What the modules of all kinds of offers do alike. One call after another.
+// What the modules of all kinds of offers have in common. Not thread-safe.
 namespace server {
 
-// Syncs the offers after each sign-in, on the main thread.
+// Calls `sync` after each sign-in, on the main thread.
 using SyncOffers = std::function<base::SharedTask<OffersSynchronizer::Result>(base::CancellationToken)>;
 std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync);
 
-// Tells who is signed in. A game with a client of its own may have no server object; then the account service knows.
+// Returns a function that tells the signed-in player's id. If the game uses a client of its own and there is no server
+// object, the account service is asked.
 std::function<std::string()> WhoHasOffers();
 
-// The module of one kind of offers while it runs: client, service and trackers are where the game finds them. The kind
-// names its classes.
+// The lifetime of one kind of offers' module. Registers the client, the service and the trackers for the game. `Kind`
+// names the classes.
 template <class Kind>
 class OffersModuleLife {
   using Services = sdk::MorvikTevlaServices;
@@ -42,14 +43,14 @@ class OffersModuleLife {
     service_->Start();
   }
 
-  // Whether there was a service, which may be the game's own. Also takes back what a start that failed has left.
+  // Returns whether there was a service, which may be the game's own. Also cleans up after a Start that has thrown.
   static base::SharedTask<bool> Stop() {
     if (life_) std::exchange(life_, nullptr)->Stop();
     if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ClientInterface>();
     RemoveIfCurrent<typename Kind::ITrackerRegistry>(std::exchange(trackers_, nullptr));
     std::shared_ptr<Interface> service = std::exchange(service_, nullptr);
     if (!service) service = Services::TryGet<Interface>();
-    // Whoever hears that the offers go may still look for the service and the conditions, or start the module anew.
+    // Subscribers that learn of the end may still look up the service and the conditions, or start the module again.
     const base::SharedTask<bool> ending = EndService(service);
     RemoveIfCurrent<Interface>(service);
     if (!service_) OfferConditionRegistryOwnership::Release(&service_);

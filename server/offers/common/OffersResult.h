@@ -22,19 +22,19 @@ const base::EnumNames& NamesOf(OffersError);
 enum class OffersSyncAllStatus {
   Unspecified = 0,
   AllSucceeded = 1,
-  PartialFailure = 2,   // some of the server's offers are no use
-  BindingsDropped = 3,  // the player has gone meanwhile
+  PartialFailure = 2,   // some of the server's offers cannot be used
+  BindingsDropped = 3,  // the player has signed out during the sync
 };
 const base::EnumNames& NamesOf(OffersSyncAllStatus);
 
-// A feature instance that the server has not described, and why.
+// A feature instance without a usable answer, and the reason.
 using OffersSyncFailure = std::pair<const std::string, std::string>;
 
 struct OffersSyncAllResult {
   OffersSyncAllStatus Status = OffersSyncAllStatus::Unspecified;
-  std::vector<std::shared_ptr<IOffer>> Offers = {};  // that the player has now
-  std::vector<std::string> Successes = {};           // the feature instances that the server has described
-  std::map<std::string, std::string> Failures = {};  // each an OffersSyncFailure
+  std::vector<std::shared_ptr<IOffer>> Offers = {};  // the player's current offers
+  std::vector<std::string> Successes = {};           // feature instances with a usable answer
+  std::map<std::string, std::string> Failures = {};  // OffersSyncFailure entries by instance
 };
 
 }  // namespace server

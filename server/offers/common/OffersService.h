@@ -5,6 +5,7 @@
 #include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/Uuid.h"
+#include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/core/NakamaMainThread.h"
 #include "server/offers/common/IOffersService.h"
 #include "server/offers/common/OfferClaimPipeline.h"
@@ -20,23 +21,24 @@ namespace server {
 struct OffersNeeds {
   std::shared_ptr<IFeatureInstanceService> instances;
   std::shared_ptr<IStorageService> storage;
-  std::function<std::string()> getUserId = [] { return ""; };  // empty when nobody is signed in
-  std::shared_ptr<IOfferConditionResolver> conditions;         // none: offers are for everybody
-  std::shared_ptr<const OfferClockSource> clockSource = {};    // none: the system's clocks
+  std::function<std::string()> getUserId = [] { return ""; };  // returns empty if no player is signed in
+  std::shared_ptr<IOfferConditionResolver> conditions;         // null: every offer is for every player
+  std::shared_ptr<const OfferClockSource> clockSource = {};    // null: the system's clocks
 };
 
 struct OffersKind {
   std::string featureId;                           // "single_offer"
-  StorageType cache, paidClaims, discardedClaims;  // what it keeps on the device
-  const char* cacheFailure;                        // texts for the log
+  StorageType cache, paidClaims, discardedClaims;  // the stored classes
+  const char* cacheFailure;                        // log texts
   const char* restoreFailure;
 };
 
-// What the services of all kinds of offers do alike: they have the offers of one player, and let them go with him.
-// `Interface` is what the game sees. Main thread.
+// Base of the services of all kinds of offers. Holds the offers of one player, and drops them when that player leaves.
+// `Interface` is what the game sees. Main thread only.
 template <class Interface, class Offer>
 class OffersService : public Interface,
                       public IOfferPaidClaimRecoveryFamily,
+                      public IUnsyncedChangesSource,  // a sign-out reports unsent claims first
                       public std::enable_shared_from_this<OffersService<Interface, Offer>> {
  public:
   using SyncResult = OffersSynchronizer::Result;
@@ -58,43 +60,46 @@ class OffersService : public Interface,
   std::shared_ptr<OfferDiscardedPaidClaimsLedger> DiscardedPaidClaims() const override { return discarded_; }
   base::SharedTask<> ShutdownAsync() override {
     if (!std::exchange(isShutDown_, true)) {
-      const base::SharedTask<> closing = CloseAsync();  // whoever hears that the offers go may ask for it, too
+      const base::SharedTask<> closing = CloseAsync();  // a subscriber may call ShutdownAsync again during the call
       closing.WhenEnded([closing, closed = closed_] { closed.TryEndAs(closing); });
     }
     return closed_.Task();
   }
 
-  // For the module.
-  void Start();  // once, after it was made
-  // Without asking again which offers there are.
+  // For the module:
+  void Start();  // call once after construction
+  // Syncs with the cached list of feature instances.
   virtual base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) = 0;
 
  protected:
   virtual base::SharedTask<> CloseAsync();
   OffersService(OffersNeeds needs, OffersKind kind);
-  virtual base::SharedTask<> RestoreFromCacheAsync() = 0;  // shows what the device has, unless there is something newer
+  virtual base::SharedTask<> RestoreFromCacheAsync() = 0;  // shows the stored offers, unless newer ones are shown
   virtual void RaiseOffersChanged() = 0;
   virtual void RaiseInitialized() = 0;
 
-  // Whether there is somebody to sync for. Shows what the device has of him.
+  // Returns whether a player is signed in and the server can be asked. Shows the player's stored offers if none are
+  // shown.
   base::SharedTask<bool> PrepareSyncAsync(bool isClientReady);
-  bool CanRestore(const std::string& owner, std::int64_t generation) const;  // when that was read at this generation
-  // Adds those that the server has failed with, as they were: what the player did with them may be known only here.
+  // Whether offers of this owner, read at this generation, may be shown.
+  bool CanRestore(const std::string& owner, std::int64_t generation) const;
+  // Adds the current offers of failed instances unchanged, since they may have claims that the server does not know.
   void KeepFailed(const std::map<std::string, std::string>& failures, const std::vector<std::string>& serversOrder,
                   std::vector<OfferRef>& offers) const;
-  // These are the offers now, and this is their player; none without a player. False when they are not: whoever hears
-  // of an offer may end the service, or sign out.
+  // Replaces the offers and their owner; an empty owner means no player. Returns false if they do not stay: subscribers
+  // may end the service or sign out.
   bool Publish(std::vector<OfferRef> offers, const std::string& owner, bool isConfirmedByServer);
-  // After a synchronization, whose answers are in the snapshot by now.
+  // Call at the end of a sync, once its offers are in snapshot_.
   OffersSyncAllResult Conclude(std::vector<std::string> successes, std::map<std::string, std::string> failures);
   static SyncResult NotSignedIn() {
     return sdk::Error(OffersError::NotReady,
                       std::string("Nobody is signed in, the client is not ready, or the service has ended."));
   }
 
-  // The device could not be read when the offers came, and now it can: it may know of claims that the server does not.
+  // Called if the stored data could not be read when the offers arrived, and now can. Applies stored claims that the
+  // server may not know.
   virtual void CatchUp() = 0;
-  OfferDiscardedPaidClaimReason WhyMissing() const;  // an offer is not in the snapshot
+  OfferDiscardedPaidClaimReason WhyMissing() const;  // the reason for an offer that is not in snapshot_
   virtual bool CanBeClaimed(const Offer& offer) const = 0;
   virtual int CycleOf(const Offer&) const { return 0; }
   virtual std::string NewClaimId(const Offer&) const { return sdk::NewUuid(); }
@@ -113,7 +118,7 @@ class OffersService : public Interface,
 
  private:
   base::SharedTask<> TryRestoreAsync();
-  // Not once the service ends: the claim stays pinned, and the next one does it.
+  // Does nothing once the service has shut down: the claim stays pinned, and the next service records it.
   static base::SharedTask<bool> RecordDiscardedAsync(std::weak_ptr<OffersService> service,
                                                      OfferDiscardedPaidClaim claim) {
     const auto known = service.lock();
@@ -128,25 +133,26 @@ class OffersService : public Interface,
   using Refusal = std::optional<sdk::Error<OffersError>>;
   base::SharedTask<Refusal> AskForPriceAsync(OfferPaidClaimPin claim);
   static base::SharedTask<bool> ShowVideoAsync(std::shared_ptr<IOffersRewardedVideoProvider> videos, std::string id) {
-    co_return co_await videos->ShowAsync(id);  // whatever it throws is a failure of the video
+    co_return co_await videos->ShowAsync(id);  // turns an exception of the game's provider into a failure of the task
   }
   void RecoverPaidClaims() {
     if (isComplete_ && paymentProvider_) sdk::Forget(recovery_->RecoverAsync(paymentProvider_));
   }
 
-  std::shared_ptr<sdk::ITrustedTimeService> time_;  // or none
+  std::shared_ptr<sdk::ITrustedTimeService> time_;  // may be null
   std::uint64_t timeHandler_ = 0;
-  std::shared_ptr<IOffersPaymentProvider> paymentProvider_;  // none until the game gives one
+  std::shared_ptr<IOffersPaymentProvider> paymentProvider_;  // null until the game sets it
   std::shared_ptr<OfferPaidClaimRecovery> recovery_;
-  std::set<std::string> seenInVain_;  // offers whose video this player has seen, and whose claim could not be kept
+  // Offers whose video the player has watched without getting the claim, since it could not be stored.
+  std::set<std::string> seenInVain_;
   const base::SharedCompletion<> closed_;
   bool hasInitialized_ = false;
-  bool hasReportedRestoring_ = false;  // that it has failed
+  bool hasReportedRestoring_ = false;  // a failure to restore the offers was logged
   bool isComplete_ = false;            // the server has described every offer of the player
-  bool isBehind_ = false;              // what the device has of the player is not in the offers
+  bool isBehind_ = false;              // the stored data is not applied to the offers yet
 };
 
-// ---- how it works ----
+// ---- implementation ----
 
 template <class Interface, class Offer>
 OffersService<Interface, Offer>::OffersService(OffersNeeds needs, OffersKind kind)
@@ -161,11 +167,12 @@ OffersService<Interface, Offer>::OffersService(OffersNeeds needs, OffersKind kin
 
 template <class Interface, class Offer>
 void OffersService<Interface, Offer>::Start() {
+  UnsyncedChangesBeforeLogout::Add(this->weak_from_this());
   const auto recordDiscarded = [weak = this->weak_from_this()](const OfferDiscardedPaidClaim& claim) {
     return RecordDiscardedAsync(weak, claim);
   };
   recovery_ = std::make_shared<OfferPaidClaimRecovery>(pins_, recordDiscarded, this->weak_from_this());
-  // The storage says so on any thread.
+  // Raised on any thread.
   const auto drop = [weak = this->weak_from_this(), main = base::MainThread::Current()] {
     sdk::Forget(RunOn(main, [weak] {
       if (const auto known = weak.lock()) known->Publish({}, "", false);
@@ -188,7 +195,7 @@ base::SharedTask<> OffersService<Interface, Offer>::TryRestoreAsync() {
   co_await base::Settled(restoring);
   if (!restoring.Failure()) co_return;
   const bool isOver = restoring.WasCancelled() || base::As<OffersStorageInvalidatedException>(restoring.Failure());
-  if (isOver || std::exchange(hasReportedRestoring_, true)) {  // each synchronization tries again
+  if (isOver || std::exchange(hasReportedRestoring_, true)) {  // each sync tries again, but the failure is logged once
     co_return OfferStore::LogFailure(restoring, "read the cached offers");
   }
   OffersLog().Exception(restoring.Failure(), restoreFailure_);
@@ -268,7 +275,7 @@ base::SharedTask<> OffersService<Interface, Offer>::CloseAsync() {
 template <class Interface, class Offer>
 OfferDiscardedPaidClaimReason OffersService<Interface, Offer>::WhyMissing() const {
   if (isComplete_) return OfferDiscardedPaidClaimReason::InstanceGone;
-  throw base::InvalidOperation("The server has not described every offer.");  // it may come back
+  throw base::InvalidOperation("The server has not described every offer.");  // the offer may come back
 }
 
 template <class Interface, class Offer>
@@ -294,7 +301,7 @@ auto OffersService<Interface, Offer>::ClaimAsync(std::string offerId) -> base::S
   co_await base::Settled(claiming);
   pipeline->End();
   if (const OfferRef current = snapshot_.Find(offerId)) OnClaimEnded(*current);
-  if (claiming.Result().IsSuccess()) recovery_->OnGiven(claimId);  // by the caller, who goes on within this step
+  if (claiming.Result().IsSuccess()) recovery_->OnGiven(claimId);  // the caller gives the rewards in this same step
   co_return claiming.Result();
 }
 
@@ -306,7 +313,8 @@ auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) 
   co_await base::Settled(looking);
   if (looking.Failure()) co_return sdk::Error(RequestFailed, looking.Failure());
   if (!looking.Result()) co_return sdk::Error(NotReady, "'" + claim.OfferId + "' has been claimed before.");
-  if (!CanAskFor(claim.Product.Price.Type)) co_return NobodyAsksFor(claim.OfferId);  // any more
+  // The provider was removed in the meantime.
+  if (!CanAskFor(claim.Product.Price.Type)) co_return NobodyAsksFor(claim.OfferId);
   const auto refusal = co_await AskForPriceAsync(claim);
   if (refusal) co_return *refusal;
   const base::SharedTask<> keeping = owner == owner_ ? KeepClaimAsync(claim) : base::AllOf({});
@@ -316,7 +324,7 @@ auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) 
     co_return sdk::Error(RequestFailed, std::string("The player has gone meanwhile."));
   }
   if (!keeping.Failure()) co_return claim.Product;
-  // He can claim a free one again, and would get it twice.
+  // The player can claim a free product again, and must not get it twice.
   if (claim.Product.Price.Type == OfferPriceType::Free) co_await base::Settled(pins_->UnpinAsync(claim.ClaimId));
   pins_->Abandon(claim.ClaimId);
   OffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", claim.OfferId,
@@ -335,7 +343,7 @@ base::SharedTask<bool> OffersService<Interface, Offer>::IsStillDueAsync(OfferPai
   co_return isDue;
 }
 
-// Why the player has not given it, if so.
+// Charges the player. Returns why the price was not paid, or empty if it was.
 template <class Interface, class Offer>
 auto OffersService<Interface, Offer>::AskForPriceAsync(OfferPaidClaimPin claim) -> base::SharedTask<Refusal> {
   if (claim.Product.Price.Type == OfferPriceType::Iap) {

@@ -9,8 +9,8 @@
 
 namespace server {
 
-// Asks the server for one kind of offers. Those who ask at the same time get the same answer; what comes for a player
-// who has gone meanwhile is dropped. Main thread.
+// Asks the server for one kind of offers. Simultaneous calls share one answer. Answers for a player who has left are
+// dropped. Main thread only.
 class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronizer> {
  public:
   using Result = sdk::Result<OffersSyncAllResult, OffersError>;
@@ -18,15 +18,15 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
     std::string featureId;  // "single_offer"
     std::shared_ptr<IFeatureInstanceService> instances;
     std::shared_ptr<OfferStore> store;
-    std::function<std::string()> getUserId;  // empty when nobody is signed in
+    std::function<std::string()> getUserId;  // returns empty if no player is signed in
   };
   explicit OffersSynchronizer(Needs needs) : needs_(std::move(needs)) {}
 
-  // Reads on any thread what the server has for the player's instances, a second time when that fails.
+  // Reads the server's data for the player's instances, on any thread. Called a second time if it fails.
   template <class Found>
   using Read = std::function<base::SharedTask<Found>(std::vector<OfferInstance>, base::CancellationToken)>;
 
-  // `adopt` makes offers of it, on the main thread, and is not called for what is dropped.
+  // `adopt` turns the data into offers. It is called on the main thread, and not for dropped answers.
   template <class Found>
   base::SharedTask<Result> SyncAsync(Read<Found> read, std::function<OffersSyncAllResult(const Found&)> adopt,
                                      base::CancellationToken token) {
@@ -35,13 +35,13 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
       co_await base::Settled(waiting);
       if (!waiting.HasSucceeded()) co_return sdk::Error(OffersError::Cancelled, waiting.Failure());
       if (shared.Result().GetError().GetCode() != OffersError::Cancelled) co_return shared.Result();
-    }  // whoever began it has given up
+    }  // the caller that started the shared pass has cancelled it: start a new one
     passUserId_ = needs_.getUserId();
     pass_ = RunPassAsync<Found>(std::move(read), std::move(adopt), std::move(token));
     co_return co_await pass_;
   }
   void Close() { isClosed_ = true; }
-  // Whether the time has been set right since the latest offers came, which so end too early or too late.
+  // Whether the clock was corrected since the latest offers arrived, so that their ends are wrong.
   bool HasTimeMoved() const;
 
  private:
@@ -58,7 +58,7 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
       const auto found = co_await LiveOpsRetry::ExecuteAsync<Found, OffersError>(ask, RetryOnce(), token);
       if (found.IsFailure()) co_return found.GetError();
       if (isClosed_ || userId != needs_.getUserId()) break;
-      // The storage has just dropped what an earlier player had.
+      // The storage has just dropped the data of an earlier player.
       if (generation != needs_.store->InvalidationGeneration()) continue;
       timeAtPass_ = timeAtBoot;
       if (isLast || !HasTimeMoved()) co_return adopt(found.Value());
@@ -66,7 +66,7 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
     co_return OffersSyncAllResult{OffersSyncAllStatus::BindingsDropped};
   }
   LiveOpsRetryPolicy RetryOnce() const;
-  static base::Date TimeAtBoot();  // as far as the offers' time is right
+  static base::Date TimeAtBoot();  // when the device was started, by OfferTime; changes only if the clock is corrected
   static base::SharedTask<std::vector<OfferInstance>> ListAsync(Needs needs, base::CancellationToken token);
 
   template <class Found>
@@ -77,7 +77,7 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
   const Needs needs_;
   base::SharedTask<Result> pass_;
   std::string passUserId_;
-  std::optional<base::Date> timeAtPass_;  // TimeAtBoot, when the latest offers were asked for
+  std::optional<base::Date> timeAtPass_;  // TimeAtBoot when the latest offers were requested
   bool isClosed_ = false;
 };
 

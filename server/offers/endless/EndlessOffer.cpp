@@ -12,7 +12,7 @@ using Fingerprint = EndlessOfferConfigFingerprint;
 
 static void CheckProducts(const std::vector<OfferSlotServerConfig>& slots) {
   if (slots.empty()) throw base::ArgumentError("At least one offer product is required.", "products");
-  const auto missing = std::ranges::find(slots, OfferSlotServerConfig());  // a null in a file
+  const auto missing = std::ranges::find(slots, OfferSlotServerConfig());  // a null in the file
   if (missing == slots.end()) return;
   throw base::ArgumentError(base::Format("Offer product at index {} cannot be null.", missing - slots.begin()),
                             "products");
@@ -28,7 +28,7 @@ static EndlessOffersCachedOfferRecord Checked(EndlessOffersCachedOfferRecord rec
   if (record.Config.OfferType != OfferType::Endless) {
     throw base::ArgumentError("Endless offers must use the Endless offer type.", "type");
   }
-  if (record.StartUtc == base::Date() && record.EndUtc == base::Date()) {  // which nobody has filled in
+  if (record.StartUtc == base::Date() && record.EndUtc == base::Date()) {  // neither date was filled in
     throw base::ArgumentError("A provided Feature Instance timing must be valid.", "timing");
   }
   record.Config.Check();
@@ -49,7 +49,7 @@ EndlessOffer::EndlessOffer(EndlessOffersCachedOfferRecord record, bool isConfirm
 }
 
 void EndlessOffer::RaiseUpdated() {
-  const auto kept = weak_from_this().lock();  // whoever hears of it may end the service
+  const auto kept = weak_from_this().lock();  // keeps this alive: a subscriber may end the service
   told_ = State();
   OfferEventDispatch::InvokeSafely(OnUpdated, "Offers OnUpdated subscriber threw.", *this);
 }

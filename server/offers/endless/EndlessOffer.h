@@ -8,10 +8,10 @@ namespace server {
 
 class EndlessOffer : public IEndlessOffer {
  public:
-  // Throws when the record is no use.
+  // Throws if the record is invalid.
   EndlessOffer(EndlessOffersCachedOfferRecord record, bool isConfirmedByServer);
 
-  const std::string& OfferId() const override { return record_.InstanceId; }  // there is one for each
+  const std::string& OfferId() const override { return record_.InstanceId; }  // each instance has one offer
   const std::string& InstanceId() const override { return record_.InstanceId; }
   OfferState State() const override { return record_.StateNow(); }
   const OfferProduct& Product() const override;
@@ -24,22 +24,26 @@ class EndlessOffer : public IEndlessOffer {
   const std::string& StructuralFingerprint() const { return structuralFingerprint_; }
   const std::string& PresentationFingerprint() const { return presentationFingerprint_; }
 
-  const EndlessOffersCachedOfferRecord& Record() const { return record_; }  // to be kept on the device
-  // Never moves back, and waits while the player claims. Throws when there is no such slot or cycle.
+  const EndlessOffersCachedOfferRecord& Record() const { return record_; }  // for storing it on the device
+  // Applies the server's position. The position never moves back; during a claim it is applied after the claim has
+  // ended. Throws if the offer has no such slot or the cycle is negative.
   void ApplyServerCursor(const EndlessOfferCursor& position);
-  void ApplyClaimedPosition(const EndlessOfferCursor& position);  // of the player's own claim: at once
-  // Goes on where the player was in an earlier one. When that had the same slots, he need not see his again.
+  // Applies the position after the player's own claim, without delay.
+  void ApplyClaimedPosition(const EndlessOfferCursor& position);
+  // Continues from the position in an earlier version of the offer. If the slots are the same, a slot that the player
+  // has seen stays marked.
   void TakeOver(const EndlessOffersCachedOfferRecord& earlier);
   void MarkDisplayedOrSkipped();
   void MarkConfirmedByServer(bool confirmed) { isConfirmedByServer_ = confirmed; }
-  // Takes over what the server says now, unless other things can be claimed: that is another offer.
+  // Applies the server's current description. Returns false if its slots differ: then it is a different offer.
   bool Refresh(const EndlessOffersCachedOfferRecord& record);
   void RaiseUpdated();
-  void Dispose() { stateTimer_.Dispose(); }  // it is no longer the player's, and tells nothing any more
+  void Dispose() { stateTimer_.Dispose(); }  // call when the offer is removed; it raises no more events
 
   const std::shared_ptr<OfferClaimPipeline>& ClaimPipeline() const { return claimPipeline_; }
   bool IsClaimInFlight() const { return claimPipeline_->IsClaimInFlight(); }
-  void ShareClaims(const EndlessOffer& earlier) { claimPipeline_ = earlier.claimPipeline_; }  // it is the same offer
+  // Call if `earlier` is the same offer.
+  void ShareClaims(const EndlessOffer& earlier) { claimPipeline_ = earlier.claimPipeline_; }
   void OnClaimEnded();
 
  private:
@@ -51,8 +55,9 @@ class EndlessOffer : public IEndlessOffer {
   std::string structuralFingerprint_, presentationFingerprint_;
   bool isConfirmedByServer_;
   std::shared_ptr<OfferClaimPipeline> claimPipeline_ = std::make_shared<OfferClaimPipeline>();
-  std::optional<EndlessOfferCursor> serverCursor_;  // that came during a claim
-  OfferState told_;  // by OnUpdated; after a sleep the device's timers are late, and an answer may come first
+  std::optional<EndlessOfferCursor> serverCursor_;  // received during a claim
+  // The state that subscribers know; timers are late after the device has slept, so an answer may change it first.
+  OfferState told_;
   OfferExpiryTimer stateTimer_;
 };
 

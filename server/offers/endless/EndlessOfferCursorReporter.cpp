@@ -38,7 +38,7 @@ void EndlessOfferCursorReporter::Report(std::string instanceId, EndlessOfferCurs
   }
 }
 
-// The client may be the game's own; whatever that throws is a failure of the call.
+// Turns an exception of the client, which may be the game's own, into a failure of the task.
 static base::SharedTask<EndlessOfferCursor> SyncAsync(std::shared_ptr<IEndlessOffersClient> client,
                                                       std::string instanceId, EndlessOfferCursor position) {
   co_return co_await client->SyncAsync(std::move(instanceId), std::move(position)).Anywhere();
@@ -59,9 +59,33 @@ static base::SharedTask<bool> TrySendAsync(std::shared_ptr<IEndlessOffersClient>
 base::SharedTask<> EndlessOfferCursorReporter::SendAsync(std::string instanceId, EndlessOfferCursor position) {
   const std::string userId = getUserId_();
   while (co_await TrySendAsync(client_, instanceId, position).Anywhere()) {
+    if (userId != getUserId_()) co_return;
+    NoteConfirmed(instanceId, position);
     const EndlessOfferCursor sent = std::exchange(position, LatestOf(instanceId));
-    if (position == sent || userId != getUserId_()) co_return;
+    if (position == sent) co_return;
   }
+}
+
+void EndlessOfferCursorReporter::NoteConfirmed(const std::string& instanceId, const EndlessOfferCursor& position) {
+  const std::string userId = getUserId_();
+  const std::lock_guard lock(mutex_);
+  confirmed_[{userId, instanceId}] = position;
+}
+
+bool EndlessOfferCursorReporter::IsConfirmed(const std::string& instanceId, const EndlessOfferCursor& position) const {
+  const std::string userId = getUserId_();
+  const std::lock_guard lock(mutex_);
+  const auto known = confirmed_.find({userId, instanceId});
+  return known != confirmed_.end() && known->second == position;
+}
+
+base::SharedTask<> EndlessOfferCursorReporter::ReportedAsync() {
+  std::vector<base::AnySharedTask> pending;
+  {
+    const std::lock_guard lock(mutex_);
+    pending = pending_;
+  }
+  return base::AllOf(std::move(pending));
 }
 
 EndlessOfferCursor EndlessOfferCursorReporter::LatestOf(const std::string& instanceId) {

@@ -9,9 +9,9 @@
 
 namespace server {
 
-// Tells the server where the player is in his endless offers, while the game goes on. Each position is sent at once:
-// the player may sign out before the last one is answered. One that it may have overtaken is followed by it once more.
-// What the server does not hear now, the next synchronization tells it. From any thread.
+// Sends the player's positions in endless offers to the server, in the background. Each position is sent at once, since
+// the player may sign out before the last one was answered. If positions may have arrived out of order, the latest one
+// is sent again. Failed reports are repeated by the next sync. Thread-safe.
 class EndlessOfferCursorReporter : public std::enable_shared_from_this<EndlessOfferCursorReporter> {
  public:
   static constexpr double DrainTimeout = 2;  // seconds
@@ -19,7 +19,11 @@ class EndlessOfferCursorReporter : public std::enable_shared_from_this<EndlessOf
   EndlessOfferCursorReporter(std::shared_ptr<IEndlessOffersClient> client, std::function<std::string()> getUserId);
 
   void Report(std::string instanceId, EndlessOfferCursor position);
-  base::SharedTask<> DrainAsync();  // gives what is under way its time, and takes nothing more
+  base::SharedTask<> ReportedAsync();  // ends when the current reports have ended; never fails
+  // The position that the server has for the signed-in player, as it last sent or confirmed it.
+  void NoteConfirmed(const std::string& instanceId, const EndlessOfferCursor& position);
+  bool IsConfirmed(const std::string& instanceId, const EndlessOfferCursor& position) const;
+  base::SharedTask<> DrainAsync();  // waits up to DrainTimeout for the current reports, and accepts no more
 
  private:
   base::SharedTask<> SendAsync(std::string instanceId, EndlessOfferCursor position);
@@ -27,9 +31,10 @@ class EndlessOfferCursorReporter : public std::enable_shared_from_this<EndlessOf
 
   const std::shared_ptr<IEndlessOffersClient> client_;
   const std::function<std::string()> getUserId_;
-  std::mutex mutex_;
+  mutable std::mutex mutex_;
   std::vector<base::AnySharedTask> pending_;
-  std::map<std::string, EndlessOfferCursor> latest_;  // by instance
+  std::map<std::string, EndlessOfferCursor> latest_;                             // by instance id
+  std::map<std::pair<std::string, std::string>, EndlessOfferCursor> confirmed_;  // by user id and instance id
   bool isClosed_ = false;
 };
 

@@ -8,7 +8,7 @@ class EndlessOfferData;
 
 namespace server {
 
-// Turns the server's answers, as they came, into what the game can rely on. From any thread.
+// Converts the server's raw answers into checked values. Thread-safe.
 class EndlessOfferProtoMapper {
  public:
   OfferBatch<EndlessOfferServerConfig> MapConfigs(const std::string& answer);

@@ -18,7 +18,7 @@ int EndlessOfferServerConfig::FindIndex(const std::string& slotId) const {
   return found != Slots.end() && !slotId.empty() ? static_cast<int>(found - Slots.begin()) : -1;
 }
 
-// A slot that there is not any more is before all others.
+// A slot that no longer exists counts as earlier than all others.
 bool EndlessOfferServerConfig::IsLater(const EndlessOfferCursor& position, const EndlessOfferCursor& than) const {
   return std::pair(position.Cycle, FindIndex(position.CurrentSlotId)) >
          std::pair(than.Cycle, FindIndex(than.CurrentSlotId));
@@ -88,7 +88,7 @@ void OfferSlotServerConfig::Check() const {
 }
 
 OfferSlotServerConfig::Texts OfferSlotServerConfig::Merge(const Texts& offer, Texts slot) {
-  slot.insert(offer.begin(), offer.end());  // only what it has not
+  slot.insert(offer.begin(), offer.end());  // adds only the keys that the slot lacks
   return slot;
 }
 
@@ -97,7 +97,7 @@ OfferProduct OfferSlotServerConfig::ToProduct(const Texts& offerPresentation, co
   return {SlotId, price, Rewards, Merge(offerPresentation, Presentation), Merge(offerMeta, Meta)};
 }
 
-// ---- fingerprints: a row of texts, each with its length before it ----
+// ---- fingerprints: a sequence of texts, each preceded by its length ----
 
 static void AppendToken(std::string& tokens, const std::string& text) {
   tokens += std::to_string(base::Utf16Length(text)) + ":" + text;

@@ -28,7 +28,7 @@ void EndlessOffersCache::Describe(std::vector<EndlessOffersCachedOfferRecord> of
   std::vector<EndlessOffersCachedOfferRecord> earlier = std::exchange(Offers, std::move(offers));
   for (EndlessOffersCachedOfferRecord& record : earlier) {
     if (EndlessOffersCachedOfferRecord* present = Find(record.InstanceId)) {
-      present->MoveTo(record.Position());  // a claim may have been kept since
+      present->MoveTo(record.Position());  // a claim may have been stored since the request
     } else if (record.StateNow() != OfferState::Expired && record.Config.FindIndex(record.CurrentSlotId) >= 0) {
       record.IsLeftOut = true;
       Offers.push_back(std::move(record));
@@ -38,7 +38,8 @@ void EndlessOffersCache::Describe(std::vector<EndlessOffersCachedOfferRecord> of
 
 void EndlessOffersCache::KeepOnly(const std::vector<std::string>& instanceIds) {
   for (EndlessOffersCachedOfferRecord& record : Offers) {
-    record.IsLeftOut |= record.StateByDates() == OfferState::Expired;  // the device's clock may be wrong
+    // Not removed, since the device's clock may be wrong.
+    record.IsLeftOut |= record.StateByDates() == OfferState::Expired;
   }
   std::erase_if(Offers, [&](const EndlessOffersCachedOfferRecord& record) {
     return !record.IsLeftOut && std::ranges::find(instanceIds, record.InstanceId) == instanceIds.end();

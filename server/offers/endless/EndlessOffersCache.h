@@ -7,30 +7,32 @@
 
 namespace server {
 
-// An endless offer as the server described it last, and where the player is in it.
+// The server's last description of an endless offer, and the player's position in it.
 struct EndlessOffersCachedOfferRecord : EndlessOfferCursor, OfferInstance {
-  bool HasBeenDisplayedOrSkipped = false;  // the slot
-  EndlessOfferServerConfig Config;         // with its conditions: without the server it opens to nobody else
-  bool IsLeftOut = false;    // by the server's last answer, or over at a start; the position counts when it comes back
-  std::string OfferId = {};  // the same as InstanceId, which has one offer; other builds read it
+  bool HasBeenDisplayedOrSkipped = false;  // applies to the current slot
+  EndlessOfferServerConfig Config;         // includes the conditions, which also apply without the server
+  // True if the server's last answer omitted the offer, or the offer had ended when the game started. The position is
+  // used again if the offer returns.
+  bool IsLeftOut = false;
+  std::string OfferId = {};  // the same as InstanceId, since each instance has one offer; stored for other builds
   static const base::Record& Fields();
   const EndlessOfferCursor& Position() const { return *this; }
-  bool MoveTo(const EndlessOfferCursor& position);  // false, and nothing changes, when that is no later one
+  bool MoveTo(const EndlessOfferCursor& position);  // returns false and changes nothing unless the position is later
 };
 
-// What the device knows of a player's endless offers.
+// The stored data of a player's endless offers.
 class EndlessOffersCache : public StorageObject<EndlessOffersCache> {
  public:
   static constexpr int CurrentSchemaVersion = 1;
-  int SchemaVersion = CurrentSchemaVersion;  // what another build has written is not read
-  std::string UserId;                        // whose they are; empty: of whoever signs in next
+  int SchemaVersion = CurrentSchemaVersion;  // data of another version is not read
+  std::string UserId;                        // the owner of the data; empty: the next player who signs in
   std::vector<EndlessOffersCachedOfferRecord> Offers;
   static const base::Record& Fields();
 
-  void BelongTo(const std::string& userId);  // empty when it was another one's, or another build's
-  // These are the offers now. What was claimed of others is remembered until they end.
+  void BelongTo(const std::string& userId);  // clears the data if it belongs to another player or another version
+  // Replaces the offers. Claims in offers that are no longer listed are remembered until these offers end.
   void Describe(std::vector<EndlessOffersCachedOfferRecord> offers);
-  void KeepOnly(const std::vector<std::string>& instanceIds);  // and what is left out or over
+  void KeepOnly(const std::vector<std::string>& instanceIds);  // also keeps omitted and finished offers
   EndlessOffersCachedOfferRecord* Find(const std::string& instanceId);
 };
 

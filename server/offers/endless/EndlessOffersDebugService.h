@@ -2,15 +2,17 @@
 #include "server/core/calls/GrpcNakamaClientBase.h"
 #include "server/offers/endless/EndlessOfferServerConfig.h"
 
-// For tools of testers, which change endless offers on the server. Found in the service registry while the module runs.
+// For the testers' tools that change endless offers on the server. Registered in the service registry while the module
+// runs.
 namespace server {
 
-// Both calls fail with InvalidOperation when the server has failed. The game follows with its next SyncAllAsync, but
-// only forwards: a device that is further tells the server so. To go back, empty the device, too.
+// Both calls fail with InvalidOperation if the server reports an error. The next SyncAllAsync applies the change to the
+// game, but only forwards: if the device has a later position, it reports that to the server. To go back, delete the
+// device's data, too.
 class IEndlessOffersDebugClient : public virtual INakamaClient {
  public:
   virtual base::SharedTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) = 0;
-  // Gives the position that the server has then.
+  // Returns the server's position after the change.
   virtual base::SharedTask<EndlessOfferCursor> SetCurrentSlotAsync(std::string instanceId, EndlessOfferCursor position,
                                                                    base::CancellationToken token = {}) = 0;
 };

@@ -3,6 +3,6 @@
 
 namespace server {
 
-inline const sdk::LogCategory& EndlessOffersLog() { return OffersLog(); }  // all offers share their log
+inline const sdk::LogCategory& EndlessOffersLog() { return OffersLog(); }  // all kinds of offers share one log category
 
 }  // namespace server

@@ -22,7 +22,7 @@ struct Kind {
 using Life = OffersModuleLife<Kind>;
 }  // namespace
 
-// A build may have no settings for these offers.
+// A build may omit the settings of these offers.
 static bool ShouldStart() {
   if (Services::IsRegistered<IEndlessOffersService>() || sdk::SettingsAsset::Load<OffersSettingsAsset>()) {
     return StartModule<IEndlessOffersService, OffersSettingsAsset>(EndlessOffersLog(), "Morvik > Nakama > Offers") !=
@@ -41,7 +41,8 @@ static void Start(std::shared_ptr<IEndlessOffersClient> client) {
 
 void EndlessOffersModule::Initialize() {
   if (!ShouldStart()) return;
-  Services::Get<IFeatureInstanceService>();  // these two fail before anything is registered: it may start later
+  // Both throw before anything is registered, so that the module can be started later.
+  Services::Get<IFeatureInstanceService>();
   Services::Get<IStorageService>();
   const auto server = Services::Get<INakamaServer>();
   const auto client = std::make_shared<GrpcEndlessOffersClient>();

@@ -13,16 +13,17 @@ struct OffersSettingsAsset {
   static const base::Record& Fields();
 };
 
-// Brings the feature up and down. Called by the package on the main thread: Initialize after the storage module,
-// Shutdown before it. Both may come again in the same run of the program.
+// Starts and ends the endless offers. The package calls both on the main thread: Initialize after the storage module's,
+// Shutdown before the storage module's. Both may be called again in the same run of the program.
 class EndlessOffersModule : public ModuleApi<EndlessOffersModule, IEndlessOffersService> {
  public:
   static constexpr const char* Name = "EndlessOffers";
   static void Initialize();
-  static void Initialize(std::shared_ptr<IEndlessOffersClient> client);  // with a client of the caller's own
+  static void Initialize(std::shared_ptr<IEndlessOffersClient> client);  // uses the caller's client
   static base::SharedTask<> Shutdown();
 
-  static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);  // of the latest preparation
+  // The result of the latest preparation.
+  static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);
 };
 
 }  // namespace server

@@ -31,7 +31,7 @@ void EndlessOffersService::RaiseInitialized() {
   using enum EndlessOffersSnapshotSource;
   const int count = static_cast<int>(snapshot_.Offers().size());
   const EndlessOffersReadyEvent ready(isConfirmed_ ? Server : Cache, count, IsSnapshotConfirmedByServer());
-  // Whoever hears of it may end them.
+  // Subscribers may remove the offers.
   OfferEventDispatch::InvokeSafely(OnInitialized, "Endless Offers OnInitialized subscriber threw.");
   if (trackers_) trackers_->NotifyReady(ready);
 }
@@ -40,9 +40,9 @@ bool EndlessOffersService::IsSnapshotConfirmedByServer() const {
   return std::ranges::all_of(snapshot_.Offers(), [](const OfferRef& offer) { return offer->IsConfirmedByServer(); });
 }
 
-// ---- what the device has ----
+// ---- stored offers ----
 
-// None when the time of the offer is over, or the record is no use.
+// Returns null if the offer is over or the record is invalid.
 static std::shared_ptr<EndlessOffer> Restore(const EndlessOffersCachedOfferRecord& record) {
   const std::string& id = record.InstanceId.empty() ? record.OfferId : record.InstanceId;  // for the log
   if (record.State == OfferState::Expired) {
@@ -78,7 +78,7 @@ SharedTask<> EndlessOffersService::DiscardCacheAsync(int version, std::string ow
   });
   co_await base::Settled(rewriting);
   if (rewriting.WasCancelled() || base::As<OffersStorageInvalidatedException>(rewriting.Failure())) {
-    std::rethrow_exception(rewriting.Failure());  // nothing is restored any more
+    std::rethrow_exception(rewriting.Failure());  // the player has changed: restore nothing
   }
   if (rewriting.HasFailed()) {
     EndlessOffersLog().Warn("Failed to remove unreadable cached offers: {}", base::Describe(rewriting.Failure()));
@@ -97,7 +97,8 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
     owner = cache->UserId;
     records = cache->Offers;
   }
-  if (owner.empty()) owner = needs_.getUserId();  // an earlier game wrote down only what the present player had
+  // Earlier versions of the game stored no owner, and only the current player's offers.
+  if (owner.empty()) owner = needs_.getUserId();
   if (!CanRestore(owner, generation)) co_return;
   if (version != Cache::CurrentSchemaVersion) co_return co_await DiscardCacheAsync(version, owner, generation);
   std::vector<OfferRef> offers;
@@ -122,7 +123,7 @@ SharedTask<> EndlessOffersService::RestoreFromCacheAsync() {
 }
 
 void EndlessOffersService::KeepOffers(const std::string& what) {
-  if (owner_.empty()) return;  // whoever heard of a change has ended them
+  if (owner_.empty()) return;  // a subscriber of the change has removed the offers
   std::vector<Record> records;
   for (const OfferRef& offer : snapshot_.Offers()) records.push_back(offer->Record());
   store_->ChangeLater<Cache>(what, [owner = owner_, records](Cache& cache) {
@@ -131,9 +132,9 @@ void EndlessOffersService::KeepOffers(const std::string& what) {
   });
 }
 
-// ---- what the server has ----
+// ---- the server's offers ----
 
-// Why it is no use, if so. The client may be the game's own, and not have looked.
+// Returns why a configuration is invalid, or empty. The game's own client may not have checked it.
 static std::string FaultOf(EndlessOfferServerConfig& config) {
   try {
     config.Check();
@@ -160,7 +161,8 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
     }
     const auto asking = client->SyncAsync(instance.InstanceId, EndlessOfferCursor::Unknown, token);
     co_await base::Settled(asking).Anywhere();
-    if (asking.HasFailed() && !LiveOpsRetryPolicy::IsTransient(asking.Failure())) {  // the server has no use for it
+    // The server has refused the request.
+    if (asking.HasFailed() && !LiveOpsRetryPolicy::IsTransient(asking.Failure())) {
       EndlessOffersLog().Warn("The position of endless offer '{}' cannot be read, so it stays as it was: {}",
                               instance.InstanceId, base::Describe(asking.Failure()));
       found.failures[instance.InstanceId] = base::MessageOf(asking.Failure());
@@ -179,7 +181,7 @@ SharedTask<EndlessOffersService::SyncResult> EndlessOffersService::SyncAfterSign
   co_return co_await synchronizer_->SyncAsync<Found>(read, [this](const Found& found) { return Adopt(found); }, token);
 }
 
-// What the device has of an offer, when it is this player's.
+// Returns the stored record of an offer, or empty if there is none for this player.
 std::optional<EndlessOffersCachedOfferRecord> EndlessOffersService::KeptOffer(const std::string& instanceId) const {
   const auto cache = store_->Loaded<Cache>();
   if (!cache) return {};
@@ -190,7 +192,7 @@ std::optional<EndlessOffersCachedOfferRecord> EndlessOffersService::KeptOffer(co
 }
 
 void EndlessOffersService::CatchUp() {
-  const std::vector<OfferRef> offers = snapshot_.Offers();  // which whoever hears of it may end
+  const std::vector<OfferRef> offers = snapshot_.Offers();  // a copy, since subscribers may replace the list
   for (const OfferRef& offer : offers) {
     if (const auto kept = KeptOffer(offer->OfferId())) offer->TakeOver(*kept);
   }
@@ -209,6 +211,7 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
       if (kept) offers.back()->TakeOver(*kept);
       if (earlier) offers.back()->ShareClaims(*earlier);
     }
+    reporter_->NoteConfirmed(record.InstanceId, record.Position());
     const EndlessOfferCursor& position = offers.back()->Record().Position();
     if (record.Config.IsLater(position, record.Position())) reporter_->Report(record.InstanceId, position);
   }
@@ -218,9 +221,9 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
   return Conclude(InstanceIdsOf(found.offers), found.failures);
 }
 
-// ---- the player ----
+// ---- actions of the player ----
 
-static std::string RecordingPosition(const std::string& offerId) {  // for the log
+static std::string RecordingPosition(const std::string& offerId) {  // for log lines
   return "record the position of cached offer '" + offerId + "'";
 }
 
@@ -236,7 +239,8 @@ bool EndlessOffersService::CanBeClaimed(const EndlessOffer& offer) const {
   return offer.State() == OfferState::Active && !isLocked;
 }
 
-// Who claims a free slot again, because the game was killed meanwhile, makes the same claim and gets it once.
+// A free slot has the same claim id each time. If the game is killed during the claim and the player claims the slot
+// again, it counts once.
 std::string EndlessOffersService::NewClaimId(const EndlessOffer& offer) const {
   const OfferProduct& product = offer.Product();
   if (product.Price.Type != OfferPriceType::Free) return OffersService::NewClaimId(offer);
@@ -250,12 +254,13 @@ OfferDiscardedPaidClaimReason EndlessOffersService::WhyGone(const OfferPaidClaim
   return isThere ? OfferDiscardedPaidClaimReason::Unspecified : OfferDiscardedPaidClaimReason::SlotNoLongerAvailable;
 }
 
-// The player goes on to the next slot, on the disk before anywhere else.
+// Moves the player to the next slot. The position is stored on the disk first.
 SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   const std::string id = claim.OfferId;
   const EndlessOfferCursor claimed = {claim.Product.SlotId, claim.Cycle};
   const OfferRef offer = snapshot_.Find(id);
-  if (!offer || offer->Config().FindIndex(claimed.CurrentSlotId) < 0) {  // it went meanwhile, and may come back
+  // The offer was removed in the meantime, and may come back.
+  if (!offer || offer->Config().FindIndex(claimed.CurrentSlotId) < 0) {
     co_return store_->ChangeLater<Cache>(RecordingPosition(id), [=, owner = owner_](Cache& cache) {
       cache.BelongTo(owner);
       if (Record* record = cache.Find(id)) record->MoveTo(record->Config.Next(claimed));
@@ -263,9 +268,10 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   }
   const EndlessOfferCursor next = offer->Config().Next(claimed);
   const bool isFurther = offer->Config().IsLater(offer->Record().Position(), claimed);
-  if (isFurther) co_return;  // this has been done
+  if (isFurther) co_return;  // the claim was counted already
   const auto report = [this, id, owner = owner_](const EndlessOfferCursor& position) {
-    if (owner == needs_.getUserId()) reporter_->Report(id, position);  // the next player may have his place already
+    // Otherwise the report would be made for the next player.
+    if (owner == needs_.getUserId()) reporter_->Report(id, position);
   };
   const SharedTask<> keeping = KeepPositionAsync(offer->Record(), next);
   co_await base::Settled(keeping);
@@ -273,17 +279,17 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   if (keeping.Failure()) std::rethrow_exception(keeping.Failure());
   const OfferRef current = snapshot_.Find(id);
   if (!current || current == offer) {
-    report(next);  // first: whoever hears of the next slot may end the service
+    report(next);  // before the change, since a subscriber may end the service
     if (current) current->ApplyClaimedPosition(next);
     co_return;
   }
-  const EndlessOfferServerConfig& config = current->Config();  // the server has changed its slots meanwhile
+  const EndlessOfferServerConfig& config = current->Config();  // the server has changed the slots in the meantime
   if (config.FindIndex(claimed.CurrentSlotId) >= 0) current->ApplyClaimedPosition(config.Next(claimed));
   KeepOffers(RecordingPosition(id));
   report(current->Record().Position());
 }
 
-// With the offer itself, as it was announced: that may not have been written.
+// Stores the position together with the offer's description, which may not be written yet.
 SharedTask<> EndlessOffersService::KeepPositionAsync(Record offer, EndlessOfferCursor position) {
   return store_->ChangeAsync<Cache>(store_->InvalidationGeneration(), [=, owner = owner_](Cache& cache) {
     cache.BelongTo(owner);
@@ -294,6 +300,25 @@ SharedTask<> EndlessOffersService::KeepPositionAsync(Record offer, EndlessOfferC
     if (!record->MoveTo(position)) throw base::InvalidOperation("The offer is further already.");
     return true;
   });
+}
+
+// ---- sign-out ----
+
+std::vector<EndlessOffersCachedOfferRecord> EndlessOffersService::UnconfirmedOffers() const {
+  std::vector<Record> unconfirmed;
+  if (owner_.empty() || owner_ != needs_.getUserId()) return unconfirmed;
+  for (const OfferRef& offer : snapshot_.Offers()) {
+    const Record record = offer->Record();
+    if (!reporter_->IsConfirmed(record.InstanceId, record.Position())) unconfirmed.push_back(record);
+  }
+  return unconfirmed;
+}
+
+bool EndlessOffersService::HasUnsyncedChanges() { return !UnconfirmedOffers().empty(); }
+
+SharedTask<> EndlessOffersService::UploadBeforeLogoutAsync(base::CancellationToken) {
+  for (const Record& offer : UnconfirmedOffers()) reporter_->Report(offer.InstanceId, offer.Position());
+  return reporter_->ReportedAsync();
 }
 
 SharedTask<> EndlessOffersService::CloseAsync() {

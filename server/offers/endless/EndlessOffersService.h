@@ -9,23 +9,26 @@ namespace server {
 class EndlessOffersService : public OffersService<IEndlessOffersService, EndlessOffer> {
  public:
   EndlessOffersService(std::shared_ptr<IEndlessOffersClient> client, OffersNeeds needs,
-                       std::shared_ptr<EndlessOffersTrackerRegistry> trackers);  // none: nobody hears of them
+                       std::shared_ptr<EndlessOffersTrackerRegistry> trackers);  // may be null
 
   base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) override;
+  bool HasUnsyncedChanges() override;
+  base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) override;
   void MarkDisplayed(const std::string& offerId) override;
   bool IsSnapshotConfirmedByServer() const override;
 
  private:
   using Cache = EndlessOffersCache;
   using Record = EndlessOffersCachedOfferRecord;
-  struct Found {                           // by a synchronization
+  struct Found {                           // the result of a sync
     std::vector<std::string> instanceIds;  // in the server's order
-    std::vector<Record> offers;            // each with the server's position
+    std::vector<Record> offers;            // with the server's positions
     std::map<std::string, std::string> failures;
   };
   base::SharedTask<> CloseAsync() override;
   base::SharedTask<> RestoreFromCacheAsync() override;
-  base::SharedTask<> DiscardCacheAsync(int version, std::string owner, std::int64_t generation);  // another build's
+  // Removes data of another version.
+  base::SharedTask<> DiscardCacheAsync(int version, std::string owner, std::int64_t generation);
   void RaiseOffersChanged() override;
   void RaiseInitialized() override;
   static base::SharedTask<Found> ReadAsync(std::shared_ptr<IEndlessOffersClient> client,
@@ -33,7 +36,8 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
   OffersSyncAllResult Adopt(const Found& found);
   std::optional<Record> KeptOffer(const std::string& instanceId) const;
   void CatchUp() override;
-  void KeepOffers(const std::string& what);  // on the device, in the background
+  std::vector<Record> UnconfirmedOffers() const;  // offers whose position the server may not have
+  void KeepOffers(const std::string& what);       // stores the offers in the background
 
   bool CanBeClaimed(const EndlessOffer& offer) const override;
   int CycleOf(const EndlessOffer& offer) const override { return offer.CurrentCycle(); }

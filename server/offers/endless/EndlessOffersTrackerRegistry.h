@@ -8,7 +8,7 @@ namespace server {
 enum class EndlessOffersSnapshotSource { Cache = 0, Server = 1 };
 const base::EnumNames& NamesOf(EndlessOffersSnapshotSource);
 
-// For the analytics: the player's first offers are there.
+// An analytics event: the player's first offers are available.
 class IEndlessOffersReadyEvent {
  public:
   virtual ~IEndlessOffersReadyEvent() = default;
@@ -40,7 +40,7 @@ class EndlessOffersTrackerRegistry
   void LogWarning(const std::string& message) const override;
 };
 
-// Sends it to the analytics.
+// Sends the event to analytics.
 class EndlessOffersKelEventTracker : public IEndlessOffersEventTracker {
  public:
   void OnEndlessOffersReady(const IEndlessOffersReadyEvent& event) override;

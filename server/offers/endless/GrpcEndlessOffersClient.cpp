@@ -11,7 +11,7 @@ static constexpr Method<api::EndlessOfferGetConfigsReq, api::EndlessOfferGetConf
 static constexpr Method<api::EndlessOfferSyncReq, api::EndlessOfferSyncResp> sync{"nakama.api.EndlessOffer",
                                                                                   "EndlessOfferSync"};
 
-static constexpr double patience = 30;  // seconds; a synchronization waits for the answer
+static constexpr double patience = 30;  // seconds; a sync waits for the answer
 
 base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GrpcEndlessOffersClient::GetConfigsAsync(
     std::vector<std::string> instanceIds, base::CancellationToken token) {

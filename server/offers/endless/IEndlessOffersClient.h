@@ -6,13 +6,13 @@
 
 namespace server {
 
-// The calls of the server's service "EndlessOffer".
+// Calls the server's service "EndlessOffer".
 class IEndlessOffersClient : public virtual INakamaClient {
  public:
   virtual base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GetConfigsAsync(
       std::vector<std::string> instanceIds, base::CancellationToken token = {}) = 0;
-  // Reports a position and gives the one that the server has then; without a slot it only asks. Fails with
-  // InvalidOperation when the server has failed.
+  // Reports a position, and returns the server's position after that. An empty slot id only asks. Fails with
+  // InvalidOperation if the server reports an error.
   virtual base::SharedTask<EndlessOfferCursor> SyncAsync(std::string instanceId, EndlessOfferCursor position,
                                                          base::CancellationToken token = {}) = 0;
 };

@@ -4,22 +4,22 @@
 
 namespace server {
 
-// An offer whose slots are claimed one after another, round after round.
+// An offer whose slots are claimed one after another, in rounds.
 class IEndlessOffer : public IOffer {
  public:
   virtual const EndlessOfferServerConfig& Config() const = 0;
-  virtual const std::vector<OfferProduct>& Products() const = 0;  // of all slots, in order
-  virtual int CurrentCycle() const = 0;                           // from 0
-  virtual bool HasBeenDisplayedOrSkipped() const = 0;             // the present slot
-  virtual bool IsConfirmedByServer() const = 0;                   // until then nothing in it can be bought
+  virtual const std::vector<OfferProduct>& Products() const = 0;  // the products of all slots, in order
+  virtual int CurrentCycle() const = 0;                           // counts from 0
+  virtual bool HasBeenDisplayedOrSkipped() const = 0;             // applies to the current slot
+  virtual bool IsConfirmedByServer() const = 0;                   // nothing in the offer can be bought before
 };
 
-// The player's endless offers. Found in the service registry while the module runs.
+// The player's endless offers. Registered in the service registry while the module runs.
 class IEndlessOffersService : public IOffersService {
  public:
   using OfferList = std::vector<std::shared_ptr<IEndlessOffer>>;
   virtual OfferList Offers() const = 0;
-  virtual bool IsSnapshotConfirmedByServer() const = 0;  // and not only what the device has
+  virtual bool IsSnapshotConfirmedByServer() const = 0;  // false while offers are shown that only the device knows
 };
 
 }  // namespace server

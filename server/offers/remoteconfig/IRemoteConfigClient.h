@@ -9,18 +9,19 @@ namespace server {
 
 struct RemoteConfigServerEntry {
   std::string Version = {};
-  std::optional<std::string> Value = {};  // none: the known version is still the current one
+  std::optional<std::string> Value = {};  // empty: the known version is still current
 };
 
 struct RemoteConfigFetchResult {
-  std::map<std::string, RemoteConfigServerEntry> Entries = {};  // every current key
-  std::string RefreshToken = {};  // marks the server's state, as its refresh signals do; may be empty
+  std::map<std::string, RemoteConfigServerEntry> Entries = {};  // has every current key
+  // Identifies the server's state; the server's refresh signals carry the same value; may be empty.
+  std::string RefreshToken = {};
 };
 
-// The calls of the server's service "RemoteConfigs".
+// Calls the server's service "RemoteConfigs".
 class IRemoteConfigClient : public virtual INakamaClient {
  public:
-  static constexpr int RefreshScope = 1;  // of the refresh signals that are about these settings
+  static constexpr int RefreshScope = 1;  // the scope of the refresh signals for these settings
   virtual base::SharedTask<RemoteConfigFetchResult> GetAsync(std::map<std::string, std::string> knownVersions,
                                                              base::CancellationToken token = {}) = 0;
 };

@@ -12,7 +12,7 @@ RECORD_FIELDS(RemoteConfigCacheFile, SchemaVersion, OwnerUserId, AppVersion, Fet
 
 static constexpr int newestSchema = 1;
 
-// Without a version that can be read nobody knows what the rest means, and without an owner whose it is.
+// Returns whether version and owner can be read. Without them the rest of the file cannot be used.
 static bool HasSoundHead(const std::string& json) {
   int version = 0;
   std::optional<std::string> owner;
@@ -48,7 +48,7 @@ RemoteConfigCacheStore::RemoteConfigCacheStore(std::shared_ptr<sdk::CompressedFi
 }
 
 base::SharedTask<RemoteConfigCacheFile> RemoteConfigCacheStore::LoadAsync(base::CancellationToken token) {
-  co_await base::Delay(0, token).Anywhere();  // files are no work for the main thread
+  co_await base::Delay(0, token).Anywhere();  // continues off the main thread, which must not wait for files
   try {
     if (!files_->ExistsWithRecovery(path_)) co_return RemoteConfigCacheFile();
     co_return Deserialize(co_await files_->ReadWithRecoveryAsync(path_, token).Anywhere());

@@ -17,15 +17,15 @@ using RemoteConfigCacheEntries = std::map<std::string, RemoteConfigCacheEntry>; 
 
 struct RemoteConfigCacheFile {
   int SchemaVersion = 1;
-  std::optional<std::string> OwnerUserId = {};  // none: nobody's
-  std::optional<std::string> AppVersion = {};   // of the game that wrote it
+  std::optional<std::string> OwnerUserId = {};  // empty: no owner
+  std::optional<std::string> AppVersion = {};   // the version of the game that wrote the file
   std::int64_t FetchedAtUnix = 0;
   RemoteConfigCacheEntries Entries = {};
   static const base::Record& Fields();
 };
 
-// Keeps the server's settings for a start without network. A file that is missing, damaged or of a newer game counts as
-// an empty one, and a failed write is only logged: the next refresh fetches everything again. One call at a time.
+// Stores the server's settings for a start without a network. A file that is missing, damaged or from a newer version
+// counts as empty. A failed write is only logged: the next refresh fetches everything again. Do not overlap calls.
 class RemoteConfigCacheStore : public std::enable_shared_from_this<RemoteConfigCacheStore> {
  public:
   RemoteConfigCacheStore(std::shared_ptr<sdk::CompressedFileSystem> files, const std::string& rootFolder);

@@ -5,15 +5,15 @@
 
 namespace server {
 
-// What a fetch makes of the settings that are known already.
+// Merges fetched settings into the known ones.
 class RemoteConfigMerge {
  public:
   static std::map<std::string, std::string> KnownVersions(const RemoteConfigCacheEntries& cached);
-  // Exactly the keys that the server has; for one it did not send again the cached document.
+  // Returns exactly the keys that the server has. For keys without a new document the cached one is used.
   static RemoteConfigCacheEntries Apply(const RemoteConfigCacheEntries& cached,
                                         const std::map<std::string, RemoteConfigServerEntry>& served);
   static RemoteConfigSnapshot ToSnapshot(const RemoteConfigCacheEntries& entries);
-  // Versions decide what has changed, documents are not compared.
+  // Compares versions, not documents.
   static RemoteConfigUpdate Diff(RemoteConfigUpdateSource source, const RemoteConfigSnapshot& before,
                                  const RemoteConfigSnapshot& now);
 };

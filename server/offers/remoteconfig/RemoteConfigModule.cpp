@@ -47,7 +47,7 @@ SharedTask<> RefreshInBackgroundAsync(std::shared_ptr<RemoteConfigService> servi
   }
 }
 
-// Lets the service follow the account and the network.
+// Notifies the service of changes of the account and the network.
 struct RemoteConfigListener : std::enable_shared_from_this<RemoteConfigListener> {
   RemoteConfigListener(std::shared_ptr<RemoteConfigService> followed, bool refreshes)
       : service(std::move(followed)), autoRefreshOnAuth(refreshes) {}
@@ -73,7 +73,7 @@ struct RemoteConfigListener : std::enable_shared_from_this<RemoteConfigListener>
   const bool autoRefreshOnAuth;
 };
 
-// While the module runs; main thread.
+// Null while the module does not run; used only on the main thread.
 std::shared_ptr<RemoteConfigListener> listener;
 std::shared_ptr<RemoteConfigRefreshTrigger> trigger;
 
@@ -83,7 +83,7 @@ void DisposeRefreshTrigger() {
 
 void CreateRefreshTrigger(const std::shared_ptr<RemoteConfigService>& service,
                           const std::shared_ptr<const RemoteConfigSettingsAsset>& settings) {
-  DisposeRefreshTrigger();  // of a service that was taken out of the registry without a shutdown
+  DisposeRefreshTrigger();  // left over if the service was removed from the registry without a shutdown
   const auto signals = Services::TryGet<IRefreshSignalService>();
   if (!settings->refreshOnServerSignal || !signals) return;
   const auto refresh = [service](base::CancellationToken token) {
@@ -135,7 +135,7 @@ void RemoteConfigModule::Initialize() {
   const auto client = std::make_shared<GrpcRemoteConfigClient>();
   server->RegisterClient<IRemoteConfigClient>(client);
   const auto currentUserId = [weak = std::weak_ptr(server)] {
-    const auto alive = weak.lock();  // it may go while a worker asks
+    const auto alive = weak.lock();  // the server object may be destroyed while a worker asks
     return alive ? alive->UserId() : "";
   };
   const auto service = std::make_shared<RemoteConfigService>(

@@ -4,8 +4,8 @@
 
 namespace server {
 
-// Brings IRemoteConfigService up and down. Called by the package on the main thread: Initialize after the connection
-// was made, Shutdown before it goes. Both may come again in the same run of the program.
+// Registers and removes IRemoteConfigService. The package calls both on the main thread: Initialize after the
+// connection was created, Shutdown before it is removed. Both may be called again in the same run of the program.
 class RemoteConfigModule : public ModuleApi<RemoteConfigModule, IRemoteConfigService> {
  public:
   static constexpr const char* Name = "RemoteConfig";

@@ -90,7 +90,7 @@ SharedTask<> RemoteConfigRefreshTrigger::WaitAndRefreshAsync(ScheduledRun run) {
   std::optional<double> wait = run.delay;
   do {
     const SharedTask<> waiting = delay_(static_cast<std::int64_t>(std::ceil(*wait * 1000)), run.token);
-    if (waiting.HasEnded()) co_await base::OnWorker();  // whoever has signalled goes on
+    if (waiting.HasEnded()) co_await base::OnWorker();  // do not run the refresh inside the caller's signal
     co_await waiting.Anywhere();
     wait = DecideAtFireTime(run.token);
     if (!wait) co_return;

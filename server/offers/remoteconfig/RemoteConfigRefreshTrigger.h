@@ -13,16 +13,16 @@
 
 namespace server {
 
-// Refreshes the settings when the server signals that they have changed: once for any number of signals, after a random
-// time, and not soon after the last refresh. Nothing happens before the first one has succeeded, and a signal whose
-// refresh failed is not tried again. From any thread.
+// Refreshes the settings when the server signals a change. Several signals cause one refresh, after a random delay and
+// a minimum interval since the last refresh. Signals are ignored until the first refresh has succeeded; a failed
+// refresh is not repeated for the same signal. Thread-safe.
 class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteConfigRefreshTrigger> {
  public:
   using Token = base::CancellationToken;
   using Refresh = std::function<base::SharedTask<>(Token)>;
   using Wait = std::function<base::SharedTask<>(std::int64_t milliseconds, Token)>;
-  // Listens to one scope of the server's signals until it is disposed. `random` gives 0 to 1, `clock` seconds; none of
-  // them stands for the real one.
+  // Subscribes to one scope of the server's signals until Dispose. `random` returns 0 to 1, `clock` returns seconds.
+  // Null functions are replaced by the real ones.
   static std::shared_ptr<RemoteConfigRefreshTrigger> Create(std::shared_ptr<IRefreshSignalService> signals, int scope,
                                                             Refresh refresh,
                                                             std::shared_ptr<const RemoteConfigSettingsAsset> settings,
@@ -31,9 +31,9 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
 
   void OnRefreshSignal(int scope, const std::string& value);
   void OnRefreshSucceeded(const std::string& refreshToken, int generation);
-  // The account is gone; successes of older generations do not count any more.
+  // Call when the account has changed. Successful refreshes of older generations are ignored from then on.
   void Reset(int generation = firstGeneration);
-  void Dispose();  // ends what is under way, and begins nothing more
+  void Dispose();  // cancels the current refresh, and starts no more
 
  private:
   static constexpr int firstGeneration = std::numeric_limits<int>::min();
@@ -44,16 +44,17 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
     double delay;
     Token token;
   };
-  // These four are called under the lock.
+  // Call these four with the lock held.
   bool NeedsRefresh() const;
   double SecondsLeftOfInterval() const;
-  std::optional<ScheduledRun> TryBeginSchedule();        // none when there is nothing to do, or a run already
-  std::optional<base::CancellationSource> ResetState();  // what was under way, to be cancelled after the lock
+  std::optional<ScheduledRun> TryBeginSchedule();  // empty if there is nothing to do or a run is under way
+  // Returns the run under way; cancel it after releasing the lock.
+  std::optional<base::CancellationSource> ResetState();
 
   void Start(const std::optional<ScheduledRun>& run);
   base::SharedTask<> RunAsync(ScheduledRun run);
   base::SharedTask<> WaitAndRefreshAsync(ScheduledRun run);
-  std::optional<double> DecideAtFireTime(const Token& token);  // seconds to wait before the refresh; none: no refresh
+  std::optional<double> DecideAtFireTime(const Token& token);  // seconds to wait before the refresh; empty: no refresh
   std::optional<ScheduledRun> CompleteRun(const Token& token);
   static double NextSharedRandom();
 
@@ -65,8 +66,9 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
   const std::function<double()> random_, clock_;
 
   std::mutex mutex_;
-  std::optional<base::CancellationSource> pending_;  // of the run that waits or refreshes
-  std::string baseline_, latest_, lastAttempted_;    // values of the scope: refreshed, signalled, tried
+  std::optional<base::CancellationSource> pending_;  // cancels the waiting or refreshing run
+  // Signal values: of the last refresh, of the last signal, of the last attempt.
+  std::string baseline_, latest_, lastAttempted_;
   std::optional<double> lastSuccessAt_;
   int resetGeneration_ = firstGeneration;
   bool isDisposed_ = false;

@@ -40,7 +40,7 @@ SharedTask<bool> RemoteConfigService::TryEnterGateAsync(Token token) {
 }
 
 SharedTask<Answer> RemoteConfigService::LoadCachedAsync(Token token) {
-  const int generation = publisher_->Generation();  // of now: the player may leave while this waits
+  const int generation = publisher_->Generation();  // read first, since the player may leave during the wait
   const base::CancellationSource stop({token, shutdown_.Token()});
   if (!co_await TryEnterGateAsync(stop.Token()).Anywhere()) co_return LoadCancelled();
   const SharedTask<Answer> loading = LoadUnderGateAsync(generation, stop.Token());
@@ -90,7 +90,8 @@ SharedTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
     lastRefreshFailed_ = true;
     co_return sdk::Error(RemoteConfigError::RequestFailed, error);
   }
-  if (needs_.currentUserId() != userId) co_return AccountChanged();  // they are for whoever has signed in meanwhile
+  // The settings belong to the player who has signed in during the request.
+  if (needs_.currentUserId() != userId) co_return AccountChanged();
   const RemoteConfigFetchResult fetched = fetching.Result();
   file.Entries = RemoteConfigMerge::Apply(file.Entries, fetched.Entries);
   const auto update = publisher_->TryPublish(generation, userId, file.Entries, RemoteConfigUpdateSource::Server);

@@ -11,7 +11,7 @@
 
 namespace server {
 
-// Fetches the settings, keeps them on the device, and drops them with their account.
+// Fetches the settings, stores them on the device, and drops them when the account changes.
 class RemoteConfigService : public IRemoteConfigService, public std::enable_shared_from_this<RemoteConfigService> {
  public:
   struct Needs {
@@ -19,8 +19,8 @@ class RemoteConfigService : public IRemoteConfigService, public std::enable_shar
     std::shared_ptr<RemoteConfigCacheStore> store = {};
     std::function<std::string()> currentUserId = {};
     std::string appVersion = {};
-    std::shared_ptr<const RemoteConfigSettingsAsset> settings = {};  // none: nothing is tried twice
-    std::shared_ptr<sdk::IConnectivityService> connectivity = {};    // may be none
+    std::shared_ptr<const RemoteConfigSettingsAsset> settings = {};  // null: failed requests are not repeated
+    std::shared_ptr<sdk::IConnectivityService> connectivity = {};    // may be null
   };
   explicit RemoteConfigService(Needs needs);
 
@@ -30,13 +30,13 @@ class RemoteConfigService : public IRemoteConfigService, public std::enable_shar
   base::SharedTask<Answer> RefreshAsync(base::CancellationToken token) override;
   base::SharedEvent<void(const RemoteConfigUpdate&)>& OnConfigsUpdated() override { return publisher_->Updated; }
 
-  // For the module.
+  // For the module:
   base::SharedTask<Answer> LoadCachedAsync(base::CancellationToken token = {});
-  base::SharedTask<> HandleAuthenticatedAsync(std::string userId);  // what another player left is gone after it
+  base::SharedTask<> HandleAuthenticatedAsync(std::string userId);  // drops the settings of another player
   base::SharedTask<> HandleLocalDataClearedAsync();
   bool LastRefreshFailed() const { return lastRefreshFailed_; }
 
-  // For the one who watches the server's signals.
+  // For RemoteConfigRefreshTrigger:
   base::SharedEvent<void(const std::string& refreshToken, int generation)> RefreshSucceeded{"RefreshSucceeded"};
   base::SharedEvent<void(int generation)> AccountDataDropped{"AccountDataDropped"};
 
@@ -52,7 +52,7 @@ class RemoteConfigService : public IRemoteConfigService, public std::enable_shar
   const Needs needs_;
   const std::shared_ptr<RemoteConfigSnapshotPublisher> publisher_;
   RemoteConfigAccountSwitchGuard accountSwitchGuard_;
-  base::SharedSemaphore gate_{1};  // whoever is in may use the cache and publish from it
+  base::SharedSemaphore gate_{1};  // hold it to use the cache and to publish from it
   const base::CancellationSource shutdown_;
   std::atomic<bool> lastRefreshFailed_ = false;
 };

@@ -5,11 +5,11 @@ namespace server {
 
 struct RemoteConfigSettingsAsset {
   bool enabled = false;
-  bool autoRefreshOnAuth = true;  // after each sign-in, and when the network is back after a failed refresh
+  bool autoRefreshOnAuth = true;  // refreshes after each sign-in, and when the network returns after a failed refresh
   bool refreshOnServerSignal = true;
-  // Both an hour at the most.
-  float serverSignalMaxDelaySeconds = 60;     // a random part of it, so that not everybody asks at once
-  float serverSignalMinIntervalSeconds = 60;  // since the last refresh
+  // Both are limited to one hour.
+  float serverSignalMaxDelaySeconds = 60;  // the upper limit of a random delay that spreads the requests of all players
+  float serverSignalMinIntervalSeconds = 60;  // counted from the last refresh
   int maxRefreshRetries = 2;
   int refreshRetryBaseDelayMs = 500;
   int refreshRetryMaxDelayMs = 2000;

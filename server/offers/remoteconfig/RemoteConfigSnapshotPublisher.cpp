@@ -49,7 +49,7 @@ RemoteConfigUpdate RemoteConfigSnapshotPublisher::SwapUnderLock(const RemoteConf
                                                                 RemoteConfigUpdateSource source) {
   const RemoteConfigSnapshot now = RemoteConfigMerge::ToSnapshot(entries);
   const RemoteConfigUpdate update = RemoteConfigMerge::Diff(source, configs_.Exchange(now), now);
-  // Posted under the lock, so that updates arrive in their order.
+  // Posted with the lock held, so that updates arrive in order.
   if (context_) base::MainThread::Post([self = shared_from_this(), update] { self->Raise(update); });
   return update;
 }

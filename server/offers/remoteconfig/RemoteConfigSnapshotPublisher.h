@@ -11,23 +11,24 @@
 
 namespace server {
 
-// Holds the settings of one account and tells what has changed, on the main thread when there is one. Work that takes
-// time notes the generation first: when the account has changed meanwhile, its result is refused. From any thread.
+// Holds the settings of one account, and raises an event for each change, on the main thread if there is one. Long work
+// must read Generation first; if the account has changed since, its result is refused. Thread-safe.
 class RemoteConfigSnapshotPublisher : public std::enable_shared_from_this<RemoteConfigSnapshotPublisher> {
  public:
   explicit RemoteConfigSnapshotPublisher(const base::MainThread* context) : context_(context) {}
 
-  RemoteConfigSnapshot Configs() const { return configs_.Get(); }  // never waits for a change
+  RemoteConfigSnapshot Configs() const { return configs_.Get(); }  // never blocks
   int Generation() const;
 
-  // None when another account has taken over. An empty owner leaves the present one.
+  // Returns empty if another account has taken over. An empty `ownerUserId` leaves the owner unchanged.
   std::optional<RemoteConfigUpdate> TryPublish(int generation, const std::string& ownerUserId,
                                                const RemoteConfigCacheEntries& entries,
                                                RemoteConfigUpdateSource source);
-  // None when it was nobody's or his own; else what threw out another account's settings.
+  // Makes the player the owner. If the settings belonged to another account, clears them and returns the update; else
+  // returns empty.
   std::optional<RemoteConfigUpdate> ClaimFor(const std::string& userId);
-  RemoteConfigUpdate Reset();  // nobody's, and empty
-  // Delivers what these two answer. Without a main thread that happens here, so hold no lock meanwhile.
+  RemoteConfigUpdate Reset();  // clears the settings and the owner
+  // Call with the result of ClaimFor or Reset. Without a main thread this raises the event, so hold no lock.
   void RaiseInlineWithoutContext(const RemoteConfigUpdate& update);
 
   base::SharedEvent<void(const RemoteConfigUpdate& update)> Updated{"OnConfigsUpdated"};
@@ -41,7 +42,7 @@ class RemoteConfigSnapshotPublisher : public std::enable_shared_from_this<Remote
   mutable std::mutex mutex_;
   base::SharedSlot<RemoteConfigSnapshot::element_type> configs_{std::make_shared<RemoteConfigSnapshot::element_type>()};
   int generation_ = 0;
-  std::string owner_;  // empty: nobody
+  std::string owner_;  // empty: no owner
 };
 
 }  // namespace server

@@ -5,17 +5,17 @@
 
 namespace server {
 
-// The calls of the server's service "SingleOffer".
+// Calls the server's service "SingleOffer".
 class ISingleOffersClient : public virtual INakamaClient {
  public:
   virtual base::SharedTask<SingleOffersConfigsResult> GetConfigsAsync(std::vector<std::string> instanceIds,
                                                                       base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<SingleOffersStatesResult> GetStatesAsync(std::vector<std::string> instanceIds,
                                                                     base::CancellationToken token = {}) = 0;
-  // These two fail with SingleOfferUnknownRunException when the server has no run of the offer.
+  // Both calls below fail with SingleOfferUnknownRunException if the server has no run of the offer.
   virtual base::SharedTask<SingleOfferRunState> MarkShownAsync(std::string instanceId,
                                                                base::CancellationToken token = {}) = 0;
-  // Counts the claim once, however often it is told.
+  // Reports a claim. The server counts each claim id once.
   virtual base::SharedTask<SingleOfferRunState> RecordClaimAsync(std::string instanceId, std::string claimId,
                                                                  std::string productId,
                                                                  base::CancellationToken token = {}) = 0;

@@ -4,19 +4,20 @@
 
 namespace server {
 
-// An offer of one product. How long the player has, and how often he can claim it, goes on by itself between the
-// server's answers. His time begins when he sees the offer while it is active (MarkDisplayed).
+// An offer with one product. The remaining time and the remaining claims are kept up to date between the server's
+// answers. The player's time begins with MarkDisplayed while the offer is active.
 class ISingleOffer : public IOffer {
  public:
   virtual const SingleOfferServerConfig& Config() const = 0;
-  virtual std::optional<double> SecondsLeft() const = 0;  // none: it does not end, or not before it was seen
-  virtual std::optional<int> ClaimsLeft() const = 0;      // none: no limit
-  virtual std::optional<double> TryGetCooldownRemaining() const = 0;  // seconds until it can be claimed again, if any
+  virtual std::optional<double> SecondsLeft() const = 0;  // empty: the offer does not end, or its time has not begun
+  virtual std::optional<int> ClaimsLeft() const = 0;      // empty: no limit
+  // Seconds until the next claim; empty if the player need not wait.
+  virtual std::optional<double> TryGetCooldownRemaining() const = 0;
   bool LimitsAllowClaim() const { return ClaimsLeft() != 0 && !TryGetCooldownRemaining(); }
   bool CanBeClaimed() const { return State() == OfferState::Active && LimitsAllowClaim(); }
 };
 
-// The player's offers of one product each. Found in the service registry while the module runs.
+// The player's offers with one product. Registered in the service registry while the module runs.
 class ISingleOffersService : public IOffersService {
  public:
   using OfferList = std::vector<std::shared_ptr<ISingleOffer>>;

@@ -16,7 +16,7 @@ SingleOffer::SingleOffer(std::string instanceId, SingleOfferServerConfig config,
       told_(LookNow()) {}
 
 void SingleOffer::RaiseUpdated() {
-  const auto kept = weak_from_this().lock();  // whoever hears of it may end the service
+  const auto kept = weak_from_this().lock();  // keeps this alive: a subscriber may end the service
   told_ = LookNow();
   OfferEventDispatch::InvokeSafely(OnUpdated, "Single Offers OnUpdated subscriber threw.", *this);
 }
@@ -88,7 +88,7 @@ void SingleOffer::Dispose() {
   limits_.Dispose();
 }
 
-void SingleOffer::TakeOver(const SingleOffer& earlier) {  // the player may have seen it since the server was asked
+void SingleOffer::TakeOver(const SingleOffer& earlier) {  // the player may have seen the offer since the request
   claimPipeline_ = earlier.claimPipeline_;
   Change([&] {
     limits_.TakeOver(earlier.limits_);
@@ -125,7 +125,7 @@ void SingleOffer::ApplyClaimReport(const std::string& claimId, const std::option
   Change([&] {
     limits_.Settle(claimId);
     if (!run) return ScheduleCooldownEnd(), false;
-    // Whether he has seen it is told by the display's report.
+    // Only the answer to a display report changes whether the player has seen the offer.
     const bool hasNewClaims = limits_.ApplyServer(run->ClaimCount, run->LastClaimedAt, run->ServerTime);
     AnchorClockAt(run->ServerTime);
     return hasNewClaims;

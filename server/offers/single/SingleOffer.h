@@ -13,7 +13,7 @@ class SingleOffer : public ISingleOffer {
   SingleOffer(std::string instanceId, SingleOfferServerConfig config,
               std::shared_ptr<const OfferClockSource> clockSource = nullptr);
 
-  const std::string& OfferId() const override { return instanceId_; }  // there is one offer for each
+  const std::string& OfferId() const override { return instanceId_; }  // each instance has one offer
   const std::string& InstanceId() const override { return instanceId_; }
   OfferState State() const override;
   const OfferProduct& Product() const override { return config_.Product; }
@@ -28,26 +28,28 @@ class SingleOffer : public ISingleOffer {
 
   OfferRun& Run() { return run_; }
   const std::shared_ptr<OfferClaimPipeline>& ClaimPipeline() const { return claimPipeline_; }
-  void Apply(const OfferInstance& instance, const SingleOfferRunState& run);  // what a sync has found
-  void GoByDevice();  // when the server cannot be asked; its next answer is for a new offer, as the clock may be wrong
+  void Apply(const OfferInstance& instance, const SingleOfferRunState& run);  // applies the result of a sync
+  // Call if the server cannot be asked; the next sync makes a new offer, since the device's clock may be wrong.
+  void GoByDevice();
   bool GoesByDevice() const { return goesByDevice_; }
-  void TakeOver(const SingleOffer& earlier);  // what the server has not heard of yet
-  void Dispose();                             // it is no longer the player's, and tells nothing any more
-  // What a display's report has brought. Whether the player's time began with it.
+  void TakeOver(const SingleOffer& earlier);  // copies claims and displays that the server does not know yet
+  void Dispose();                             // call when the offer is removed; it raises no more events
+  // Applies the answer to a display report. Returns whether the player's time has begun with it.
   bool ApplyReportedRun(const SingleOfferRunState& run);
 
-  // A claim counts here at once, and until the server has counted it. It settles without an answer when it came to
-  // nothing.
-  void AddClaim(const std::string& claimId, base::Date claimedAt);  // now, by its own clock
+  // Counts a claim locally until the server has counted it. ApplyClaimReport ends that; its `run` is empty if the claim
+  // has failed.
+  void AddClaim(const std::string& claimId, base::Date claimedAt);  // counts from now, by the offer's own clock
   void AddEarlierClaim(const std::string& claimId, base::Date claimedAt);
   void ApplyClaimReport(const std::string& claimId, const std::optional<SingleOfferRunState>& run);
 
  private:
-  using Look = std::tuple<OfferState, std::optional<int>, bool>;  // what the player sees of it
+  using Look = std::tuple<OfferState, std::optional<int>, bool>;  // everything that the player can see of the offer
   Look LookNow() const { return {State(), ClaimsLeft(), LimitsAllowClaim()}; }
   void RaiseUpdated();
-  void RaiseIfNew();                                 // when the player would see a difference
-  void Change(const std::function<bool()>& change);  // the same after it, or when it says that it has changed something
+  void RaiseIfNew();  // raises OnUpdated if Look has changed
+  // Runs `change`, then raises OnUpdated if it returns true or Look has changed.
+  void Change(const std::function<bool()>& change);
   bool ApplyRun(const SingleOfferRunState& run);
   void AnchorClockAt(base::Date serverTime);
   void FollowClock(base::Date earlierAnchor);
@@ -62,7 +64,7 @@ class SingleOffer : public ISingleOffer {
   OfferClaimLimits limits_;
   std::shared_ptr<OfferClaimPipeline> claimPipeline_ = std::make_shared<OfferClaimPipeline>();
   bool goesByDevice_ = false;
-  Look told_;  // by OnUpdated; after a sleep the device's timers are late, and an answer may come first
+  Look told_;  // what subscribers know; timers are late after the device has slept, so an answer may change it first
 };
 
 }  // namespace server

@@ -14,7 +14,7 @@ void SingleOfferClaimReportsCache::BelongTo(const std::string& userId) {
   Reports.clear();
 }
 
-// In one second of the server, more claims come later.
+// Within the same second of the server's clock, the higher number of claims is newer.
 static bool IsOlder(const SingleOfferRunState& run, const SingleOfferRunState& than) {
   return std::pair(run.ServerTime, run.ClaimCount) < std::pair(than.ServerTime, than.ClaimCount);
 }

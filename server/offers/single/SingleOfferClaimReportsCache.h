@@ -7,7 +7,7 @@
 
 namespace server {
 
-// An offer as the server described it last.
+// The server's last description of an offer.
 struct SingleOfferRecord : OfferInstance {
   SingleOfferServerConfig Config;
   SingleOfferRunState Run;
@@ -21,21 +21,23 @@ struct OfferClaimReport {
   static const base::Record& Fields();
 };
 
-// What the device knows of a player's single offers. Both lists are in one object, so that no claim is ever in neither.
+// The stored data of a player's single offers. Both lists are in one object, so that a claim can never be missing from
+// both.
 class SingleOfferClaimReportsCache : public StorageObject<SingleOfferClaimReportsCache> {
  public:
-  std::string UserId;  // whose they are
+  std::string UserId;  // the owner of the data
   std::vector<SingleOfferRecord> Offers;
-  std::vector<OfferClaimReport> Reports;  // in order
+  std::vector<OfferClaimReport> Reports;  // in the order in which they were made
   static const base::Record& Fields();
 
-  void BelongTo(const std::string& userId);  // empty when it was another one's
-  // These are the offers now, and those that the server has failed with stay as they were.
+  void BelongTo(const std::string& userId);  // clears the data if it belongs to another player
+  // Replaces the offers. Those in `failures` stay unchanged.
   void Describe(std::vector<SingleOfferRecord> offers, const std::map<std::string, std::string>& failures);
-  void Forget(const std::string& instanceId);    // the offer, not what is owed for it
-  void Owe(const OfferClaimReport& report);      // once, however often it is asked
-  void Settle(const std::string& claimId);       // the server has counted it, or never will
-  void KeepRun(const SingleOfferRecord& offer);  // unless it is older; the offer itself may not have been written
+  void Forget(const std::string& instanceId);  // removes the offer, but keeps its claim reports
+  void Owe(const OfferClaimReport& report);    // adds a report; repeated calls add it once
+  void Settle(const std::string& claimId);     // removes the report: the server has counted the claim, or never will
+  // Stores the run unless it is older; adds the offer if it is not stored yet.
+  void KeepRun(const SingleOfferRecord& offer);
 };
 
 }  // namespace server

@@ -4,7 +4,7 @@
 
 namespace server {
 
-// The server has no run of the offer, and never will.
+// Thrown if the server has no run of the offer. The server will not create one later.
 struct SingleOfferUnknownRunException : base::Error {
   explicit SingleOfferUnknownRunException(const std::string& instanceId)
       : Error("No single offer run for instance '" + instanceId + "'."), InstanceId(instanceId) {}
@@ -14,15 +14,15 @@ struct SingleOfferUnknownRunException : base::Error {
 using SingleOffersConfigsResult = OfferBatch<SingleOfferServerConfig>;
 using SingleOffersStatesResult = OfferBatch<SingleOfferRunState>;
 
-// Turns the server's answers into what the game can rely on. From any thread.
+// Converts the server's answers into checked values. Thread-safe.
 class SingleOfferProtoMapper {
  public:
   SingleOffersConfigsResult MapConfigs(const OfferBatchReader::Entries& answer);
   SingleOffersStatesResult MapStates(const OfferBatchReader::Entries& answer);
 
-  // These throw a base::Error.
+  // These throw a base::Error if the value is invalid.
   static SingleOfferRunState MapRunState(const OfferBatchReader::Entry& entry);
-  // Of a call that has changed the run. `endpoint` is its name.
+  // Converts the answer to a call that has changed the run. `endpoint` is the name of the call.
   template <class Response>
   static SingleOfferRunState MapWrittenState(const std::string& instanceId, const char* endpoint,
                                              const Response& answer) {

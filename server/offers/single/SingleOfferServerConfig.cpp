@@ -12,7 +12,7 @@ static void CheckPositive(std::optional<int> value, const char* text, const char
   if (value && *value <= 0) throw base::ArgumentRangeError(text, parameter, std::to_string(*value));
 }
 
-// The first fault is the reason that the log gives.
+// Checks the fields in this order; the first fault is the one that gets logged.
 void SingleOfferServerConfig::Check() const {
   Product.CheckPrice();
   if (TimerMode != OfferTimerMode::Absolute && TimerMode != OfferTimerMode::Relative) {

@@ -2,19 +2,19 @@
 #include "server/core/calls/GrpcNakamaClientBase.h"
 #include "server/offers/single/SingleOfferServerConfig.h"
 
-// For tools of testers, which change single offers on the server. Found in the service registry while the module runs,
-// when it was started with it.
+// For the testers' tools that change single offers on the server. Registered in the service registry while the module
+// runs, if it was started with InitializeWithDebug.
 namespace server {
 
-// What the player's run of an offer shall be.
+// The new state for the player's run of an offer.
 struct SingleOfferDebugState {
-  std::optional<base::Date> FirstShownAt = {}, LastClaimedAt = {};  // none: never
+  std::optional<base::Date> FirstShownAt = {}, LastClaimedAt = {};  // empty: never
   int ClaimCount = 0;
   bool EndNow = false;
 };
 
-// Both calls fail with SingleOfferUnknownRunException when the server has no run of the offer. The game hears of the
-// change with its next SyncAllAsync; that nobody has seen the offer, with its next start.
+// Both calls fail with SingleOfferUnknownRunException if the server has no run of the offer. The next SyncAllAsync
+// applies the change to the game. If the run was made unseen again, the game applies that only after its next start.
 class ISingleOffersDebugClient : public virtual INakamaClient {
  public:
   virtual base::SharedTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) = 0;

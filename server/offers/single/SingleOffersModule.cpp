@@ -22,8 +22,8 @@ struct Kind {
   using KelEventTracker = SingleOffersKelEventTracker;
 };
 using Life = OffersModuleLife<Kind>;
-std::shared_ptr<ISingleOffersDebugService> debugService;  // while the module runs with it
-// One start or end at a time. Whoever hears of one may ask for the next on the same thread.
+std::shared_ptr<ISingleOffersDebugService> debugService;  // null unless the module was started with it
+// Only one start or end runs at a time. Recursive, since a subscriber may call the next one on the same thread.
 std::recursive_mutex startGate;
 using Lock = std::lock_guard<std::recursive_mutex>;
 }  // namespace
@@ -45,7 +45,7 @@ static bool ShouldStart(bool isRequestedByGame) {
   return !Services::IsRegistered<ISingleOffersService>() && SettingsAllowStart(isRequestedByGame);
 }
 
-// Whether it ran at all.
+// Returns whether the module was running.
 static SharedTask<bool> Stop() {
   RemoveIfCurrent<ISingleOffersDebugService>(std::exchange(debugService, nullptr));
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ISingleOffersDebugClient>();
@@ -60,7 +60,7 @@ static SharedTask<> ShutDownDiscarded() {
   OffersLog().Exception(ending.Failure(), "Shutting down a Single Offers service that failed to start threw.");
 }
 
-// A start that fails leaves nothing behind.
+// Cleans up if the start throws.
 static void Start(const std::function<std::shared_ptr<ISingleOffersClient>()>& makeClient) {
   if (!base::MainThread::Current()) {
     OffersLog().Warn(
@@ -111,7 +111,7 @@ SharedTask<> SingleOffersModule::Shutdown() {
   SharedTask<bool> ending;
   {
     const Lock lock(startGate);
-    RemoveIfRegistered<ISingleOffersTrackerRegistry>();  // also the game's own, as its service
+    RemoveIfRegistered<ISingleOffersTrackerRegistry>();  // also removes the game's own registry, like its service
     RemoveIfRegistered<ISingleOffersDebugService>();
     ending = Stop();
   }

@@ -13,17 +13,18 @@ struct SingleOffersSettingsAsset {
   static const base::Record& Fields();
 };
 
-// Brings the feature up and down. Called by the package on the main thread: Initialize after the storage module,
-// Shutdown before it. Both may come again in the same run of the program, and from any thread.
+// Starts and ends the single offers. The package calls both on the main thread: Initialize after the storage module's,
+// Shutdown before the storage module's. Both may be called again in the same run of the program. Thread-safe.
 class SingleOffersModule : public ModuleApi<SingleOffersModule, ISingleOffersService> {
  public:
   static constexpr const char* Name = "SingleOffers";
   static void Initialize();
-  static void Initialize(std::shared_ptr<ISingleOffersClient> client);  // with a client of the caller's own
-  static void InitializeWithDebug();                                    // also brings ISingleOffersDebugService
+  static void Initialize(std::shared_ptr<ISingleOffersClient> client);  // uses the caller's client
+  static void InitializeWithDebug();                                    // also registers ISingleOffersDebugService
   static base::SharedTask<> Shutdown();
 
-  static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);  // of the latest preparation
+  // The result of the latest preparation.
+  static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);
 };
 
 }  // namespace server

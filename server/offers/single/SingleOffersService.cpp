@@ -33,7 +33,7 @@ SharedTask<> SingleOffersService::CloseAsync() {
   return OffersService::CloseAsync();
 }
 
-// ---- what the device has ----
+// ---- stored offers ----
 
 SharedTask<> SingleOffersService::RestoreFromCacheAsync() {
   const std::int64_t generation = store_->InvalidationGeneration();
@@ -85,11 +85,11 @@ void SingleOffersService::AddEarlierClaims(SingleOffer& offer, const Reports& re
 void SingleOffersService::CatchUp() {
   const auto cache = store_->Loaded<Cache>();
   const Reports owed = cache ? ReportsIn(*cache, owner_) : Reports();
-  const std::vector<OfferRef> offers = snapshot_.Offers();  // which whoever hears of it may end
+  const std::vector<OfferRef> offers = snapshot_.Offers();  // a copy, since subscribers may replace the list
   for (const OfferRef& offer : offers) AddEarlierClaims(*offer, owed);
 }
 
-// ---- what the server has ----
+// ---- the server's offers ----
 
 SharedTask<SingleOffersService::Found> SingleOffersService::ReadAsync(std::shared_ptr<ISingleOffersClient> client,
                                                                       std::vector<OfferInstance> instances,
@@ -115,7 +115,8 @@ SharedTask<SingleOffersService::Found> SingleOffersService::ReadAsync(std::share
 
 SharedTask<SingleOffersService::SyncResult> SingleOffersService::SyncAfterSignInAsync(base::CancellationToken token) {
   if (!co_await PrepareSyncAsync(client_->IsReady())) co_return NotSignedIn();
-  // First, so that the server's counts have them. What it has not heard of by then counts here.
+  // Reports claims first, so that the server's counts include them. Claims that are not reported in time are counted
+  // locally.
   constexpr std::int64_t patienceMs = 5000;
   co_await base::EndsWithin(SendReportsAsync(token), patienceMs);
   const OffersSynchronizer::Read<Found> read = [client = client_](auto instances, auto stop) {
@@ -149,7 +150,7 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
   return Conclude(InstanceIdsOf(found.offers), found.failures);
 }
 
-// The client may be the game's own; whatever that throws is a failure of the call.
+// Turns an exception of the client, which may be the game's own, into a failure of the task.
 static SharedTask<SingleOfferRunState> CallAsync(std::function<SharedTask<SingleOfferRunState>()> call) {
   co_return co_await call().Anywhere();
 }
@@ -158,24 +159,24 @@ static SharedTask<SingleOfferRunState> CallAsync(std::function<SharedTask<Single
 
 void SingleOffersService::MarkDisplayed(const std::string& offerId) {
   const OfferRef offer = snapshot_.Find(offerId);
-  if (!offer || offer->State() != OfferState::Active) return;  // his time begins with one that he can have
+  if (!offer || offer->State() != OfferState::Active) return;  // the player's time begins only with an active offer
   offer->Run().MarkDisplayed();
   sdk::Forget(ReportDisplayAsync(offer));
 }
 
 SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
   const std::string owner = owner_;
-  if (owner != needs_.getUserId()) co_return;  // the next player's time would begin
+  if (owner != needs_.getUserId()) co_return;  // otherwise the next player's time would begin
   if (!offer->Run().TryBeginDisplayReport()) co_return;
   const std::string id = offer->OfferId();
   const std::int64_t generation = store_->InvalidationGeneration();
   const auto marking = CallAsync([this, id] { return client_->MarkShownAsync(id); });
   co_await base::Settled(marking);
-  offer = snapshot_.Find(id);  // a synchronization may have made another one of it
+  offer = snapshot_.Find(id);  // a sync may have replaced the offer
   if (!offer || owner != owner_ || generation != store_->InvalidationGeneration()) co_return;
   if (marking.HasSucceeded()) {
     const SingleOfferRunState run = marking.Result();
-    // First, as whoever hears of it may sign out.
+    // Stored before the event, since a subscriber may sign out.
     store_->ChangeLater<Cache>("record the run of single offer '" + id + "'",
                                [owner, record = offer->RecordWith(run)](Cache& cache) {
                                  cache.BelongTo(owner);
@@ -203,7 +204,7 @@ OfferDiscardedPaidClaimReason SingleOffersService::WhyGone(const OfferPaidClaimP
   return snapshot_.Find(pin.OfferId) ? OfferDiscardedPaidClaimReason::Unspecified : WhyMissing();
 }
 
-// It counts at once, and the server hears of it as soon as it is on the disk.
+// Counts the claim at once, and reports it to the server as soon as it is on the disk.
 SharedTask<> SingleOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   const OfferRef offer = snapshot_.Find(claim.OfferId);
   const base::Date claimedAt = offer ? offer->Run().Clock().Now() : OfferTime();
@@ -214,7 +215,7 @@ SharedTask<> SingleOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
     return true;
   };
   const SharedTask<> saving = store_->ChangeAsync<Cache>(store_->InvalidationGeneration(), keep);
-  if (offer) offer->AddClaim(report.ClaimId, claimedAt);  // whoever hears of it may end the service, or sign out
+  if (offer) offer->AddClaim(report.ClaimId, claimedAt);  // a subscriber may end the service or sign out
   co_await base::Settled(saving);
   if (saving.Failure()) {
     SettleClaim(report, {});
@@ -227,7 +228,7 @@ void SingleOffersService::SettleClaim(const OfferClaimReport& report, const Run&
   if (const OfferRef offer = snapshot_.Find(report.InstanceId)) offer->ApplyClaimReport(report.ClaimId, run);
 }
 
-// Of this player; none as well when the device cannot be read.
+// Returns this player's reports; empty if the file cannot be read.
 SharedTask<SingleOffersService::Reports> SingleOffersService::UnsentReportsAsync(std::string userId) {
   const auto loading = store_->LoadAsync<Cache>();
   co_await base::Settled(loading);
@@ -242,7 +243,7 @@ SingleOffersService::Reports SingleOffersService::ReportsIn(const Cache& cache, 
   const std::lock_guard lock(cache.Content());
   if (cache.UserId != userId) return {};
   Reports reports = cache.Reports;
-  std::erase_if(reports, [](const OfferClaimReport& report) { return report.ClaimId.empty(); });  // damaged
+  std::erase_if(reports, [](const OfferClaimReport& report) { return report.ClaimId.empty(); });  // a damaged entry
   return reports;
 }
 
@@ -254,7 +255,18 @@ SharedTask<> SingleOffersService::SendReportsAsync(base::CancellationToken token
   }
 }
 
-// Whether the next one may follow: the server's counts are right only when it has heard of them in order.
+bool SingleOffersService::HasUnsyncedChanges() {
+  const auto cache = store_->Loaded<Cache>();
+  return cache && !ReportsIn(*cache, needs_.getUserId()).empty();
+}
+
+SharedTask<> SingleOffersService::UploadBeforeLogoutAsync(base::CancellationToken token) {
+  co_await SendReportsAsync(token);
+  // An empty change, to wait until the changes that removed the sent reports are written.
+  co_await base::Settled(store_->ChangeAsync<Cache>(store_->InvalidationGeneration(), [](Cache&) { return false; }));
+}
+
+// Returns whether the next report may be sent. The server's counts are right only if the reports arrive in order.
 SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferClaimReport report,
                                                       base::CancellationToken token) {
   const std::int64_t generation = store_->InvalidationGeneration();
@@ -262,7 +274,7 @@ SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferC
       CallAsync([&] { return client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token); });
   co_await base::Settled(telling);
   if (generation != store_->InvalidationGeneration() || userId != needs_.getUserId())
-    co_return false;  // the player has gone
+    co_return false;  // the player has left
   const bool isUnknown = base::As<SingleOfferUnknownRunException>(telling.Failure());
   if (telling.Failure() && !isUnknown) {
     OffersLog().Warn("Single offer '{}': a claim is not counted yet, told again at the next synchronization. {}",
@@ -275,9 +287,9 @@ SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferC
   store_->ChangeLater<Cache>("record that a claim is counted", [=](Cache& cache) {
     cache.Settle(report.ClaimId);
     if (record) cache.KeepRun(*record);
-    if (isUnknown) cache.Forget(report.InstanceId);  // the next start would give it anew
+    if (isUnknown) cache.Forget(report.InstanceId);  // otherwise the next start would show the offer again
   });
-  if (run) SettleClaim(report, run);  // one that the server will never count goes on counting here
+  if (run) SettleClaim(report, run);  // a claim that the server will never count stays counted locally
   co_return true;
 }
 

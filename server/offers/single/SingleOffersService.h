@@ -10,9 +10,11 @@ namespace server {
 class SingleOffersService : public OffersService<ISingleOffersService, SingleOffer> {
  public:
   SingleOffersService(std::shared_ptr<ISingleOffersClient> client, OffersNeeds needs,
-                      std::shared_ptr<SingleOffersTrackerRegistry> trackers);  // none: nobody hears of them
+                      std::shared_ptr<SingleOffersTrackerRegistry> trackers);  // may be null
 
   base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) override;
+  bool HasUnsyncedChanges() override;
+  base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) override;
   void MarkDisplayed(const std::string& offerId) override;
   void SetRewardedVideoProvider(std::shared_ptr<IOffersRewardedVideoProvider> provider) override {
     rewardedVideoProvider_ = std::move(provider);
@@ -22,7 +24,7 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
   using Cache = SingleOfferClaimReportsCache;
   using Reports = std::vector<OfferClaimReport>;
   using Run = std::optional<SingleOfferRunState>;
-  struct Found {                           // by a synchronization
+  struct Found {                           // the result of a sync
     std::vector<std::string> instanceIds;  // in the server's order
     std::vector<SingleOfferRecord> offers;
     std::map<std::string, std::string> failures;
@@ -52,7 +54,7 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
 
   const std::shared_ptr<ISingleOffersClient> client_;
   const std::shared_ptr<SingleOffersTrackerRegistry> trackers_;
-  std::shared_ptr<IOffersRewardedVideoProvider> rewardedVideoProvider_;  // none until the game gives one
+  std::shared_ptr<IOffersRewardedVideoProvider> rewardedVideoProvider_;  // null until the game sets it
 };
 
 }  // namespace server

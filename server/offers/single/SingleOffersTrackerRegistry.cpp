@@ -16,7 +16,8 @@ void SingleOffersKelEventTracker::OnSingleOfferRunStarted(const SingleOfferRunSt
   sdk::Properties payload = {{"offer_type", "single_offer"},
                              {"offer_id", event.OfferId},
                              {"feature_instance_id", event.FeatureInstanceId},
-                             {"timer_mode", base::ToLower(base::NameOf(event.TimerMode))}};  // all are one word
+                             // All names are single words.
+                             {"timer_mode", base::ToLower(base::NameOf(event.TimerMode))}};
   if (event.ExpiresAt) payload["expires_at"] = event.ExpiresAt->ToText();
   NakamaAnalyticsTracker::Send("qb_single_offer_run_started", KelEventContext::Build(payload));
 }

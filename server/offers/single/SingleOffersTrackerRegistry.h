@@ -4,7 +4,7 @@
 
 namespace server {
 
-// For the analytics: the player has seen an offer, and his time with it has begun.
+// An analytics event: the player has seen an offer, and the time for it has begun.
 struct SingleOfferRunStartedEvent {
   std::string OfferId, FeatureInstanceId;
   OfferTimerMode TimerMode = OfferTimerMode::Unspecified;
@@ -28,7 +28,7 @@ class SingleOffersTrackerRegistry
   void LogWarning(const std::string& message) const override;
 };
 
-// Sends it to the analytics.
+// Sends the event to analytics.
 class SingleOffersKelEventTracker : public ISingleOffersEventTracker {
  public:
   void OnSingleOfferRunStarted(const SingleOfferRunStartedEvent& event) override;

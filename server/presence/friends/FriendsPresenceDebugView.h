@@ -4,19 +4,19 @@
 
 namespace server {
 
-// How the friends' presence comes about, for testers. From any thread.
+// Shows testers how the friends' presence is received. Thread-safe.
 class IFriendsPresenceDebugService {
  public:
   virtual ~IFriendsPresenceDebugService() = default;
   virtual FriendsPresenceService::Counts Counted() const = 0;
   virtual bool IsStreamConnected() const = 0;
   virtual bool IsBackgrounded() const = 0;  // the player is shown offline, since the game is in the background
-  virtual void RequestReconnect() = 0;      // of the stream, which then brings all friends anew
+  virtual void RequestReconnect() = 0;      // reconnects the stream, which then sends all friends again
 };
 
 class FriendsPresenceDebugView : public IFriendsPresenceDebugService {
  public:
-  using Session = std::function<std::shared_ptr<PresenceStreamSession>()>;  // gives none without a stream
+  using Session = std::function<std::shared_ptr<PresenceStreamSession>()>;  // null without a stream
   FriendsPresenceDebugView(std::shared_ptr<FriendsPresenceService> friends, Session session,
                            std::function<bool()> backgrounded)
       : friends_(base::Given(std::move(friends), "friends")),

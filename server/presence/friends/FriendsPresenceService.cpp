@@ -41,7 +41,7 @@ void FriendsPresenceService::Note(std::string description) {
   counts_.lastMessage = {std::move(description), utcNow_()};
 }
 
-// At once where the game hears of it, unless earlier changes are still to be told there.
+// Raised at once on the game's thread, unless earlier changes still wait there; otherwise posted.
 void FriendsPresenceService::Raise(Changes changes, Lock lock) {
   if (changes.empty()) return;
   counts_.lastChange = utcNow_();

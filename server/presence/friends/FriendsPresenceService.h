@@ -7,7 +7,7 @@
 
 namespace server {
 
-// Tells the game what has changed in the store, for which the presence service brings it the messages. From any thread.
+// Tells the game what has changed in the store. The presence service passes on the stream's messages. Thread-safe.
 class FriendsPresenceService : public IFriendsPresenceService,
                                public std::enable_shared_from_this<FriendsPresenceService> {
  public:
@@ -15,16 +15,16 @@ class FriendsPresenceService : public IFriendsPresenceService,
     std::string Description;  // "Delta (2 friends)"
     base::Date AtUtc;
   };
-  // What has happened since the start, for testers.
+  // Counts since the start, for testers.
   struct Counts {
     int snapshots = 0, deltas = 0, handlerFailures = 0;
     std::optional<MessageRecord> lastMessage = {};
     std::optional<base::Date> lastChange = {};
   };
-  // Made on the thread on which the game is to hear of changes. The second asks the stream for a new connection.
+  // Create it on the thread that should get the changes. `requestReconnect` asks the stream for a new connection.
   explicit FriendsPresenceService(std::shared_ptr<FriendsPresenceStore> store,
                                   std::function<void()> requestReconnect = nullptr,
-                                  std::function<base::Date()> utcNow = nullptr);  // none: the device's clock
+                                  std::function<base::Date()> utcNow = nullptr);  // null: the device's clock
 
   FriendPresences Friends() const override { return store_->Current(); }
   bool IsLive() const override { return store_->IsLive(); }
@@ -34,7 +34,7 @@ class FriendsPresenceService : public IFriendsPresenceService,
   void OnSnapshot(const FriendPresences& friends, int generation);
   void OnDelta(const FriendPresences& friends, int generation);
   void OnStreamDown() { store_->MarkStale(); }
-  void Reset();  // another player, or nobody
+  void Reset();  // the player has changed or signed out
   void RequestReconnect() const;
   Counts Counted() const;
 
@@ -49,9 +49,9 @@ class FriendsPresenceService : public IFriendsPresenceService,
   const std::function<base::Date()> utcNow_;
   const bool hasMainThread_ = base::MainThread::Current() != nullptr;
   base::SharedEvent<void(const FriendPresenceChanges&)> changed_{"FriendsPresenceChanged"};
-  mutable std::mutex mutex_;  // changes are told in the order in which they were made
+  mutable std::mutex mutex_;  // held so that changes are raised in their order
   Counts counts_;
-  int untold_ = 0;  // lists of changes of which not all subscribers have heard
+  int untold_ = 0;  // lists of changes that are still being raised
 };
 
 }  // namespace server

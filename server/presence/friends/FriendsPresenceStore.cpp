@@ -3,7 +3,7 @@
 namespace server {
 using Changes = FriendPresenceChanges;
 
-// Whether a friend looks the same; when he was last there does not show.
+// Whether a friend looks the same. The time of the last activity is not visible.
 static bool SameVisibleState(const PlayerPresence& left, const PlayerPresence& right) { return left == right; }
 
 static Changes Compare(const FriendPresences& before, const FriendPresences& after) {

@@ -5,12 +5,12 @@
 
 namespace server {
 
-// What is known of the friends, and what each message changes in it. A message carries the generation in which its
-// connection began: one from before the latest Clear changes nothing, and gives none. From any thread.
+// The friends' presence, and what each message changes in it. Messages carry the generation in which their connection
+// began; messages from before the latest Clear are ignored, with an empty result. Thread-safe.
 class FriendsPresenceStore {
  public:
-  std::optional<FriendPresenceChanges> ApplySnapshot(const FriendPresences& friends, int generation);  // all of them
-  std::optional<FriendPresenceChanges> ApplyDelta(const FriendPresences& friends, int generation);     // some of them
+  std::optional<FriendPresenceChanges> ApplySnapshot(const FriendPresences& friends, int generation);  // all friends
+  std::optional<FriendPresenceChanges> ApplyDelta(const FriendPresences& friends, int generation);  // only changed ones
   FriendPresenceChanges Clear();
 
   FriendPresences Current() const;

@@ -10,20 +10,20 @@ namespace server {
 
 struct FriendPresenceChange {
   std::string UserId;
-  std::optional<FriendPresence> Previous = {};  // none for a new friend
-  std::optional<FriendPresence> Current = {};   // none for one who is gone
+  std::optional<FriendPresence> Previous = {};  // empty for a new friend
+  std::optional<FriendPresence> Current = {};   // empty for a removed friend
 };
 using FriendPresenceChanges = std::vector<FriendPresenceChange>;  // sorted by user id
 
-// What the player's friends are doing, as the presence stream tells it; with heartbeats alone nobody knows. Found in
-// the service registry while the package runs. From any thread.
+// What the player's friends are doing. Known only from the presence stream, not with heartbeats alone. In the service
+// registry while the package runs. Thread-safe.
 class IFriendsPresenceService {
  public:
   virtual ~IFriendsPresenceService() = default;
   virtual FriendPresences Friends() const = 0;
-  virtual bool IsLive() const = 0;  // else this is what was known before the stream went down
+  virtual bool IsLive() const = 0;  // false: the stream is down, and Friends returns the last known state
 
-  // On the main thread, and not for a mere sign of life.
+  // On the main thread. Not raised if only the last activity changes.
   virtual base::SharedEvent<void(const FriendPresenceChanges& changes)>& FriendsPresenceChanged() = 0;
 };
 

@@ -9,21 +9,21 @@ namespace server {
 
 enum class PlannedReconnectDecision { OpenNow = 0, QueueLater = 1, AlreadyQueued = 2 };
 
-// Keeps planned reconnects of the stream half a minute apart; one may wait for its time. From any thread.
+// Keeps planned reconnects of the stream half a minute apart. One reconnect may wait for its time. Thread-safe.
 class PlannedReconnectThrottle {
  public:
   static constexpr double Interval = 30;  // seconds
   struct Plan {
     PlannedReconnectDecision decision = PlannedReconnectDecision::OpenNow;
-    base::CancellationToken run = {};  // ends what waits
+    base::CancellationToken run = {};  // cancels the wait
     double wait = 0;
   };
 
-  void Reset(base::CancellationToken runToken);  // a new run of the session
+  void Reset(base::CancellationToken runToken);  // call for each new run of the session
   Plan Decide(double now);
-  void Opened(double now);                // after OpenNow, when it was done
-  void Fired(double now, bool reopened);  // after the wait of QueueLater
-  void ClearQueued();                     // that wait was given up
+  void Opened(double now);                // call when it was reopened after OpenNow
+  void Fired(double now, bool reopened);  // call after the wait of QueueLater
+  void ClearQueued();                     // call when that wait was given up
 
  private:
   std::mutex mutex_;

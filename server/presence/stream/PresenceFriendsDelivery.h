@@ -4,13 +4,13 @@
 
 namespace server {
 
-// Hands on what the stream says about friends. Whatever the host throws costs one message, not the stream.
+// Passes the stream's messages about friends to the host. If that throws, only one message is lost.
 class PresenceFriendsDelivery {
  public:
   explicit PresenceFriendsDelivery(std::weak_ptr<IPresenceStreamHost> host) : host_(base::Given(host.lock(), "host")) {}
 
   int CurrentGeneration() const { return IPresenceStreamHost::Existing(host_)->FriendsGeneration(); }
-  void Deliver(const PresenceStreamMessage& message, int generation) const;  // a snapshot or a delta
+  void Deliver(const PresenceStreamMessage& message, int generation) const;  // takes a snapshot or a delta
 
  private:
   const std::weak_ptr<IPresenceStreamHost> host_;

@@ -2,12 +2,12 @@
 
 namespace server {
 
-// How long to wait after so many failed connections in a row. Half of it is random, so that not all players come back
-// at the same moment. From any thread.
+// The pause after a number of failed connections in a row. Half of it is random, so that players do not all return at
+// the same moment. Thread-safe.
 class PresenceReconnectBackoff {
  public:
   static constexpr double First = 1, Max = 60;  // seconds
-  static double Delay(int failures);            // from half of 1 s, 2 s, 4 s and so on to just below it
+  static double Delay(int failures);            // between half and all of 1 s, 2 s, 4 s and so on
 };
 
 }  // namespace server

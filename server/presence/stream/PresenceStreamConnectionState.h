@@ -10,7 +10,7 @@
 
 namespace server {
 
-// One connection of the presence stream: what was said on it, what was heard, and how it ended. From any thread.
+// One connection of the presence stream: what was sent and received, and how it ended. Thread-safe.
 class PresenceStreamConnectionState : public std::enable_shared_from_this<PresenceStreamConnectionState> {
  public:
   using Acknowledgement = base::SharedCompletion<PresenceInstallationMutexStatus>;
@@ -22,32 +22,32 @@ class PresenceStreamConnectionState : public std::enable_shared_from_this<Presen
   const std::shared_ptr<PresenceUpdateRateLimiter> Limiter;
   const base::CancellationToken Closed;
   base::SharedSemaphore WriteGate{1};               // one write after another
-  base::SharedSlot<const PlayerPresence> LastSent;  // changed only inside the gate
+  base::SharedSlot<const PlayerPresence> LastSent;  // changed only while WriteGate is held
 
-  // ---- what is heard; times are of the host's clock ----
+  // ---- received messages; times are of the host's clock ----
   void MarkMessage(double now);
   bool ReceivedAny() const { return receivedAny_; }
-  double FirstMessageAt() const { return firstMessageAt_; }  // once there was one
+  double FirstMessageAt() const { return firstMessageAt_; }  // valid after the first message
   double SinceLastMessage(double now) const { return now - lastMessageAt_; }
 
-  // ---- how it ends: what comes first counts ----
+  // ---- how it ends: only the first end counts ----
   void MarkFailed();
   template <class Task>
-  Task FailWhenEnds(Task task) {  // gives it back
+  Task FailWhenEnds(Task task) {  // returns the task
     task.WhenEnded([self = shared_from_this()] { self->MarkFailed(); });
     return task;
   }
-  bool AbortForReconnect();  // false when it has ended already
+  bool AbortForReconnect();  // false if it has already ended
   bool ClosedForReconnect() const { return endState_ == EndState::ClosedForReconnect; }
 
-  // ---- the current presence is to be sent again ----
-  bool RequestResend() { return !resendRequested_.exchange(true); }  // false when that is asked for already
+  // ---- requests to send the current presence again ----
+  bool RequestResend() { return !resendRequested_.exchange(true); }  // false if already requested
   bool TakeResendRequest() { return resendRequested_.exchange(false); }
 
-  // ---- updates that the server has not acknowledged yet; it does so in their order ----
+  // ---- updates that the server has not acknowledged yet; it acknowledges them in order ----
   void QueueAck(PresenceSnapshot snapshot, std::optional<Acknowledgement> completion = {});
   void WithdrawLastAck();
-  PresenceSnapshot CompleteNextAck(PresenceInstallationMutexStatus status);  // which one it was; none without any
+  PresenceSnapshot CompleteNextAck(PresenceInstallationMutexStatus status);  // the update; null if none was waiting
   void FailPendingAcks();
 
  private:
@@ -60,7 +60,7 @@ class PresenceStreamConnectionState : public std::enable_shared_from_this<Presen
   std::atomic<double> lastMessageAt_, firstMessageAt_ = 0;
   std::atomic<bool> receivedAny_ = false, resendRequested_ = false;
   std::atomic<EndState> endState_ = EndState::Open;
-  std::mutex mutex_;  // guards the list
+  std::mutex mutex_;  // guards pendingAcks_
   std::deque<PendingAck> pendingAcks_;
 };
 using PresenceConnectionRef = std::shared_ptr<PresenceStreamConnectionState>;

@@ -8,19 +8,19 @@
 namespace server {
 
 // Tells the analytics when an outage of the stream begins, and when a connection has been healthy long enough to end
-// it. Times are of the host's clock; `connects` is how often the session has connected. From any thread.
+// it. Times are of the host's clock; `connects` counts the connections of the session. Thread-safe.
 class PresenceStreamIncidentTracker {
  public:
   PresenceStreamIncidentTracker(std::shared_ptr<IPresenceAnalytics> analytics, double healthyAfter);
 
-  void Reset();  // forgets an outage that is open
+  void Reset();  // forgets an open outage
   void BeginConnection();
   void NoteClosedByClient(PresenceDropReason reason);
-  PresenceDropReason ReasonOfFailure() const;  // of the connection begun last
+  PresenceDropReason ReasonOfFailure() const;  // for the latest connection
 
   void Dropped(PresenceDropReason reason, int uptimeSeconds, int consecutiveFailures, double now, int connects);
   void RecoveredIfHealthy(const PresenceStreamConnectionState& connection, double now, int connects);
-  void Recovered(double upSince, int connects);  // only the first after each drop counts
+  void Recovered(double upSince, int connects);  // only the first call after each drop has an effect
 
  private:
   const std::shared_ptr<IPresenceAnalytics> analytics_;

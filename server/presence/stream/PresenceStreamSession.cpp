@@ -19,7 +19,7 @@ PresenceStreamSession::PresenceStreamSession(std::shared_ptr<IPresenceStreamClie
                                                          [connects = connects_] { return connects->load(); })),
       friends_(host) {}
 
-// ---- one connection after another ----
+// ---- connecting ----
 
 static bool IsRefusal(const std::exception_ptr& error) {
   const auto* failure = base::As<PresenceStreamException>(error);
@@ -111,7 +111,7 @@ base::SharedTask<> PresenceStreamSession::EndConnectionAsync(Connection connecti
   inTime.Cancel();
 }
 
-// One write after another. Whatever becomes of it, the next one has its turn.
+// Runs one write after another. If a write fails, the next one still runs.
 template <class Write>
 static std::invoke_result_t<Write&> WriteAsync(PresenceConnectionRef connection, Write write) {
   co_await connection->WriteGate.Enter(connection->Closed).Anywhere();
@@ -121,9 +121,9 @@ static std::invoke_result_t<Write&> WriteAsync(PresenceConnectionRef connection,
   co_return writing.Result();
 }
 
-// ---- what is heard ----
+// ---- receiving ----
 
-// Ends when the server ends the stream.
+// Returns when the server ends the stream.
 base::SharedTask<> PresenceStreamSession::ReadLoopAsync(Connection connection, int friendsGeneration) {
   using Kind = PresenceStreamMessageKind;
   const auto host = Host();
@@ -143,11 +143,11 @@ base::SharedTask<> PresenceStreamSession::ReadLoopAsync(Connection connection, i
   }
 }
 
-// ---- what is said ----
+// ---- sending ----
 
 base::SharedTask<> PresenceStreamSession::WriteLoopAsync(Connection connection) {
   const auto host = Host();
-  for (;;) {  // at first for whoever changed it while the connection was opening
+  for (;;) {  // the first pass sends changes that were made while the connection was opening
     if (connection->TakeResendRequest()) {
       co_await connection->WriteGate.Enter(connection->Closed).Anywhere();
       connection->LastSent.Exchange(nullptr);
@@ -201,7 +201,7 @@ base::SharedTask<bool> PresenceStreamSession::WriteWithoutAckAsync(PresenceSnaps
   co_return sending.HasSucceeded() && sending.Result();
 }
 
-// ---- another connection, as planned ----
+// ---- planned reconnects ----
 
 void PresenceStreamSession::RequestReconnect() {
   const auto host = host_.lock();

@@ -5,23 +5,23 @@
 
 namespace server {
 
-// Keeps a stream to the server open while it runs: it carries the player's presence there and that of the friends back.
-// A broken one is opened again, after longer and longer pauses. From any thread.
+// Keeps a stream to the server open while it runs. The stream sends the player's presence and receives that of friends.
+// After a failure it reconnects, with growing pauses. Thread-safe.
 class PresenceStreamSession : public std::enable_shared_from_this<PresenceStreamSession> {
  public:
   static constexpr double HealthyAfter = 30, NotReadyPoll = 1, TeardownTimeout = 8;  // seconds
   PresenceStreamSession(std::shared_ptr<IPresenceStreamClient> client, std::weak_ptr<IPresenceStreamHost> host,
-                        std::shared_ptr<IPresenceAnalytics> analytics);  // which may be none
+                        std::shared_ptr<IPresenceAnalytics> analytics);  // may be null
 
-  // True when the token has ended it, false when the server wants no stream. One run at a time.
+  // True if the token has ended it, false if the server wants no stream. One run at a time.
   base::SharedTask<bool> RunAsync(base::CancellationToken token);
   bool IsConnected() const { return current_.Get() != nullptr; }
-  int Connects() const { return *connects_; }  // how often it was opened
+  int Connects() const { return *connects_; }  // the number of connections so far
 
-  void ResendCurrent();  // soon, also when it was sent before
-  // At once; false when that could not be done.
+  void ResendCurrent();  // soon, even if it was sent before
+  // Sends at once. False if that is impossible.
   base::SharedTask<bool> WriteWithoutAckAsync(PresenceSnapshot snapshot);
-  void RequestReconnect();  // opens another connection in place of the current one, every 30 s at most
+  void RequestReconnect();  // replaces the current connection, at most every 30 s
 
  private:
   using Connection = PresenceConnectionRef;
@@ -32,7 +32,7 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   base::SharedTask<> ReadLoopAsync(Connection connection, int friendsGeneration);
   base::SharedTask<> WriteLoopAsync(Connection connection);
 
-  // Without a snapshot the current one, when its turn has come. Gives whether the server has it.
+  // Null sends the snapshot that is current at its turn. Returns whether the server has it.
   base::SharedTask<bool> SendUpdateAsync(Connection connection, PresenceSnapshot snapshot);
   base::SharedTask<bool> WriteUpdateAsync(Connection connection, PresenceSnapshot snapshot);
 
@@ -46,9 +46,10 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   const std::shared_ptr<PresenceStreamWatchdog> watchdog_;
   const PresenceFriendsDelivery friends_;
   PlannedReconnectThrottle throttle_;
-  base::SharedSemaphore changed_{0};                         // wakes the write loop
-  base::SharedSlot<PresenceStreamConnectionState> current_;  // once the player's presence has been sent on it
-  // ---- of the latest connection, for the run alone ----
+  base::SharedSemaphore changed_{0};  // wakes the write loop
+  // Set once the player's presence was sent on the connection.
+  base::SharedSlot<PresenceStreamConnectionState> current_;
+  // ---- the latest connection, used by the run only ----
   double lastStreamUptime_ = 0;
   bool endedForReconnect_ = false;
 };

@@ -5,7 +5,7 @@ namespace server {
 
 class PresenceStreamTeardown {
  public:
-  // Lets a write that is under way end first, but only as long as the budget lasts. Never fails.
+  // Closes the connection. Lets a running write finish first, but waits no longer than `budget`. Never fails.
   static base::SharedTask<> CloseAsync(PresenceConnectionRef connection, base::AnySharedTask budget);
 };
 

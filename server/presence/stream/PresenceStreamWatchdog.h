@@ -13,7 +13,7 @@ class PresenceStreamWatchdog : public std::enable_shared_from_this<PresenceStrea
   PresenceStreamWatchdog(std::weak_ptr<IPresenceStreamHost> host,
                          std::shared_ptr<PresenceStreamIncidentTracker> incidents, std::function<int()> connects);
 
-  // Never ends well: it fails when the connection is to be closed, or is cancelled.
+  // Never succeeds: fails when the connection must be closed, or ends cancelled.
   base::SharedTask<> RunAsync(PresenceConnectionRef connection, base::CancellationToken token);
 
  private:

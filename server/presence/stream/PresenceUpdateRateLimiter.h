@@ -5,7 +5,7 @@
 
 namespace server {
 
-// Lets five updates through at once, and then one in 1.2 s. From any thread.
+// Lets five updates through at once, and then one every 1.2 s. Thread-safe.
 class PresenceUpdateRateLimiter : public std::enable_shared_from_this<PresenceUpdateRateLimiter> {
  public:
   static constexpr double Refill = 1.2;  // seconds
@@ -14,14 +14,14 @@ class PresenceUpdateRateLimiter : public std::enable_shared_from_this<PresenceUp
   PresenceUpdateRateLimiter(Clock clock, Delay delay);
 
   base::SharedTask<> TakeAsync(base::CancellationToken token);  // waits for its turn
-  bool TryTake();                                               // never waits, nor passes whoever does
+  bool TryTake();                                               // never waits, and never overtakes waiting calls
 
  private:
   bool TakeIfFilled();
   base::SharedTask<> TakeWhenFilledAsync(base::CancellationToken token);
   const Clock clock_;
   const Delay delay_;
-  base::SharedSemaphore gate_{1};  // guards what follows
+  base::SharedSemaphore gate_{1};  // guards the rest
   double tokens_, refilledAt_;
 };
 

@@ -8,7 +8,7 @@ namespace server {
 
 using CloudSaveDelay = std::function<base::SharedTask<>(std::int64_t milliseconds, base::CancellationToken token)>;
 
-// Decides without the server when it takes too long. One wait at a time. Main thread.
+// Decides without the server if the server takes too long. Waits for one decision at a time. Main thread only.
 class CloudSaveDecisionTimer {
  public:
   using Pending = std::function<bool()>;
@@ -18,7 +18,8 @@ class CloudSaveDecisionTimer {
   CloudSaveDecisionTimer(const CloudSaveDecisionTimer&) = delete;
   CloudSaveDecisionTimer& operator=(const CloudSaveDecisionTimer&) = delete;
 
-  void Arm(Pending pending, Decide decide, double timeoutSeconds, const base::CancellationToken& lifetime);  // anew
+  // Starts the wait again.
+  void Arm(Pending pending, Decide decide, double timeoutSeconds, const base::CancellationToken& lifetime);
   void Cancel();
 
  private:

@@ -8,44 +8,45 @@
 namespace server {
 
 struct CloudSaveOptions {
-  float FlushIntervalSeconds = 15;  // real time between checkpoints; 0: none by themselves
+  float FlushIntervalSeconds = 15;  // real time between automatic checkpoints; 0: none
   bool FlushOnPause = false;
-  std::set<StorageType> CriticalTypes = {};  // for the game to tell; the facade treats all alike
+  std::set<StorageType> CriticalTypes = {};  // for the game's own use; the facade treats all types alike
 };
 
-// A ready-made cloud save for a game that keeps its progress in storage objects. Until it is decided whether an older
-// save is to be imported or the account has data that wins, nothing is written. Main thread.
+// A ready-made cloud save for a game that stores its progress in storage objects. Writes nothing until it is decided
+// whether an older save gets imported, or the account has data that wins. Main thread only.
 class CloudSaveFacade : public std::enable_shared_from_this<CloudSaveFacade> {
  public:
   using Token = base::CancellationToken;
   CloudSaveFacade(std::shared_ptr<IStorageService> storage, CloudSaveOptions options,
-                  std::shared_ptr<ILegacySaveReader> reader = nullptr);  // none: there is nothing to import
+                  std::shared_ptr<ILegacySaveReader> reader = nullptr);  // null: there is no older save to import
 
   const CloudSaveOptions Options;
   bool IsSynced() const { return storage_->IsSynced(); }
   bool IsDecided() const { return isDecided_; }
 
-  // An object of this class has changed: it is written with the next of the two below. Their result is Failed, with the
-  // reason, while nothing may be written.
+  // MarkDirty marks an object of this class to be written by the next CheckpointAsync or FlushNowAsync. These return
+  // Failed with a reason while nothing may be written.
   void MarkDirty(StorageType type);
   base::SharedTask<FlushResult> CheckpointAsync(Token token = {});
   base::SharedTask<FlushResult> FlushNowAsync();
 
-  // ---- for the component that drives it ----
+  // ---- for the component that drives this class ----
 
   base::Event<> DecisionTaken;
   base::SharedTask<> LoadLocalAsync(Token token = {});
-  base::SharedTask<bool> PrepareAsync(bool isAuthenticated, Token token = {});  // whether it is synchronized
-  base::SharedTask<> DecideNowAsync(Token token = {});                          // without waiting for the server
-  void HoldUntilReload();                                                       // local data has gone: decide again
-  void EndSession();                                                            // the player has signed out
+  // Returns whether the storage is synchronized.
+  base::SharedTask<bool> PrepareAsync(bool isAuthenticated, Token token = {});
+  base::SharedTask<> DecideNowAsync(Token token = {});  // decides without waiting for the server
+  void HoldUntilReload();                               // call when local data was deleted: the decision is made again
+  void EndSession();                                    // call when the player has signed out
 
  private:
   base::SharedTask<> DecideAsync(bool force, int epoch, Token token);
   base::SharedTask<bool> DecideImportAsync(bool force, int epoch, Token token);
   void Decide();
   void ReplayHeldDirty();
-  bool TryMarkDirty(StorageType type);  // false: later
+  bool TryMarkDirty(StorageType type);  // false: try again later
   static FlushResult NotSaved(std::string reason, std::exception_ptr error = nullptr);
 
   const std::shared_ptr<IStorageService> storage_;
@@ -53,7 +54,7 @@ class CloudSaveFacade : public std::enable_shared_from_this<CloudSaveFacade> {
   const std::shared_ptr<CloudSaveSync> sync_;
   base::SharedSemaphore decisions_{1};
   std::set<StorageType> heldDirty_, refused_;
-  int session_ = 0, epoch_ = 0;  // what was begun in an earlier one counts no more
+  int session_ = 0, epoch_ = 0;  // work that began in an earlier session or epoch is ignored
   bool isDecided_ = false;
 };
 

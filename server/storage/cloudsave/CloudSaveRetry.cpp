@@ -18,7 +18,7 @@ base::SharedTask<> CloudSaveRetry::WaitAsync(std::function<bool()> stillNeeded, 
   const base::SharedTask<> waiting = delay_(delaySeconds_ * std::int64_t{1000}, token);
   co_await base::Settled(waiting);
   isPending_ = false;
-  // Whoever asks may have gone just now.
+  // The caller may have ended during the wait.
   if (waiting.HasSucceeded() && !token.IsCancelled() && stillNeeded()) retry();
 }
 

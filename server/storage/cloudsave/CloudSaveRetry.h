@@ -3,13 +3,13 @@
 
 namespace server {
 
-// Tries something again after 15 s, 30 s, 60 s and so on, up to five minutes. One wait at a time. Main thread.
+// Retries after 15 s, 30 s, 60 s and so on, up to five minutes. Waits for one retry at a time. Main thread only.
 class CloudSaveRetry : public std::enable_shared_from_this<CloudSaveRetry> {
  public:
   explicit CloudSaveRetry(CloudSaveDelay delay = base::Delay) : delay_(std::move(delay)) {}
 
   void Schedule(std::function<bool()> stillNeeded, std::function<void()> retry, const base::CancellationToken& token);
-  void Reset() { delaySeconds_ = 0; }  // it has succeeded, or nobody wants it any more
+  void Reset() { delaySeconds_ = 0; }  // call after a success, or if no retry is needed any more
 
  private:
   base::SharedTask<> WaitAsync(std::function<bool()> stillNeeded, std::function<void()> retry,

@@ -4,14 +4,14 @@
 
 namespace server {
 
-// Gets the storage synchronized for the cloud save, and takes no for an answer. Main thread.
+// Synchronizes the storage for the cloud save. A failed synchronization is not an error. Main thread only.
 class CloudSaveSync : public std::enable_shared_from_this<CloudSaveSync> {
  public:
-  static constexpr std::int64_t ResyncWaitMs = 20000;  // the longest wait for a synchronization under way
+  static constexpr std::int64_t ResyncWaitMs = 20000;  // limit for waiting for a synchronization under way
   explicit CloudSaveSync(std::shared_ptr<IStorageService> storage)
       : storage_(base::Given(std::move(storage), "storage")) {}
 
-  // Whether it is. One run at a time; fails only when the token is cancelled.
+  // Returns whether the storage is synchronized. Runs one at a time; fails only if the token is cancelled.
   base::SharedTask<bool> RunAsync(base::CancellationToken token = {});
 
  private:
@@ -20,8 +20,8 @@ class CloudSaveSync : public std::enable_shared_from_this<CloudSaveSync> {
 
   const std::shared_ptr<IStorageService> storage_;
   base::SharedSemaphore gate_{1};
-  bool hasSynced_ = false;  // by ourselves
-  bool isWarned_ = false;   // since the last success
+  bool hasSynced_ = false;  // set when this class has synchronized the storage
+  bool isWarned_ = false;   // a warning was logged since the last success
 };
 
 }  // namespace server

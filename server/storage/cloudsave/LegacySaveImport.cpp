@@ -49,7 +49,8 @@ SharedTask<LegacySaveImport::Gate> LegacySaveImport::GetGateAsync(bool force, To
   co_return co_await ImportUnlessServerHasItAsync(force, token);
 }
 
-// A synchronization has sent the old save already: that must not replace what the player has made of it since.
+// Whether the server's copy is the old save that a synchronization has uploaded already. It must not replace the
+// player's progress since then.
 static bool IsSentByUs(const IStorageObject& server, const IStorageObject& target) {
   const std::lock_guard lock(target.Content());
   return !target.AncestorHash.empty() && target.AncestorHash == server.AncestorHash;
@@ -106,7 +107,7 @@ SharedTask<> LegacySaveImport::SaveAsync(Token token) {
   const auto save = [this, &token]() -> SharedTask<FlushResult> {
     co_return co_await storage_->FlushMany({target_}, token);
   };
-  const SharedTask<FlushResult> saving = save();  // fails, too, when the object was deleted meanwhile
+  const SharedTask<FlushResult> saving = save();  // also fails if the object was deleted in the meantime
   co_await base::Settled(saving);
   if (saving.WasCancelled()) std::rethrow_exception(saving.Failure());
   if (saving.Failure()) {

@@ -3,15 +3,17 @@
 
 namespace server {
 
-// The save that a game kept before it had the synced storage. Main thread.
+// Reads the save that a game had before it used the synced storage. Main thread only.
 class ILegacySaveReader {
  public:
   virtual ~ILegacySaveReader() = default;
-  virtual StorageType TargetType() const = 0;        // the class of object that takes it over
-  virtual bool TryRead(IStorageObject& target) = 0;  // called with the object's lock held; false when there is none
+  virtual StorageType TargetType() const = 0;  // the class that the save is imported to
+  // Called with the object's lock held; returns false if there is no save.
+  virtual bool TryRead(IStorageObject& target) = 0;
 };
 
-// Moves that save into the storage, once for each installation, unless the account has data already. Main thread.
+// Imports that save into the storage, once for each installation, unless the account has data already. Main thread
+// only.
 class LegacySaveImport : public std::enable_shared_from_this<LegacySaveImport> {
  public:
   using Token = base::CancellationToken;
@@ -20,21 +22,22 @@ class LegacySaveImport : public std::enable_shared_from_this<LegacySaveImport> {
   LegacySaveImport(std::shared_ptr<IStorageService> storage, std::shared_ptr<ILegacySaveReader> reader)
       : storage_(base::Given(std::move(storage), "storage")), reader_(base::Given(std::move(reader), "reader")) {}
 
-  static constexpr const char* ImportedKey = "CloudSave.LegacyImported";  // a preference; 1 when it is done
+  static constexpr const char* ImportedKey = "CloudSave.LegacyImported";  // a preference; 1 after the import
   static bool IsDone();
   static void MarkDone();
 
   bool NeedsReload() const { return !target_ || target_->IsDeleted(); }
-  base::SharedTask<> LoadLocalAsync(Token token = {});   // at the start: what there is, or the old save
-  base::SharedTask<bool> ReloadAsync(Token token = {});  // whether it is a new default
-  // Unknown while only the server could tell; with `force` nobody waits for it any longer.
+  // Call at the start: loads the stored object, or fills a new one with the old save.
+  base::SharedTask<> LoadLocalAsync(Token token = {});
+  base::SharedTask<bool> ReloadAsync(Token token = {});  // returns whether the object is a new default
+  // Returns Unknown while only the server could tell. `force` decides without waiting for the server any longer.
   base::SharedTask<Gate> GetGateAsync(bool force, Token token = {});
   bool TryFill();
   base::SharedTask<> SaveAsync(Token token = {});
 
  private:
   base::SharedTask<Gate> ImportUnlessServerHasItAsync(bool force, Token token);
-  Gate Warn(const std::string& message, Gate gate);  // each message once in a row
+  Gate Warn(const std::string& message, Gate gate);  // logs a message unless it equals the previous one
 
   const std::shared_ptr<IStorageService> storage_;
   const std::shared_ptr<ILegacySaveReader> reader_;

@@ -10,74 +10,78 @@ namespace server {
 
 enum class ConflictResolution { UseLocal = 0, UseRemote = 1, UseMerged = 2 };
 const base::EnumNames& NamesOf(ConflictResolution);
-enum class ConflictSource { Sync = 0, Flush = 1, Delete = 2 };  // what has found it
-enum class AutoResolveCase { AncestorFastForward = 0 };         // only the server has moved on
+enum class ConflictSource { Sync = 0, Flush = 1, Delete = 2 };  // the operation that has found the conflict
+enum class AutoResolveCase { AncestorFastForward = 0 };         // only the server's copy has changed
 
-// Two copies of one object that differ.
+// Two differing copies of one object.
 struct ConflictInfo {
   std::string Key;
   StorageObjectRef LocalObject = {}, RemoteObject = {};
   std::int64_t LocalSequence = 0, RemoteSequence = 0, RemoteUpdatedAtUnix = 0;
-  std::optional<server::AutoResolveCase> AutoResolveCase = {};  // the server's copy is taken unless somebody objects
+  // Set if the server's copy wins unless the resolver answers otherwise.
+  std::optional<server::AutoResolveCase> AutoResolveCase = {};
   ConflictSource Source = ConflictSource::Sync;
-  bool IsPendingDelete = false;  // of the key that is to be deleted
+  bool IsPendingDelete = false;  // the key is about to be deleted
   bool IsAutoResolved() const { return AutoResolveCase.has_value(); }
 };
 
 class ConflictDecision {
  public:
-  ConflictDecision() = default;  // none: such an answer is ignored
+  ConflictDecision() = default;  // an unset decision is ignored
   ConflictDecision(ConflictResolution resolution, StorageObjectRef mergedObject = nullptr, bool abortsDelete = false)
       : Resolution(resolution), MergedObject(std::move(mergedObject)), AbortsDelete(abortsDelete), isSet_(true) {}
   bool IsSet() const { return isSet_; }
   std::string ToString() const;  // "UseMerged(Wallet)"
 
   ConflictResolution Resolution = ConflictResolution::UseLocal;
-  StorageObjectRef MergedObject = nullptr;  // of the same class, for UseMerged; may be one of the conflict's copies
-  bool AbortsDelete = false;                // only for a conflict with IsPendingDelete
+  // For UseMerged: an object of the same class; may be one of the conflict's copies.
+  StorageObjectRef MergedObject = nullptr;
+  bool AbortsDelete = false;  // only for a conflict with IsPendingDelete
 
  private:
   bool isSet_ = false;
 };
 
-// One key's two copies; either may be none.
+// Both copies of one key's object; either may be null.
 struct StorageCopies {
   std::string Key = {};
   StorageObjectRef Local = {}, Remote = {};
   std::int64_t RemoteSequence = 0, RemoteUpdatedAtUnix = 0;
 };
 
-// For a resolver that decides by more than the two copies. Until it has answered, or was given up.
+// Access to further objects for a resolver whose decision depends on more than the two copies. Valid until the resolver
+// has answered or was cancelled.
 class IConflictSnapshot {
  public:
   virtual ~IConflictSnapshot() = default;
-  // Also of objects that are in no conflict; the server's copy only when its row was read for this decision, and can be
-  // read by this build.
+  // Also works for objects without a conflict. The server's copy is available only if its row was read for this
+  // decision and this build can read it.
   virtual base::SharedTask<StorageCopies> GetCopiesAsync(StorageType type, base::CancellationToken token = {}) = 0;
 };
 
-// How a game has its say when two devices of an account disagree: give one to the StorageTypeRegistry. From any thread.
+// Decides for the game when two devices of an account have different data. Provide one through StorageTypeRegistry.
+// Thread-safe.
 class IConflictResolver {
  public:
   using Conflicts = std::vector<ConflictInfo>;
   using Decisions = std::map<std::string, ConflictDecision>;  // by key
   virtual ~IConflictResolver() = default;
 
-  // For a key that is missing in the answer the server's copy is taken. The storage waits for it, so a resolver
-  // that saves something meanwhile is refused.
+  // The server's copy wins for keys without a decision. The storage waits for the answer, so calls of the storage that
+  // save something are refused during Resolve.
   virtual base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
                                               base::CancellationToken token) = 0;
 };
 
-// A resolver that also derives from this has the last word: a decision is turned round when only the other direction is
-// allowed.
+// Optional interface of a resolver that can veto a decision. A decision is reversed if the guard allows only the other
+// direction.
 class IStorageWriteGuard {
  public:
   virtual ~IStorageWriteGuard() = default;
   virtual bool AllowsOverwrite(IStorageObject& incoming, IStorageObject& current) = 0;
 };
 
-// A resolver that also derives from this is told what was carried out, one after another, once the storage is
+// Optional interface of a resolver that is notified of applied resolutions, one call after another, once the storage is
 // synchronized.
 class IConflictResolutionObserver {
  public:
@@ -89,12 +93,12 @@ class IConflictResolutionObserver {
 };
 
 struct DefaultConflictResolvers {
-  // The same for all that are not decided already.
+  // Returns the same resolution for all conflicts that are not resolved automatically.
   static IConflictResolver::Decisions AnswerRealConflicts(const IConflictResolver::Conflicts& conflicts,
                                                           ConflictResolution resolution);
 };
 
-// Takes the server's copy, always.
+// Always chooses the server's copy.
 class RemoteConflictResolver : public IConflictResolver {
  public:
   base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot>,

@@ -6,11 +6,11 @@
 
 namespace server {
 
-// One try: the objects as they were staged.
+// One attempt to write and upload the objects.
 struct FlushAttempt {
   bool WasSynced = false;
   bool DidWriteLocally = false;
-  std::vector<SyncedStorageObject> Rows = {};  // to be uploaded; each key once
+  std::vector<SyncedStorageObject> Rows = {};  // rows to upload, one for each key
   double StartedAt = base::Uptime();
 
   std::vector<std::string> Keys() const {
@@ -20,24 +20,26 @@ struct FlushAttempt {
   }
 };
 
-// One flush, from its request to its end.
+// A flush from its request to its end.
 struct FlushOperation {
-  std::vector<StorageObjectRef> Objects;                    // without those that could not be written
-  StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // a mark set since then stays
-  std::string OwnerUserId = {};  // who was signed in, if anybody; nothing is written for another one
-  int AdoptionsAtStart = 0;      // when it was wanted: a later one has replaced what was to be saved
+  std::vector<StorageObjectRef> Objects;                    // without objects that could not be written
+  StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // marks set after that stay
+  // The signed-in user at the request, or empty; nothing is written if another user signs in.
+  std::string OwnerUserId = {};
+  // StorageCore::adoptions at the request: an object that has received the server's content since is not saved.
+  int AdoptionsAtStart = 0;
 
   StorageAccount Account = {};
   std::optional<sdk::BackOff> BackOff = {};
   std::optional<StorageFlushOutcomes> Outcomes = {};
-  FlushAttempt Attempt = {};        // the current one
-  FlushResult Result = {};          // of it
-  std::exception_ptr Unsaved = {};  // of the first object whose file could not be written
+  FlushAttempt Attempt = {};
+  FlushResult Result = {};          // of the current attempt
+  std::exception_ptr Unsaved = {};  // the failure of the first object whose file could not be written
   int Conflicts = 0;
   bool HasSynchronized = false, MustStageAgain = false;
-  std::vector<StorageObjectRef> OwedWhileUnsynced = {};  // written before the first synchronization had ended
-  std::set<std::string> Known = {};                      // the keys whose files it has written or compared
-  std::set<std::string> Refused = {};                    // and those that the server wants with another number
+  std::vector<StorageObjectRef> OwedWhileUnsynced = {};  // objects written before the first synchronization had ended
+  std::set<std::string> Known = {};                      // keys whose files were written or compared by this flush
+  std::set<std::string> Refused = {};                    // keys for which the server expects another sequence number
   bool HasSkippedByOperation = false, HasSkippedByHash = false, HasSkippedByDisk = false;
 };
 using FlushOperationRef = std::shared_ptr<FlushOperation>;

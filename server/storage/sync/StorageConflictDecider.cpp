@@ -72,14 +72,15 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswe
     CancellationToken token) {
   const base::CancellationSource stop, waiting({stop.Token()});
   const auto cancel = [stop] { CancelLogged(stop, Log(), "IConflictResolver cancellation callback threw"); };
-  const auto linked = token.OnCancelled(cancel);  // who cancels may be a sign-out, which must go on
+  // A sign-out may cancel the token, and must not be stopped by an exception.
+  const auto linked = token.OnCancelled(cancel);
   const int limitMs = core_.settings.conflictResolverTimeoutMs;
-  const SharedTask<Decisions> asking =  // which may take longer than anybody waits
+  const SharedTask<Decisions> asking =  // may take longer than the caller waits
       sdk::InvokeAsync([=, until = stop.Token()] { return resolver->Resolve(conflicts, snapshot, until); });
   co_await base::FirstOf({asking, base::Delay(limitMs > 0 ? limitMs : -1, waiting.Token())}).Anywhere();
   token.ThrowIfCancelled();
   if (asking.HasEnded()) {
-    waiting.Cancel();  // not what the game has begun with its answer
+    waiting.Cancel();  // does not cancel work that the game has started with its answer
     co_return asking.Result();
   }
   cancel();
@@ -112,12 +113,12 @@ SharedTask<StorageConflictDecider::Decisions> StorageConflictDecider::DecideAsyn
 
 static const std::type_info& ClassOf(const IStorageObject& object) { return typeid(object); }
 
-// A merged object is copied, so that it does not change afterwards. A game that has merged into the device's copy has
-// done so: that one stays, with whatever the player changes next.
+// Copies a merged object, so that later changes do not affect the decision. If the game has merged into the device's
+// own copy, that object is used as it is, including later changes by the player.
 static bool TryCopyMerged(const ConflictInfo& conflict, ConflictDecision& decision) {
   const StorageObjectRef known = conflict.LocalObject ? conflict.LocalObject : conflict.RemoteObject;
   const StorageObjectRef merged = decision.MergedObject;
-  // A derived one has members that would be lost.
+  // An object of a derived class has members that would be lost.
   if (!merged || !known || ClassOf(*merged) != ClassOf(*known)) {
     Log().Warn("Conflict resolver answered {} with {}; a merged object must be a {} instance. Answer ignored.",
                conflict.Key, decision.ToString(), known ? base::TypeName(ClassOf(*known)) : "registered type");

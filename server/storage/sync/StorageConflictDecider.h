@@ -7,40 +7,41 @@ namespace server {
 
 enum class WriteGuardAnswer { Allowed = 0, Refused = 1, Threw = 2 };
 
-// Asks the game's resolver, checks what it answers, and turns round what its write guard refuses. From any thread.
+// Asks the game's resolver, checks its answers, and reverses decisions that its write guard refuses. Thread-safe.
 class StorageConflictDecider {
  public:
   using Conflicts = IConflictResolver::Conflicts;
   using Decisions = IConflictResolver::Decisions;
   StorageConflictDecider(StorageCore& core, StorageSyncContentApplier& applier) : core_(core), applier_(applier) {}
 
-  // One for each of them; the rows are for a resolver that wants to see more. Fails when the resolver does and one of
-  // them is no automatic one.
+  // Returns a decision for each conflict. `rows` are available to the resolver through the snapshot. Fails if the
+  // resolver fails and at least one conflict is not resolved automatically.
   base::SharedTask<Decisions> DecideAsync(Conflicts conflicts, ServerRows rows, int retryIndex,
                                           base::CancellationToken token);
 
-  std::shared_ptr<IStorageWriteGuard> TryGetWriteGuard();  // none when the game has none
-  // May one copy replace the other? Always, when the game has no write guard.
+  std::shared_ptr<IStorageWriteGuard> TryGetWriteGuard();  // null if the game has none
+  // Asks whether one copy may replace the other. Always allowed without a write guard.
   WriteGuardAnswer Ask(IStorageObject& incoming, IStorageObject& current, const std::string& key);
-  // The write guard lets the server's copy replace the local one, and not the other way round.
+  // Whether the write guard allows the server's copy to replace the local one, but not the reverse.
   bool GuardPrefersRemote(IStorageObject& local, IStorageObject& remote, const std::string& key);
 
-  void ResetLogOnce();  // the resolver is another one from now on
+  void ResetLogOnce();  // call when the resolver changes
 
  private:
-  using Answers = std::optional<Decisions>;  // none when there was nobody to answer
+  using Answers = std::optional<Decisions>;  // empty if no answer was received
   base::SharedTask<Answers> AskResolverAsync(Conflicts conflicts, ServerRows rows, base::CancellationToken token);
   base::SharedTask<Answers> WaitForAnswersAsync(std::shared_ptr<IConflictResolver> resolver, Conflicts conflicts,
                                                 std::shared_ptr<IConflictSnapshot> snapshot,
                                                 base::CancellationToken token);
-  // Also a default that is still as it began. None when the file cannot be read: the other objects can be decided.
+  // Returns the local copy, including an unchanged default. Returns null if the file cannot be read, so that other
+  // objects can still be decided.
   base::SharedTask<StorageObjectRef> ReadLocalForSnapshotAsync(StorageObjectDefinition definition,
                                                                base::CancellationToken token);
   ConflictDecision Choose(const ConflictInfo& conflict, const Answers& answers);
   void ApplyWriteGuard(const ConflictInfo& conflict, ConflictDecision& decision);
   static void IgnoreMisplacedAborts(const Conflicts& conflicts, Decisions& decisions);
   void Report(const ConflictInfo& conflict, ConflictResolution resolution, int retryIndex) const;
-  bool IsNews(const std::string& failure);  // since the reset
+  bool IsNews(const std::string& failure);  // whether the failure was not logged since the last reset
 
   StorageCore& core_;
   StorageSyncContentApplier& applier_;

@@ -41,7 +41,7 @@ bool StorageConflictNotificationQueue::HasDeliverable() {
   return IsHeadDeliverable();
 }
 
-// One that has to wait holds up those behind it, so that the order stays.
+// A notification that must wait also holds up the ones behind it, to keep the order.
 bool StorageConflictNotificationQueue::IsHeadDeliverable() const {
   if (pending_.empty()) return false;
   const Entry& head = pending_.front();
@@ -64,7 +64,8 @@ SharedTask<> StorageConflictNotificationQueue::TryDrainAsync(CancellationToken t
     co_await DeliverAsync(std::move(*entry), token).Anywhere();
   }
   isDraining_ = false;
-  // What came just then, when whoever brought it saw a drain running. This one's token is not for that.
+  // Delivers notifications added while the drain was ending, whose senders have seen it running. `token` belongs to
+  // this call only.
   if (HasDeliverable()) co_await TryDrainAsync().Anywhere();
 }
 

@@ -10,22 +10,24 @@
 
 namespace server {
 
-// Tells the game's resolver what was decided, when it derives from IConflictResolutionObserver: in order, one notice at
-// a time, and only once the storage is in a state that lasts. What a synchronization has decided waits for its success.
-// From any thread.
+// Notifies the game's resolver of applied decisions, if it derives from IConflictResolutionObserver. Delivers one
+// notification at a time, in order. Decisions of a synchronization wait for its success. Other decisions may wait for
+// the next synchronization. Thread-safe.
 class StorageConflictNotificationQueue {
  public:
   using Conflicts = IConflictResolver::Conflicts;
   using Resolutions = IConflictResolutionObserver::Resolutions;
-  using CurrentResolver = std::function<std::shared_ptr<IConflictResolver>()>;  // may answer none: the account has gone
+  // Returns null after the account has changed.
+  using CurrentResolver = std::function<std::shared_ptr<IConflictResolver>()>;
   StorageConflictNotificationQueue(const std::atomic<bool>& isSynced, CurrentResolver resolver)
       : isSynced_(isSynced), resolver_(base::Given(std::move(resolver), "resolver")) {}
 
   std::int64_t BeginSyncAttempt() { return ++lastSyncAttempt_; }
-  // The attempt is 0 outside synchronizations; such a notice may have to wait for one.
+  // Outside synchronizations `syncAttemptId` is 0. Such a notification waits for the next synchronization if
+  // `requiresSync` is set.
   void Enqueue(Conflicts conflicts, Resolutions resolutions, bool requiresSync, std::int64_t syncAttemptId);
   void CompleteSyncAttempt(std::int64_t syncAttemptId);
-  void ClearAttempt(std::int64_t syncAttemptId);  // it has failed: nobody hears of it
+  void ClearAttempt(std::int64_t syncAttemptId);  // call when the attempt has failed: drops its notifications
   void Clear();
 
   bool HasDeliverable();
@@ -38,7 +40,7 @@ class StorageConflictNotificationQueue {
     bool requiresSync = false;
     std::int64_t syncAttemptId = 0;
   };
-  bool IsHeadDeliverable() const;  // these with the lock held
+  bool IsHeadDeliverable() const;  // call these with the lock held
   bool IsAwaited(std::int64_t syncAttemptId) const;
   std::optional<Entry> TryDequeueDeliverable();
   base::SharedTask<> DeliverAsync(Entry entry, base::CancellationToken token);
@@ -47,7 +49,7 @@ class StorageConflictNotificationQueue {
   const CurrentResolver resolver_;
   std::mutex mutex_;
   std::deque<Entry> pending_;
-  std::set<std::int64_t> completedSyncAttempts_;  // that have notices waiting
+  std::set<std::int64_t> completedSyncAttempts_;  // attempts that still have notifications in the queue
   std::atomic<std::int64_t> lastSyncAttempt_ = 0;
   std::atomic<bool> isDraining_ = false;
 };

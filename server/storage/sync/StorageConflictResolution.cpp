@@ -29,7 +29,7 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     one.unreadable = error.what();
   }
   if (!one.remote) {
-    // What the device has made since the row was held has begun beside it, and does not replace it either.
+    // A local copy created while the row was held does not know the row, and must not replace it.
     const bool isStillHeld = one.local && core_.held.Contains(key) && !StorageAncestorHash::HasAgreed(*one.local);
     if (isStillHeld || StorageHeldRows::MustHold(row.Sequence, one.local)) co_return one;
     Log().Warn("Cannot pre-deserialize payload for conflict gathering on {}; deferring to resilient merge. Error: {}",
@@ -50,12 +50,14 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
   co_return one;
 }
 
-// The device is ahead of the server's row by what it has not sent yet, or the server came back from a backup.
+// Returns whether the local copy is newer than the server's row: because of changes that were not uploaded, or because
+// the server was restored from a backup.
 bool StorageConflictResolution::IsRowOlder(const Case& one, ConflictSource source) {
   const bool isBelow = source != ConflictSource::Flush && one.row.Sequence < one.local->Sequence();
-  // A copy of an earlier release knows no agreement, and has only its number.
+  // A copy of an earlier release has no agreed version: only its sequence number counts.
   if (!StorageAncestorHash::HasAgreed(*one.local)) return isBelow && one.row.Sequence > 0;
-  // Numbers alone say nothing about the age of news: a device that gave up half-way may be ahead of newer content.
+  // If the contents differ, the local number alone does not tell the age: a device that stopped halfway may have a
+  // higher number than newer content.
   const bool isNews = one.classification == AncestorFastForward || one.classification == RealConflict;
   return isNews ? one.row.Sequence < StorageAncestorHash::AgreedSequence(*one.local) : isBelow;
 }
@@ -71,22 +73,23 @@ void StorageConflictResolution::Classify(Case& one, const Occasion& occasion) {
   }
   const bool isOlder = IsRowOlder(one, occasion.source);
   const bool isOwn = StorageConflictClassifier::IsOwnLateCommit(ownWriteHash, one.classification);
-  if (!isOlder || occasion.source == ConflictSource::Flush) {  // the server has refused a write for it
+  // A flush always reports this, since the server has refused its write.
+  if (!isOlder || occasion.source == ConflictSource::Flush) {
     core_.tracker.NotifyConflictClassified(key, one.classification, occasion.retryIndex, isOwn);
   }
   if (isOlder) {
     if (decider_.GuardPrefersRemote(*one.local, *one.remote, key)) {
       Log().Warn("IStorageWriteGuard refused pushing local {} over the older server row; adopting the server row.",
                  key);
-      one.classification = Unknown;  // taken without a question
+      one.classification = Unknown;  // applied without asking the resolver
     } else {
-      // The player loses nothing that he sees: the copy here stays, and is sent at the end.
+      // The player keeps the visible state: the local copy stays, and is uploaded at the end.
       Log().Info("Remote object for {} is older than local (Remote: {}, Local: {}). Ignoring remote.", key,
                  one.row.Sequence, one.local->Sequence());
       one.classification = RemoteUnchangedSinceAncestor;
       one.decision = UseLocal;
     }
-    return;  // nobody is asked
+    return;  // the resolver is not asked
   }
   if (one.classification == ContentIdentical || one.classification == RemoteUnchangedSinceAncestor) {
     one.decision = UseLocal;
@@ -96,7 +99,7 @@ void StorageConflictResolution::Classify(Case& one, const Occasion& occasion) {
 }
 
 SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, Occasion occasion, Token token) {
-  constexpr int mostMerges = 3;  // a game may change its object all the time
+  constexpr int mostMerges = 3;  // a limit, since the game may change the object again and again
   const std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
   const ServerRows all = rows;
   for (int times = 1; !rows.empty(); ++times) {
@@ -129,7 +132,7 @@ SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows row
   for (Case& one : cases) {
     const auto decision = decisions.find(one.definition.Key);
     if (decision != decisions.end()) one.decision = decision->second;
-    // Then the merged copy is taken whatever has changed meanwhile.
+    // In the last round the merged copy is applied despite new local changes.
     if (isLastMerge && one.classification == RealConflict) one.localHash.clear();
   }
   co_return co_await CarryOutAllAsync(std::move(cases), std::move(offered), occasion, token).Anywhere();
@@ -165,7 +168,8 @@ SharedTask<StorageConflictResolution::Cases> StorageConflictResolution::ExamineA
     const std::optional<Case> one = examining.Result();
     if (!one) continue;
     if (!one->unreadable.empty()) {
-      Hold(key, one->unreadable);  // a failure ends the synchronization: the next start would overwrite the row
+      // If this throws, the synchronization ends: otherwise the next start would overwrite the row.
+      Hold(key, one->unreadable);
       continue;
     }
     cases.push_back(*one);
@@ -177,7 +181,7 @@ SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(Cases cases, 
                                                                    Occasion occasion, Token token) {
   ServerRows changed;
   IConflictResolutionObserver::Resolutions carriedOut;
-  std::exception_ptr unsaved;  // of the first one whose file could not be written
+  std::exception_ptr unsaved;  // the first failure to write a file
   for (const Case& one : cases) {
     const std::string& key = one.definition.Key;
     const SharedTask<bool> carrying = CarryOutAsync(one, occasion, token);
@@ -219,15 +223,15 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, Occasion occ
   if (one.local && one.decision.Resolution != UseRemote) {
     co_return co_await KeepLocalAsync(one, occasion, token).Anywhere();
   }
-  // What is taken without a question becomes one when the player has changed something meanwhile.
+  // An automatic decision is made again if the player has changed the object in the meantime.
   const std::string onlyWhile = one.classification == RealConflict ? "" : one.localHash;
   const bool isTaken = co_await applier_.ApplyRemoteChangeAsync(one.definition, one.row, onlyWhile, token).Anywhere();
   co_return isTaken || onlyWhile.empty();
 }
 
 SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, Occasion occasion, Token token) {
-  // A synchronization may skip numbers. What survives a server that came back from a backup keeps its own, so that it
-  // is not older there than the copies of other devices.
+  // A synchronization may skip numbers. After the server was restored from a backup, a local copy keeps its higher
+  // number, so that it does not look older than the copies of other devices.
   std::int64_t next = one.row.Sequence + 1;
   const bool isSync = occasion.source == ConflictSource::Sync;
   if (isSync) next = std::max(next, one.local->Sequence());
@@ -242,8 +246,9 @@ SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, Occasion oc
         "bookkeeping will retry on the next flush/sync.",
         one.definition.Key);
   }
-  // The copy is as it was, and the server gets it all the same: one file that cannot be written keeps no other from it.
-  // But not what only the memory has: after a kill, the older file would pass for newer than what was sent.
+  // If the content is unchanged, it can be uploaded even though the new sequence number could not be written: one
+  // failed file must not block the others. This is not done for content that only the memory has: after a kill, the
+  // older file would look newer than the upload.
   const bool isAsItWas = one.decision.Resolution == UseLocal;
   const bool canBeSent = isUnwritten && isAsItWas && occasion.isAllSent;
   if (canBeSent && co_await applier_.IsInFileAsync(one.definition, one.local, token).Anywhere()) co_return true;

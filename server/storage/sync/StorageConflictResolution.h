@@ -4,8 +4,8 @@
 
 namespace server {
 
-// Sets the server's rows against the copies of this device, key by key: one of them stays, both are merged, or, when
-// this build cannot read an old row, both are left alone. Called with the storage's lock held.
+// Compares the server's rows with this device's copies, key by key. Either one copy wins, or both are merged. If this
+// build cannot read an old row, both copies are left unchanged. Call with the storage's lock held.
 class StorageConflictResolution {
  public:
   using Token = base::CancellationToken;
@@ -15,48 +15,50 @@ class StorageConflictResolution {
   struct Occasion {
     ConflictSource source = ConflictSource::Sync;
     int retryIndex = 0;
-    // A synchronization that ends with sending all that is here. Only then may it go on with a copy that stays as it
-    // was, and whose file cannot be written: else the server would never get it.
+    // True for a synchronization that ends by uploading all local copies. Only then may it continue with an unchanged
+    // copy whose file cannot be written: otherwise the server would never receive it.
     bool isAllSent = false;
   };
-  // Afterwards all that is left for the server is owed. What was decided is told once the storage is synchronized.
+  // Resolves all differences. Everything that the server still lacks is marked for upload afterwards. The resolver is
+  // notified once the storage is synchronized.
   base::SharedTask<> SettleAsync(ServerRows rows, Occasion occasion, Token token);
 
-  // After the record of held rows was lost: holds all that may have been in it.
+  // Rebuilds the record of held rows after it was lost: holds all rows that may have been in it.
   base::SharedTask<> HoldLegacyRowsAsync(ServerRows rows, Token token);
 
  private:
-  // What is known of one key.
+  // The state of one key.
   struct Case {
     StorageObjectDefinition definition;
     SyncedStorageObject row;
-    StorageObjectRef local = {}, remote = {};  // either may be none
+    StorageObjectRef local = {}, remote = {};  // either may be null
     std::string localHash = {};
-    std::string unreadable = {};  // why both copies must be left alone
+    std::string unreadable = {};  // the reason if both copies must be left unchanged
     StorageConflictClassification classification = StorageConflictClassification::Unknown;
-    ConflictDecision decision = ConflictResolution::UseRemote;  // unless something speaks for the local one
+    ConflictDecision decision = ConflictResolution::UseRemote;  // the default; other rules may choose the local copy
   };
   using Cases = std::vector<Case>;
-  // Gives the rows of what the player has changed meanwhile. The last merge counts all the same. The resolver may look
-  // at all that were read, also at those that are settled.
+  // Returns the rows whose local copies the player has changed in the meantime, for another round. In the last round
+  // merged copies are applied nevertheless. `all` has the rows that the resolver may look at, including resolved ones.
   base::SharedTask<ServerRows> SettleOnceAsync(ServerRows rows, ServerRows all, Occasion occasion, bool isLastMerge,
                                                Token token);
-  // Without those that are settled or held already.
+  // Omits rows that are resolved or held at once.
   base::SharedTask<Cases> ExamineAllAsync(ServerRows rows, Occasion occasion, Token token);
   base::SharedTask<std::optional<Case>> ExamineAsync(StorageObjectDefinition definition, SyncedStorageObject row,
                                                      Occasion occasion, Token token);
   static bool IsRowOlder(const Case& one, ConflictSource source);
-  void Classify(Case& one, const Occasion& occasion);  // one with both copies
-  // Adds it to what the resolver is asked, if it is for him.
+  void Classify(Case& one, const Occasion& occasion);  // call if both copies exist
+  // Adds the case to the resolver's conflicts, if the resolver has to see it.
   static void Offer(const Case& one, ConflictSource source, IConflictResolver::Conflicts& offered);
-  // Gives the rows whose copies the player has changed since they were examined. One that cannot be written does not
-  // hold up the others; then it throws at the end.
+  // Applies the decisions. Returns the rows whose local copies the player has changed since they were examined. A file
+  // that cannot be written does not stop the others; the failure is thrown at the end.
   base::SharedTask<ServerRows> CarryOutAllAsync(Cases cases, IConflictResolver::Conflicts offered, Occasion occasion,
                                                 Token token);
-  // These two are false for such a copy. The second one is for a copy that stays, or becomes the merged one.
+  // Both return false if the player has changed the copy. KeepLocalAsync is for a copy that stays or becomes the merged
+  // one.
   base::SharedTask<bool> CarryOutAsync(Case one, Occasion occasion, Token token);
   base::SharedTask<bool> KeepLocalAsync(Case one, Occasion occasion, Token token);
-  // Of all that was carried out, what the resolver was asked.
+  // Notifies the resolver of those of its conflicts that were resolved.
   void Announce(IConflictResolver::Conflicts offered, const IConflictResolutionObserver::Resolutions& carriedOut);
   void Hold(const std::string& key, const std::string& reason);
 

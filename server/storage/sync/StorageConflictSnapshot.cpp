@@ -46,7 +46,7 @@ SharedTask<StorageCopies> StorageConflictSnapshot::ReadAsync(StorageObjectDefini
   try {
     copies.Remote = SyncedStorageSerializer::Deserialize(definition.Type, row->Data);
     copies.Remote->SetSequence(row->Sequence);
-  } catch (const base::InvalidData&) {  // a row that is held: the other objects can be decided
+  } catch (const base::InvalidData&) {  // the row is held; other objects can still be decided
   }
   co_return copies;
 }

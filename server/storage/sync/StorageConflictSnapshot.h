@@ -7,7 +7,8 @@
 
 namespace server {
 
-// The copies that one decision is about, and those that its resolver asks for. Each is read once. From any thread.
+// The copies that a decision is about, and further ones that the resolver requests. Each copy is read once.
+// Thread-safe.
 class StorageConflictSnapshot : public IConflictSnapshot, public std::enable_shared_from_this<StorageConflictSnapshot> {
  public:
   using ReadLocal =
@@ -16,7 +17,7 @@ class StorageConflictSnapshot : public IConflictSnapshot, public std::enable_sha
                           const IConflictResolver::Conflicts& offered);
 
   base::SharedTask<StorageCopies> GetCopiesAsync(StorageType type, base::CancellationToken token) override;
-  // Ends with all that was begun; afterwards nothing is read any more.
+  // Waits for all reads under way; nothing is read after that.
   base::SharedTask<> CloseAsync();
 
  private:
@@ -25,7 +26,7 @@ class StorageConflictSnapshot : public IConflictSnapshot, public std::enable_sha
   const StorageDefinitions& types_;
   const ServerRows remoteRows_;
   const ReadLocal readLocal_;
-  std::mutex gate_;                                                // for these
+  std::mutex gate_;                                                // guards the members below
   std::map<std::string, base::SharedTask<StorageCopies>> copies_;  // by key
   std::vector<base::SharedTask<StorageCopies>> started_;
   bool isClosed_ = false;

@@ -8,27 +8,27 @@
 
 namespace server {
 
-// Joins requests to write everything that is dirty. Those that come during a flush cost one more pass, however many
-// they are, and everybody hears of a pass that began after his request. From any thread.
+// Combines requests to write all dirty objects. Requests during a flush cause one more pass, regardless of their
+// number. Each caller gets the result of a pass that began after its request. Thread-safe.
 class StorageFlushCoalescer : public std::enable_shared_from_this<StorageFlushCoalescer> {
  public:
   using Flush = std::function<base::SharedTask<FlushResult>()>;
   explicit StorageFlushCoalescer(Flush flushDirty) : flushDirty_(base::Given(std::move(flushDirty), "flushDirty")) {}
 
-  // These never fail.
+  // Both never fail.
   base::SharedTask<FlushResult> FlushDirtyNow();
-  base::SharedTask<FlushResult> FlushAloneAsync();  // joins nobody
+  base::SharedTask<FlushResult> FlushAloneAsync();  // does not join other requests
 
  private:
   using Completion = base::SharedCompletion<FlushResult>;
-  base::SharedTask<> RunAsync();  // until nobody waits any more
+  base::SharedTask<> RunAsync();  // runs until no request is waiting
   base::SharedTask<> RunChainAsync();
 
   const Flush flushDirty_;
   std::mutex mutex_;
   std::optional<Completion> current_, next_;
-  bool isJoined_ = false;    // the first pass of the current ones
-  bool isTrailing_ = false;  // it is the second
+  bool isJoined_ = false;    // whether others have joined during the first pass
+  bool isTrailing_ = false;  // whether the second pass is running
 };
 
 }  // namespace server

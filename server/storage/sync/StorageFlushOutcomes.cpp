@@ -50,7 +50,8 @@ StorageFlushOutcomes::Outcomes StorageFlushOutcomes::Finish(FlushStatus status, 
     } else if (outcome != last_.outcomes.end()) {
       all[key] = outcome->second;
     } else {
-      all[key] = hadNoNews ? Unchanged : Unspecified;  // what was adopted is not tried again
+      // An object that has received the server's content is not part of later attempts.
+      all[key] = hadNoNews ? Unchanged : Unspecified;
     }
   }
   return all;

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// What came of each key of one flush, which may need several tries: the last one counts.
+// The outcome for each key of a flush. If a flush needs several attempts, the last one counts.
 class StorageFlushOutcomes {
  public:
   using Outcomes = std::map<std::string, FlushKeyOutcome>;  // by storage key
@@ -18,11 +18,12 @@ class StorageFlushOutcomes {
   explicit StorageFlushOutcomes(std::vector<Requested> requested) : requested_(std::move(requested)) {}
 
   static bool IsSuccessful(FlushStatus status);
-  static Outcomes Combine(Outcomes first, const Outcomes& second);  // the second one wins
+  static Outcomes Combine(Outcomes first, const Outcomes& second);  // entries of `second` override those of `first`
 
   void BeginAttempt();
   void Record(const std::string& key, FlushKeyOutcome outcome);
-  void SetPushed(const std::vector<std::string>& keys);  // these are sent: their outcome is that of the upload
+  // Call for keys that get uploaded: their outcome is that of the upload.
+  void SetPushed(const std::vector<std::string>& keys);
   Outcomes Finish(FlushStatus status, int adoptionsAtStart);
 
  private:

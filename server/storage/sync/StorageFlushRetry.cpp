@@ -39,7 +39,8 @@ SharedTask<> StorageFlushRetry::PauseAsync(int pauseMs, Token token) {
                             std::move(token));
 }
 
-// A row of a newer build: the local copy replaces it, unless this device never knew the row.
+// Returns true for a row of a newer build that the local copy may replace. False if this device never knew the row,
+// which must be held then.
 bool StorageFlushRetry::IsUnreadable(const SyncedStorageObject& row) const {
   const StorageType type = core_.types.Find(row.Key)->Type;
   if (StorageHeldRows::MustHold(row.Sequence, core_.cache.Find(type))) return false;
@@ -55,7 +56,7 @@ bool StorageFlushRetry::IsUnreadable(const SyncedStorageObject& row) const {
   }
 }
 
-// All that were sent, when the server does not say which ones it has refused.
+// Returns the rows that the server has refused; all sent rows if the server does not name them.
 static std::vector<Refusal> FindRefused(const FlushOperation& operation) {
   const std::map<std::string, std::int64_t>& named = operation.Result.SequenceMismatches;
   std::vector<Refusal> refused;
@@ -67,7 +68,7 @@ static std::vector<Refusal> FindRefused(const FlushOperation& operation) {
   return refused;
 }
 
-// Of those, the ones whose rows have other numbers, if there are any.
+// Keeps only the rows with another sequence number on the server, unless there are none.
 static void KeepMisfits(std::vector<Refusal>& refused, const ServerRows& rows) {
   std::vector<Refusal> misfits;
   for (const auto& [key, sent, _] : refused) {
@@ -81,7 +82,7 @@ static void KeepMisfits(std::vector<Refusal>& refused, const ServerRows& rows) {
 SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationRef operation, Token token) {
   Log().Info("Retrying flush immediately due to sequence conflict");
   std::vector<Refusal> refused = FindRefused(*operation);
-  if (refused.empty()) co_return true;  // the server names none of those that were sent
+  if (refused.empty()) co_return true;  // the server has named none of the sent rows
   std::vector<std::string> keys;
   for (const Refusal& one : refused) keys.push_back(one.key);
   operation->Refused.insert(keys.begin(), keys.end());
@@ -113,9 +114,9 @@ SharedTask<> StorageFlushRetry::SettleAsync(std::vector<Refusal> refused, Server
   }
   co_await resolution_.SettleAsync(rows, {.source = ConflictSource::Flush, .retryIndex = retryIndex}, token).Anywhere();
   for (const Refusal& one : refused) {
-    if (core_.held.Contains(one.key)) {  // only now: this build cannot read the row
+    if (core_.held.Contains(one.key)) {  // held during the comparison above, since this build cannot read the row
       reportUnknown(one.key);
-    } else if (!RowWithData(rows, one.key)) {  // the others were compared, and have their numbers
+    } else if (!RowWithData(rows, one.key)) {  // compared rows have a new number already
       Renumber(one);
     }
   }

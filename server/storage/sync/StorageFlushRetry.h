@@ -4,19 +4,19 @@
 
 namespace server {
 
-// Knows whether another try of a flush may help, and prepares it: waits for the network, or settles what the server has
-// refused since its row is another one. Called with the storage's lock held.
+// Decides whether another attempt of a flush may help, and prepares it: waits for the network, or resolves differences
+// if the server has refused rows. Call with the storage's lock held.
 class StorageFlushRetry {
  public:
   using Token = base::CancellationToken;
   StorageFlushRetry(StorageCore& core, StorageConflictResolution& resolution) : core_(core), resolution_(resolution) {}
 
-  // After a result that is no success. True: the objects are to be staged again. False: the result stands.
+  // Call after an unsuccessful attempt. Returns true if the objects must be staged again, false if the result is final.
   base::SharedTask<bool> RetryFlush(FlushOperationRef operation, Token token);
 
   struct Refusal {
     std::string key;
-    std::int64_t sent = 0, onServer = 0;  // the row's number, here and there
+    std::int64_t sent = 0, onServer = 0;  // the sent sequence number, and the server's
   };
 
  private:
@@ -24,7 +24,7 @@ class StorageFlushRetry {
   base::SharedTask<std::optional<ServerRows>> FetchSequenceConflictRemoteAsync(FlushOperationRef operation,
                                                                                std::vector<std::string> keys,
                                                                                Token token);
-  // Compares the copies with the rows. Those without a row to compare only get the number that the server wants.
+  // Resolves the differences. Objects without a row to compare only get the sequence number that the server expects.
   base::SharedTask<> SettleAsync(std::vector<Refusal> refused, ServerRows rows, int retryIndex, Token token);
   void Renumber(const Refusal& refusal);
   bool IsUnreadable(const SyncedStorageObject& row) const;

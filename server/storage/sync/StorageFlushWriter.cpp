@@ -30,7 +30,7 @@ SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperati
       isWanted = !StorageFlushOutcomes::IsSuccessful(operation->Result.Status) &&
                  co_await retry_.RetryFlush(operation, token).Anywhere();
     }
-    ClearDirtyForSuccessfulFlush(*operation);  // also of those beside one that could not be written
+    ClearDirtyForSuccessfulFlush(*operation);  // also for objects beside one that could not be written
     if (!operation->OwedWhileUnsynced.empty() && core_.isSynced) uploadLater_(operation->OwedWhileUnsynced, user);
     if (operation->Unsaved) std::rethrow_exception(operation->Unsaved);
     RecordFlushMetrics(*operation, base::Uptime() - start);
@@ -39,7 +39,7 @@ SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperati
   } catch (const AccountChanged&) {
     Log().Info("Skipped a save started for another account: the account changed before it ran.");
     FlushResult skipped{.Status = FlushStatus::Skipped};
-    for (const StorageObjectRef& object : operation->Objects) {  // else they would pass for saved
+    for (const StorageObjectRef& object : operation->Objects) {  // otherwise they would count as saved
       skipped.Outcomes[core_.types.Get(object->Type()).Key] = object->IsDeleted() ? SkippedDeleted : Unspecified;
     }
     co_return skipped;
@@ -49,7 +49,8 @@ SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperati
 SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, CancellationToken token) {
   operation->Attempt = {.WasSynced = core_.isSynced};
   operation->Outcomes->BeginAttempt();
-  std::erase_if(operation->Objects, [&](const StorageObjectRef& object) {  // what the server has given is no news there
+  // Skip objects that have received the server's content.
+  std::erase_if(operation->Objects, [&](const StorageObjectRef& object) {
     const bool isAdopted = object->Notes().Adoption > operation->AdoptionsAtStart;
     const bool isOwed = core_.owed.Contains(core_.types.Get(object->Type()).Key);
     return isAdopted && !isOwed && StorageAncestorHash::LocalUnchanged(*object);
@@ -62,7 +63,7 @@ SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, Cancellat
     if (!staging.Failure()) {
       staged.push_back(object);
     } else if (!operation->Unsaved) {
-      operation->Unsaved = staging.Failure();  // the others go on
+      operation->Unsaved = staging.Failure();  // continue with the other objects
     }
   }
   operation->Objects = std::move(staged);
@@ -96,14 +97,15 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
   const std::string& key = definition.Key;
   FlushAttempt& attempt = operation->Attempt;
   SyncedStorageSerializer::Forms forms;
-  // What the game has made itself has no number yet. Beside an earlier copy it gets none, so that the server refuses it
-  // and both are compared.
+  // A new object has no sequence number. If the device has an earlier file, it stays without one: the server then
+  // refuses the upload, and both copies get compared.
   const bool isFirst = object->Sequence() == 0 && !core_.files.Exists(key);
   {
     const std::lock_guard lock(object->Content());
     if (isFirst) {
       object->SetSequence(1);
-      object->Notes().Replace(LoadSource::DefaultRemoteFailedOnLoad);  // the server is asked before it gets this
+      // Makes StorageUpload ask for the server's row before the upload.
+      object->Notes().Replace(LoadSource::DefaultRemoteFailedOnLoad);
     }
     object->OnBeforeSave();
     object->InstallationId = attempt.WasSynced ? core_.InstallationId() : "";
@@ -123,19 +125,20 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
     operation->Outcomes->Record(key, SavedLocally);
   }
   if (definition.LocalOnly) co_return;
-  core_.MarkPendingUpload(key);  // until the server has confirmed it
+  core_.MarkPendingUpload(key);  // cleared when the server has confirmed it
   if (!attempt.WasSynced) {
     operation->OwedWhileUnsynced.push_back(object);
     co_return;
   }
-  std::erase_if(attempt.Rows, [&key](const SyncedStorageObject& row) { return row.Key == key; });  // given twice
+  // The same object may be given twice.
+  std::erase_if(attempt.Rows, [&key](const SyncedStorageObject& row) { return row.Key == key; });
   attempt.Rows.push_back({key, forms.Sequence, forms.Remote});
 }
 
 SharedTask<bool> StorageFlushWriter::TrySkipUnchangedAsync(std::string key, std::string text,
                                                            FlushOperationRef operation, CancellationToken token) {
   if (core_.written.IsSame(key, text)) {
-    if (!operation->Known.insert(key).second) {  // since an earlier try
+    if (!operation->Known.insert(key).second) {  // known from an earlier attempt
       Log().Info("Skipping save for {} as object has not changed (operation cache)", key);
       operation->HasSkippedByOperation = true;
     } else {
@@ -160,7 +163,7 @@ SharedTask<bool> StorageFlushWriter::TrySkipUnchangedAsync(std::string key, std:
   co_return true;
 }
 
-// A file that did not change may still be news for the server.
+// Returns whether an unchanged file must still be uploaded.
 bool StorageFlushWriter::ShouldRetryRemoteDespiteLocalSkip(const StorageObjectDefinition& definition,
                                                            IStorageObject& object, const FlushOperation& operation) {
   if (definition.LocalOnly || !operation.Attempt.WasSynced) return false;

@@ -5,18 +5,18 @@
 
 namespace server {
 
-// Writes objects: each into its file when it has changed, and then all that the server lacks in one upload. Called with
+// Writes objects: first each changed object to its file, then everything that the server lacks in one upload. Call with
 // the storage's lock held, on a background thread.
 class StorageFlushWriter {
  public:
-  // Called with what was written while a first synchronization was ending: the server has to get it now.
+  // Receives objects that were written while the first synchronization was ending, and must be uploaded now.
   using UploadLater = std::function<void(std::vector<StorageObjectRef> objects, std::string ownerUserId)>;
 
   StorageFlushWriter(StorageCore& core, StorageOwnershipGuard& guard, StorageUpload& upload, StorageFlushRetry& retry,
                      UploadLater uploadLater)
       : core_(core), guard_(guard), upload_(upload), retry_(retry), uploadLater_(std::move(uploadLater)) {}
 
-  // Failures of the network are results.
+  // Network failures are returned as results, not thrown.
   base::SharedTask<FlushResult> FlushInternalWithResult(FlushOperationRef operation, base::CancellationToken token);
 
  private:
@@ -39,7 +39,7 @@ class StorageFlushWriter {
   StorageFlushRetry& retry_;
   const UploadLater uploadLater_;
   struct {
-    int flushes = 0, operationSkips = 0, hashSkips = 0, diskSkips = 0;  // those that did not write some object
+    int flushes = 0, operationSkips = 0, hashSkips = 0, diskSkips = 0;  // flushes that have skipped at least one write
     double seconds = 0;
   } metrics_;
 };

@@ -23,7 +23,8 @@ std::set<std::string>& StorageHeldRows::Keys() {
   try {
     const std::string text = files_.ReadHeldRows();
     const auto keys = text.empty() ? nlohmann::json() : nlohmann::json::parse(text);
-    if (!keys.is_null()) keys_ = keys.get<std::set<std::string>>();  // a key that is no text is a lost one
+    // Throws if an entry is not a text: the record is lost then.
+    if (!keys.is_null()) keys_ = keys.get<std::set<std::string>>();
   } catch (...) {
     isLost_ = true;
     CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to read the held storage rows");

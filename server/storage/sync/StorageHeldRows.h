@@ -10,26 +10,27 @@
 
 namespace server {
 
-// The keys whose row on the server is in a form that this build cannot read, while this device never had it. Both
-// copies are left alone until a build reads the row. Kept in a file, so that a restart does not overwrite the row. From
-// any thread.
+// The keys whose row on the server cannot be read by this build and was never known to this device. Both copies are
+// left unchanged until a build can read the row. Stored in a file, so that a restart does not overwrite the row.
+// Thread-safe.
 class StorageHeldRows {
  public:
   explicit StorageHeldRows(StorageLocalPersistence& files) : files_(files) {}
 
-  // A row of the old kind, and a local copy that never knew it.
+  // Whether the row is an old one without a sequence number, and the local copy was created without knowing it.
   static bool LocalNeverSawIt(std::int64_t rowSequence, const StorageObjectRef& local);
-  // Whether one that cannot be read is held: what began on this device without it must not replace it.
+  // Whether an unreadable row must be held. A local copy that was created without knowing the row must not replace it.
   static bool MustHold(std::int64_t rowSequence, const StorageObjectRef& local);
 
-  void Load();  // from the file, unless it is; whatever else is called first does so, too
+  void Load();  // reads the file once; all other calls do so, too
   bool Contains(const std::string& key);
   bool IsEmpty() { return Snapshot().empty(); }
   std::set<std::string> Snapshot();
-  bool Hold(const std::string& key);  // true when it is new; throws when that cannot be written down
+  bool Hold(const std::string& key);  // returns whether the key is new; throws if the file cannot be written
   void Release(const std::string& key);
   std::vector<std::string> KeysWithoutRowIn(const ServerRows& rows);
-  // Of rows or overrides by key, those that are held, and the others. What is about to be released counts as free.
+  // Filters rows or overrides by key: Only keeps the held ones, Without the others. Keys in `releasing` count as not
+  // held.
   template <class T>
   std::map<std::string, T> Only(std::map<std::string, T> entries, const std::set<std::string>& releasing = {}) {
     const std::lock_guard lock(mutex_);
@@ -45,12 +46,12 @@ class StorageHeldRows {
   void ReleaseThoseWithoutRowIn(const ServerRows& rows);
   void ForgetAll();
 
-  // The file was unreadable, so holds may be missing until a synchronization has looked at all rows.
+  // Whether the file was unreadable. Keys may be missing until a synchronization has checked all rows.
   bool RecordLost();
   void MarkRecordRebuilt();
 
  private:
-  std::set<std::string>& Keys();  // these four with the lock held
+  std::set<std::string>& Keys();  // call these four with the lock held
   bool IsHeld(const std::string& key, const std::set<std::string>& releasing) {
     return Keys().contains(key) && !releasing.contains(key);
   }
@@ -58,7 +59,7 @@ class StorageHeldRows {
   void WriteQuietly();
 
   StorageLocalPersistence& files_;
-  std::recursive_mutex mutex_;  // whoever hears a log line may ask, too
+  std::recursive_mutex mutex_;  // recursive, since a subscriber of the log may call this class
   std::optional<std::set<std::string>> keys_;
   bool isLost_ = false, isWriteOwed_ = false;
 };

@@ -61,7 +61,8 @@ StorageInDoubtWrites::Rows StorageInDoubtWrites::Record(int generation, const Ro
     isChanged |= std::exchange(attempt.Sequence, lowest) != lowest;
     const std::string hash = StorageAncestorHash::Compute(row.Data);
     if (std::ranges::find(attempt.Hashes, hash) != attempt.Hashes.end()) continue;
-    // What the server has is from before the connection was lost, or from when it came back.
+    // Drops the middle entries: the server has a version from before the connection was lost, or from after it came
+    // back.
     if (attempt.Hashes.size() >= mostHashes) attempt.Hashes.erase(attempt.Hashes.begin() + mostHashes / 2);
     attempt.Hashes.push_back(hash);
     added.push_back(row);
@@ -88,7 +89,7 @@ std::string StorageInDoubtWrites::MatchOwnWrite(const std::string& key, IStorage
   {
     const Lock lock(mutex_);
     const auto found = Attempts().find(key);
-    // Another device may have taken it over, and sent it with a higher number.
+    // Another device may have taken over this version, and uploaded it with a higher number.
     if (found != Attempts().end() && found->second.Sequence <= remote.Sequence()) hashes = found->second.Hashes;
     const auto late = late_.find(key);
     if (late != late_.end() && base::Uptime() < late->second.until) {

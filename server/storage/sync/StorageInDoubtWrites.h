@@ -9,8 +9,8 @@
 
 namespace server {
 
-// Remembers the uploads whose answer did not come, also over a kill: when the server turns out to have such a row, it
-// is this device's own and no conflict. From any thread.
+// Remembers uploads without an answer, even if the program is killed. If the server later has such a row, it is this
+// device's own upload and not a conflict. Thread-safe.
 class StorageInDoubtWrites {
  public:
   StorageInDoubtWrites(StorageLocalPersistence& files, const StorageDefinitions& types)
@@ -18,42 +18,44 @@ class StorageInDoubtWrites {
 
   using Rows = std::vector<SyncedStorageObject>;
 
-  void Load();  // from the file, unless it is; whatever else is called first does so, too
+  void Load();  // reads the file once; all other calls do so, too
 
-  // Taken when an upload begins, and given back with its rows: what was sent before a wipe is not recorded after it.
+  // Read it when an upload begins, and pass it to Record: uploads that began before the data was deleted are not
+  // recorded after that.
   int Generation() const;
-  // Before they are sent. Gives those that were not in doubt already, to be withdrawn when the server has certainly not
-  // taken them.
+  // Call before the rows are sent. Returns the newly recorded ones; pass them to Withdraw if the server has certainly
+  // not accepted them.
   Rows Record(int generation, const Rows& rows);
   void Withdraw(const Rows& rows);
 
-  // The hash of the own write that the server's copy is; empty when it is none. Whoever goes on comparing gets that of
-  // the copy, too, if it was needed.
+  // Returns the hash of the own upload that equals the server's copy; empty if there is none. Sets `remoteHash` to the
+  // hash of the server's copy if it was computed.
   std::string MatchOwnWrite(const std::string& key, IStorageObject& remote, std::string* remoteHash = nullptr);
   bool Contains(const std::string& key);
-  // Whether an upload may still arrive and replace what the server has, also one that this device has given up since.
+  // Whether an earlier upload may still arrive and replace the server's row, including uploads that this device has
+  // given up.
   bool MayArrive(const std::string& key);
-  // An earlier run may have sent the key's copy, and could not note that.
+  // Call if an earlier run may have uploaded the key without recording it.
   void Suspect(const std::string& key);
-  void Clear(const std::string& key);  // it may still arrive, and is known again for some minutes
-  // The server has taken this row: from now on it is what both have. An upload ends those before it, which the server
-  // refuses then; after a synchronization they may still arrive.
+  void Clear(const std::string& key);  // the upload may still arrive, and is recognized for ten more minutes
+  // Call when the server has accepted this row. After an upload, earlier uploads are forgotten, since the server
+  // refuses them now. After a synchronization they may still arrive.
   void Confirm(const SyncedStorageObject& row, bool isUpload);
-  void ForgetLate(const std::string& key);  // what arrives is not known any more
+  void ForgetLate(const std::string& key);  // late uploads are no longer recognized
   void ForgetAll();
 
  private:
   struct Attempt {
-    std::int64_t Sequence = 0;  // the lowest one
+    std::int64_t Sequence = 0;  // the lowest number of the recorded uploads
     std::vector<std::string> Hashes = {};
     static const base::Record& Fields();
   };
-  std::map<std::string, Attempt>& Attempts();  // both with the lock held
+  std::map<std::string, Attempt>& Attempts();  // call both with the lock held
   void Persist();
 
   StorageLocalPersistence& files_;
   const StorageDefinitions& types_;
-  mutable std::recursive_mutex mutex_;                      // whoever hears a log line may ask, too
+  mutable std::recursive_mutex mutex_;  // recursive, since a subscriber of the log may call this class
   std::optional<std::map<std::string, Attempt>> attempts_;  // by key
   struct Late {
     std::vector<std::string> hashes = {};

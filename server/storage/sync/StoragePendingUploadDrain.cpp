@@ -26,7 +26,7 @@ SharedTask<> StoragePendingUploadDrain::TryDrainPendingUploadsAsync(bool waits, 
              base::MessageOf(draining.Failure()));
 }
 
-// What an earlier run has saved and not uploaded was marked when the player signed in.
+// Data that an earlier run has saved but not uploaded was marked when the player signed in.
 std::set<std::string> StoragePendingUploadDrain::CollectPendingUploadKeys(bool ledgerOnly) const {
   if (ledgerOnly) return core_.owed.Snapshot();
   for (const std::string& key : core_.types.KeyScope()) {
@@ -43,7 +43,8 @@ SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(bool ledgerOnly
     if (core_.held.Contains(key)) continue;
     const SharedTask<StorageObjectRef> loading = storage_.LoadAsync(core_.types.Find(key)->Type, token);
     co_await base::Settled(loading).Anywhere();
-    const bool isShut = base::As<StorageNotReadyException>(loading.Failure()) != nullptr;  // then the others fail, too
+    // The other loads would fail, too.
+    const bool isShut = base::As<StorageNotReadyException>(loading.Failure()) != nullptr;
     if (isShut || MustPass(loading.Failure())) std::rethrow_exception(loading.Failure());
     if (loading.Failure()) {
       Log().Warn("Skipping pending-upload drain for {}: {}", key, base::MessageOf(loading.Failure()));
@@ -56,7 +57,8 @@ SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(bool ledgerOnly
       objects.push_back(object);
     }
   }
-  // In one call, so that one that cannot be written holds up no other; without batches it would refuse that many.
+  // In one call if possible, so that an unwritable file does not stop the others. Without batching FlushMany refuses
+  // larger numbers.
   const std::ptrdiff_t most = core_.settings.enableFlushBatching ? std::ssize(objects) : IStorageService::mostAtOnce;
   for (auto at = objects.begin(); at != objects.end();) {
     const auto end = at + std::min(most, objects.end() - at);

@@ -4,15 +4,15 @@
 
 namespace server {
 
-// Uploads whatever is owed to the server: after a synchronization, then also what the game has changed and not saved
-// yet, and before a logout. Called without the storage's lock.
+// Uploads everything that the server lacks. Runs after a synchronization, then including unsaved changes by the game,
+// and before a logout. Call without the storage's lock.
 class StoragePendingUploadDrain {
  public:
   using Token = base::CancellationToken;
   StoragePendingUploadDrain(StorageCore& core, IStorageService& storage) : core_(core), storage_(storage) {}
 
-  // One at a time: another one waits, until the token ends that, or is left out. What was not uploaded stays owed; a
-  // failure is in the log alone.
+  // Runs one at a time. If one is running, the call waits for it if `waits` is set, else it returns. Objects that could
+  // not be uploaded stay marked; failures are only logged.
   base::SharedTask<> TryDrainPendingUploadsAsync(bool waits, Token token);
 
  private:

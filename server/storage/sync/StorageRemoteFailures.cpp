@@ -35,7 +35,7 @@ void StorageRemoteFailures::Log(const std::exception_ptr& error, const std::stri
 }
 
 void StorageRemoteFailures::MarkReported(const std::exception_ptr& error) {
-  constexpr std::size_t mostKept = 16;  // those who ask do so at once
+  constexpr std::size_t mostKept = 16;  // enough, since callers check a failure at once
   const std::lock_guard lock(AllReported().mutex);
   std::deque<std::exception_ptr>& latest = AllReported().latest;
   latest.push_back(error);
@@ -60,7 +60,7 @@ bool StorageRemoteFailures::IsOutcomeUnknown(const std::exception_ptr& error) {
   const bool wasConnected =
       message.find("recvmsg") != std::string::npos || message.find("sendmsg") != std::string::npos;
   if (TransientNetworkFailure::IsOffline(error) && !wasConnected) return false;
-  if (IsCancellation(error) || base::As<base::ArgumentRangeError>(error)) return true;  // an answer we do not know
+  if (IsCancellation(error) || base::As<base::ArgumentRangeError>(error)) return true;  // an unknown answer
   using enum StatusCode;
   for (const StatusCode code : {Unknown, DeadlineExceeded, Aborted, Internal, Unavailable, DataLoss}) {
     if (HasStatus(error, code)) return true;

@@ -6,19 +6,20 @@
 
 namespace server {
 
-// What failed calls mean for the storage, and how they are logged: each once, and mildly when the device is offline or
-// the program ends. From any thread.
+// Classifies failed calls for the storage, and logs each failure once, at a low level if the device is offline or the
+// program ends. Thread-safe.
 class StorageRemoteFailures {
  public:
-  // With the token of whoever has made the call: his wish is no failure.
+  // `token` is the caller's: cancellation by the caller is not logged as an error.
   static void Log(const std::exception_ptr& error, const std::string& message,
                   const base::CancellationToken& token = {});
   static void WarnUnlessOffline(const std::exception_ptr& error, const std::string& message);
-  // Whether that was for good. A failure that the next try may mend is somebody's to report when all tries are over.
+  // Whether the failure was logged as final. Failures that may pass with another attempt are left to the caller, who
+  // reports them after the last attempt.
   static bool WasReported(const std::exception_ptr& error);
   static void MarkReported(const std::exception_ptr& error);
 
-  // The server may have done what it was asked.
+  // Whether the server may have processed the request.
   static bool IsOutcomeUnknown(const std::exception_ptr& error);
 };
 

@@ -3,9 +3,8 @@
 
 namespace server {
 
-// Between two tries of something that needs the server: waits that long, and then until the device is online, but not
-// longer than `mostMs` in all. `waiting` begins the line in the log that says so.
-// Called with the storage's lock held: whatever is to be saved meanwhile is written.
+// Waits between two attempts of a request: first `pauseMs`, then until the device is online, but at most `mostMs` in
+// total. `waiting` begins the log line. Call with the storage's lock held; requested saves are written during the wait.
 base::SharedTask<> PauseForRetryAsync(StorageCore& core, int pauseMs, int mostMs, std::string waiting,
                                       base::CancellationToken token);
 

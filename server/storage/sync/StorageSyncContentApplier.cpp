@@ -13,9 +13,9 @@ using base::SharedTask;
 using Serializer = SyncedStorageSerializer;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-// ---- what the device has ----
+// ---- the device's copies ----
 
-// As it was written: OnLoaded changes it for the game, not for a comparison.
+// Returns the saved content without calling OnLoaded, whose changes would disturb a comparison.
 SharedTask<StorageObjectRef> StorageSyncContentApplier::ReadCopyAsync(Definition definition, Token token,
                                                                       Damage damage) {
   const StorageObjectRef live = core_.cache.Find(definition.Type);
@@ -27,7 +27,7 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::ReadCopyAsync(Definition
   co_return live ? live : saved;
 }
 
-// Only a disk that fails now may give the file back later.
+// Returns false for a failing disk, which may return the file later.
 static bool IsDamage(const std::exception_ptr& failure) {
   return !MustPass(failure) && !base::As<base::IoError>(failure) && !base::As<base::TimeoutError>(failure);
 }
@@ -85,7 +85,7 @@ SharedTask<bool> StorageSyncContentApplier::IsInFileAsync(Definition definition,
   }
 }
 
-// ---- what the server has ----
+// ---- applying the server's data ----
 
 std::shared_ptr<void> StorageSyncContentApplier::ReportAdoptedAtEnd() {
   if (!applying_.expired()) return applying_.lock();
@@ -106,7 +106,7 @@ void StorageSyncContentApplier::ExpectOverrides(ServerOverrides all) {
   cameWithRow_.clear();
 }
 
-// None when the payload cannot be read.
+// Returns null if the payload cannot be read.
 static StorageObjectRef TryDeserializeAndMergeResilient(IStorageObject& local, const std::string& payload,
                                                         const std::string& key, const std::string& label) {
   try {
@@ -123,14 +123,14 @@ static StorageObjectRef TryDeserializeAndMergeResilient(IStorageObject& local, c
   }
 }
 
-// Whoever takes a row for settled that is not in the file sends the old copy after the next start. The cause is in the
-// log; a synchronization would take it for a failure of the network.
+// If a row counted as applied without being in the file, the next start would upload the old copy. The cause is omitted
+// here, since it was logged and a synchronization would take it for a network failure.
 static FailedToSaveLocalError NotWritten(const StorageObjectDefinition& definition) {
   return {"What was agreed with the server about " + definition.Key + " could not be written.", definition, nullptr};
 }
 
-// The agreement stays the row: the server has not heard yet that its wish was carried out. Another device may be the
-// one that tells it.
+// Applies an expected override to the object. The server's row stays the agreed version, since the server does not know
+// yet that the override was applied. Another device may be the one that reports it.
 bool StorageSyncContentApplier::AddExpectedOverride(IStorageObject& object, const SyncedStorageObject& row) {
   const auto over = expected_.find(row.Key);
   if (over == expected_.end() || over->second.Data.empty()) return false;
@@ -144,7 +144,7 @@ bool StorageSyncContentApplier::AddExpectedOverride(IStorageObject& object, cons
     fresh->SetSequence(object.Sequence() + (isNews ? 1 : 0));
     Serializer::RefreshCachedInstance(object, *fresh);
     return true;
-  } catch (const base::InvalidData&) {  // ProcessServerOverrideAsync says so
+  } catch (const base::InvalidData&) {  // reported by ProcessServerOverrideAsync
     return false;
   }
 }
@@ -179,17 +179,18 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
     }
     merged->SetSequence(row.Sequence + 1);
     const StorageObjectRef fresh = onLoadedRunner_.Run(isFirst ? "" : before, merged, key).Row;
-    // The agreement is what the server has, not what this device makes of it: until that is sent, the player may go on
-    // without a conflict.
+    // The agreed version is the server's content, without the changes by OnLoaded. Until these are uploaded, further
+    // changes by the player cause no conflict.
     StorageAncestorHash::Agree(*fresh,
                                StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data)));
     Serializer::RefreshCachedInstance(*object, *fresh);
     hasOverride = AddExpectedOverride(*object, row);
     core_.CountAdoption(*object);
-    core_.dirty.ClearDirty(definition.Type);  // with the lock held: a mark for what the game changes next stays
+    core_.dirty.ClearDirty(definition.Type);  // with the lock held, so that a mark for the game's next change stays
   }
   object->Notes().Replace(LoadSource::Server);
-  if (isLive) ReportAdopted(definition.Type);  // its holders have it, also when it cannot be written
+  // Holders of the object see the content even if the file cannot be written.
+  if (isLive) ReportAdopted(definition.Type);
   const std::string failure = "Failed to apply remote changes for " + key;
   if (!co_await WriteAgreementAsync(definition, object, failure, token).Anywhere()) throw NotWritten(definition);
   if (hasOverride) cameWithRow_.insert(key);
@@ -210,7 +211,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(
       Serializer::RefreshCachedInstance(*local, *merged);
     }
     const std::string agreed = StorageAncestorHash::Compute(*Serializer::Deserialize(definition.Type, row.Data));
-    // When it is the same row again, the server still waits for what it wanted changed.
+    // For the same row, keep the old agreement: the server still waits for its override.
     if (merged || agreed != local->AncestorHash) StorageAncestorHash::Agree(*local, agreed);
     local->AncestorSequence = row.Sequence;
     local->SetSequence(sequence);
@@ -234,24 +235,25 @@ SharedTask<> StorageSyncContentApplier::PassEmptyRowAsync(Definition definition,
   if (!local) co_return;
   {
     const std::lock_guard lock(local->Content());
-    StorageAncestorHash::Agree(*local, "");  // the server has lost that
+    StorageAncestorHash::Agree(*local, "");  // the server no longer has the agreed version
     local->SetSequence(std::max(rowSequence + 1, local->Sequence()));
   }
   const std::string failure = "Failed to apply local with remote sequence for " + definition.Key;
   co_await WriteAgreementAsync(definition, local, failure, token).Anywhere();
 }
 
-// The object with the members that the server wants. None when they cannot be read.
+// Returns a copy of the object with the override's members; null if they cannot be read.
 static StorageObjectRef WithOverride(IStorageObject& object, const std::string& wish, const std::string& key,
                                      bool isFirst) {
   const std::lock_guard lock(object.Content());
   const StorageObjectRef fresh = TryDeserializeAndMergeResilient(object, wish, key, "server override");
   if (!fresh) return nullptr;
   const std::string hash = StorageAncestorHash::Compute(*fresh);
-  // Carried out again, or in a copy that never met the server, it would put that ahead of what another device writes.
+  // The sequence number must not grow if the override changes nothing, or if the copy does not know the server: it
+  // would look newer than another device's upload.
   const bool isNews =
       isFirst || (StorageAncestorHash::KnowsServer(object) && hash != StorageAncestorHash::Compute(object));
-  // A copy without a change of its own still has none.
+  // If the copy had no changes of its own, it still has none.
   if (StorageAncestorHash::LocalUnchanged(object)) StorageAncestorHash::Agree(*fresh, hash);
   fresh->AncestorSequence = StorageAncestorHash::AgreedSequence(object);
   fresh->SetSequence(object.Sequence() + (isNews ? 1 : 0));
@@ -261,7 +263,7 @@ static StorageObjectRef WithOverride(IStorageObject& object, const std::string& 
 SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definition definition, OverrideObject over,
                                                                        Token token) {
   const std::string& key = definition.Key;
-  if (cameWithRow_.contains(key)) co_return true;  // the game may have changed it since
+  if (cameWithRow_.contains(key)) co_return true;  // do not apply it again, since the game may have changed the object
   const std::string onFailure = "Failed to apply server override for " + key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
   if (!object) {
@@ -269,7 +271,7 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
     co_await base::Settled(finding).Anywhere();
     const std::exception_ptr failure = finding.Failure();
     if (failure && !MustPass(failure)) Log().Exception(failure, onFailure);
-    object = finding.Result();  // a disk that fails now may give it back, and the wish comes again
+    object = finding.Result();  // throws if the disk fails; the server then sends the override again
   }
   const bool isFirst = !object;
   if (isFirst) object = definition.Type.Create();
@@ -278,10 +280,10 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
     Log().Warn("Could not deserialize object for key {}, cannot apply server override", key);
     co_return false;
   }
-  // First the file: the server forgets a wish that the synchronization says was carried out.
+  // Write the file first: after the synchronization the server forgets the override.
   if (!co_await WriteAsync(definition, fresh, onFailure, token).Anywhere()) throw NotWritten(definition);
   {
-    const std::lock_guard lock(object->Content());  // the game may have changed it meanwhile
+    const std::lock_guard lock(object->Content());  // the game may have changed the object in the meantime
     const StorageObjectRef latest = WithOverride(*object, over.Data, key, isFirst);
     Serializer::RefreshCachedInstance(*object, latest ? *latest : *fresh);
     core_.CountAdoption(*object);
@@ -292,7 +294,7 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
   co_return true;
 }
 
-// ---- what the server has taken ----
+// ---- accepted uploads ----
 
 SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, bool isUpload) {
   const StorageObjectDefinition* definition = core_.types.Find(sent.Key);
@@ -314,13 +316,13 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
   core_.inDoubt.Confirm(sent, isUpload);
 }
 
-// A kill before it is in the file must find what is known of the uploads, so that is forgotten last.
+// The pending upload is cleared only after the file was written, so that its record survives a kill.
 SharedTask<bool> StorageSyncContentApplier::WriteAgreementAsync(Definition definition, StorageObjectRef object,
                                                                 std::string onFailure, Token token) {
   core_.MarkPendingUpload(definition.Key);
   if (!co_await WriteAsync(definition, object, std::move(onFailure), token).Anywhere()) {
     const bool isLive = core_.settings.enableObjectCache && core_.cache.Find(definition.Type) == object;
-    if (isLive) core_.dirty.SetDirty(definition.Type);  // the next save writes it
+    if (isLive) core_.dirty.SetDirty(definition.Type);  // written by the next save
     co_return false;
   }
   if (StorageAncestorHash::LocalUnchanged(*object)) core_.ClearPendingUpload(definition.Key);

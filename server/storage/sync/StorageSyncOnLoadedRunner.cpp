@@ -11,7 +11,7 @@ SyncOnLoadedResult StorageSyncOnLoadedRunner::Run(const std::string& before, Sto
                                                   const std::string& key) {
   const std::string received = StorageAncestorHash::Compute(*row);
   if (received == before) return {row};
-  StorageObjectRef fresh;  // a hook that fails half-way spoils a copy
+  StorageObjectRef fresh;  // a copy, since OnLoaded may fail halfway
   try {
     fresh = SyncedStorageSerializer::DeserializeLocalSave(row->Type(), SyncedStorageSerializer::Serialize(*row).Local);
     const std::lock_guard gate(gate_);

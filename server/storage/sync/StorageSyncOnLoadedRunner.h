@@ -4,21 +4,21 @@
 
 namespace server {
 
-// What became of a row that the server has sent.
+// The result of OnLoaded for a row from the server.
 struct SyncOnLoadedResult {
   StorageObjectRef Row;
-  bool Migrated = false;  // it is no longer what the server has
+  bool Migrated = false;  // whether OnLoaded has changed the content
 };
 
-// Lets a class bring a row up to date that the server has sent, in its OnLoaded. One at a time.
+// Calls OnLoaded for rows from the server, so that classes can update data of earlier builds. Runs one at a time.
 class StorageSyncOnLoadedRunner {
  public:
-  // Only when the row is news: `before` is the hash of what the device had, empty for nothing. When OnLoaded throws,
-  // the row is as received.
+  // Calls OnLoaded only for new content: `before` is the hash of the device's copy, or empty. If OnLoaded throws, the
+  // row is returned unchanged.
   SyncOnLoadedResult Run(const std::string& before, StorageObjectRef row, const std::string& key);
 
  private:
-  base::Monitor gate_;  // OnLoaded may log, and whoever hears that may come back
+  base::Monitor gate_;  // reentrant, since OnLoaded may log, and a subscriber of the log may call this class
 };
 
 }  // namespace server

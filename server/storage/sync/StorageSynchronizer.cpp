@@ -35,7 +35,8 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
   const SynchronizeResult& result = turn.result;
   std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
   applier_.ExpectOverrides(result.ServerOverrides);
-  const bool isNewMaster = result.Status == SynchronizeStatus::DeviceBecomingMaster;  // only then it gets all rows
+  // Only a new master receives all rows.
+  const bool isNewMaster = result.Status == SynchronizeStatus::DeviceBecomingMaster;
   if (!isNewMaster) {
     ReleaseHeldKeysOutsideScope();
     co_await RebuildLostHoldsAsync(account, token).Anywhere();
@@ -61,9 +62,9 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
   co_await CompleteSynchronizationAsync(result.ServerOverrides, std::move(rows), account, token).Anywhere();
 }
 
-// ---- becoming the one who writes ----
+// ---- becoming the master ----
 
-// By the server's clock, if we know it: the device's may be wrong.
+// Uses the server's clock if it is known, since the device's clock may be wrong.
 static double SecondsUntil(std::int64_t unixSeconds) {
   const auto trusted = sdk::MorvikTevlaServices::TryGet<sdk::ITrustedTimeService>();
   const bool isKnown = trusted && trusted->Trusted();
@@ -124,7 +125,7 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
   }
 }
 
-// ---- what the server has ----
+// ---- reading the server's rows ----
 
 SharedTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDefinition definition, Token token) {
   const SharedTask<StorageObjectRef> finding = applier_.ReadCopyAsync(definition, token);
@@ -189,7 +190,7 @@ SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows,
   co_return fetched;
 }
 
-// The row with the local copy's values of what the server wants changed. None when it cannot be read.
+// Returns the row with the overridden members reset to the local copy's values; null if it cannot be read.
 static StorageObjectRef BeforeWish(IStorageObject& local, const SyncedStorageObject& row, const std::string& wish) {
   using Serializer = SyncedStorageSerializer;
   const auto wished = base::JsonMembers(wish);
@@ -209,7 +210,8 @@ static StorageObjectRef BeforeWish(IStorageObject& local, const SyncedStorageObj
   }
 }
 
-// The server may have had another wish since, which another device has carried out.
+// Whether the row equals `before`, with or without the override. It does not if another device has applied a later
+// override.
 static bool IsCarriedOutOrNot(const SyncedStorageObject& row, IStorageObject& before, const std::string& wish) {
   using Serializer = SyncedStorageSerializer;
   const std::string now = StorageAncestorHash::Compute(*Serializer::Deserialize(before.Type(), row.Data));
@@ -217,7 +219,7 @@ static bool IsCarriedOutOrNot(const SyncedStorageObject& row, IStorageObject& be
   return now == StorageAncestorHash::Compute(*Serializer::DeserializeAndMerge(before, wish));
 }
 
-// The rest of the row is what both agreed on, or what this device has sent without getting an answer.
+// Apart from the override, the row must equal the agreed version, or an own upload without an answer.
 bool StorageSynchronizer::HasOnlyWish(IStorageObject& local, const SyncedStorageObject& row, const std::string& wish) {
   const StorageObjectRef before = BeforeWish(local, row, wish);
   if (!before || !IsCarriedOutOrNot(row, *before, wish)) return false;
@@ -240,7 +242,8 @@ SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(Synchronize
   }
   if (keys.empty()) co_return {};
   ServerRows rows = co_await FetchServerRowsAsync(keys, account, token).Anywhere();
-  // After a slow answer another device may have had its turn already, and changed more than that.
+  // If the answer was slow, another device may have synchronized already. Drop rows in which it has changed more than
+  // the override.
   std::erase_if(rows, [&](const auto& entry) {
     const auto& [key, row] = entry;
     const auto metadata = result.Metadata.find(key);
@@ -250,15 +253,16 @@ SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(Synchronize
   co_return rows;
 }
 
-// The master is sent no rows, also after a sign-out that has emptied the device, or when the server or the phone came
-// back from a backup. What began anew has a number that the server may take, so a failure ends the synchronization.
+// Compares copies whose sequence numbers do not fit the server's. The server sends no rows to a device that is already
+// the master, even if a sign-out has deleted the device's data, or the server or the phone was restored from a backup.
+// If this fails, the synchronization must end: the server might accept the number of a new object, and replace its row.
 SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAccount account, Token token) {
   std::vector<std::string> keys;
   for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || core_.held.Contains(key)) continue;
     const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token).Anywhere();
-    // Without a local copy, what is loaded is a default: the device had no file, or a damaged one.
+    // If there is no local copy but a loaded object, that is a default: the file was missing or damaged.
     const bool isNew =
         local ? !StorageAncestorHash::KnowsServer(*local) : core_.cache.Find(definition->Type) != nullptr;
     const bool isAhead = local && StorageAncestorHash::HasAgreed(*local) &&
@@ -270,7 +274,8 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
   co_await resolution_.SettleAsync(found, {}, token).Anywhere();
 }
 
-// Without them the device's copies would replace rows that it must leave alone, so a failure ends the synchronization.
+// Rebuilds the record of held rows if it was lost. If this fails, the synchronization must end: the device's copies
+// would replace rows that must be held.
 SharedTask<> StorageSynchronizer::RebuildLostHoldsAsync(StorageAccount account, Token token) {
   if (!core_.held.RecordLost()) co_return;
   const std::vector<std::string>& scope = core_.types.KeyScope();
@@ -309,7 +314,7 @@ SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides,
     Log().Warn("{}", message);
     core_.tracker.NotifyCriticalError("HeldRowOverrideNotApplied", message, "", true);
   }
-  std::exception_ptr undone;  // the first failure; the other wishes do not wait until it is over
+  std::exception_ptr undone;  // the first failure; the other overrides are still applied
   for (const auto& [key, over] : core_.held.Without(overrides)) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
     if (!definition) {
@@ -331,11 +336,11 @@ SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides,
     const SyncedStorageObject* row = RowWithData(rows, key);
     if (applying.Result() && row) RecordOverride(*definition, *row, over, account);
   }
-  if (undone) std::rethrow_exception(undone);  // the server would forget that wish
+  if (undone) std::rethrow_exception(undone);  // otherwise the server would forget the override
 }
 
-// Another device may carry out the same wish before this one has told the server: that is no change of its own. Nor is
-// the row without it, which the server still has when it was never told.
+// Records the row with and without the override as own uploads. Another device may apply the same override before this
+// one has reported it, or the server may still have the row without it; neither is a conflict.
 void StorageSynchronizer::RecordOverride(const StorageObjectDefinition& definition, const SyncedStorageObject& row,
                                          const OverrideObject& over, const StorageAccount& account) {
   using Serializer = SyncedStorageSerializer;
@@ -345,14 +350,14 @@ void StorageSynchronizer::RecordOverride(const StorageObjectDefinition& definiti
     core_.inDoubt.Record(account.InDoubtGeneration,
                          {{definition.Key, row.Sequence, Serializer::Serialize(*before).Remote},
                           {definition.Key, row.Sequence, Serializer::Serialize(*after).Remote}});
-  } catch (const base::InvalidData&) {  // this build cannot read the row
+  } catch (const base::InvalidData&) {  // the row cannot be read by this build
   }
 }
 
-// ---- the end: what is not sent, the server forgets ----
+// ---- completing: the server deletes all rows that are not sent ----
 
-// Also of what nobody has saved yet. None when its class fails to prepare it. What is not live has not been through
-// OnLoaded and is sent as it was saved: its class would call the data of an earlier build up to date.
+// Returns the texts to upload, including unsaved changes; empty if OnBeforeSave fails. OnBeforeSave is called only for
+// live objects: others have not been through OnLoaded, and their class would mark old data as up to date.
 static std::optional<SyncedStorageSerializer::Forms> FormsToSend(const std::string& key, IStorageObject& object,
                                                                  bool isLive) {
   try {
@@ -375,14 +380,14 @@ static bool CanRead(StorageType type, const std::string& data) {
   }
 }
 
-// The number of the row with which this device replaces what the server has.
+// Returns the sequence number for replacing the server's row.
 std::int64_t StorageSynchronizer::NextNumber(const StorageObjectDefinition& definition, std::int64_t known,
                                              const ServerRows& serverRows) {
-  // An upload that is still on its way has this number, and must not replace what is sent now. What the game has made
-  // without loading it has none yet: 0 would be a row of the old kind.
+  // An upload under way may have the known number, and must not replace this one. An object that was created without
+  // loading has no number yet; 0 would mark an old row.
   const std::int64_t next = std::max<std::int64_t>(known + (core_.inDoubt.MayArrive(definition.Key) ? 1 : 0), 1);
-  // A file that could not be written has its old number, with which other devices would take it for an older version.
-  // That is what it is when this build cannot read the row.
+  // If the file could not be written, its number is too low, and other devices would take the upload for an older
+  // version. Keep the low number if this build cannot read the row: then the local copy is indeed older.
   const auto row = serverRows.find(definition.Key);
   const bool isBelow = row != serverRows.end() && next <= row->second.Sequence;
   return isBelow && CanRead(definition.Type, row->second.Data) ? row->second.Sequence + 1 : next;
@@ -441,9 +446,10 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
       co_await ReturnedRowsAsync(std::move(serverRows), own.unread, account, token).Anywhere();
   all.insert(all.begin(), own.rows.begin(), own.rows.end());
 
-  // After a kill, a file that is older than what was sent would pass for newer.
+  // Write the files first: after a kill, an older file would look newer than the upload.
   co_await core_.early.SaveAsync(std::move(own.live)).Anywhere();
-  ISyncedStorageClient& client = core_.ClientFor(account);  // without one, nothing is in doubt
+  // Throws before anything is recorded if the client is not ready.
+  ISyncedStorageClient& client = core_.ClientFor(account);
   const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own.rows);
   const SharedTask<CompleteSyncResult> completing =
       client.CompleteSyncAsync(core_.InstallationId(), tokens, all, token);
@@ -453,7 +459,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
     std::rethrow_exception(error);
   }
   const CompleteSyncStatus status = completing.Result().Status;
-  if (status != CompleteSyncStatus::Success) {  // which a call that was repeated on its way also gets
+  if (status != CompleteSyncStatus::Success) {  // also returned if the request was repeated on its way
     throw base::InvalidOperation("Complete sync failed with status: " + base::NameOf(status));
   }
   for (const SyncedStorageObject& row : own.rows) co_await applier_.ConfirmAsync(row, false).Anywhere();

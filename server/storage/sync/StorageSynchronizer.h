@@ -3,69 +3,69 @@
 
 namespace server {
 
-// Several devices share an account, and one at a time may write. This makes it ours: compares all that the server has
-// with what is here, carries out what the server wants changed, and tells the server the result. Called with the
-// storage's lock held.
+// Makes this device the master: the one device of an account that may write. Compares all rows on the server with the
+// local copies, applies the server's overrides, and sends the result. Call with the storage's lock held.
 class StorageSynchronizer {
  public:
   using Token = base::CancellationToken;
   StorageSynchronizer(StorageCore& core, StorageSyncContentApplier& applier, StorageConflictResolution& resolution)
       : core_(core), applier_(applier), resolution_(resolution) {}
 
-  // Waits for another device that is doing the same. A failure has been logged.
+  // Waits if another device is synchronizing. Failures are logged before they are thrown.
   base::SharedTask<> SynchronizeInternalAsync(StorageAccount account, Token token);
 
  private:
   using Metadata = std::map<std::string, ObjectMetadata>;
   base::SharedTask<> RunAsync(StorageAccount account, Token token);
 
-  // What the server answers once no other device is at it, and how long that took.
+  // The server's answer once no other device is synchronizing, and how long that took.
   struct Turn {
     SynchronizeResult result;
     int waits = 0, waitedMs = 0;
-    std::string waitedFor;  // the installation of that device
+    std::string waitedFor;  // the installation id of the other device
   };
   base::SharedTask<Turn> WaitForTurnAsync(StorageAccount account, Token token);
   void ReportWaits(const Turn& turn) const;
   base::SharedTask<SynchronizeResult> SynchronizeRpcWithRetryAsync(StorageAccount account, Token token);
 
-  // None also when the file cannot be read now: the server then gets its own row back.
+  // Returns null if there is no copy or the file cannot be read now; the server's own row is sent back then.
   base::SharedTask<StorageObjectRef> FindLocalAsync(StorageObjectDefinition definition, Token token);
 
   base::SharedTask<ServerRows> FetchServerRowsAsync(std::vector<std::string> keys, StorageAccount account, Token token);
 
-  // Whether the phone came back from a backup: this device wrote the row of this number, and does not know it.
+  // Whether the phone was restored from a backup: the server has a newer row from this device that the local copy does
+  // not know.
   bool IsBehind(const std::string& key, IStorageObject& local, std::int64_t number);
-  // One that knows the server, and its row of this number.
+  // Whether there is a local copy that knows the server's row with this number.
   base::SharedTask<bool> HasLocalCopyAsync(StorageObjectDefinition definition, std::int64_t number, Token token);
-  // As the master already: what the server has and this device lacks, and the rows that are held.
+  // For a device that is already the master: returns rows that the device lacks, and held rows.
   base::SharedTask<ServerRows> FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token);
-  // Those that the server wants changed, where this device has changes, too; none that another one has changed.
+  // Returns rows with an override whose local copies have changes. Omits rows that another device has changed.
   base::SharedTask<ServerRows> FetchOverriddenRowsAsync(SynchronizeResult result, ServerRows known,
                                                         StorageAccount account, Token token);
-  // Whether another device has carried out the server's wish, and changed nothing else.
+  // Whether the row differs from the agreed version at most by the server's override.
   bool HasOnlyWish(IStorageObject& local, const SyncedStorageObject& row, const std::string& wish);
-  // Those that this device has never seen, and those that are older or newer than what it knows of them.
+  // Compares rows that the device has never seen, and rows whose number is lower or higher than the known one.
   base::SharedTask<> CompareNumbersAsync(Metadata rows, StorageAccount account, Token token);
   base::SharedTask<> RebuildLostHoldsAsync(StorageAccount account, Token token);
-  void ReleaseHeldKeysOutsideScope();  // of classes that are not registered any more
-  // As the master already. When the server cannot be asked, they stay held.
+  void ReleaseHeldKeysOutsideScope();  // releases the keys of classes that are no longer registered
+  // For a device that is already the master. The rows stay held if the server cannot be asked.
   base::SharedTask<> CompareHeldRowsAsync(StorageAccount account, Token token);
-  // The rows are those that the server wants changed, as far as they are known.
+  // `rows` are the known rows of the overrides.
   base::SharedTask<> ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows, StorageAccount account,
                                          Token token);
   void RecordOverride(const StorageObjectDefinition& definition, const SyncedStorageObject& row,
                       const OverrideObject& over, const StorageAccount& account);
 
-  // What this device sends in the end.
+  // The rows that this device sends at the end.
   struct OwnRows {
     std::vector<SyncedStorageObject> rows;
-    StorageEarlySaves::Objects live;  // the objects of the game among them
-    std::vector<std::string> unread;  // keys of which only the server's row can be sent
+    StorageEarlySaves::Objects live;  // the live objects among them
+    std::vector<std::string> unread;  // keys for which only the server's row can be sent
   };
   base::SharedTask<OwnRows> PrepareOwnRowsAsync(ServerRows serverRows, Token token);
   std::int64_t NextNumber(const StorageObjectDefinition& definition, std::int64_t known, const ServerRows& serverRows);
-  // The server's other rows, with those of the unread keys: they go back as they came.
+  // Returns the server's remaining rows and those of the unread keys, to be sent back unchanged.
   base::SharedTask<std::vector<SyncedStorageObject>> ReturnedRowsAsync(ServerRows others,
                                                                        std::vector<std::string> unread,
                                                                        StorageAccount account, Token token);

@@ -41,7 +41,7 @@ SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, To
              .Exception = failure};
 }
 
-// The server may take the number of a new object, which would replace what it has.
+// Finds rows that new objects would replace, since the server may accept a new object's number.
 SharedTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsync(FlushOperationRef operation,
                                                                                    Token token) {
   std::map<std::string, StorageObjectRef> unknown;
@@ -71,8 +71,9 @@ SharedTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsy
 SharedTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeoutAsync(FlushOperationRef operation,
                                                                                        Token token) {
   const std::vector<SyncedStorageObject> rows = operation->Attempt.Rows;
-  ISyncedStorageClient& client = core_.ClientFor(operation->Account);  // without one, nothing is in doubt
-  // A kill or a broken connection must not turn our own row into somebody else's.
+  // Throws before anything is recorded if the client is not ready.
+  ISyncedStorageClient& client = core_.ClientFor(operation->Account);
+  // Recorded first, so that after a kill or a broken connection this device recognizes its own row.
   const auto doubtful = core_.inDoubt.Record(operation->Account.InDoubtGeneration, rows);
   const SharedTask<PutObjectsAtomicResult> putting = client.PutObjectsAtomicAsync(core_.InstallationId(), rows, token);
   co_await core_.early.SettledAsync(putting, token).Anywhere();
@@ -83,7 +84,7 @@ SharedTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeou
     }
     std::rethrow_exception(error);
   }
-  // But not when the numbers do not fit: the row there may be this one.
+  // Not withdrawn if the numbers do not fit: the server's row may be this upload.
   if (putting.Result().Status == PutObjectStatus::SyncRequired) core_.inDoubt.Withdraw(doubtful);
   co_return putting.Result();
 }
@@ -107,7 +108,7 @@ SharedTask<FlushResult> StorageUpload::ReadAnswerAsync(PutObjectsAtomicResult an
   co_return {.Status = operation->HasSynchronized ? FlushStatus::SuccessAfterSync : FlushStatus::Success};
 }
 
-// Another device has written since.
+// Another device has become the master: synchronizes first.
 SharedTask<FlushResult> StorageUpload::SynchronizeForFlushAsync(FlushOperationRef operation, Token token) {
   co_await synchronizer_.SynchronizeInternalAsync(operation->Account, token).Anywhere();
   const bool isFirst = !std::exchange(operation->HasSynchronized, true);

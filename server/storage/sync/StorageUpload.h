@@ -4,25 +4,26 @@
 
 namespace server {
 
-// Brings what a flush has staged to the server, all rows or none. Called with the storage's lock held.
+// Uploads the rows that a flush has staged: all or none. Call with the storage's lock held.
 class StorageUpload {
  public:
   using Token = base::CancellationToken;
   StorageUpload(StorageCore& core, StorageSyncContentApplier& applier, StorageSynchronizer& synchronizer)
       : core_(core), applier_(applier), synchronizer_(synchronizer) {}
 
-  // Failures of the network are results.
+  // Network failures are returned as results, not thrown.
   base::SharedTask<FlushResult> PushAsync(FlushOperationRef operation, Token token);
 
  private:
-  // What the server has of objects that began anew because it could not be asked: their numbers there, by key.
+  // For objects that were created because the server could not be asked: returns the sequence numbers of their rows on
+  // the server, by key.
   base::SharedTask<std::map<std::string, std::int64_t>> FindUnseenRowsAsync(FlushOperationRef operation, Token token);
   base::SharedTask<PutObjectsAtomicResult> PutObjectsAtomicTrackingTimeoutAsync(FlushOperationRef operation,
                                                                                 Token token);
   base::SharedTask<FlushResult> ReadAnswerAsync(PutObjectsAtomicResult answer, FlushOperationRef operation,
                                                 Token token);
   base::SharedTask<FlushResult> SynchronizeForFlushAsync(FlushOperationRef operation, Token token);
-  // After a synchronization: whether the server lacks something that the flush was asked to bring there.
+  // Call after a synchronization. Whether the server still lacks something that the flush should upload.
   bool HasPendingUploadFor(const FlushOperation& operation) const;
   void NotifyWriteResults(const FlushAttempt& attempt, bool succeeded) const;
 

@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Journal.h"
+#include "tests/engine/platform/Unreadable.h"
 
 using namespace engine;
 
@@ -66,6 +67,16 @@ TEST_F(JournalTest, OneDamagedPlaceLosesNothing) {
     EXPECT_EQ(Notes(path).text, all);
     for (const char* copy : {"", ".bak"}) std::ofstream(path + copy, std::ios::binary) << whole;
   }
+}
+
+TEST_F(JournalTest, WhatCannotBeReadNowIsNeverWrittenOver) {
+  Notes(path).Add("one ");
+  for (const std::string& file : {path, path + ".bak"}) Unreadable::Refuse(file);
+  EXPECT_THROW(Notes{path}, std::runtime_error);
+  Unreadable::GiveBack(path + ".bak");
+  Notes(path).Add("two ");
+  EXPECT_TRUE(std::filesystem::is_symlink(path + ".damaged")) << "the other one is set aside";
+  EXPECT_EQ(Notes(path).text, "one two ");
 }
 
 // As after a kill between the two, or after an update from the time when the backup ended where the file began.

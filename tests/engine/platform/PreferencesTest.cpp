@@ -254,6 +254,20 @@ TEST_F(PreferencesTest, AFullDiskLosesNothingForHours) {
   }
 }
 
+TEST_F(PreferencesTest, AFullDiskIsToldAsSuch) {
+  ASSERT_TRUE(Play([] { return PlayFrames(1, 10); }));
+  std::filesystem::remove(file + ".bak");
+  EXPECT_TRUE(Play([] {
+    const base::LogCapture log;
+    FailingDisk::isFull = true;
+    for (int i = 0; i < 100; ++i) {
+      Preferences::Set("island", std::string(30'000, static_cast<char>('a' + i % 26)));
+      PlayFrames(i, i);
+    }
+    return log.Has("preferences: cannot write: No space left on device");
+  }));
+}
+
 // What was reserved is used again and again, and at every moment one of the two files is whole.
 TEST_F(PreferencesTest, AFullDiskTakesChangesForEver) {
   ASSERT_TRUE(Play([] { return PlayFrames(1, 100); }));

@@ -1,6 +1,13 @@
 #include <gtest/gtest.h>
+#include <jpeglib.h>
+#include <png.h>
 #include <stb/stb_image.h>
 #include <stb/stb_image_write.h>
+#include <sys/resource.h>
+#include <zlib.h>
+
+#include <cstdlib>
+#include <vector>
 
 #include "base/Log.h"
 #include "engine/render/Photo.h"
@@ -32,6 +39,90 @@ std::string Turned(const std::string& jpeg, char orientation) {
   return jpeg.substr(0, 2) + segment + jpeg.substr(2);
 }
 
+// The same colours as a JPEG of another kind: for print, or in stages, as programs for pictures write them.
+std::string OtherJpeg(int width, int height, bool isPrinted, bool isProgressive) {
+  jpeg_compress_struct info{};
+  jpeg_error_mgr errors{};
+  info.err = jpeg_std_error(&errors);
+  jpeg_create_compress(&info);
+  unsigned char* bytes = nullptr;
+  unsigned long length = 0;
+  jpeg_mem_dest(&info, &bytes, &length);
+  info.image_width = static_cast<JDIMENSION>(width);
+  info.image_height = static_cast<JDIMENSION>(height);
+  info.input_components = isPrinted ? 4 : 3;
+  info.in_color_space = isPrinted ? JCS_CMYK : JCS_RGB;
+  jpeg_set_defaults(&info);
+  info.write_Adobe_marker = isPrinted;
+  info.comp_info[0].h_samp_factor = info.comp_info[0].v_samp_factor = 1;  // full colours
+  if (isProgressive) jpeg_simple_progression(&info);
+  jpeg_start_compress(&info, TRUE);
+  std::string row;
+  for (int x = 0; x < width; ++x) {  // of ink, Adobe stores what is missing
+    const bool isRed = x < width / 2;
+    row += isRed ? std::string("\xFF\0\0", 3) : std::string("\0\0\xFF", 3);
+    if (isPrinted) row += '\xFF';
+  }
+  for (auto* line = reinterpret_cast<unsigned char*>(row.data()); info.next_scanline < info.image_height;) {
+    jpeg_write_scanlines(&info, &line, 1);
+  }
+  jpeg_finish_compress(&info);
+  jpeg_destroy_compress(&info);
+  std::string file(reinterpret_cast<const char*>(bytes), length);
+  std::free(bytes);
+  return file;
+}
+
+// A PNG of one colour, which packs well.
+std::string PlainPng(int width, int height) {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = static_cast<png_uint_32>(width);
+  image.height = static_cast<png_uint_32>(height);
+  image.format = PNG_FORMAT_GRAY;
+  const std::vector<unsigned char> pixels(PNG_IMAGE_SIZE(image), 200);
+  png_alloc_size_t length = PNG_IMAGE_PNG_SIZE_MAX(image);
+  std::string file(length, '\0');
+  png_image_write_to_memory(&image, file.data(), &length, 0, pixels.data(), 0, nullptr);
+  file.resize(length);
+  return file;
+}
+
+// So many bytes in place of those that its pixels need.
+std::string PngWithTooMuchData(unsigned char side, std::size_t bytes) {
+  std::string packed;
+  z_stream stream{};
+  deflateInit(&stream, 1);
+  std::vector<unsigned char> zeros(1'000'000), out(1'000'000);
+  for (std::size_t done = 0; done < bytes; done += zeros.size()) {
+    stream.next_in = zeros.data();
+    stream.avail_in = static_cast<uInt>(zeros.size());
+    stream.next_out = out.data();
+    stream.avail_out = static_cast<uInt>(out.size());
+    deflate(&stream, done + zeros.size() < bytes ? Z_NO_FLUSH : Z_FINISH);
+    packed.append(reinterpret_cast<const char*>(out.data()), out.size() - stream.avail_out);
+  }
+  deflateEnd(&stream);
+  const auto number = [](std::size_t value) {
+    std::string text;
+    for (int shift = 24; shift >= 0; shift -= 8) text += static_cast<char>(value >> shift);
+    return text;
+  };
+  const auto chunk = [&](const std::string& kindAndData) {
+    const auto* const data = reinterpret_cast<const Bytef*>(kindAndData.data());
+    return number(kindAndData.size() - 4) + kindAndData + number(crc32(0, data, static_cast<uInt>(kindAndData.size())));
+  };
+  const std::string size = number(side) + number(side);
+  return "\x89PNG\r\n\x1A\n" + chunk("IHDR" + size + std::string("\x08\x06\0\0\0", 5)) + chunk("IDAT" + packed) +
+         chunk("IEND");
+}
+
+long MostKilobytes() {
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  return usage.ru_maxrss;
+}
+
 struct Seen {
   explicit Seen(const Photo& photo) {
     const std::string png = photo.ToPng();
@@ -47,6 +138,16 @@ struct Seen {
   unsigned char* pixels = nullptr;
 };
 }  // namespace
+
+// The first test, since it looks at the most memory that the program has ever taken.
+TEST(PhotoTest, ASmallFileThatUnpacksToVeryMuchIsRefused) {
+  const std::string png = PngWithTooMuchData(64, 200'000'000);
+  const long before = MostKilobytes();
+  const base::LogCapture log;
+  EXPECT_FALSE(Photo::Read(png));
+  EXPECT_TRUE(log.Has("Too much image data")) << log.text;
+  EXPECT_LT(MostKilobytes() - before, 20'000);
+}
 
 TEST(PhotoTest, StandsUpright) {
   const struct {
@@ -97,11 +198,45 @@ TEST(PhotoTest, ADamagedOneDoesNoHarm) {
   }
 }
 
-TEST(PhotoTest, WhatIsNoPictureGivesNone) {
-  const std::string photo = TwoColors(64, 32);
-  for (const std::string& file : {std::string(), std::string("hello"), photo.substr(0, 20)}) {
-    EXPECT_FALSE(Photo::Read(file));
+TEST(PhotoTest, TakesWhatPeopleHave) {
+  const struct {
+    const char* what;
+    std::string file;
+    int width, height;
+  } cases[] = {
+      {"for print", OtherJpeg(64, 32, true, false), 64, 32},
+      {"progressive, large", OtherJpeg(5000, 3600, false, true), 625, 450},
+  };
+  for (const auto& [what, file, width, height] : cases) {
+    const std::optional<Photo> photo = Photo::Read(file);
+    ASSERT_TRUE(photo) << what;
+    const Seen seen(*photo);
+    EXPECT_EQ(seen.width, width) << what;
+    EXPECT_EQ(seen.height, height) << what;
+    EXPECT_EQ(seen.At(2, 2), 'r') << what;
+    EXPECT_EQ(seen.At(seen.width - 3, 2), 'b') << what;
   }
-  const std::string huge("\x89PNG\r\n\x1A\n\0\0\0\rIHDR\0\0\xFF\xFF\0\0\xFF\xFF\x08\x06\0\0\0\0\0\0\0", 33);
-  EXPECT_FALSE(Photo::Read(huge));
+  EXPECT_TRUE(Photo::Read(PlainPng(1440, 12000))) << "a long screenshot";
+}
+
+TEST(PhotoTest, SaysWhyItRefusesOne) {
+  const std::string photo = TwoColors(64, 32);
+  std::string huge = OtherJpeg(64, 32, false, true);
+  huge.replace(huge.find("\xFF\xC2") + 5, 4, "\x7F\xFF\x7F\xFF");  // its height and width
+  const struct {
+    std::string file;
+    const char* reason;
+  } cases[] = {
+      {"", "neither PNG nor JPEG"},
+      {"hello", "neither PNG nor JPEG"},
+      {photo.substr(0, 20), "JPEG of 0 x 0 pixels is refused"},
+      {PlainPng(64, 64).substr(0, 60), "PNG of 64 x 64 pixels is refused"},
+      {PlainPng(7100, 7100), "PNG of 7100 x 7100 pixels is refused: too large"},
+      {huge, "JPEG of 32767 x 32767 pixels is refused: too large for a progressive one"},
+  };
+  for (const auto& [file, reason] : cases) {
+    const base::LogCapture log;
+    EXPECT_FALSE(Photo::Read(file)) << reason;
+    EXPECT_TRUE(log.Has(reason)) << reason;
+  }
 }

@@ -171,6 +171,32 @@ TEST_F(Elements, AThickOrTremblingFingerStillMeetsWhatItMeans) {
   EXPECT_EQ(Clicked(), "") << "something has come over it";
 }
 
+TEST_F(Elements, WhatThePhoneTakesAwayPressesNothing) {
+  AddButton(canvas.Area(), "o", {1080, 1920});
+  const struct {
+    const char* what;
+    Vec2 from, to;
+    bool clicks;
+  } swipes[] = {
+      {"home", {300, 30}, {300, 70}, false},          {"back", {1070, 900}, {1030, 900}, false},
+      {"notices", {300, 1900}, {300, 1800}, false},   {"a trembling finger at the edge", {300, 30}, {300, 50}, true},
+      {"along the edge", {300, 30}, {330, 30}, true}, {"far from the edges", {300, 300}, {300, 340}, true},
+  };
+  for (const auto& [what, from, to, clicks] : swipes) {
+    Touch(Input::Touch::Press, from);
+    Touch(Input::Touch::Move, to);
+    Touch(Input::Touch::Release, to);
+    EXPECT_EQ(Clicked(), clicks ? "o" : "") << what;
+  }
+
+  for (const int fingers : {2, 3}) {  // three are a screenshot on many phones
+    for (int i = 0; i < fingers; ++i) Touch(Input::Touch::Press, middle, i);
+    for (int i = 0; i < fingers; ++i) Input::Report(Input::Touch::Release, middle, i);
+    Frames(fingers);
+    EXPECT_EQ(Clicked(), fingers == 2 ? "o" : "") << fingers;
+  }
+}
+
 TEST_F(Elements, TheTopmostOneGetsTheTouch) {
   AddButton(canvas.Area(), "a", {300, 300});
   Button& top = AddButton(canvas.Area(), "b", {100, 100});

@@ -70,6 +70,16 @@ TEST_F(TextFieldTest, TakesWhatIsTyped) {
   }
 }
 
+TEST_F(TextFieldTest, ADesktopsKeyboardTakesBackWhatIsSeen) {
+  Window::Open("test", 540, 960, true);
+  field.SetLongest(5);
+  field.SetWriting(true);
+  Type("Mia and Tom");
+  Type("\b");
+  EXPECT_EQ(field.Text(), "Mia ");
+  Window::Close();
+}
+
 TEST_F(TextFieldTest, TypingEndsOnce) {
   Tap(middle);
   Type("Mia\nnot this");

@@ -2,25 +2,50 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <cstdint>
+#include <cstdio>
+#include <cstdlib>
+#include <exception>
+#include <filesystem>
+
 #include "base/MainThread.h"
 #include "engine/input/Input.h"
 #include "engine/input/Pointer.h"
 #include "engine/platform/AppEvents.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
 #include "engine/platform/Window.h"
 
 using namespace engine;
 
 namespace {
+TEST(WindowDeathTest, SaysWhatIsMissingWithoutOpenGl) {
+  const auto open = [] {
+    setenv("__EGL_VENDOR_LIBRARY_DIRS", "/missing", 1);
+    try {
+      Window::Open("test", 200, 400, true);
+    } catch (const std::exception& error) {
+      std::fputs(error.what(), stderr);
+      std::_Exit(1);
+    }
+    std::_Exit(0);
+  };
+  EXPECT_EXIT(open(), testing::ExitedWithCode(1), "^no .*EGL");
+}
+
 class WindowTest : public testing::Test {
  protected:
   WindowTest() { Window::Open("test", 200, 400, true); }
   ~WindowTest() override { Window::Close(); }
 
-  static void Happens(Uint8 windowEvent) {
+  static void Push(Uint32 type, Uint8 windowEvent = 0) {
     SDL_Event event{};
-    event.type = SDL_WINDOWEVENT;
+    event.type = type;
     event.window.event = windowEvent;
     SDL_PushEvent(&event);
+  }
+  static void Happens(Uint8 windowEvent) {
+    Push(SDL_WINDOWEVENT, windowEvent);
     Window::HandleEvents();
     Input::BeginFrame();
   }
@@ -111,14 +136,6 @@ TEST_F(WindowTest, AFingerThatOnlyHoldsThePhoneMakesRoom) {
   for (const SDL_FingerID id : {1, 2}) Finger(SDL_FINGERUP, id, 100, 200);
 }
 
-TEST_F(WindowTest, ASwipeFromTheLowerEdgeIsThePhonesOwn) {
-  for (const float up : {0.0f, 10.0f}) {
-    Finger(SDL_FINGERDOWN, 1, 50, 395);
-    Finger(SDL_FINGERUP, 1, 50, 395 - up);
-    EXPECT_EQ(Pointer::WasCancelled(), up > 0);
-  }
-}
-
 TEST_F(WindowTest, TheMouseIsNoFinger) {
   Mouse(SDL_MOUSEBUTTONDOWN, 50, 100);
   Finger(SDL_FINGERDOWN, 0, 150, 100);
@@ -160,13 +177,31 @@ TEST_F(WindowTest, PausesOnceUntilItIsSeenAgain) {
   EXPECT_EQ(pauses, "hidden seen ");
 }
 
-TEST_F(WindowTest, PausesBeforeAPhoneCanStopTheProgram) {
+// An iPhone may stop the program after these events, before it asks for them.
+TEST_F(WindowTest, StoresWhatItHasBeforeAPhoneCanStopIt) {
   base::MainThread::Adopt();
-  SDL_Event event{};
-  event.type = SDL_APP_WILLENTERBACKGROUND;
-  SDL_PushEvent(&event);
-  EXPECT_TRUE(Window::IsHidden());
+  std::string pauses;
+  const auto heard = AppEvents::Pause.Add([&](bool paused) {
+    pauses += paused ? "hidden " : "seen ";
+    Preferences::Set("wins", 1);
+  });
+  Finger(SDL_FINGERDOWN, 1, 50, 100);
+  const std::string file = Files::PlayerFolder() + "/preferences";
+  const auto size = [&] { return std::filesystem::file_size(file); };
+  Preferences::Delete("wins");
+  Preferences::EndFrame();
+  const std::uintmax_t before = size();
+  Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_FOCUS_LOST);
+  Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_MINIMIZED);
+  for (const Uint32 type : {SDL_APP_WILLENTERBACKGROUND, SDL_APP_DIDENTERBACKGROUND}) Push(type);
+  EXPECT_EQ(pauses, "hidden ");
+  EXPECT_GT(size(), before);
+
+  for (const Uint32 type : {SDL_APP_WILLENTERFOREGROUND, SDL_APP_DIDENTERFOREGROUND}) Push(type);
   Happens(SDL_WINDOWEVENT_RESTORED);
+  EXPECT_FALSE(Pointer::IsHeld());
+  EXPECT_EQ(pauses, "hidden seen ");
+  AppEvents::Pause.Remove(heard);
   base::MainThread::Abandon();
 }
 }  // namespace

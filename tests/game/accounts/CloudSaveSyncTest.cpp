@@ -39,9 +39,9 @@
 #include "sdk/core/SettingsAsset.h"
 #include "server/accounts/IAccountService.h"
 #include "server/storage/StorageSignals.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/game/accounts/StoredSections.h"
 #include "tests/game/services/AdNetwork.h"
-#include "tests/server/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 

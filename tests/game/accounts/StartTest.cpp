@@ -11,9 +11,9 @@
 #include "sdk/facade/StartState.h"
 #include "server/core/NakamaInitEventArgs.h"
 #include "server/core/settings/NakamaSettings.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/support/TestClient.h"
-#include "tests/server/support/TestIdentity.h"
 
 namespace game {
 namespace {

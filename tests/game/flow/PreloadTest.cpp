@@ -3,7 +3,6 @@
 #include "engine/render/Mesh.h"
 #include "game/config/LevelEndConfigs.h"
 #include "game/flow/Preload.h"
-#include "game/flow/spare/CheckAndStartCorrectScene.h"
 #include "game/presentation/levelend/MultiplierFeedbackTuning.h"
 #include "game/tower/mesh/PlatformMesh.h"
 #include "game/tower/mesh/PlatformMeshRegistry.h"
@@ -92,14 +91,6 @@ TEST_F(KitTest, AnEffectIsWarmedInFrontOfTheCamera) {
   EXPECT_EQ(effects(), 1);
   Run(0.05);
   EXPECT_EQ(effects(), 0);
-}
-
-TEST_F(KitTest, ASceneThatIsOpenedFirstLeadsToTheStart) {
-  Scenes list;
-  list.Add("Preload", [](Scene&) -> Routine { co_return; });
-  AddObject("Check").Add<CheckAndStartCorrectScene>();
-  Run(0.1);
-  EXPECT_EQ(Scenes::Active().Name(), "Preload");
 }
 
 }  // namespace

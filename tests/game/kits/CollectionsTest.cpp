@@ -5,8 +5,9 @@
 #include <set>
 
 #include "base/Log.h"
+#include "base/Random.h"
+#include "game/Game.h"
 #include "game/kits/collections/Collections.h"
-#include "game/kits/spare/Vectors.h"
 
 namespace game {
 using Numbers = std::vector<int>;
@@ -115,23 +116,6 @@ TEST(Collections, IndexesOutsideOfTheList) {
   }
   EXPECT_THROW(GetClamped(Numbers(), 0), std::out_of_range);
   EXPECT_THROW(GetLooped(Numbers(), 0), std::out_of_range);
-}
-
-TEST(Vectors, StayInTheirRange) {
-  EXPECT_EQ(Lerp({10, 20}, 0.25f), 12.5f);
-  EXPECT_EQ(Lerp({10, 20}, 3), 20);
-  EXPECT_EQ(InverseLerp({10, 20}, 12.5f), 0.25f);
-  EXPECT_EQ(InverseLerp({10, 20}, 0), 0);
-  EXPECT_EQ(InverseLerp({10, 10}, 15), 0);
-  EXPECT_EQ(Map(15, 10, 20, 2, 0), 1);
-  EXPECT_EQ(Map(30, 10, 20, 0, 2), 4) << "only this one does";
-}
-
-TEST(Vectors, FindTheNearestPointOfALine) {
-  EXPECT_EQ(NearestPointOnLine({0, 5, 0}, {3, 7, 4}), (Vec3{0, 7, 0}));
-  EXPECT_EQ(NearestPointOnLine({0, 0, -2}, {3, 7, 4}, {1, 1, 1}), (Vec3{1, 1, 4}));
-  EXPECT_EQ(NearestPointOnLine({}, {3, 7, 4}, {1, 1, 1}), (Vec3{1, 1, 1}));
-  EXPECT_EQ(DistanceFlat({3, 7, 4}, {0, -7, 0}), 5);
 }
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "KitTest.h"
 #include "game/kits/PoolManager.h"
-#include "game/kits/spare/PoolObject.h"
 
 namespace game {
 namespace {
@@ -34,17 +33,6 @@ TEST_F(Pools, LendAndTakeBack) {
   pools_.ReleaseAllPools();
   EXPECT_FALSE(second);
   EXPECT_FALSE(pools_.PoolExists("Splash"));
-}
-
-TEST_F(Pools, TakeBackWhoReturnsByHimself) {
-  Templates().Add("Spark", [](GameObject& object) { object.Add<PoolObject>(); });
-  pools_.CreatePool("TestPool", Template::Named("Spark"), 1, true);
-  const Ref<GameObject> spark = pools_.GetInstance("TestPool");
-  Run(0.9);
-  EXPECT_TRUE(spark->IsActive());
-  EXPECT_NEAR(spark->Place().Position().y, 4.5f, 0.1f);
-  Run(0.2);
-  EXPECT_FALSE(spark->IsActive());
 }
 
 TEST_F(Pools, WithALimitTakeTheOldest) {

@@ -4,7 +4,6 @@
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/kits/Property.h"
 #include "game/kits/UtilsPlayerPrefs.h"
-#include "game/meta/worldmap/rules/WorldV3PersistenceController.h"
 
 namespace game {
 namespace {
@@ -110,20 +109,6 @@ TEST_F(PreferencesOfTheGame, OfOnePartShareAPrefix) {
   EXPECT_THROW(prefs.GetLong("coins"), std::invalid_argument);
   prefs.DeleteKey("coins");
   EXPECT_FALSE(prefs.HasKey("coins"));
-}
-
-// Lies here because no test beside it pretends another time, which is the same in all zones.
-TEST_F(PreferencesOfTheGame, KeepTheMomentOfADateOnTheDevicesClock) {
-  setenv("TZ", "JST-9", 1);
-  tzset();
-  WorldV3PersistenceController world;
-  const Date moment = Date::FromUnixSeconds(1'800'000'000);
-  for (const Date& date : {moment, moment.ToLocal()}) {
-    world.SetLastClaimDate(date);
-    EXPECT_EQ(world.LastClaimDate(), moment);
-  }
-  unsetenv("TZ");
-  tzset();
 }
 
 TEST_F(PreferencesOfTheGame, PropertiesMayBeOverridden) {

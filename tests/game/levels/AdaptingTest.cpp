@@ -9,14 +9,14 @@
 #include "engine/scene/Scene.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
+#include "game/levels/LevelAssist.h"
 #include "game/levels/LevelDataGenerator.h"
 #include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/LevelFile.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/levels/RingGaps.h"
-#include "game/tower/DynamicDifficulty.h"
-#include "game/tower/LevelManager.h"
+#include "game/levels/StruggleTracker.h"
 
 namespace game {
 namespace {
@@ -387,79 +387,6 @@ TEST_F(AdaptingTest, FeverWindowsLieInLine) {
   for (int i = first; i < first + config.feverRings; ++i) EXPECT_TRUE(runs[static_cast<std::size_t>(i)]) << i;
   level.rings.resize(5);
   EXPECT_EQ(LevelAssist::AddFeverWindow(level.rings, config), -1);
-}
-
-// ---- in the game ----
-
-TEST_F(AdaptingTest, OnlyOrdinaryLevelsFollowThePlayer) {
-  MainThread::Adopt();
-  Files::SetPlayerFolder(testing::TempDir() + "adapting");
-  Preferences::DeleteAll();
-  VTL_DynamicDifficultyConfig config;
-  config.isEnabled = true;
-  const ConfigOverride on(config);
-  const LevelData level = Level(0.35f, 2);
-  const LevelScriptableObject source;
-  const auto build = [&] { return ToJson(DynamicDifficulty::Apply(level, &source, 7, settings_)); };
-
-  LevelManager& manager = Scenes::Active().AddObject("Levels").Add<LevelManager>();
-  LevelManager::instance = manager;
-  EXPECT_EQ(build(), ToJson(level));
-  EXPECT_EQ(DynamicDifficulty::AnalyticsValue(), R"({"seg":"new","on":1,"a":0,"t":0,"p":0,"f":0,"lv":"","bn":0})");
-  DynamicDifficulty::Record(7, false, 0.4f, 27);
-  EXPECT_EQ(DynamicDifficulty::State().lastDeathRing, 2) << "the tower had the level's 25 rings more than once";
-  EXPECT_NE(build(), ToJson(level));
-  EXPECT_TRUE(IsJsonObject(*DynamicDifficulty::AnalyticsValue())) << *DynamicDifficulty::AnalyticsValue();
-  const LevelData again = DynamicDifficulty::Apply(DynamicDifficulty::CurrentLevel(), &source, 7, settings_);
-  EXPECT_EQ(again.rings.size(), level.rings.size()) << "the last one once more";
-  EXPECT_EQ(ToJson(DynamicDifficulty::Apply(level, nullptr, 7, settings_)), ToJson(level)) << "of no known kind";
-
-  manager.levelType = LevelType::MISSION;
-  EXPECT_EQ(build(), ToJson(level));
-  DynamicDifficulty::Record(7, false, 0.4f, 3);
-  manager.levelType = LevelType::NORMAL;
-  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 1);
-
-  // Who closes the game when he is asked to go on has lost; whatever he answers counts once.
-  DynamicDifficulty::RecordOpenLoss(7, 0.4f, 3);
-  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2);
-  DynamicDifficulty::Record(7, false, 0.4f, 3);
-  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2);
-  DynamicDifficulty::RecordOpenLoss(7, 0.4f, 3);
-  DynamicDifficulty::Record(7, true, 1, -1);
-  EXPECT_EQ(DynamicDifficulty::State().history, (std::vector{-1, -1, 1}));
-  DynamicDifficulty::RecordOpenLoss(7, 0.4f, 3);
-  build();
-  DynamicDifficulty::Record(7, false, 0.4f, 3);
-  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2) << "he never answered, and lost again";
-  for (int death = 0; death < 3; ++death) DynamicDifficulty::RecordOpenLoss(7, 0.4f, 3);
-  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 3) << "he was asked three times in the same attempt";
-  DynamicDifficulty::TakeBackOpenLoss();
-  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2) << "he went on, and may close the game as at any time";
-  DynamicDifficulty::Record(7, true, 1, -1);
-  EXPECT_EQ(DynamicDifficulty::State().history, (std::vector{-1, -1, 1, -1, -1, 1}));
-
-  // Who is new stays so, also when a loss that does not count was the first that was heard of him.
-  DynamicDifficulty::ResetState();
-  DynamicDifficulty::RecordOpenLoss(1, 0.4f, 3);
-  DynamicDifficulty::TakeBackOpenLoss();
-  Preferences::Set("currentMaxLevel", 1);
-  DynamicDifficulty::Record(1, true, 1, -1);
-  EXPECT_EQ(DynamicDifficulty::State().segment, "new");
-  Preferences::Delete("currentMaxLevel");
-
-  // A damaged memory begins anew, and a configuration that shapes it otherwise does so, too.
-  {
-    const LogCapture log;
-    Preferences::Set(DynamicDifficulty::StateKey, std::string("{\"history\":"));
-    EXPECT_EQ(build(), ToJson(level));
-  }
-  DynamicDifficulty::Record(7, false, 0.4f, 3);
-  config.nearMissProgress = 0.5f;
-  const ConfigOverride changed(config);
-  EXPECT_EQ(build(), ToJson(level));
-  EXPECT_EQ(DynamicDifficulty::State().segment, "new");
-  manager.Object().Destroy();
 }
 
 }  // namespace

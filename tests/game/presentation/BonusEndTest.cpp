@@ -10,7 +10,6 @@
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/presentation/levelend/LevelCelebrationController.h"
 #include "game/presentation/levelend/LevelFinishFeelEvents.h"
-#include "game/presentation/spare/KeyView.h"
 
 namespace game {
 namespace {
@@ -227,21 +226,6 @@ TEST_F(BonusEndTest, ACelebrationGoesWithItsLastParticle) {
   feast.ClearEffects();
   Run(0.01);
   EXPECT_THAT(heights(), ElementsAre());
-}
-
-TEST_F(BonusEndTest, AKeyTurnsUntilTheBallTakesIt) {
-  KeyView& key = AddObject("Key").Add<KeyView>();
-  GameObject& model = key.Object().AddChild("Model");
-  Particles& sparks = key.Object().AddChild("Sparks").Add<Particles>();
-  sparks.SetStyle({.burst = 4});
-  key.ps = sparks;
-  key.go = model;
-  for (int i = 0; i < 45; ++i) Run(0.01);
-  EXPECT_NEAR((key.Place().Rotation() * Vec3::Right).y, 1, 0.01f);
-  EXPECT_TRUE(key.TryCollect());
-  EXPECT_FALSE(key.TryCollect());
-  EXPECT_FALSE(model.IsActive());
-  EXPECT_EQ(sparks.Points().size(), 4u);
 }
 
 }  // namespace

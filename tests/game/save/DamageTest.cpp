@@ -78,6 +78,23 @@ TEST_F(DamageTest, AValueOfTheWrongTypeBringsTheBackupIn) {
   EXPECT_TRUE(log.Has("[SaveData] Could not read " + PathOf("wallet")));
 }
 
+TEST_F(DamageTest, ASectionThatCannotBeReadIsSetAsideAndTheGameGoesOn) {
+  Play();
+  SaveData::Unload();
+  for (const std::string& file : {PathOf("wallet"), PathOf("wallet") + ".bak"}) {
+    std::filesystem::rename(file, file + ".mine");
+    std::filesystem::create_directories(file + "/folder");  // a foreign hand has put it there
+  }
+  const LogCapture quiet;
+  EXPECT_EQ(Owned(), all);
+  SaveData::Wallet().SetCoins(601);
+  SaveData::FlushLocal(true);
+  EXPECT_THAT(FileOf("wallet"), testing::HasSubstr(R"("_coins":601)"));
+  for (const char* file : {"wallet.json", "wallet.json.bak"}) {
+    std::filesystem::remove_all(Folder() + "/" + file + ".damaged");
+  }
+}
+
 // What a stopped write may leave behind.
 TEST_F(DamageTest, TheBackupHelpsOut) {
   struct Case {

@@ -3,7 +3,9 @@
 #include "base/Text.h"
 #include "engine/Loop.h"
 #include "engine/platform/Clock.h"
+#include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
 #include "game/save/CloudWallet.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/MissionsData.h"
@@ -277,6 +279,20 @@ TEST_F(SaveTest, AChangeReachesItsFileWhileTheScreenStandsStill) {
   Clock::StandStill(SaveDataHost::FlushIntervalSeconds);
   Loop::RunFrame(0.1);
   SaveData::Unload();  // writes only what is under way
+  EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_coins":250)"));
+  Loop::Quit();
+}
+
+struct WinsWhenPaused : engine::Component {
+  void OnPause(bool) override { SaveData::Wallet().SetCoins(250); }
+};
+
+TEST_F(SaveTest, WhatIsWonAtTheMomentOfLeavingReachesItsFile) {
+  Load();
+  SaveDataHost::Create(Scenes::Active());
+  Scenes::Active().AddObject("Ball").Add<WinsWhenPaused>();
+  Loop::RunFrame(0.1);
+  World::Pause(true);
   EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_coins":250)"));
   Loop::Quit();
 }

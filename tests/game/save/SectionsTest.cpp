@@ -1,8 +1,6 @@
 #include "SaveTest.h"
 #include "base/Text.h"
 #include "base/Time.h"
-#include "game/levels/LevelChoice.h"
-#include "game/meta/saga/race/Race.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
@@ -323,26 +321,6 @@ TEST_F(Sections, TheBallThatANewPlayerIsGivenIsNoChoice) {
   Preferences::Set("VTL_StartingSkinId", 7);
   EXPECT_EQ(wear(7), 0);
   EXPECT_GT(wear(3), 0);
-}
-
-// Its preference would else hold 0, as when the player asks for one.
-TEST_F(Sections, AMissionEndedOnAnotherPhoneIsNotAskedForHere) {
-  Preferences::Set("Mission", 1);
-  ProgressData progress = Section<ProgressData>(R"({"MaxLevel":30,"Mission":true})");
-  const auto cloud = Section<ProgressData>(R"({"MaxLevel":33})");
-  progress.MergeWith(&cloud);
-  progress.WriteToPlayerPrefs();
-  EXPECT_EQ(LevelChoice::Mission(), MissionChoice::None);
-}
-
-TEST_F(Sections, ARivalWhoHasArrivedIsThereOnTheOtherPhoneToo) {
-  Section<RaceData>(R"({"InProgress":true,"StartTimeUtc":900,"PlayerLevelRemaining":2,"CurrentRank":1,)"
-                    R"("Bots":[{"TimePerLevel":30,"Rank":1},{"LevelRemaining":1},{},{}]})")
-      .WriteToPlayerPrefs();
-  const Race race = Race::Load();
-  EXPECT_EQ(race.racers[0].levelRemaining, 0);
-  EXPECT_EQ(race.racers[1].levelRemaining, 1);
-  EXPECT_GT(race.racers[2].levelRemaining, 0) << "a copy that knows nothing of him does not let him win";
 }
 
 TEST_F(Sections, DatesAreWrittenAsTheyAlwaysWere) {

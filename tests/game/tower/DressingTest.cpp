@@ -1,31 +1,13 @@
 // What dresses the scene of the run, and its small helpers.
-#include "base/Log.h"
-#include "engine/physics/Collider.h"
-#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
-#include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Canvas.h"
 #include "game/config/LookConfigs.h"
 #include "game/config/ModeConfigs.h"
 #include "game/config/TowerConfigs.h"
-#include "game/kits/Constants.h"
-#include "game/kits/HapticController.h"
-#include "game/kits/PoolManager.h"
 #include "game/tower/EndlessGenerator.h"
 #include "game/tower/PlatformBounceController.h"
 #include "game/tower/dressing/ClassicBackgroundParticles.h"
 #include "game/tower/dressing/GameBackgroundABHandler.h"
-#include "game/tower/spare/AnimationFunctions.h"
-#include "game/tower/spare/CloudParallax.h"
-#include "game/tower/spare/FpsController.h"
-#include "game/tower/spare/ImprovedGraphicsPlatformController.h"
-#include "game/tower/spare/MainCameraFakeSkyboxSizer.h"
-#include "game/tower/spare/MainMenuShadow.h"
-#include "game/tower/spare/PlayerBlobShadow.h"
-#include "game/tower/spare/PlayerDecalAnimator.h"
-#include "game/tower/spare/SettingToggleButton.h"
 #include "game/ui/hud/PreStartScreen.h"
 #include "game/ui/hud/UI.h"
 #include "tests/game/presentation/BallTest.h"
@@ -34,35 +16,6 @@ namespace game {
 namespace {
 using testing::ElementsAre;
 using DressingTest = BallTest;
-
-TEST_F(DressingTest, ShadowsFollowTheDistance) {
-  Mesh& floor = Mesh::Create("floor");
-  floor.vertices = {{{-9, 0, -9}, Vec3::Up, {}, {}}, {{0, 0, 9}, Vec3::Up, {}, {}}, {{9, 0, -9}, Vec3::Up, {}, {}}};
-  floor.parts = {{0, 1, 2}};
-  AddObject("Floor").Add<MeshCollider>().SetMesh(floor);
-  GameObject& ball = AddObject("Ball", {.position = {0, 1.5f, 0}});
-  PlayerBlobShadow& shadow = ball.Add<PlayerBlobShadow>();
-  const Ref<Renderer> picture = AddObject("Projector").Add<Renderer>();
-  shadow.projector = picture->Place();
-  Run(0.02);
-  EXPECT_NEAR(shadow.projector->Scale().x, 0.5f, 0.001);
-  EXPECT_NEAR(shadow.projector->Position().y, 0, 0.001) << "it lies on the floor";
-  ball.Place().SetPosition({0, 9, 0});
-  Run(0.02);
-  EXPECT_EQ(shadow.projector->Scale().x, 1) << "there is nothing below";
-  EXPECT_FALSE(picture->IsEnabled()) << "it would hang in the air";
-  ball.Place().SetPosition({0, 1, 0});
-  Run(0.02);
-  EXPECT_TRUE(picture->IsEnabled());
-  ball.Place().SetPosition({0, 9, 0});
-
-  MainMenuShadow& spot = AddObject("Spot", {.position = {0, -1, 0}}).Add<MainMenuShadow>();
-  spot.target = ball.Place();
-  spot.min = 1;
-  spot.max = 2;
-  Run(0.02);
-  EXPECT_NEAR(spot.Place().Scale().x, 3, 0.001);
-}
 
 TEST_F(DressingTest, TheChargeHasTheColoursOfTheBall) {
   Material& paint = Material::Named("ball").Copy("paint");
@@ -97,65 +50,6 @@ TEST_F(DressingTest, RingsGiveWayFartherForAWhileAfterABoost) {
   EXPECT_EQ(bounce.GetForceFactor(), 10);
   Run(0.2);
   EXPECT_EQ(bounce.GetForceFactor(), 1);
-}
-
-TEST_F(DressingTest, ARingHasOneOfItsTwoLooks) {
-  GameObject &ring = AddObject("Ring"), &improved = AddObject("Improved"), &plain = AddObject("Plain");
-  ring.SetActive(false);
-  const Ref<Renderer> look = plain.Add<Renderer>();
-  auto& looks = ring.Add<ImprovedGraphicsPlatformController>();
-  looks.improvedGraphicObjects = {nullptr, improved};
-  looks.baseGraphicRenderers = {nullptr, look};
-  const LogCapture log;
-  ring.SetActive(true);
-  EXPECT_TRUE(improved.IsActive());
-  EXPECT_FALSE(plain.IsActive() || look->IsEnabled());
-  EXPECT_FALSE(log.Has("[ImprovedGraphics]"));
-
-  const ConfigOverride off(ImprovedGraphicsConfig{.IsEnabled = false});
-  ring.SetActive(false);
-  ring.SetActive(true);
-  EXPECT_FALSE(improved.IsActive());
-  EXPECT_TRUE(plain.IsActive() && look->IsEnabled());
-  EXPECT_TRUE(log.Has("'Ring' has a missing improved graphic reference; skipping it"));
-  EXPECT_TRUE(log.Has("'Ring' has a missing base renderer reference; skipping it"));
-}
-
-TEST_F(DressingTest, ASplatFadesEachTimeItIsUsed) {
-  Templates().Add("Fading splat", [](GameObject& object) {
-    Renderer& look = object.Add<Renderer>();
-    look.overrides.SetNumber("_Transparency", 0.4f);
-    object.Add<PlayerDecalAnimator>().renderer = look;
-  });
-  const std::string id = Constants::ABTests::Splash::c_SPLASH_ID();
-  PoolManager& pools = AddObject("Pools").Add<PoolManager>();
-  pools.CreatePool(id, Template::Named("Fading splat"), 1, true);
-  Run(1);
-  for (int use = 0; use < 2; ++use) {
-    const Ref<GameObject> splat = pools.GetInstance(id);
-    Run(0.1);
-    const float opacity = splat->Get<Renderer>()->overrides.Number("_Transparency");
-    EXPECT_TRUE(opacity > 0.2f && opacity < 0.4f) << use << ": " << opacity;
-    Run(0.5);
-    EXPECT_FALSE(splat->IsActive()) << use;
-  }
-
-  const ConfigOverride off(ImprovedGraphicsConfig{.IsEnabled = false});
-  GameObject& lasting = Template::Named("Fading splat").Copy(nullptr);
-  Run(1);
-  EXPECT_TRUE(lasting.IsActive());
-  EXPECT_EQ(lasting.Get<Renderer>()->overrides.Number("_Transparency"), 0.4f);
-}
-
-TEST_F(DressingTest, TheSkyIsAsLargeAsThePicture) {
-  AddObject("Camera", {.position = {0, 5, -10}}).Add<Camera>().SetFieldOfView(90);
-  GameObject& sky = AddObject("Sky", {.position = {3, 0, 40}, .rotation = Rotation::Euler(-90, 0, 0)});
-  sky.Add<MainCameraFakeSkyboxSizer>().sizeOffset = 0;
-  Run(0.02);
-  const Vec2 screen = Device::ScreenSize();
-  EXPECT_NEAR((sky.Place().Position() - Vec3{0, 5, 40}).Length(), 0, 0.01);
-  EXPECT_NEAR(sky.Place().Scale().z, 100, 0.01);
-  EXPECT_NEAR(sky.Place().Scale().x, 100 * screen.x / screen.y, 0.01);
 }
 
 TEST_F(DressingTest, SnowDriftsBeforeTheChosenBackgroundAndStarsInTheEndlessMode) {
@@ -203,86 +97,6 @@ TEST_F(DressingTest, TheConfigurationThinsOutParticles) {
   EXPECT_EQ(motes.Style().color, (Color{1, 0.5f, 0, 0.2f}));
   EXPECT_THAT(motes.Style().colors, ElementsAre(Color{0, 1, 0, 0.2f}));
   EXPECT_EQ(motes.Style().rate, 3);
-}
-
-TEST_F(DressingTest, CloudsRiseAsTheCameraFalls) {
-  GameObject& camera = AddObject("Camera");
-  camera.Add<Camera>();
-  const Ref<GameObject> clouds = camera.AddChild("Clouds", {.position = {0, 5, 9}});
-  clouds->Add<CloudParallax>();
-  for (const auto& [height, risen] : {std::pair(0, 0), {-30, 30}, {-130, 30}, {60, 40}}) {
-    camera.Place().SetPosition({0, static_cast<float>(height), 0});
-    Run(0.01);
-    EXPECT_NEAR(clouds->Place().LocalPosition().y, 5 + risen, 0.001) << height;
-  }
-  const ConfigOverride off(ImprovedGraphicsConfig{.CloudsEnabled = false});
-  const Ref<GameObject> unwanted = camera.AddChild("Clouds");
-  unwanted->Add<CloudParallax>();
-  EXPECT_FALSE(unwanted);
-  EXPECT_TRUE(clouds) << "they are there already";
-}
-
-TEST_F(DressingTest, SlowDevicesAreRemembered) {
-  const LogCapture log;
-  FpsController& fps = AddObject("Frames").Add<FpsController>();
-  std::vector<bool> changes;
-  fps.Change.Add(&fps, [&](bool adequate) { changes.push_back(adequate); });
-  const auto play = [&](double frame) {
-    fps.OnSessionStart();
-    for (int i = 0; i < 10; ++i) Loop::RunFrame(frame);
-    fps.OnSessionEnd();
-    fps.ApplyPendingChanges();
-  };
-  play(0.025);
-  EXPECT_FALSE(fps.IsFpsAdequate()) << "40 frames a second tell nothing";
-  play(0.01);
-  play(0.01);
-  EXPECT_EQ(Preferences::GetInt("FpsController_qualityLevel"), 1);
-  Clock::SetTimeScale(0.2f);
-  play(0.05);
-  Clock::SetTimeScale(1);
-  EXPECT_THAT(changes, ElementsAre(true, false)) << "slow motion does not make it fast";
-  EXPECT_TRUE(log.Has("FPS status changed to: IsFpsAdequate = True"));
-
-  fps.OnSessionStart();
-  fps.OnSessionEnd();
-  EXPECT_TRUE(log.Has("End recording FPS session; result: 0 FPS, -1")) << "and what had no frame changes nothing";
-}
-
-TEST_F(DressingTest, AButtonSwitchesHaptics) {
-  GameObject& object = AddObject("Canvas");
-  Rect& area = object.Add<Canvas>().Area().AddChild<Rect>("Haptics", Layout::Fill());
-  Button& button = area.Object().Add<Button>();
-  area.Object().Add<ToggleHapticsButton>();
-  const bool before = TapticManager::HapticsEnabled();
-  button.Clicked.Raise();
-  EXPECT_NE(TapticManager::HapticsEnabled(), before);
-  button.Clicked.Raise();
-  EXPECT_EQ(TapticManager::HapticsEnabled(), before);
-}
-
-class Listener : public Component, public AnimationMessageReceiver {
- public:
-  std::vector<std::string> heard;
-  bool fails = false;
-  void OnAnimationMessage(const std::string& message) override {
-    heard.push_back(message);
-    if (fails) throw std::runtime_error("no such sound");
-  }
-};
-
-TEST_F(DressingTest, AnimationsCallUpwards) {
-  GameObject& top = AddObject("Top");
-  GameObject& moving = top.AddChild("Between").AddChild("Moving");
-  Listener &first = top.Add<Listener>(), &second = top.Add<Listener>(), &own = moving.Add<Listener>(),
-           &beside = top.AddChild("Beside").Add<Listener>();
-  own.fails = true;
-  AnimationFunctions& animation = moving.Add<AnimationFunctions>();
-  animation.SendAnimationMessageUpwards("landed");
-  for (const Listener* one : {&first, &second, &own}) EXPECT_THAT(one->heard, ElementsAre("landed"));
-  EXPECT_TRUE(beside.heard.empty());
-  animation.Deactivate();
-  EXPECT_FALSE(moving.IsActive());
 }
 
 }  // namespace

@@ -10,9 +10,6 @@
 #include "game/tower/PlatformGlassReaction.h"
 #include "game/tower/PlatformMovementReaction.h"
 #include "game/tower/PlatformSwitchReaction.h"
-#include "game/tower/SwitchColorLerp.h"
-#include "game/tower/ThemeManager.h"
-#include "game/tower/spare/SwitchTrigger.h"
 #include "tests/game/presentation/BallTest.h"
 
 namespace game {
@@ -213,42 +210,6 @@ TEST_F(ReactionTest, PartsThatTurnByThemselvesKeepTheirSize) {
   Run(1);
   EXPECT_EQ(reversed->Scale(), Vec3(1, 1, 1));
   EXPECT_NEAR(reversed->LocalRotation().ToEuler().y, 315, 0.01);
-}
-
-TEST_F(ReactionTest, ASwitchIsUsedOnce) {
-  ThemeManager& theme = AddObject("Theme").Add<ThemeManager>();
-  theme.green = {0.2f, 0.8f, 0.4f, 1};
-  theme.platformMat = Material::Named("danger");
-  GameObject& lamp = AddObject("Lamp");
-  Renderer& look = lamp.Add<Renderer>();
-  look.SetMaterial(Material::Named("ring"));
-  SwitchColorLerp& flashing = lamp.Add<SwitchColorLerp>();
-  const auto shown = [&] { return look.SharedMaterial()->Color("_ColorMain").g; };
-  float darkest = 1, lightest = 0;
-  for (int i = 0; i < 20; ++i) {
-    Run(0.05);
-    darkest = std::min(darkest, shown());
-    lightest = std::max(lightest, shown());
-  }
-  EXPECT_NEAR(darkest, 0.4f, 0.05f);
-  EXPECT_NEAR(lightest, 0.8f, 0.05f);
-
-  GameObject& lever = AddObject("Switch");
-  SwitchTrigger& trigger = lever.Add<SwitchTrigger>();
-  trigger.colorSwitches = {flashing};
-  trigger.handles = {AddPart("Handle")};
-  FlyInto(lever);
-  Run(0.5);
-  EXPECT_NEAR(trigger.handles[0]->LocalRotation().ToEuler().x, 45, 0.01);
-  const Color still = look.SharedMaterial()->Color("_ColorMain");
-  EXPECT_FLOAT_EQ(still.r * 1.5f, theme.platformMat->Color("_MidColor").r) << "like the rings of this level";
-  Run(0.2);
-  EXPECT_EQ(look.SharedMaterial()->Color("_ColorMain"), still);
-  mc::Instance()->Place().SetPosition({0, 50, 0});
-  Run(0.1);
-  mc::Instance()->Place().SetPosition({});
-  Run(0.5);
-  EXPECT_NEAR(trigger.handles[0]->LocalRotation().ToEuler().x, 45, 0.01);
 }
 
 TEST_F(ReactionTest, ARingHasNoItemsUntilSomebodyAddsThem) {

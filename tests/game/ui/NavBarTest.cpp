@@ -6,7 +6,6 @@
 #include "engine/scene/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
-#include "engine/ui/Label.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/config/MasterConfigs.h"
 #include "game/config/ServiceConfigs.h"
@@ -15,7 +14,6 @@
 #include "game/flow/PopupBootstrap.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/master/LockObject.h"
 #include "game/master/bus/GSEvents.h"
 #include "game/meta/rewards/leagues/LeagueInfoPanel.h"
 #include "game/meta/rewards/leagues/LeagueTab.h"
@@ -406,37 +404,6 @@ TEST_F(NavBar, TheSecondModeOpensAtItsLevel) {
   bar_->ShowMasterButton();
   EXPECT_THAT(opened, testing::ElementsAre("PanelOldCoreButton", "PopupGeneral", "PanelOldCoreButton"));
   GSEvents::World().Sent.Remove(listener);
-}
-
-TEST_F(NavBar, ALockedTabSaysWhenItOpens) {
-  const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 15});
-  GameObject& tab = tabs_[Type::League]->Object();
-  tab.SetActive(false);
-  LockObject& lock = tab.Add<LockObject>();
-  lock.lockObject = tab.AddChild("Lock");
-  lock.lockToolTip = tab.AddChild("Tip").Add<Group>();
-  lock.lockToolTipText = lock.lockToolTip->Object().Add<Label>();
-  lock.lockToolTip->Object().SetActive(false);
-  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 14);
-  tab.SetActive(true);
-  EXPECT_TRUE(lock.lockObject->IsActive());
-  lock.OnLock();
-  Run(0.4);
-  EXPECT_TRUE(lock.lockToolTip->Object().IsActive() && lock.lockToolTip->Alpha() == 1);
-  EXPECT_NE(lock.lockToolTipText->Text().find("16"), std::string::npos) << lock.lockToolTipText->Text();
-  Run(1.2);
-  EXPECT_EQ(lock.lockToolTip->Alpha(), 0);
-
-  lock.OnLock();
-  lock.SetEnabled(false);
-  Run(1.6);
-  EXPECT_EQ(lock.lockToolTip->Alpha(), 0) << "it goes, whatever becomes of the lock";
-
-  lock.OnLock();
-  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 15);
-  lock.OnLock();
-  EXPECT_FALSE(lock.lockObject->IsActive());
-  EXPECT_EQ(lock.lockToolTip->Alpha(), 0);
 }
 
 // ---- what makes room for it ----

@@ -602,5 +602,49 @@ TEST_F(Popups, AreKeptForTheNextTime) {
   EXPECT_THROW(manager->Prewarm("fleeting", 1), std::invalid_argument);
 }
 
+// The first taps were meant for what was there before the popup.
+TEST_F(Popups, ReactOnlyOnceThePlayerHasSeenThem) {
+  const auto tap = [] {
+    for (const Input::Touch touch : {Input::Touch::Press, Input::Touch::Release}) Input::Report(touch, {200, 200});
+  };
+  PopupDefinition hurried = Row("hurried"), awaited = Row("awaited");
+  hurried.arrival = PopupArrival::Hurried;
+  awaited.arrival = PopupArrival::Awaited;
+  AddManager({.popups = {Row("one"), hurried, awaited}, .guardsTaps = true});
+  Button& opener = AddObject("Canvas").Add<engine::Canvas>().Area().AddChild<Button>("Opener", Layout::Fill());
+  Request asked;
+  opener.Clicked.Add(&opener, [&] { asked = manager->Enqueue("one"); });
+
+  struct Case {
+    const char* what;
+    std::string id;
+    double tapsEach, tapsFor, reactsAfter;
+  };
+  const Case cases[] = {{"nobody taps", "one", 1, 0, 1},           {"a second tap", "one", 0.3, 0.4, 1},
+                        {"a late one", "one", 0.8, 0.9, 1.4},      {"several", "one", 0.3, 1.6, 2.1},
+                        {"no end of taps", "one", 0.3, 9, 3},      {"its taps hurry it", "hurried", 1, 0, 0},
+                        {"it was awaited", "awaited", 1, 0, 0.45}, {"a button opens it", "", 1, 0, 0.45}};
+  for (const Case& one : cases) {
+    if (one.id.empty()) {
+      tap();
+      Run(0.03);
+    }
+    const Request popup = one.id.empty() ? asked : manager->Enqueue(one.id);
+    ASSERT_TRUE(popup) << one.what;
+    Run(0.01);
+    double time = 0;
+    for (double next = one.tapsEach; !ViewOf(popup).presentation.interactive && time < 5; time += 0.01) {
+      if (time >= next && time <= one.tapsFor) {
+        tap();
+        next += one.tapsEach;
+      }
+      Run(0.01);
+    }
+    EXPECT_NEAR(time, one.reactsAfter, 0.06) << one.what;
+    popup->Close();
+    Run(0.05);
+  }
+}
+
 }  // namespace
 }  // namespace game

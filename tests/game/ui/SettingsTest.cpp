@@ -23,7 +23,6 @@
 #include "game/ui/shell/SimplerPopupView.h"
 #include "game/ui/shell/SurveyPopupState.h"
 #include "game/ui/shell/SurveyPopupView.h"
-#include "game/ui/shell/spare/SettingsView.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
@@ -135,30 +134,6 @@ TEST_F(Settings, TheGameStandsStillUntilTheLastOfThemHasClosed) {
   EXPECT_TRUE(GamePause::IsHeld());
   below->OnRelease(PopupCompletion::Closed);
   EXPECT_FALSE(GamePause::IsHeld());
-}
-
-TEST_F(Settings, TheFormerOnesKeepVibrationByThemselves) {
-  GameObject& object = AddObject("Settings");
-  object.SetActive(false);
-  GameObject &on = object.AddChild("On"), &off = object.AddChild("Off");
-  SettingsView& view = object.Add<SettingsView>();
-  view.group = object.Add<Group>();
-  view.vibrationObjects = {on, off};
-  object.SetActive(true);
-  struct Case {
-    std::optional<int> stored;
-    bool isOn;
-  };
-  for (const Case& one : {Case{{}, true}, Case{1, true}, Case{0, false}, Case{2, false}}) {
-    Preferences::Delete("VibrationOn");
-    if (one.stored) Preferences::Set("VibrationOn", *one.stored);
-    view.Show();
-    EXPECT_EQ(on.IsActive(), one.isOn) << one.stored.value_or(-1);
-    EXPECT_EQ(off.IsActive(), !one.isOn);
-    view.ChangeVibrateState();
-    EXPECT_EQ(view.VibrationActive(), !one.isOn);
-    EXPECT_EQ(Preferences::GetInt("VibrationOn"), one.isOn ? 0 : 1);
-  }
 }
 
 // ---- the phone's question ----

@@ -16,7 +16,6 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/Window.h"
-#include "game/meta/saga/profiles/spare/PlayerCard.h"
 #include "game/texts/LocalizedText.h"
 #include "game/ui/hud/AudioRvButton.h"
 #include "game/ui/hud/CoinView.h"
@@ -34,8 +33,6 @@
 #include "game/ui/navbar/BouncingBallSpriteTween.h"
 #include "game/ui/shell/GameMainMenuManager.h"
 #include "game/ui/shell/SagaMapMainMenuManager.h"
-#include "game/ui/shell/spare/CoinAnimScript.h"
-#include "game/ui/shell/spare/WinPanelView.h"
 
 namespace game {
 namespace {
@@ -306,18 +303,11 @@ TEST_F(Widgets, DoWithoutWhatIsMissing) {
   several.SetColor(0, Color::White);
   object.Add<SoftCurrencyHolder>().UpdateSoftCurrencyText("1");
   object.Add<CoinView>().SetCurrency(1);
-  PlayerCard& card = object.Add<PlayerCard>();
-  card.SetRandomUser();
-  card.SetUser(card);
-  WinPanelView& win = object.Add<WinPanelView>();
-  win.Show();
-  win.Hide();
   AudioRvButton& life = object.Add<AudioRvButton>();
   life.timerImage = screen_.AddChild<Picture>("Time", Layout::Fill());
   life.ShowButton();
   Run(0.05);
   EXPECT_LT(life.timerImage->Fill(), 1);
-  object.Add<CoinAnimScript>().PlayAnim(3, false);
   const LogCapture log;
   object.AddChild("Countdown").Add<LifeReviveCountdown>();
   object.AddChild("UI").Add<UI>().SettingsClicked();
@@ -667,44 +657,6 @@ TEST_F(Widgets, AWindowStaysActiveWhenItIsHidden) {
   EXPECT_TRUE(object.IsActive());
   EXPECT_EQ(hidden, 2) << "also when it was hidden already";
   game::Window::OnHide.Remove(subscription);
-}
-
-TEST_F(Widgets, CoinsBurstAndFlyHome) {
-  Templates().Add("Burst coin",
-                  [](GameObject& coin) { coin.Add<Picture>().Area().SetLayout(Layout::TopLeft({50, 50}, {9, 9})); });
-  Rect &burst = screen_.AddPanel("Burst", Layout::Center({0, 0})),
-       &purse = screen_.AddPanel("Purse", Layout::Center({100, 100}, {300, 500}));
-  CoinAnimScript& coins = burst.Object().Add<CoinAnimScript>();
-  coins.coin = Template::Named("Burst coin");
-  int arrived = 0;
-  coins.PlayAnim(0, false, purse, [&] { ++arrived; });
-  coins.PlayAnim(4, false, purse, [&] { ++arrived; });
-  Run(0.3);
-  const auto flying = burst.Object().FindAllBelow<Picture>();
-  ASSERT_EQ(flying.size(), 4);
-  EXPECT_GT(flying[0]->Area().Position().x, 50);
-  EXPECT_FLOAT_EQ(flying[0]->Area().Center().y, burst.Center().y) << "wherever its template lies";
-  EXPECT_LT(flying[2]->Area().Position().x, -50);
-  purse.SetPosition({-2000, 0});  // it slides in while they burst
-  float leftmost = 0;
-  for (int i = 0; i < 80; ++i) {
-    Run(0.016);
-    for (const auto& coin : burst.Object().FindAllBelow<Picture>()) {
-      leftmost = std::min(leftmost, coin->Area().Position().x);
-    }
-  }
-  EXPECT_LT(leftmost, -1500);
-  EXPECT_EQ(arrived, 1);
-  EXPECT_TRUE(burst.Object().FindAllBelow<Picture>().empty());
-  coins.PlayAnim(4, false, purse, [&] { ++arrived; });
-  coins.SetEnabled(false);
-  Run(1.6);
-  EXPECT_EQ(arrived, 2) << "its author switched it off while they flew";
-  burst.Object().SetActive(false);
-  coins.PlayAnim(4, false, purse);
-  burst.Object().SetActive(true);
-  Run(0.1);
-  EXPECT_TRUE(burst.Object().FindAllBelow<Picture>().empty()) << "coins lie there that nobody moves";
 }
 
 TEST_F(Widgets, TheShowcaseGoesRound) {

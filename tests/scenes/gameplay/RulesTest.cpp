@@ -258,6 +258,14 @@ TEST_F(RulesTest, ABossIsNotImpressedByACharge) {
   EXPECT_THAT(Fall(1), ElementsAre("FAILURE fever ring 3 score 6 combo 1"));
 }
 
+TEST_F(RulesTest, InABossLevelAChargedBallPaysWithALife) {
+  Build(0, "...xF");
+  LevelManager::instance->levelType = LevelType::BOSS;
+  const int lives = LifeSystemManager::Instance()->GetLives();
+  RunUntil(3, [] { return Ball().currentPlatformId == 4; });
+  EXPECT_EQ(LifeSystemManager::Instance()->GetLives(), lives - 1);
+}
+
 // Rings of the older kind count for nothing in their reward levels.
 TEST_F(RulesTest, RingsOnFireAndBouncesCountInEachLevelThatIsNoReward) {
   for (const auto& [isReward, group, onFire] : {std::tuple(false, -1, 4), {true, 17, 4}, {true, -1, 0}}) {

@@ -160,12 +160,13 @@ TEST_F(Analytics, StorageCountsDaysByTheCalendar) {
   EXPECT_TRUE(storage.GetDaysSinceInstall() == 1 && storage.GetDaysSinceLastSession() == 1);
   storage.SaveLastActiveDate();
   EXPECT_EQ(storage.GetActivityDays(), 2);
-  for (const char* moment : {"1970-01-01 00:05", "2026-03-05 10:00"}) {  // an empty battery, until the phone is online
+  // After an empty battery, until the phone is online.
+  for (const char* moment : {"1970-01-01 00:05", "2026-03-05 10:00"}) {
     Date::Pretend(Date::Parse(moment));
     storage.SaveLastActiveDate();
   }
   EXPECT_TRUE(storage.GetDaysAway() == 3 && storage.GetActivityDays() == 3);
-  Date::Pretend(Date::Parse("2026-03-04 10:00"));  // it was ahead
+  Date::Pretend(Date::Parse("2026-03-04 10:00"));  // it was ahead before
   storage.SaveLastActiveDate();
   EXPECT_TRUE(storage.GetDaysAway() == 0 && storage.GetActivityDays() == 3);
   Date::Pretend(Date::Parse("2026-02-27 10:00"));  // at the first start, too

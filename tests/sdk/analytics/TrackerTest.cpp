@@ -25,12 +25,12 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Counts how often each event arrived.
+// Counts the arrivals of each event.
 struct Gateway {
   LocalServer server{[this](const LocalServer::Request& request) { return Take(request); }};
   std::mutex mutex;
   std::map<std::string, int> arrived;
-  std::vector<LocalServer::Answer> answers;  // the next ones; then all is accepted
+  std::vector<LocalServer::Answer> answers;  // for the next requests; later ones succeed
   int requests = 0;
   std::string head;
 
@@ -113,7 +113,7 @@ TEST_F(EventFiles, RotateByCountAndAgeAndIgnoreDisabledEvents) {
     lines += static_cast<std::size_t>(std::ranges::count(text, '\n'));
   }
   EXPECT_EQ(lines, 53u);
-  tracker->SendEvents();  // without a gateway everything stays, and a file is filled
+  tracker->SendEvents();  // without a gateway all events stay, and a file becomes full
   tracker->TrackEvent("b", Event("x"));
   EXPECT_EQ(Files().size(), 3u);
 }
@@ -128,7 +128,7 @@ TEST_F(EventFiles, ArriveOnceWhateverTheServerDoes) {
     Await([&] { return gateway.Requests() == pass; });
     const char* failures[] = {"events: ServiceUnavailable Text", "Server returned nothing",
                               "events: InternalServerError Text", ""};
-    Await([&] { return log.Has(failures[pass - 1]); });  // it waits in the queue again
+    Await([&] { return log.Has(failures[pass - 1]); });  // the file is in the queue again
   }
   Await([&] { return Files().empty(); });
   EXPECT_TRUE(gateway.Count("1") == 1 && gateway.Count("2") == 1);
@@ -181,7 +181,7 @@ TEST_F(EventFiles, SurviveAHangingServerAndOneThatIsNotThere) {
 }
 
 TEST_F(EventFiles, SlowDownWhileTheServerFails) {
-  config.waitIntervalSeconds = 0;  // as fast as it can
+  config.waitIntervalSeconds = 0;  // as fast as possible
   gateway.answers.assign(5, {503});
   const auto tracker = Open(gateway.server.Url());
   tracker->TrackEvent("a", Event("1"));
@@ -198,7 +198,7 @@ TEST_F(EventFiles, SlowDownWhileTheServerFails) {
   Await([&] { return gateway.Count("2") == 1; });
 }
 
-// After an hour without it each phone has dozens.
+// After an hour without it, each phone has dozens.
 TEST_F(EventFiles, OnlyOneIsTriedWhileTheServerFails) {
   gateway.answers = {{503}, {500}, {502}, {504}};
   const auto tracker = Open(gateway.server.Url());
@@ -240,7 +240,7 @@ TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
   fs::last_write_time(folder + "/events_3_1.json", fs::file_time_type::clock::now() - std::chrono::hours(24 * 7 + 1));
   const auto tracker = Open(gateway.server.Url());
   tracker->SendEvents();
-  Await([&] { return Files().size() == 2; });  // the hidden and the empty one
+  Await([&] { return Files().size() == 2; });  // the hidden and the empty file
   EXPECT_TRUE(gateway.Count("1") == 1 && gateway.Count("old") + gateway.Count("hidden") + gateway.Count("cut") == 0);
 
   gateway.answers = {{400, "bad"}};
@@ -256,14 +256,14 @@ TEST_F(EventFiles, LiveForEverWhenTheirTimeIsEndless) {
   const auto tracker = Open("");
   tracker->TrackEvent("a", Event("1"));
   EXPECT_EQ(Files().size(), 1u);
-  const auto next = Open("");  // which has its file in the queue
+  const auto next = Open("");  // its file is in the queue
   next->SendEvents();
   EXPECT_EQ(Files().size(), 1u);
 }
 
 TEST_F(EventFiles, TheConsoleHearsWhatBecameOfThem) {
   base::MainThread::Adopt();
-  base::MainThread::RunPosted();  // of the tests before
+  base::MainThread::RunPosted();  // work of earlier tests
   std::string heard;
   const base::Subscription listening = AnalyticsEventLogger::EventsSent.Add(
       [&](const std::vector<std::string>& lines, const std::string& error) { heard += lines.at(0) + error + ";"; });
@@ -316,7 +316,7 @@ TEST_F(EventFiles, AnotherClientMaySendThem) {
 
 TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {
   const auto tracker = Open(gateway.server.Url());
-  fs::remove_all(folder);  // there was no room for it either
+  fs::remove_all(folder);  // it had no room either
   FailingDisk::writes = 40;
   for (int i = 0; i < 200; ++i) tracker->TrackEvent("a", Event(std::to_string(i)));
   FailingDisk::Work();
@@ -384,7 +384,7 @@ TEST_F(EventFiles, NoneIsLostWhenTheProgramIsKilled) {
     for (int event = 0; event < 3; ++event) {
       ASSERT_EQ(read(pipes[0], &last, sizeof last), static_cast<ssize_t>(sizeof last));
     }
-    usleep(static_cast<useconds_t>(100 * round));  // so that the kill meets another moment of the next event
+    usleep(static_cast<useconds_t>(100 * round));  // so that each kill hits another moment of the next event
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     sent = last + 1;

@@ -35,7 +35,7 @@ TEST(Blackboard, KeepsTellsAndStores) {
 
   Blackboard::ClearSessionCache();
   EXPECT_EQ(engine::Files::Read(folder + "/blackboardData.json"), R"({"byte":"200","count":"12","server":"\"Dev\""})");
-  EXPECT_EQ(Blackboard::Get<bool>("count", true), true);  // the text is no bool
+  EXPECT_EQ(Blackboard::Get<bool>("count", true), true);  // the text is not a bool
   EXPECT_EQ(Blackboard::Get<int>("count"), 12);
   EXPECT_EQ(Blackboard::Get<std::uint8_t>("byte"), 200);
   EXPECT_EQ(Blackboard::Get("server", "Tech"), "Dev");
@@ -67,7 +67,7 @@ TEST(Blackboard, StoresTheLaterValueOfTwoThreads) {
   std::atomic<int> steps = 0;
   const auto setAll = [&steps](char letter) {
     for (int i = 0; i < keys; ++i) {
-      for (++steps; steps < 2 * (i + 1);) std::this_thread::yield();  // both set the same key at once
+      for (++steps; steps < 2 * (i + 1);) std::this_thread::yield();  // both threads set the same key at once
       Blackboard::SetPersistent(std::to_string(i), std::string(5000, letter));
     }
   };
@@ -124,7 +124,8 @@ TEST(Blackboard, WhatEndsWithASubscriberMayEndItsSubscriptions) {
   watch();
   Blackboard::ClearSessionCache();
   EXPECT_EQ(ended, 3);
-  GTEST_FLAG_SET(death_test_style, "threadsafe");  // a program of its own: a fork has no workers, and waits for them
+  // A separate program: a fork would have no workers, and wait for them.
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
   const auto endProgram = [&watch] {
     watch();
     std::exit(0);
@@ -152,7 +153,7 @@ TEST(Blackboard, AnswersWhoListensToTheLog) {
   Blackboard::ClearSessionCache();
   EXPECT_EQ(Blackboard::Get<int>("count"), 0);
   EXPECT_GE(lines, 3) << log.text;
-  for (int i = 0; i < 2; ++i) {  // with a file, and without one
+  for (int i = 0; i < 2; ++i) {  // with and without a file
     Blackboard::ClearSessionCache();
     Blackboard::ClearPersistentCache();
     EXPECT_FALSE(Blackboard::HasKey("count"));
@@ -174,7 +175,7 @@ TEST(Blackboard, WhatIsRemovedWhileSomebodyReadsItStaysAway) {
   diagnostics->StartListeningForApplicationLogs();
   int warnings = 0;
   diagnostics->OnLogReceivedEvent.Add("remover", [&](const std::string&, const std::string&, base::LogLevel) {
-    ++warnings;  // of the entry that is no number
+    ++warnings;  // for the entry that is not a number
     Blackboard::Remove("scores");
   });
   Blackboard::Get<std::vector<int>>("scores");
@@ -212,7 +213,7 @@ TEST(Blackboard, FollowsThePlayersFolder) {
   Blackboard::Bootstrap();
   Blackboard::SetPersistent("count", 1);
   engine::Files::SetPlayerFolder(folder + "/second");
-  Blackboard::SetPersistent("count", 2);  // still belongs to the first
+  Blackboard::SetPersistent("count", 2);  // still belongs to the first folder
   Blackboard::Bootstrap();
   Blackboard::ClearSessionCache();
   EXPECT_FALSE(Blackboard::HasKey("count"));

@@ -1,7 +1,7 @@
 #pragma once
 #include <atomic>
 
-// How long the device has slept, for everybody who asks the system in these tests.
+// How long the device has slept, for all code in these tests that asks the system.
 struct DeviceSleep {
   inline static std::atomic<int> seconds = 0;
 };

@@ -53,7 +53,7 @@ class ProtectedFiles : public testing::Test {
 
 constexpr CompressionAlgo algorithms[] = {CompressionAlgo::None,    CompressionAlgo::GZip,
                                           CompressionAlgo::Deflate, CompressionAlgo::Base64,
-                                          CompressionAlgo::Brotli,  static_cast<CompressionAlgo>(17)};  // as 1
+                                          CompressionAlgo::Brotli,  static_cast<CompressionAlgo>(17)};  // like 1
 
 TEST(Crypto, GivesTheKnownDigests) {
   EXPECT_EQ(ToSha1(""), "DA39A3EE5E6B4B0D3255BFEF95601890AFD80709");
@@ -93,7 +93,7 @@ TEST_F(ProtectedFiles, HaveTheirLayoutAndComeBack) {
   struct stat status{};
   stat(path.c_str(), &status);
   EXPECT_EQ(status.st_mode & 0077, 0u);
-  EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 3);  // the file, the keys, the shadow folder
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 3);  // the file, the keys and the shadow folder
 
   CompressedFileSystem stranger(
       std::make_shared<FileKeychainService>(std::make_shared<CompressedFileSystem>(), folder + "/other"));
@@ -125,7 +125,7 @@ TEST_F(ProtectedFiles, NoticeEveryDamagedByteAndEveryLength) {
       const std::string whole = engine::Files::Read(path);
       for (std::size_t i = 0; i < whole.size() + 7; ++i) {
         std::string damaged = whole;
-        const std::size_t at = i < whole.size() ? i : 1;  // every bit of the options
+        const std::size_t at = i < whole.size() ? i : 1;  // all bits of the options
         damaged[at] = static_cast<char>(damaged[at] ^ (1 << (i < whole.size() ? i % 8 : i - whole.size())));
         Store(path, damaged);
         std::string problem;
@@ -153,7 +153,7 @@ TEST_F(ProtectedFiles, AnyBytesAreContentsOrAnError) {
     std::string bytes(random() % 80, '\0');
     for (char& byte : bytes) byte = static_cast<char>(random());
     if (bytes.size() > 6 && i % 2) {
-      bytes[1] = static_cast<char>(random() % 16);  // no checksum: the decoders see it
+      bytes[1] = static_cast<char>(random() % 16);  // without checksum: the decoders see it
       bytes[3] = bytes[4] = bytes[5] = 0;
     }
     Store(path, bytes);
@@ -164,12 +164,12 @@ TEST_F(ProtectedFiles, AnyBytesAreContentsOrAnError) {
   }
 }
 
-// A child writes one generation after the other and says so; it is killed at any moment.
+// A child writes one version after another and reports each; it is killed at random moments.
 TEST_F(ProtectedFiles, SurviveBeingKilledWhileWriting) {
   std::mt19937 random(11);
   const auto contents = [](int generation) { return std::string(20000, 'x') + std::to_string(generation); };
   int stored = 0;
-  unsigned patience = 4000;  // microseconds; about every second child comes to the end of a write, on any machine
+  unsigned patience = 4000;  // microseconds; lets about every second child finish a write on any machine
   files->Write(path, contents(0), CompressionAlgo::GZip, true);
   for (int round = 0; round < 200; ++round) {
     int pipes[2];
@@ -211,15 +211,15 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   fs::remove(path);
   EXPECT_TRUE(mirrored.ExistsWithRecovery(path));
   mirrored.Write(path, "old");
-  Damage(path, 1, 0x10);  // now it says that it is encrypted
+  Damage(path, 1, 0x10);  // now it claims to be encrypted
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
-  Damage(shadow, 40, 1);  // newer than the file now, but broken
+  Damage(shadow, 40, 1);  // now newer than the file, but damaged
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
   Store(path + ".tmp", "left by a crash");
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
   EXPECT_FALSE(fs::exists(path + ".tmp"));
   fs::remove(shadow);
-  fs::rename(path, path + ".tmp.bak");  // killed between the two moves of another release
+  fs::rename(path, path + ".tmp.bak");  // another release was killed between its two moves
   EXPECT_TRUE(mirrored.ExistsWithRecovery(path) && log.Has("Recovered file from interrupted atomic write: " + path));
 
   fs::create_directories(folder + "/sub");
@@ -229,13 +229,13 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   EXPECT_EQ(mirrored.ReadWithRecovery(folder + "/sub/file"), "old");
 
   mirrored.Write(path, "old");
-  for (const std::string& file : {path, shadow}) fs::create_directories(file + ".tmp/full");  // as on a full disk
+  for (const std::string& file : {path, shadow}) fs::create_directories(file + ".tmp/full");  // simulates a full disk
   EXPECT_THROW(mirrored.Write(path, "new"), base::IoError);
   for (const std::string& file : {path, shadow}) fs::remove_all(file + ".tmp");
   Damage(path, 40, 1);
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "old");
 
-  // The player has set the clock back, and there is room for the file alone.
+  // The player has set the clock back, and there is room for the file only.
   for (const std::string& file : {path, shadow}) fs::last_write_time(file, fs::file_time_type::clock::now() + 24h);
   fs::create_directories(shadow + ".tmp/full");
   mirrored.Write(path, "new");
@@ -253,7 +253,7 @@ TEST_F(ProtectedFiles, WhatWasDeletedWithoutCopiesDoesNotComeBackWithThem) {
   start(true).Write(path, "old");
   fs::remove(path);
   EXPECT_TRUE(start(true).ExistsWithRecovery(path));
-  fs::rename(PersistenceRoots::Shadow(), folder + "/copies");  // where an earlier release had them
+  fs::rename(PersistenceRoots::Shadow(), folder + "/copies");  // where an earlier release kept them
   start(false).Delete(path);
   EXPECT_FALSE(start(true).ExistsWithRecovery(path));
   start(false);
@@ -300,7 +300,7 @@ TEST_F(ProtectedFiles, FoldersGoWithTheirCopies) {
   mirrored.DeleteIfExists(sub);
   EXPECT_THROW(mirrored.Delete(sub), base::IoError);
   mirrored.Write(path, "abc");
-  mirrored.Delete(path + "/below");  // a file is no folder: there is nothing
+  mirrored.Delete(path + "/below");  // a file is not a folder: nothing to delete
   EXPECT_THROW(mirrored.DeleteDirectory(path, true), base::IoError);
   EXPECT_TRUE(fs::exists(folder + "/shadow/file"));
   mirrored.Write(sub + "/file", "abc");
@@ -312,7 +312,7 @@ TEST_F(ProtectedFiles, FoldersGoWithTheirCopies) {
   EXPECT_FALSE(fs::exists(folder + "/shadow/sub"));
 }
 
-// Ready only after a while, as on a phone that was just switched on.
+// Becomes ready after a while, as on a phone that was just switched on.
 class LateKeychain : public IosKeychainService {
  public:
   std::atomic<bool> isReady = false;
@@ -371,7 +371,7 @@ TEST_F(ProtectedFiles, ACopyThatCannotBeCheckedYetReplacesNoFile) {
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "secret");
 }
 
-// The end of the program waits for it on the main thread.
+// The end of the program waits for the write on the main thread.
 TEST_F(ProtectedFiles, AWriteUnderWayNeedsNeitherTheMainThreadNorItsFileSystemToBeKept) {
   base::MainThread::Adopt();
   const auto late = std::make_shared<LateKeychain>();
@@ -493,7 +493,7 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
     }
   }
 
-  // Nor does nonsense come back from it.
+  // Nor is an invalid file restored from it.
   copied->Write(keys, R"({"keys":["a"],"values":[]})");
   EXPECT_FALSE(FileKeychainService(copied, keys).HasKey("a"));
   EXPECT_FALSE(copied->ExistsWithRecovery(keys));
@@ -501,20 +501,20 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
   EXPECT_TRUE(FileKeychainService(copied, keys, CompressionAlgo::GZip).SetString("a", "packed") && fs::exists(keys));
   EXPECT_EQ(FileKeychainService(copied, keys).GetString("a"), "packed");
 
-  // What was deleted does not come back, also when the disk is full.
+  // A deleted value does not return, even if the disk is full.
   {
     FileKeychainService full = open();
     EXPECT_TRUE(full.SetString("token", "secret") && full.SetString("other", "1"));
     fs::create_directories(keys + ".tmp/full");
     EXPECT_TRUE(full.DeleteKey("token"));
     EXPECT_FALSE(open().HasKey("token"));
-    EXPECT_EQ(open().GetString("other"), "1");  // also after a kill: it may be the key of encrypted files
+    EXPECT_EQ(open().GetString("other"), "1");  // survives a kill, too: it may be the key of encrypted files
     fs::remove_all(keys + ".tmp");
     EXPECT_TRUE(full.SetString("third", "3"));
     EXPECT_EQ(open().GetString("other"), "1");
   }
 
-  // What cannot be stored is not remembered either.
+  // What cannot be stored is not kept in memory.
   FileKeychainService lost(std::make_shared<CompressedFileSystem>(), folder + "/missing/keychain.dat");
   EXPECT_FALSE(lost.SetString("token", "new"));
   EXPECT_EQ(lost.GetString("token", "none"), "none");

@@ -23,7 +23,7 @@ using namespace sdk;
 using Services = MorvikTevlaServices;
 using base::SharedTask;
 
-extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {  // of a device that has slept
+extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {  // simulates a device that has slept
   const auto answer = static_cast<int>(syscall(SYS_clock_gettime, clock, time));
   if (clock == CLOCK_BOOTTIME) time->tv_sec += DeviceSleep::seconds;
   return answer;
@@ -36,7 +36,7 @@ struct IClock {
   virtual ~IClock() = default;
   virtual int Now() = 0;
 };
-struct Clock : Disposable, IClock {  // what it is bound as need not come first
+struct Clock : Disposable, IClock {  // the interface need not be the first base
   int Now() override { return 7; }
   void Dispose() override { ++disposed; }
   inline static int disposed = 0;
@@ -73,7 +73,7 @@ TEST_F(Registry, BindsCreatesReplacesAndRemoves) {
   Services::DisposeAll();
   Services::DisposeAll();
   EXPECT_TRUE(Clock::disposed == 2 && Services::IsDisposed<IClock>() && Services::Get<IClock>());
-  EXPECT_FALSE(Services::IsDisposed<std::string>());  // it has nothing to let go of
+  EXPECT_FALSE(Services::IsDisposed<std::string>());  // it is not Disposable
   EXPECT_TRUE(Services::Remove<IClock>() && !Services::Remove<IClock>());
   EXPECT_EQ(Clock::disposed, 2);
 }
@@ -199,7 +199,7 @@ struct Collector : ILogAdapter {
   void Error(const LogCategory&, const std::string& message) override {
     lines += "E " + message + "|";
     if (!message.ends_with("bad")) return;
-    base::LogError("sending failed");  // comes to no adapter
+    base::LogError("sending failed");  // reaches no adapter
     throw std::runtime_error("no connection");
   }
   void Exception(const LogCategory& category, const std::exception_ptr& error) override {
@@ -257,7 +257,7 @@ TEST_F(Registry, TheLogOfTheGameIsFilteredAndItsErrorsReachRemoteAdapters) {
   std::string seen;
   diagnostics->OnLogReceivedEvent.Add("console", [&](const std::string& line, const std::string&, base::LogLevel) {
     seen += line + "|";
-    base::LogWarning("heard");  // is written, and raises nothing
+    base::LogWarning("heard");  // is written, but raises no event
   });
   base::LogInfo("dropped");
   base::LogWarning("[noise] dropped");
@@ -455,7 +455,7 @@ TEST(CancellationConsent, FollowsItsPolicy) {
   ASSERT_TRUE(all.Task().WaitHere(patience));
 }
 
-// Both end work in their destructors, where an exception would end the program.
+// Both cancel work in their destructors, where an exception would end the program.
 TEST(CancellationConsent, ACallbackThatThrowsIsLoggedHereAndInTheLock) {
   const base::LogCapture log;
   base::CancellationRegistration first, second;
@@ -527,10 +527,10 @@ TEST(AsyncKeyedLock, LetsOneInForEachKey) {
   ASSERT_TRUE(second.WaitHere(patience));
   EXPECT_EQ(locks.KeyCount(), 1u);
   const auto third = locks.LockAsync("a"), fourth = locks.LockAsync("a");
-  for (int i = 0; i < 2; ++i) second.Result()->Dispose();  // its task is still known
+  for (int i = 0; i < 2; ++i) second.Result()->Dispose();  // while its task still exists
   EXPECT_TRUE(third.WaitHere(patience) && !fourth.HasEnded());
 
-  base::MainThread::Adopt();  // it may rest, and the others still get in
+  base::MainThread::Adopt();  // it may rest; the tasks must still get the lock
   first = locks.LockAsync("c").Result();
   const auto next = locks.LockAsync("c");
   first.reset();
@@ -594,7 +594,7 @@ TEST(ReaderWriterLock, WorkThatOutlivesItsOperationIsNoLongerInside) {
 
 TEST(ReaderWriterLock, ShutdownCancelsAndWaits) {
   const base::LogCapture log;
-  base::MainThread::Adopt();  // which it does not need
+  base::MainThread::Adopt();  // the executor does not need it
   ReaderWriterLockExecutor executor("Storage");
   const base::SharedCompletion<> stubborn;
   const auto running = executor.ExecuteReadAsync([](base::CancellationToken token) { return base::Delay(-1, token); });
@@ -624,7 +624,7 @@ TEST(ReaderWriterLock, OneThatGoesCancelsWhatRuns) {
                                                      return made;
                                                    });
   const auto waiting = executor->ExecuteReadAsync([](base::CancellationToken) { return SharedTask<>(); });
-  executor->Dispose();  // gives up waiting
+  executor->Dispose();  // stops waiting
   executor.reset();
   ASSERT_TRUE(waiting.WaitHere(patience));
   EXPECT_TRUE(waiting.WasCancelled() && !writing.HasEnded() && !scope.expired());

@@ -94,7 +94,7 @@ TEST(HttpProfiling, ShortTextsKeepWholeLetters) {
   std::string accents = "a";
   for (int i = 0; i < 100; ++i) accents += "é";
   EXPECT_EQ(BlittableString128(accents).ToString(), accents.substr(0, 127));
-  const std::string unreadable = "\ufffd" + std::string(124, 'a');  // as it came, also in a text that is too long
+  const std::string unreadable = "\ufffd" + std::string(124, 'a');  // unchanged, even in a text that is too long
   EXPECT_EQ(BlittableString128(unreadable + "aé").ToString(), unreadable + "a");
   EXPECT_EQ(BlittableString128("a"), BlittableString128("a"));
   char* const none = nullptr;

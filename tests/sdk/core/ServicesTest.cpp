@@ -100,7 +100,7 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   }).join();
   EXPECT_EQ(order, "0");
   Frame();
-  EXPECT_EQ(order, "01");  // one in each frame
+  EXPECT_EQ(order, "01");  // one per frame
   Frame();
   AppEvents::Pause.Raise(true);
   Frame();
@@ -120,7 +120,7 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   FramesUntil([&] { return later.HasEnded(); });
   EXPECT_EQ(later.Result().Value(), 5);
   EXPECT_TRUE(cancelled.Result() == MainThreadRunnerError::Cancelled && order == "012");
-  FramesUntil([&] { return held.use_count() == 1; });  // it does not stay in line for an hour
+  FramesUntil([&] { return held.use_count() == 1; });  // it does not stay queued for an hour
   EXPECT_EQ(runner.RunAsync([] { throw std::runtime_error("x"); }).Result(),
             MainThreadRunner::Answer(MainThreadRunnerError::Faulted));
   EXPECT_EQ(base::MessageOf(runner.RunAsync(nullptr).Failure()), "Value cannot be null.");
@@ -208,7 +208,7 @@ TEST_F(Core, ConnectivityChangesComeOnTheMainThreadAndWaitForTheEndOfAPause) {
   service.StartMonitoring();
   EXPECT_TRUE(heard == "c" && provider->starts == 1);
   std::jthread([&] { provider->Change(Disconnected); }).join();
-  EXPECT_TRUE(heard == "c" && service.CurrentState() == Disconnected);  // whoever asks knows it at once
+  EXPECT_TRUE(heard == "c" && service.CurrentState() == Disconnected);  // the state is known at once
   Frame();
   EXPECT_TRUE(heard == "cd" && service.CurrentState() == Disconnected);
   AppEvents::Pause.Raise(true);
@@ -234,7 +234,7 @@ TEST_F(Core, ConnectivityChangesComeOnTheMainThreadAndWaitForTheEndOfAPause) {
 
 TEST_F(Core, WhatAProviderFindsAtTheEndOfAPauseReplacesWhatWasPending) {
   FakeProvider* provider = nullptr;
-  lifecycle->OnApplicationPauseEvent.Add([&](bool paused) {  // as a provider does that looks by itself
+  lifecycle->OnApplicationPauseEvent.Add([&](bool paused) {  // like a provider that detects the pause itself
     provider->Change(paused ? NetworkState::Disconnected : NetworkState::Connected);
   });
   ConnectivityService service(lifecycle, std::make_unique<FakeProvider>(&provider));
@@ -468,7 +468,7 @@ TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
   EXPECT_EQ(synced, 1900000000);
   EXPECT_TRUE(log.Has("ERROR parsing date header") && calls == 3);
 
-  // Real time counts, also while a screen rests; a pause counts once, though there are no frames in it.
+  // Real time counts, also while a screen rests. A pause counts once, although it has no frames.
   Frame(0.01);
   const std::int64_t start = time.Timestamp();
   const double begun = base::Uptime();
@@ -481,7 +481,7 @@ TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
   sinceBoot += 7200;
   AppEvents::Pause.Raise(false);
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7200 + passed, 1);
-  FramesUntil([&] { return synced != 0; });  // and the servers are asked again
+  FramesUntil([&] { return synced != 0; });  // the servers are asked again
   EXPECT_EQ(calls, 6);
 
   EXPECT_EQ(time.GetRemainingTimeFormatted(time.Timestamp() + 3725), "01:02:05");
@@ -585,13 +585,13 @@ TEST_F(Time, ANewConnectionDoesNotWaitForAnAnswerOverTheOldOne) {
 }
 
 TEST_F(Time, APauseCountsOnceWhenTheNetworkComesBackWithIt) {
-  connectivity->StartMonitoring();  // it hears of the end of the pause first
+  connectivity->StartMonitoring();  // so that it learns of the pause's end first
   TrustedTimeService time(lifecycle, connectivity, std::make_shared<SlowServers>(), {}, [&] { return sinceBoot; });
   const std::int64_t device = time.Timestamp();
   provider->Change(NetworkState::Disconnected);
   AppEvents::Pause.Raise(true);
   provider->Change(NetworkState::Connected);
-  sinceBoot += 7200;  // the device's clock, which it follows until a server answers, has not moved here
+  sinceBoot += 7200;  // the device's clock, which is used until a server answers, does not move here
   AppEvents::Pause.Raise(false);
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - device), 0, 60);
 }
@@ -629,7 +629,7 @@ TEST_F(Time, TestersMoveItAndGetItBack) {
     EXPECT_NEAR(static_cast<double>(time.Timestamp()), static_cast<double>(start), 30);
 
     time.IncreaseOffset(86'400);
-    EXPECT_NEAR(since(time.UtcNow()), 0, 30);  // until it is switched on
+    EXPECT_NEAR(since(time.UtcNow()), 0, 30);  // not applied until enabled
     time.SetDebugOverrideDateTime(true);
   }
   TrustedTimeService time(lifecycle, connectivity, fake, {});  // the next start
@@ -688,7 +688,7 @@ TEST_F(Time, GoesOnUntrustedWhenNobodyAnswersAnyMore) {
   });
   TrustedTimeService time(lifecycle, connectivity, servers, {{server.Url()}, ""}, [&] { return sinceBoot; });
   const std::int64_t device = time.Timestamp();
-  AppEvents::Pause.Raise(false);  // some devices say so at the start
+  AppEvents::Pause.Raise(false);  // some devices do this at the start
   EXPECT_EQ(time.Timestamp(), device);
   FramesUntil([&] { return time.Trusted(); });
   down = true;
@@ -839,7 +839,7 @@ TEST_F(Core, SettingsThatCannotBeReadCostNoSecondCopies) {
 
 TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   CoreSettings settings = SettingsAsset::LoadOrDefault<CoreSettings>();
-  settings.timeHeaderUrls.clear();  // tests ask nobody outside
+  settings.timeHeaderUrls.clear();  // tests ask no external server
   settings.bundleId = "com.morvik.test";
   SettingsAsset::Preload(settings);
   const std::string folder = testing::TempDir() + "core" + std::to_string(getpid());
@@ -869,7 +869,7 @@ TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
   MorvikTevlaServices::Clear();
 }
 
-// A phone whose keychain is there at some starts only.
+// A phone whose keychain is available only at some starts.
 struct LatePlugin : KeychainPlugin {
   inline static std::map<std::string, std::string> values;
   inline static std::atomic<bool> ready = false;
@@ -902,7 +902,7 @@ TEST_F(Core, NothingIsLostWhenThePhonesKeychainIsNotAlwaysReady) {
     return files.Read(folder + "/" + name) == name;
   };
 
-  start(false, [&](auto& files, auto& keychain) {  // the first one: there is only the file
+  start(false, [&](auto& files, auto& keychain) {  // at the first start there is only the file
     write(files, "first");
     EXPECT_TRUE(keychain.SetString("session", "player"));
   });
@@ -925,7 +925,7 @@ TEST_F(Core, NothingIsLostWhenThePhonesKeychainIsNotAlwaysReady) {
     for (const char* name : {"first", "second", "third"}) EXPECT_TRUE(isThere(files, name)) << name;
   });
 
-  // It never comes back.
+  // The keychain never returns.
   bool isPlayable = false;
   for (int starts = 0; starts < 20 && !isPlayable; ++starts) {
     start(false, [&](auto&, auto& keychain) { isPlayable = keychain.IsReady(); });

@@ -70,7 +70,7 @@ class Facade : public testing::Test {
   static void Frames() {
     for (int i = 0; i < 5; ++i) MainThread::RunPosted();
   }
-  template <class Adverts>  // in place of the simulated network
+  template <class Adverts>  // replaces the simulated network
   static Adverts& StartWith() {
     Vendors vendors = Vendors::Simulated();
     auto owned = std::make_unique<Adverts>();
@@ -143,7 +143,7 @@ TEST_F(Facade, AdvertsWaitForConsentAndAreThenShown) {
   MorvikTevla::ShowRewardedVideo(note, "ReviveRV");
   EXPECT_FALSE(MorvikTevla::IsRewardedVideoAvailable());
   Frames();
-  EXPECT_EQ(calls, "no no loaded failed yes ");  // the next one takes a while
+  EXPECT_EQ(calls, "no no loaded failed yes ");  // the next advert takes a while
   engine::Clock::BeginFrame(SimulatedAds::Debug::loadSeconds + 1);
   base::Routines::BeginFrame(engine::Clock::GameTime(), engine::Clock::RealTime());
   base::Routines::Run(base::Wait::Moment::Frame);
@@ -181,15 +181,15 @@ TEST_F(Facade, AVideoPaysOnceHoweverOftenItAnswers) {
   };
   show({true, true});
   EXPECT_EQ(owed(), 0);
-  show({false, true, true});  // the reward is told of after the end
+  show({false, true, true});  // the reward is reported after the end
   EXPECT_EQ(owed(), 1);
   EXPECT_EQ(calls, "yes no ");
   bool isOffered = false;
   MorvikTevla::SubscribeOnRewardedVideoLoaded([&](bool isAvailable) { isOffered = isAvailable; });
   adverts.isLoaded = false;
   adverts.LoadFailed.Raise(AdFormat::RewardedVideo, {});
-  EXPECT_TRUE(isOffered);  // without another one, too
-  show({});                // it is paid already
+  EXPECT_TRUE(isOffered);  // even without another video
+  show({});                // already paid
   EXPECT_FALSE(isOffered || MorvikTevla::IsRewardedVideoAvailable());
   adverts.isLoaded = true;
   show({false});  // another tap in the same frame
@@ -248,7 +248,7 @@ TEST_F(Facade, InterstitialsKeepTheirDistance) {
   EXPECT_TRUE(conditions.AreInterstitialConditionsMet());
   conditions.OnInterstitialShown();
   engine::Clock::BeginFrame(20);
-  engine::Clock::StandStill(9);  // nobody touches the screen
+  engine::Clock::StandStill(9);  // without touches
   EXPECT_FALSE(conditions.AreInterstitialConditionsMet());
   engine::Clock::StandStill(2);
   EXPECT_EQ(conditions.State(), InterstitialReadyToShow);
@@ -257,7 +257,7 @@ TEST_F(Facade, InterstitialsKeepTheirDistance) {
   RemoteTuning::Load();
   conditions.OnInterstitialShown();
   conditions.OnGamePlayed();
-  EXPECT_EQ(conditions.State(), InterstitialTooEarlyAndNotEnoughGamesPlayed);  // the rule is off
+  EXPECT_EQ(conditions.State(), InterstitialTooEarlyAndNotEnoughGamesPlayed);  // the rule is disabled
 }
 
 TEST_F(Facade, AdvertsStartWithoutOurOwnNetworkWhenItFails) {
@@ -465,7 +465,7 @@ TEST_F(Facade, EachSceneIsMeasuredWithoutTheTimeInTheBackground) {
   EXPECT_NE(metrics.find(R"("low_memory_warnings":1,"battery_level":0.5,"thermal_state":2})"), std::string::npos);
 }
 
-// A player who withdraws his consent step by step, on a phone that tells all about itself.
+// A player withdraws the consent step by step, on a phone that provides all facts.
 Vendors TalkativeVendors() {
   struct Hesitant : ConsentProvider {
     void Ask(std::function<void(Consent)> answered) override { answered(Current()); }
@@ -496,7 +496,7 @@ Vendors TalkativeVendors() {
   return vendors;
 }
 
-// A whole level, as the server of the analytics sees it.
+// A whole level as the analytics server receives it.
 TEST_F(Facade, EventsOfALevelReachTheServer) {
   std::mutex mutex;
   std::string received;
@@ -511,7 +511,7 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
   EnvironmentSettings::SaveAnalyticsServer(Server::Dev);
   MorvikTevlaBehaviour::Start(TalkativeVendors());
   Frames();
-  MorvikTevla::OnGameFinished(true, 5, "7");  // nothing was started
+  MorvikTevla::OnGameFinished(true, 5, "7");  // no game was started
   MorvikTevla::OnGameStarted("7", {{"level_type", "normal"}});
   MorvikTevla::TrackCustomEventWithContext("RVRevive");
   MorvikTevla::OnItemTransaction({{"COIN", ItemType::soft_currency}, 25, TransactionType::In});
@@ -537,7 +537,7 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
 }
 
 TEST_F(Facade, EventsFromBeforeTheConsentHaveTheDevicesTimeToo) {
-  EnvironmentSettings::SaveUsesRefactoredModule(true);  // a tester's choice, against the tuning
+  EnvironmentSettings::SaveUsesRefactoredModule(true);  // a tester's choice, which wins over the tuning
   std::ofstream(folder + "/settings/AnalyticsSettings.json") << R"({"isLocalTimestampEnabled":true})";
   std::string install;
   const base::Subscription listening = MorvikAnalyticsManager::Written.Add(
@@ -546,20 +546,46 @@ TEST_F(Facade, EventsFromBeforeTheConsentHaveTheDevicesTimeToo) {
   Frames();
   MorvikAnalyticsManager::Written.Remove(listening);
   EnvironmentSettings::SaveUsesRefactoredModule(false);
-  Blackboard::Flush();  // into a folder that goes now
+  Blackboard::Flush();  // before the folder is deleted
   EXPECT_NE(install.find("{\"analytics_system_version\":2,\"local_created_at\":\"20"), std::string::npos) << install;
 }
 
 TEST_F(Facade, NothingIsToldOfWhoSharesNoUsageData) {
-  std::string told;
+  struct Source : AttributionProvider {
+    explicit Source(std::string* text) : told(text) {}
+    void Initialize(const Consent&) override {}
+    void RequestDeviceId(std::function<void(std::string)>) override {}
+    void TrackEvent(const std::string& token, const Properties&) override { *told += token + " "; }
+    void TrackAdRevenue(double, const std::string&, const std::string&) override { *told += "revenue "; }
+    std::string* told;
+  };
+  struct Reports : CrashReportProvider {
+    explicit Reports(std::string* text) : told(text) {}
+    void LogException(const std::exception_ptr&) override {}
+    void SetLevel(const std::string& level) override { *told += level; }
+    std::string* told;
+  };
+  std::string told, toldOthers;
   const base::Subscription listening =
       MorvikAnalyticsManager::Written.Add([&](const std::string& name, const std::string&) { told += name + " "; });
-  MorvikTevlaBehaviour::Start(TalkativeVendors());
+  Vendors vendors = TalkativeVendors();
+  vendors.attribution = std::make_unique<Source>(&toldOthers);
+  vendors.crashReports = std::make_unique<Reports>(&toldOthers);
+  MorvikTevlaBehaviour::Start(std::move(vendors));
   Frames();
   told.clear();
   MorvikTevla::ShowGDPRSettings();
   MorvikTevla::TrackCustomEventWithContext("OnlyWithoutAds");
+  AdjustWrapper::TrackEvent("hour");
+  EXPECT_EQ(toldOthers, "hour ");
   MorvikTevla::ShowGDPRSettings();
+  toldOthers.clear();
+  AdjustWrapper::TrackEvent("day");
+  AdjustWrapper::TrackAudioAdRevenue(0.5);
+  MorvikTevla::OnGameStarted("12");
+  MorvikTevla::ShowRewardedVideo([](bool) {}, "ReviveRV");
+  Frames();
+  EXPECT_EQ(toldOthers, "");
   const base::LogCapture log;
   MorvikTevla::TrackCustomEventWithContext("Private");
   GameAnalyticsWrapper::TrackDesignEvent("Private");
@@ -569,7 +595,7 @@ TEST_F(Facade, NothingIsToldOfWhoSharesNoUsageData) {
   EXPECT_EQ(told.find("Private"), std::string::npos);
 }
 
-// It would hold the game behind its loading screen.
+// Otherwise the game would stay behind its loading screen.
 TEST_F(Facade, AVendorThatThrowsDoesNotKeepTheStartFromEnding) {
   struct Broken : AttributionProvider {
     void Initialize(const Consent&) override {}
@@ -667,7 +693,7 @@ TEST_F(Facade, AVideoThatNeverAppearedIsToldAsFailedAndOneThatWasClosedIsNot) {
 
 // Each time one event later, until none is left.
 TEST_F(Facade, MayBeEndedByWhoeverHearsOfAnAdvert) {
-  static std::function<void(bool)> answer;  // may also come when they have gone
+  static std::function<void(bool)> answer;  // may be called after the adverts are gone
   struct Adverts : SimulatedAds {
     explicit Adverts(Adverts*& self) : self_(self) { self = this; }
     ~Adverts() override { self_ = nullptr; }

@@ -1,4 +1,4 @@
-// The way to a Google account, with a phone that the test scripts.
+// Signing in with a Google account, on a simulated phone.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -8,7 +8,7 @@
 #include "sdk/core/OstraLifecycleService.h"
 #include "sdk/identity/GoogleSignInUserAuthProvider.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
-#include "tests/server/support/TestDevice.h"
+#include "tests/base/support/FakeTime.h"
 
 namespace game {
 namespace {
@@ -18,7 +18,7 @@ using server::UserAuthInfoResult;
 using Answer = SimulatedGoogleSignIn::Answer;
 using Status = GoogleSignInStatusCode;
 
-// Counts the calls, and answers as the simulated one unless the test says otherwise.
+// Counts the calls. Answers like SimulatedGoogleSignIn by default.
 struct Phone : SimulatedGoogleSignIn {
   base::SharedTask<GoogleSignInUser> SignInSilently() override {
     ++silent;
@@ -39,13 +39,13 @@ struct Phone : SimulatedGoogleSignIn {
     client = configuration.WebClientId;
   }
   std::string refusal;
-  std::exception_ptr fault;  // is thrown at the call
+  std::exception_ptr fault;  // thrown at the call
   int silent = 0, asked = 0;
   std::string client;
   base::SharedTask<GoogleSignInUser> next;  // the answer to the next silent call
 };
 
-struct GoogleSignInTest : testing::Test, TestDevice {
+struct GoogleSignInTest : testing::Test {
   GoogleSignInTest() {
     GoogleSignInAuthConfig::WebClientId = "client";
     Answers(Answer::FirstPerson);
@@ -69,6 +69,8 @@ struct GoogleSignInTest : testing::Test, TestDevice {
   }
   static std::string Person(std::size_t index) { return SimulatedGoogleSignIn::People()[index].googleId; }
 
+  FakeTime time;
+  const base::LogCapture log;
   std::shared_ptr<Phone> phone;
   std::shared_ptr<GoogleSignInUserAuthProvider> provider;
 };
@@ -81,7 +83,7 @@ TEST_F(GoogleSignInTest, WhoHasSignedInOnceIsKnownToThePhone) {
   EXPECT_EQ(SignIn(), Person(0));
   EXPECT_EQ(phone->asked, 1);
   const std::string token = provider->GetCachedToken();
-  EXPECT_EQ(SignIn() + Restore(), Person(0) + Person(0));  // the token still holds
+  EXPECT_EQ(SignIn() + Restore(), Person(0) + Person(0));  // the token is still valid
   EXPECT_EQ(phone->silent, 2);
 
   time.Pass(3600 - 59);
@@ -212,14 +214,14 @@ TEST_F(GoogleSignInTest, APhoneThatNeverAnswersHoldsNobodyUpForLong) {
   EXPECT_EQ(SignIn(), Person(0));
 }
 
-// The phone's own sheet lies over the game, and the player may first have to make an account.
+// The phone's own sheet covers the game, and the player may first have to create an account.
 TEST_F(GoogleSignInTest, AnAnswerThatCameWhileTheGameWasPausedIsNotTooLate) {
   sdk::MorvikTevlaServices::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
   const base::SharedCompletion<GoogleSignInUser> answer;
   phone->next = answer.Task();
   const auto signingIn = provider->AuthenticateAsync();
   engine::AppEvents::Pause.Raise(true);
-  time.Pass(31);  // in which the game still works
+  time.Pass(31);  // while the game is still running
   base::StepTasks(120);
   answer.TrySucceed({"7", "token", ""});
   engine::AppEvents::Pause.Raise(false);
@@ -259,22 +261,6 @@ TEST_F(GoogleSignInTest, ACallerWhoGivesUpEndsCancelledAndTheNextOneGetsThrough)
   EXPECT_TRUE(signingIn.WasCancelled());
   EXPECT_TRUE(provider->AuthenticateAsync(stop.Token()).WasCancelled());
   EXPECT_EQ(SignIn(), Person(0));
-}
-
-TEST_F(GoogleSignInTest, TheServerTakesAPersonForTheSameOneOnAnyDevice) {
-  Initialize();
-  const auto token = [&] { return time.Finish(provider->AuthenticateAsync()).UserAuthInfo->Token; };
-  const std::string first = token();
-  time.WaitFor(server->GetClient<server::IAccountClient>()->LinkGoogleAsync(first));
-  Launch();
-  const auto signIn = [&] {
-    return time.Finish(server->GetClient<server::INakamaApiClient>()->AuthenticateGoogleAsync(token()))->UserId;
-  };
-  EXPECT_EQ(signIn(), handler->UserId());
-  EXPECT_NE(provider->GetCachedToken(), first);
-  provider->ClearCache();
-  Answers(Answer::SecondPerson);
-  EXPECT_NE(signIn(), handler->UserId());
 }
 
 }  // namespace

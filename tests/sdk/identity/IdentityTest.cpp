@@ -1,4 +1,4 @@
-// Who this device is, over its starts, with real files.
+// The ids of this device over several starts, with real files.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -15,8 +15,8 @@
 #include "sdk/identity/IdentityService.h"
 #include "sdk/identity/MockUserAuthProvider.h"
 #include "sdk/identity/stickyid/LocalIdentityPlugin.h"
-#include "tests/server/support/FakeTime.h"
-#include "tests/server/support/TestIdentity.h"
+#include "tests/base/support/FakeTime.h"
+#include "tests/sdk/support/TestIdentity.h"
 
 namespace game {
 namespace {
@@ -99,7 +99,7 @@ TEST_F(Identity, AResetMakesAnotherDeviceOfIt) {
   EXPECT_EQ(identity->GetStickyId(), after[0]);
 }
 
-// The server would take the rest of the launch for another device.
+// Otherwise the server would take the rest of the launch for another device.
 TEST_F(Identity, NoIdChangesWhileTheGameRuns) {
   const std::string other = identity->GetNonStickyId(), installation = identity->GetInstallationId();
   Preferences::DeleteAll();
@@ -139,7 +139,7 @@ TEST_F(Identity, WhileNothingCanBeStoredTheIdHoldsForThisLaunch) {
   EXPECT_EQ(identity->GetStickyId(), id);
   std::filesystem::remove_all(folder);
   std::filesystem::create_directories(folder);
-  EXPECT_EQ(identity->GetStickyId(), id);  // this time it is stored
+  EXPECT_EQ(identity->GetStickyId(), id);  // stored this time
   Launch();
   EXPECT_EQ(identity->GetStickyId(), id);
 }
@@ -212,7 +212,7 @@ TEST_F(Identity, AServiceWithASingleWayToSignInNamesNone) {
   EXPECT_THROW(IdentityService(nullptr), base::ArgumentNullError);
 }
 
-// A crash service may want to know whose line it gets.
+// A crash service may ask for the ids while it gets a line.
 TEST_F(Identity, AnswersWhoListensToTheLog) {
   const auto diagnostics = std::make_shared<sdk::DiagnosticsService>();
   Services::Add<sdk::DiagnosticsService>(diagnostics);
@@ -232,7 +232,7 @@ TEST_F(Identity, WhoWaitsForAnIdGivesUpOnlyWhileThereIsNone) {
   EXPECT_EQ(identity->GetStickyIdAsync(1, cancelled).Result(), id);
 }
 
-// A phone that has just started lets nobody at its files for a while.
+// Right after its start, a phone gives no access to its files.
 TEST_F(Identity, WhoWaitsForALockedPhoneGetsTheIdThatItKeeps) {
   struct Phone : LocalIdentityPlugin {
     std::shared_ptr<PrivateFile> OpenFile(const std::string& name) override {
@@ -253,7 +253,7 @@ TEST_F(Identity, WhoWaitsForALockedPhoneGetsTheIdThatItKeeps) {
   time.Pass(1.2);
   EXPECT_TRUE(impatient.WasCancelled());
   phone->isLocked = false;
-  EXPECT_EQ(time.Finish(patient), id);  // nobody can sign in here
+  EXPECT_EQ(time.Finish(patient), id);  // no sign-in is available here
 }
 
 TEST_F(Identity, AMadeUpAccountStaysUntilItIsForgotten) {

@@ -1,4 +1,4 @@
-// The id of this device, on phones that the test makes up: what they keep, and what they answer.
+// The id of this device on simulated phones, with their stored data and answers.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -11,7 +11,7 @@
 #include "sdk/identity/stickyid/AndroidStickyIdRestoreState.h"
 #include "sdk/identity/stickyid/BlockStoreBackedStorage.h"
 #include "sdk/identity/stickyid/StickyIdWrapper.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 namespace game {
 namespace {
@@ -94,7 +94,7 @@ TEST_F(StickyIds, WhereAnIdComesFrom) {
   const std::string local = "local", stored = "stored", made = "made";
   const struct {
     std::string id, storedId;
-    bool isRestored;  // out of a backup
+    bool isRestored;  // from a backup
     State answer;
     std::string expected, storedAfter;
     int reads;
@@ -107,7 +107,7 @@ TEST_F(StickyIds, WhereAnIdComesFrom) {
       {local, stored, true, State::Failed, local, stored, 1, false, false},
       {local, stored, true, State::Pending, local, stored, 1, false, false},
       {"", stored, false, State::Found, stored, stored, 1, false, true},
-      {"", stored, true, State::Found, stored, stored, 1, true, true},  // the backup had none
+      {"", stored, true, State::Found, stored, stored, 1, true, true},  // the backup had no id
       {"", " ", false, State::Found, made, made, 1, false, false},
       {" ", "", false, State::Empty, made, made, 1, false, false},
       {"", "", false, State::Pending, made, made, 1, false, false},
@@ -135,7 +135,7 @@ TEST_F(StickyIds, WhereAnIdComesFrom) {
     EXPECT_EQ(phone->metrics->GetNumber("blockstore_restored_at", 0) > 0, one.isFromStore);
     EXPECT_GT(phone->backups, 0);
 
-    phone->answer = State::Failed;  // and from now on it is the same
+    phone->answer = State::Failed;  // from now on the id stays the same
     Launch();
     EXPECT_EQ(Get(), id);
   }
@@ -212,7 +212,7 @@ TEST_F(StickyIds, WhatIsSavedTakesThePlaceOfTheBlockStoresId) {
   EXPECT_EQ(storage->Load(), "new");
 }
 
-// Else it would hold for this launch alone.
+// Otherwise it would be valid for this launch only.
 TEST_F(StickyIds, WhereNothingCanBeKeptTheBlockStoresIdIsNotTaken) {
   phone->answer = State::Found;
   phone->storedId = "stored";
@@ -223,7 +223,7 @@ TEST_F(StickyIds, WhereNothingCanBeKeptTheBlockStoresIdIsNotTaken) {
   EXPECT_EQ(Kept(), "stored");
 }
 
-// A new one for this launch alone would lead to an account that nobody finds again.
+// A new id, valid for this launch only, would lead to an account that nobody finds again.
 TEST_F(StickyIds, AnIdThatCannotBeDeletedStays) {
   Launch();
   const std::string id = Get();
@@ -233,7 +233,7 @@ TEST_F(StickyIds, AnIdThatCannotBeDeletedStays) {
   EXPECT_EQ(phone->storedId, id);
 }
 
-// Else it would count as kept, and the next launch would have another one.
+// Otherwise it would count as stored, and the next launch would have another id.
 TEST_F(StickyIds, AChangeThatThePhoneBreaksOffIsNone) {
   Launch();
   phone->ids->isBroken = true;
@@ -285,7 +285,7 @@ TEST_F(StickyIds, TheOneOfEarlierReleasesComesFromTheFirstNameThatThePhoneGives)
     EXPECT_EQ(id.id, AndroidLegacyStickyIdProvider::ComputeHash("com.morvik.tower", one.source, one.name));
     EXPECT_EQ(id.isPersisted, one.source != "ostra");
     phone->names[0] = "better";
-    EXPECT_EQ(service->GetLegacy().id == id.id, id.isPersisted);  // the last resort gives way
+    EXPECT_EQ(service->GetLegacy().id == id.id, id.isPersisted);  // the fallback id is replaced
   }
   EXPECT_EQ(AndroidLegacyStickyIdProvider::ComputeHash("a", "b", "c"),
             "b0ee04f880c4ff4261479e2e7822b7410aee4c7159f4185ad5b0d88a312b495e");
@@ -310,7 +310,7 @@ TEST_F(StickyIds, OtherThreadsGetNone) {
   const std::string id = Get();
   EXPECT_NE(id, "");
 
-  base::MainThread::Abandon();  // any thread will do
+  base::MainThread::Abandon();  // any thread is allowed
   Launch();
   EXPECT_EQ(Get(), id);
 }

@@ -1,4 +1,4 @@
-// Our advert network, from its plug-in to the adverts of the game.
+// Our advert network, from its plug-in to the game's adverts.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -37,7 +37,7 @@ namespace {
 
 std::string Quoted(bool truth) { return truth ? "true" : "false"; }
 
-// Notes every call in the words of the Android class.
+// Records every call with the names of the Android class.
 struct RecordingPlugin : LyrPlugin {
   inline static std::vector<std::string> calls;
   inline static std::vector<std::string> signals;
@@ -95,7 +95,7 @@ class LyrTest : public testing::Test {
 };
 
 TEST_F(LyrTest, SpeaksToItsPluginInItsWords) {
-  engine::Preferences::Set("lyr_test_ads_enabled", 2);  // only 1 is on
+  engine::Preferences::Set("lyr_test_ads_enabled", 2);  // only 1 means enabled
   LyrPreferences::SetIsDebugModeEnabled(true);
   LyrWrapper::Setup(LyrSetupMode::Standalone, true, {{"tcf_mode", "7"}, {"region", "x"}});
   LyrWrapper::Setup(LyrSetupMode::Standalone, true);
@@ -105,7 +105,7 @@ TEST_F(LyrTest, SpeaksToItsPluginInItsWords) {
                           "tcf_mode 1", "region x", "enable_self_attribution_tracking true", "initialize",
                           "enable_self_attribution_tracking true"));
 
-  LyrSdk::Connect(nullptr);  // a device without it
+  LyrSdk::Connect(nullptr);  // a device without the plug-in
   LyrSdk::Initialize();
   LyrSdk::LoadInterstitial();
   EXPECT_FALSE(LyrSdk::IsSdkInitialized() || LyrSdk::IsRewardedAdReady());
@@ -240,12 +240,12 @@ TEST_F(LyrTest, HearsNothingMoreOfWhoChangesHisMind) {
   LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
   const std::string id = AnalyticsUserIdHelper::GetUserId();
   EXPECT_THAT(Signals(), HasSubstr(id));
-  AnalyticsUserIdHelper::Forget();  // he has deleted his account
+  AnalyticsUserIdHelper::Forget();  // the player has deleted the account
   AdEvents::Reported.Raise({AdMoment::LoadRequested, AdFormat::Interstitial, "a"});
   EXPECT_THAT(Signals(), testing::AllOf(HasSubstr("kel_user_id"), Not(HasSubstr(id))));
   LyrWrapper::ChangeConsent(false);
   EXPECT_THAT(Signals(), Not(HasSubstr("kel_user_id")));
-  LyrWrapper::ChangeConsent(true);  // counts from the next start on
+  LyrWrapper::ChangeConsent(true);  // applies from the next start
   AdEvents::Reported.Raise({AdMoment::LoadRequested, AdFormat::Interstitial, "a"});
   EXPECT_EQ(RecordingPlugin::signals.size(), 3u);
   EXPECT_EQ(RecordingPlugin::calls.back(), "tcf_mode 1");
@@ -311,7 +311,7 @@ TEST_F(LyrTest, HearsHowAdvertsAndGamesWent) {
   EXPECT_THAT(Signals(), HasSubstr(R"("has_skip_prior_rv":1,)")) << "an interstitial gives no reward either";
   EXPECT_EQ(LyrSignalsStorage::GetAdsSession("prev_ad_session_key").front().Id, "5") << "the latest 20";
   EXPECT_EQ(LyrSignalsStorage::GetAdsSession("first_ad_sessions_key").back().Id, "18") << "the first 20";
-  LyrWrapper::Close();  // and the next start
+  LyrWrapper::Close();  // the next start
   start();
   const auto count = [](const std::string& key) {
     const std::size_t begin = Signals().find(key + "\":["), end = Signals().find(']', begin);
@@ -477,7 +477,7 @@ TEST_F(LyrTest, ThePartnerIsAskedAtEachMomentOfAnAdvert) {
                          "ad_closed a interstitial", "before_bid_request unknown interstitial", "ad_show_failed b rv"));
 
   asked.clear();
-  LyrAmbitSignalsCollector off({.enabled = false});  // whatever the other one does
+  LyrAmbitSignalsCollector off({.enabled = false});  // independent of the other collector
   off.CollectAdShownSignals("c", LyrAdFormat::Interstitial);
   EXPECT_THAT(asked, ElementsAre());
   EXPECT_TRUE(off.GetLatestSignals().IsEmpty());
@@ -550,7 +550,7 @@ TEST_F(LyrTest, TheGameHearsOfFailedLoadsAndComplaints) {
   EXPECT_THAT(heard, ElementsAre("204 no fill", "Some game"));
 }
 
-// Also when the game did not wait for it.
+// Also if the game did not wait for the advert.
 TEST_F(LyrTest, AnAdvertIsReportedAsItWasSeen) {
   struct Slow : SimulatedAds {
     bool Show(AdFormat, const std::string&, std::function<void(bool)> wanted) override {
@@ -593,7 +593,7 @@ TEST_F(LyrTest, AnAdvertIsReportedAsItWasSeen) {
   heard += "| ";
   base::ReleaseTasks();
   MorvikAds::Interstitial::Show([](bool) {}, true, "");
-  adverts.closed(false);  // it could not be displayed
+  adverts.closed(false);  // the advert could not be displayed
   EXPECT_EQ(heard, "shown closed after 7 s | failed shown closed after 7 s | failed shown closed after 7 s | failed ");
 }
 
@@ -615,7 +615,7 @@ TEST_F(LyrTest, TheSimulatedNetworkHasAdvertsOnceItHasStarted) {
   displayed.Remove(listening);
 }
 
-// Whatever the network does, the game is called back once, and goes on.
+// Whatever the network does, the game is called back once and continues.
 TEST_F(LyrTest, TheGameGoesOnHoweverItAnswers) {
   using enum SimulatedLyr::Answers;
   const struct {

@@ -6,7 +6,7 @@
 #include "server/accounts/ShownAccount.h"
 #include "server/core/calls/RpcStatus.h"
 #include "server/wire/accounts.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/StandInAccounts.h"
 #include "tests/server/support/TestClient.h"
 
@@ -79,7 +79,7 @@ TEST(AccountClient, TellsExpectedRefusalsFromFailures) {
     const char* method;
     StatusCode status;
     std::function<base::SharedTask<>()> call;
-    const char* line;  // none: nothing is said
+    const char* line;  // null: nothing is logged
   } cases[] = {
       {"LinkGoogleWithCode", StatusCode::AlreadyExists, code,
        "Warning: NakamaLogger.Accounts: LinkGoogleWithCodeAsync returned AlreadyExists (expected for account-link "

@@ -1,4 +1,4 @@
-// Only the named account is deleted, and the player hears what really became of it.
+// Only the named account is deleted, and the player is told the real result.
 #include <gtest/gtest.h>
 
 #include "base/Task.h"
@@ -67,7 +67,7 @@ TEST_F(Deletion, TellsWhatBecameOfTheAccount) {
     time.Pass(100);
     if (one.isKept) continue;
     const std::string gone = user;
-    SignIn();  // the game goes on, with a new account
+    SignIn();  // play continues with a new account
     EXPECT_NE(user, gone);
     EXPECT_FALSE(accounts.Has(gone));
     EXPECT_EQ(FormerAccounts::SuccessorOf(gone), one.status == Deleted ? "" : gone);
@@ -144,7 +144,7 @@ TEST_F(Deletion, AnAccountThatWasKeptUploadsAgainAtItsNextSignOut) {
   time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
   standIn->Next(deleteAccount, Fault::Refuse(StatusCode::Unavailable));
   standIn->Next(getAccount, {});
-  standIn->Next(getAccount, Fault::Slow(100));  // nobody can tell whether it is gone
+  standIn->Next(getAccount, Fault::Slow(100));  // the account may still exist
   const auto deleting = api->DeleteAccountAndSignOutAsync(user, {});
   time.Pass(1);
   const auto leaving = api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {});
@@ -175,7 +175,7 @@ TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {
   };
   const Case cases[] = {
       {[]() -> Deleting { co_return {}; }, "The server did not confirm the deletion: the account was not deleted."},
-      // With these nothing was sent, and nobody needs to look what became of it.
+      // In these cases nothing was sent, so the result need not be checked.
       {[]() -> Deleting { throw base::Cancelled({}, "broken"); }, "broken"},
       {[] { return Deleting(); }, "It returned no task."},
   };
@@ -230,7 +230,7 @@ TEST_F(Deletion, TakesOnlyTheNamedAccount) {
   ASSERT_TRUE(base::As<SignedInAccountMismatchException>(other.Exception));
   EXPECT_EQ(base::As<SignedInAccountMismatchException>(other.Exception)->SignedInUserId, user);
 
-  standIn->Next(getAccount, Fault::Slow(2));  // a sign-out comes between
+  standIn->Next(getAccount, Fault::Slow(2));  // the player signs out in between
   const auto deleting = api->DeleteAccountAndSignOutAsync(user, {});
   time.Pass(1);
   handler->Logout();

@@ -1,4 +1,4 @@
-// A player of an earlier release, which knew this device by another id, keeps his account.
+// A player of an earlier release, which identified this device by another id, keeps the account.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -55,8 +55,8 @@ TEST(EarlierReleaseTest, TheAccountGetsTodaysIdAndLosesTheFormerOne) {
     Result result;
   };
   const Case cases[] = {{true, "v1.4100.0", Result::Migrated},
-                        {false, "v1.4100.0", Result::Migrated},   // by both ids at once
-                        {false, "v1.3999.9", Result::Migrated}};  // by the former one, and then a link
+                        {false, "v1.4100.0", Result::Migrated},   // with both ids at once
+                        {false, "v1.3999.9", Result::Migrated}};  // with the former id, and then a link
   for (const Case& one : cases) {
     TestDevice device;
     device.accounts.version = one.serverVersion;
@@ -72,7 +72,7 @@ TEST(EarlierReleaseTest, TheAccountGetsTodaysIdAndLosesTheFormerOne) {
     EXPECT_EQ(device.Asked(link), one.isSessionGood || one.serverVersion != cases[0].serverVersion ? 1u : 0u);
     EXPECT_FALSE(device.log.Has("'former'"));
 
-    device.accounts.ForgetRefreshTokens();  // from now on he comes in as everybody else
+    device.accounts.ForgetRefreshTokens();  // from now on the player signs in like all others
     device.time.Pass(2 * 3600);
     const std::size_t calls = device.Asked(getAccount);
     device.Launch();
@@ -113,7 +113,7 @@ TEST(EarlierReleaseTest, WhateverBreaksOnTheWayThePlayerIsInAndLaterLaunchesMake
   }
 }
 
-// Without an answer to the first sign-ins there is no session any more, but the way back is remembered.
+// Without an answer to the first sign-ins there is no session, but the migration is still remembered.
 TEST_F(EarlierRelease, ALaunchWithoutANetworkLosesNothing) {
   Come(false);
   standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable), 3);
@@ -188,7 +188,7 @@ TEST_F(EarlierRelease, AFirstLaunchWithoutIdsAndWithAnEndedSessionDoesNotCutTheW
 }
 
 TEST(EarlierReleaseTest, AFormerIdThatSupportHasSetCountsInPlaceOfTheDevices) {
-  for (const std::string set : {"lost", " "}) {  // blanks are no id
+  for (const std::string set : {"lost", " "}) {  // blanks are not an id
     TestDevice device;
     const std::string lost = device.accounts.SignIn("lost").UserId, player = device.ComeFromEarlierRelease(false);
     engine::Preferences::Set("nakama.sticky_id.legacy_override", set);
@@ -270,7 +270,7 @@ TEST_F(EarlierRelease, AnAccountWithoutTheFormerIdIsLeftAlone) {
   EXPECT_EQ(attempts.size(), 1u);
 }
 
-// ---- the former id comes off the account ----
+// ---- the former id is removed from the account ----
 
 struct FormerId : EarlierRelease {
   FormerId() { Come(); }
@@ -281,7 +281,7 @@ TEST_F(FormerId, IsGivenUpAfterFiveLaunchesWhenTheServerKeepsIt) {
   standIn->On<nakama::api::UnlinkDeviceV2Req, nakama::api::UnlinkDeviceV2Resp>(
       unlink, [](const auto&, auto&) { return nakama::api::UnlinkDeviceV2Resp(); });
   Initialize();
-  standIn->Next(unlink, Fault::Refuse(StatusCode::Unavailable));  // that does not count
+  standIn->Next(unlink, Fault::Refuse(StatusCode::Unavailable));  // this attempt does not count
   for (int launch = 2; launch <= 6; ++launch) {
     EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "former") << launch;
     EXPECT_EQ(UserOfNextLaunch(), player);
@@ -341,7 +341,7 @@ TEST_F(FormerId, StaysWhenItHasBecomeTodays) {
   EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "");
 }
 
-// ---- which server can do what ----
+// ---- supported servers ----
 
 TEST(PreviousDeviceId, NeedsAServerOfVersion1Dot4000) {
   using Support = PreviousDeviceIdServerSupport;
@@ -365,20 +365,20 @@ TEST_F(EarlierRelease, AServerThatRefusesToTellItsVersionIsAnOldOne) {
   EXPECT_EQ(Asked(getVersion), 1u);
   EXPECT_EQ(standIn->WasAsked(signIn).back().request, R"(account { id: "former" } morvik_id: "analytics")");
 
-  TestDevice other;  // one that tells nonsense is asked again
+  TestDevice other;  // an invalid answer is asked for again
   other.accounts.version = "nonsense";
   other.ComeFromEarlierRelease(false);
   EXPECT_FALSE(other.Initialize().IsSuccess());
   EXPECT_EQ(other.Asked(getVersion), 3u);
   EXPECT_EQ(other.Asked(signIn), 0u);
 
-  TestDevice patient;  // with one that does not answer
+  TestDevice patient;  // the server does not answer
   patient.ComeFromEarlierRelease(false);
   patient.standIn->Next(getVersion, Fault::Slow(1000));
   EXPECT_TRUE(patient.Initialize().IsSuccess());
   EXPECT_TRUE(patient.log.Has("TimeoutError: Server version read timed out after 30000ms."));
 
-  TestDevice behindProxy;  // which resets the call
+  TestDevice behindProxy;  // the proxy resets the call
   behindProxy.ComeFromEarlierRelease(false);
   behindProxy.standIn->Next(getVersion, Fault::Refuse(StatusCode::Cancelled));
   EXPECT_TRUE(behindProxy.Initialize().IsSuccess());
@@ -400,7 +400,7 @@ TEST_F(EarlierRelease, TheSettingsMayDecideInPlaceOfTheServersVersion) {
   }
 }
 
-// ---- a game with ids of its own ----
+// ---- a game with its own ids ----
 
 class GameMigrator : public ILegacyDeviceMigrator {
  public:
@@ -499,7 +499,7 @@ TEST_F(GameWithIds, AFormerIdThatTakesTooLongIsTriedAgainAtTheNextLaunch) {
 
 TEST_F(GameWithIds, AServerThatDoesNotDescribeTheOtherAccountHardlyDelaysTheQuestion) {
   migrator->choice = LegacyMigrationChoice::Abort;
-  standIn->Next(getAccount, {}, 1);  // the signed-in one
+  standIn->Next(getAccount, {}, 1);  // for the signed-in account
   standIn->Next(getAccount, Fault::Slow(1000));
   const double begun = base::Uptime();
   Initialize();
@@ -533,7 +533,7 @@ TEST_F(GameWithIds, DoesNotHideAPlayerWhoseFormerIdIsToldLate) {
   standIn->Next("nakama.api.Nakama/Echo", Fault::Slow(2));
   const auto starting = handler->InitializeAsync();
   time.Pass(1);
-  time.WaitFor(handler->EnsureFreshSessionAsync());  // asks for a former id
+  time.WaitFor(handler->EnsureFreshSessionAsync());  // asks for the former id
   identity->deviceId = "today's";
   identity->formerId = "former";
   EXPECT_TRUE(time.Finish(starting).IsSuccess());

@@ -1,4 +1,4 @@
-// What becomes of a login that is linked, and what the device remembers of it.
+// How logins are linked, and what the device remembers of them.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -66,7 +66,7 @@ struct Linking : testing::Test, TestDevice, IAccountConflictResolver {
 
 TEST_F(Linking, EachEndIsToldAsItIs) {
   struct Case {
-    const char* platformError;  // none: the platform gives a token
+    const char* platformError;  // null: the platform provides a token
     Fault fault;
     Type type;
     Status status;
@@ -110,7 +110,7 @@ TEST_F(Linking, TheEndOfTheSignInDoesNotDisturbIt) {
     handler->Logout();
     if (!isAnotherPlayer) linking->OnSessionEnded();
     if (isAnotherPlayer) identity->deviceId = identity->formerId = identity->googleId = "ben";
-    const base::SharedCompletion<> busy;  // with the new player's data
+    const base::SharedCompletion<> busy;  // for the new player's data
     handler->OnPostAuthentication().RemoveAll();
     handler->OnPostAuthentication().Add("busy", [busy](const auto&...) { return busy.Task(); });
     const auto signingIn = handler->StartAuthentificationForDevice();
@@ -219,7 +219,7 @@ TEST_F(Linking, IsRecordedLaterWhenTheDiskIsFull) {
   storage->isFull = true;
   EXPECT_EQ(Link().Status, Status::Linked);
   storage->isFull = false;
-  time.Finish(storage->FlushDirty());  // as when the game is put away
+  time.Finish(storage->FlushDirty());  // as when the game is paused
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
@@ -299,7 +299,7 @@ TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
-// One that the game brings may not heed that it was cancelled.
+// A login provider of the game may ignore the cancellation.
 TEST_F(Linking, ALateAnswerForAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   struct Own : GoogleSignInNakamaAuthenticator {
     using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
@@ -395,7 +395,7 @@ TEST_F(Linking, AMoveWhosePlayerIsReplacedOnTheWayLinksNobodyElse) {
   Remember(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
   identity->googleId = "eve";
   accounts.ForgetRefreshTokens();
-  identity->deviceId = identity->formerId = "ben";  // to whom the next sign-in of this device leads
+  identity->deviceId = identity->formerId = "ben";  // the next sign-in of this device leads to this player
   standIn->Next(linkGoogle, Fault::Refuse(StatusCode::Unauthenticated));
   const auto moving = linking->GoogleMigration().MigrateGoogleProviderAsync(Type::GoogleSignIn, {}, Trigger::Manual);
   EXPECT_TRUE(time.Finish(moving).GoogleLinkRemoved);
@@ -404,7 +404,7 @@ TEST_F(Linking, AMoveWhosePlayerIsReplacedOnTheWayLinksNobodyElse) {
 
 TEST_F(Linking, AMoveIsRememberedThoughNobodyWaitsForItsEnd) {
   constexpr auto getAccount = "nakama.api.AccountService/GetAccount";
-  for (const std::string slow : {linkGoogle, getAccount}) {  // the new link, and the look after it
+  for (const std::string slow : {linkGoogle, getAccount}) {  // the new link, and the check after it
     SCOPED_TRACE(slow);
     time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
     storage->Invalidate();
@@ -470,7 +470,7 @@ TEST(LinkedProviders, TheRecordFollowsTheServer) {
   EXPECT_TRUE(record.Reconcile(account, removed) && record.UpdateGoogleIdTracking(account, hasOther));
   EXPECT_THAT(removed, ElementsAre(Group::Email));
   EXPECT_TRUE(record.BuildSnapshot().IsGroupLinked(Group::Apple));
-  EXPECT_FALSE(record.BuildSnapshot().IsLinked(Type::Apple));  // the server does not tell by which login
+  EXPECT_FALSE(record.BuildSnapshot().IsLinked(Type::Apple));  // the server does not tell which login was used
   EXPECT_FALSE(hasOther);
   EXPECT_FALSE(record.Reconcile(account, removed));  // nothing new
 
@@ -504,15 +504,15 @@ TEST_F(Linking, AGoogleLinkOfAnEarlierReleaseIsKeptOrMoved) {
     return time.Finish(handler->PlatformAccounts()->CheckRecordedAsync(handler->UserId())).size();
   };
   time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
-  signInAgain("{}");  // nobody knows by which of Google's logins it was made
+  signInAgain("{}");  // unknown which of Google's logins was used
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
   EXPECT_EQ(recorded(), 1u);
   handler->PlatformAccounts()->Forget(Type::GoogleSignIn);
   signInAgain(R"({"KnownProviders":["GoogleSignIn"],"LinkedGroups":["Google"]})");
-  EXPECT_EQ(recorded(), 1u);  // whose link it is, also when it was made before anybody noted that
+  EXPECT_EQ(recorded(), 1u);  // also records the owner of a link from before owners were recorded
 
   signInAgain(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"],"LastGoogleId":"anna"})");
-  EXPECT_EQ(Remembered().find("GoogleSignIn"), std::string::npos);  // that would need the player
+  EXPECT_EQ(Remembered().find("GoogleSignIn"), std::string::npos);  // a new link would need the player
   EXPECT_EQ(Asked("nakama.api.AccountService/UnlinkGoogle"), 0u);
 
   identity->googleId = "eve";

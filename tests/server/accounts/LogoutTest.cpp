@@ -1,9 +1,10 @@
-// Nobody signs out of an account to which he could not come back.
+// Players cannot sign out of an account to which they could not return.
 #include <gtest/gtest.h>
 
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/NakamaApiService.h"
+#include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "server/core/session/IUnsyncedChangesSource.h"
 #include "server/core/session/LegacyMigration.h"
@@ -68,7 +69,7 @@ TEST_F(Logout, AnIdThatTheGameGaveThisDeviceIsNoOtherWayIn) {
   time.Finish(server->GetClient<IAccountClient>()->LinkDeviceAsync("of the game"));
   EXPECT_EQ(Try(), LogoutStatus::RefusedGuestOnly);
   time.Finish(api->ForceUnlinkDeviceAsync("of the game", {}));
-  identity->deviceId = identity->formerId = "";  // it cannot be read now
+  identity->deviceId = identity->formerId = "";  // cannot be read now
   game->id = " ";
   EXPECT_EQ(Try(), LogoutStatus::RefusedGuestOnly);
   game->id = nullptr;
@@ -83,7 +84,7 @@ TEST_F(Logout, ALinkedPlayerLeavesAndComesBack) {
   EXPECT_TRUE(time.Finish(api->IsLinkedAsync(NakamaLoginType::GoogleSignIn, {})));
   EXPECT_FALSE(time.Finish(api->IsLinkedAsync(NakamaLoginType::Apple, {})));
   EXPECT_EQ(Try(), LogoutStatus::LoggedOut);
-  EXPECT_EQ(accounts.UserOf("device"), "");  // the next player of this device gets an account of his own
+  EXPECT_EQ(accounts.UserOf("device"), "");  // the next player of this device gets a new account
   Initialize();
   EXPECT_NE(handler->UserId(), user);
   const auto google = handler->GetAuthenticator(NakamaLoginType::GoogleSignIn);
@@ -129,7 +130,7 @@ TEST_F(Logout, ANewIdentityIsHadAlsoWhenTheFirstOneIsNearlyDone) {
   EXPECT_EQ(identity->resets, 1);
 }
 
-// The next player may be there while the last one is still being forgotten.
+// The next player may sign in while the last one is being forgotten.
 TEST_F(Logout, OfTheNextPlayerIsNotTakenForTheLastOnes) {
   const base::SharedCompletion<> forgotten;
   api->OnLogout().Add("test", [&] { return forgotten.Task(); });
@@ -237,6 +238,15 @@ TEST_F(Logout, WaitsForUploadsAndOthersButNotForEver) {
   EXPECT_LE(base::Uptime() - begun, 10.1);
   silence.TrySucceed();
   sdk::MorvikTevlaServices::Clear();
+}
+
+TEST_F(Logout, EveryFeatureIsAskedAndWhatOneCouldNotUploadIsReportedAsLost) {
+  const auto quick = std::make_shared<Unsynced>(), slow = std::make_shared<Unsynced>();
+  slow->uploadMs = 60000;
+  UnsyncedChangesBeforeLogout::Add(slow);
+  UnsyncedChangesBeforeLogout::Add(quick);
+  EXPECT_TRUE(time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {})).UnsyncedDataDiscarded);
+  EXPECT_FALSE(quick->isOwed);
 }
 
 TEST_F(Logout, WhoeverEndsWhenHisTimeIsOverIsNotLeftBehind) {

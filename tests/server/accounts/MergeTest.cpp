@@ -1,4 +1,4 @@
-// Two accounts that have met over a login: they are merged as the player was shown it, or not at all.
+// Two accounts with the same login: they are merged as shown to the player, or not at all.
 #include <gtest/gtest.h>
 
 #include "sdk/core/MorvikTevlaServices.h"
@@ -19,7 +19,7 @@ constexpr auto getAccount = "nakama.api.AccountService/GetAccount";
 constexpr auto refresh = "nakama.api.Nakama/SessionRefresh";
 constexpr auto signIn = "nakama.api.Nakama/AuthenticateDevice";
 
-// The player's second phone; the login "anna" leads to the account of the first one, to which he wants to go.
+// The player's second phone. The login "anna" belongs to the account of the first, to which the player wants to switch.
 struct Meeting : TestDevice, IAccountConflictResolver, std::enable_shared_from_this<Meeting> {
   using Event = base::SharedTask<> (*)(Meeting& at, AccountConflict conflict);
   void Begin() {
@@ -54,7 +54,7 @@ struct Meeting : TestDevice, IAccountConflictResolver, std::enable_shared_from_t
   std::string first, second;
   Event meanwhile = nullptr;  // happens while the player decides
   Choice choice = Choice::SwitchToIncomingAccount;
-  base::CancellationToken wanted;  // until when it is
+  base::CancellationToken wanted;  // cancelled if no longer needed
 };
 
 TEST(Merge, NothingElseIsMergedThanThePlayerWasShown) {
@@ -139,8 +139,8 @@ TEST(Merge, AnEmailNeedsItsProof) {
     Meeting* phone = nullptr;
   };
   struct Case {
-    const char* password;            // none: codes
-    std::vector<std::string> codes;  // that the player types
+    const char* password;            // null: use codes
+    std::vector<std::string> codes;  // typed by the player
     Code code;
   };
   const Case cases[] = {{"guess", {}, Code::ReAuthFailed},
@@ -170,7 +170,7 @@ TEST(Merge, EverybodyGoesOnWithTheAccountThatStays) {
   const auto phone = Meeting::Make();
   std::string announced;
   phone->api->OnAuthenticationCompleted().Add("test", [&](const std::string& userId, bool) {
-    if (phone->api->TryGetAnnouncedScope(userId)) announced = userId;  // calls with the device's id may be made
+    if (phone->api->TryGetAnnouncedScope(userId)) announced = userId;  // calls with the device id are allowed
   });
   EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Merged);
   EXPECT_EQ(announced, phone->first);
@@ -251,12 +251,12 @@ TEST(Merge, WithoutANetworkAfterTheMergeThePlayerIsNobodyNew) {
   const std::size_t signIns = phone->Asked(signIn);
   phone->standIn->Next(merge, Fault::Cut());
   phone->standIn->Next(merge, Fault::Refuse(StatusCode::Unavailable), 99);
-  phone->standIn->Next(getAccount, {}, 1);  // the current side of the conflict
+  phone->standIn->Next(getAccount, {}, 1);  // for the current side of the conflict
   phone->standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 99);
   const double begun = base::Uptime();
   EXPECT_EQ(phone->Finish(phone->Link()).ErrorCode, Code::MergeRpcFailed);
   EXPECT_LE(base::Uptime() - begun, 61);
-  EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Failed);  // the first one is not over
+  EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Failed);  // the first merge is still running
   phone->standIn->CalmDown();
   phone->time.Pass(60);
   EXPECT_EQ(phone->handler->UserId(), phone->first);
@@ -268,7 +268,7 @@ TEST(Merge, ALostAnswerCountsAsDoneOnlyWhenTheAccountsAreOne) {
     const auto phone = Meeting::Make();
     phone->choice = choice;
     phone->standIn->Next(merge, Fault::Refuse(StatusCode::Unavailable));
-    phone->standIn->Next(getAccount, {}, 1);  // the current side of the conflict
+    phone->standIn->Next(getAccount, {}, 1);  // for the current side of the conflict
     phone->standIn->Next(getAccount, Fault::Refuse(StatusCode::Unauthenticated));
     EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Merged);
     EXPECT_FALSE(phone->standIn->HasFaultsLeft());
@@ -290,7 +290,7 @@ TEST(Merge, AServerThatCancelsIsNotThePlayerWhoDoes) {
 
 TEST(Merge, AServerThatCancelsEarlierDoesNotEndIt) {
   const auto phone = Meeting::Make();
-  phone->standIn->Next(getAccount, Fault::Refuse(StatusCode::Cancelled));  // the current side of the conflict
+  phone->standIn->Next(getAccount, Fault::Refuse(StatusCode::Cancelled));  // for the current side of the conflict
   phone->standIn->Next(refresh, Fault::Refuse(StatusCode::Cancelled));
   EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Merged);
   EXPECT_FALSE(phone->standIn->HasFaultsLeft());
@@ -298,15 +298,15 @@ TEST(Merge, AServerThatCancelsEarlierDoesNotEndIt) {
 
 TEST(Merge, ASessionThatCannotBeRenewedIsGoodEnough) {
   const Meeting::Event cases[] = {
-      [](Meeting& at, AccountConflict) -> base::SharedTask<> {  // it has no refresh token
+      [](Meeting& at, AccountConflict) -> base::SharedTask<> {  // the session has no refresh token
         at.handler->ReplaceSession(std::make_shared<const Session>(at.handler->AuthToken(), "", at.second));
         co_return;
       },
-      [](Meeting& at, AccountConflict) -> base::SharedTask<> {  // the server takes its refresh token no more
+      [](Meeting& at, AccountConflict) -> base::SharedTask<> {  // the server rejects the session's refresh token
         at.accounts.ForgetRefreshTokens();
         co_return;
       },
-      [](Meeting& at, AccountConflict) -> base::SharedTask<> {  // its refresh token is somebody else's
+      [](Meeting& at, AccountConflict) -> base::SharedTask<> {  // its refresh token belongs to another player
         const auto anna = NakamaAuthenticatorInfo::ForEmailPassword("anna@example.com", "secret");
         const SessionRef other = co_await at.handler->AuthenticateWithPlatformAsyncFromAuthInfo(anna, {});
         at.handler->ReplaceSession(
@@ -317,7 +317,7 @@ TEST(Merge, ASessionThatCannotBeRenewedIsGoodEnough) {
       const auto phone = Meeting::Make();
       phone->choice = choice;
       phone->meanwhile = one;
-      phone->identity->deviceId = phone->identity->formerId = "third";  // the device's own login leads elsewhere
+      phone->identity->deviceId = phone->identity->formerId = "third";  // the device's own login differs
       const std::size_t signIns = phone->Asked(signIn);
       EXPECT_EQ(phone->Finish(phone->Link()).Status, Status::Merged);
       EXPECT_EQ(phone->Asked(signIn), signIns);
@@ -327,10 +327,10 @@ TEST(Merge, ASessionThatCannotBeRenewedIsGoodEnough) {
 }
 
 TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
-  for (const double hours : {0.1, 3.0}) {  // by then the session has ended
+  for (const double hours : {0.1, 3.0}) {  // later the session has expired
     const auto phone = Meeting::Make();
     phone->standIn->Next(merge, Fault::Refuse(StatusCode::Unavailable), 999);
-    phone->standIn->Next(getAccount, {}, 1);  // the current side of the conflict
+    phone->standIn->Next(getAccount, {}, 1);  // for the current side of the conflict
     phone->standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 999);
     EXPECT_EQ(phone->Finish(phone->Link()).ErrorCode, Code::MergeRpcFailed);
     EXPECT_TRUE(phone->handler->SwitchGate()->IsAccountCallHeld()) << "nobody takes the player's place meanwhile";
@@ -346,12 +346,12 @@ TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
 TEST(Merge, NoSilentCallKeepsThePlayerWaitingForLong) {
   struct Case {
     const char* silent;
-    int after;  // so many answers
+    int after;  // answers before it is silent
     Status status;
   };
   const Case cases[] = {{"nakama.api.AccountService/LinkGoogle", 0, Status::Failed},
                         {getAccount, 0, Status::Merged},
-                        {getAccount, 1, Status::Merged},  // the other side of the conflict
+                        {getAccount, 1, Status::Merged},  // for the other side of the conflict
                         {"nakama.api.Nakama/AuthenticateGoogle", 0, Status::Merged},
                         {"nakama.api.Nakama/SessionRefresh", 0, Status::Merged}};
   for (const Case& one : cases) {
@@ -580,7 +580,7 @@ TEST(Merge, ADecisionHasItsTimeAndSomebodyMustMakeIt) {
   EXPECT_EQ(phone->Finish(phone->Link()).ErrorCode, Code::MergeInProgress);
   EXPECT_FALSE(phone->wanted.IsCancelled());
   EXPECT_EQ(phone->Finish(slow).Status, Status::Aborted);
-  EXPECT_TRUE(phone->wanted.IsCancelled());  // the question goes away
+  EXPECT_TRUE(phone->wanted.IsCancelled());  // the question is closed
 
   struct Silent : IAccountConflictResolver {
     base::SharedTask<Choice> ResolveAsync(AccountConflict, base::CancellationToken) override { return {}; }
@@ -593,6 +593,6 @@ TEST(Merge, ADecisionHasItsTimeAndSomebodyMustMakeIt) {
   const auto unresolved = phone->api->LinkOrMergeAccountAsync(NakamaLoginType::GoogleSignIn, nullptr, {});
   EXPECT_EQ(phone->Finish(unresolved).ErrorCode, Code::ResolverRequired);
   EXPECT_EQ(phone->standIn->WasAsked().size(), asked);
-  phone->time.Pass(5);  // the late decision refers to this phone
+  phone->time.Pass(5);  // the late decision is ignored
 }
 }  // namespace

@@ -1,7 +1,9 @@
-// Another person signs in on the phone's platform than the one to whose account the player's was linked.
+// The platform's account is no longer the one to which the player's account was linked.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "sdk/identity/GoogleSignInUserAuthProvider.h"
+#include "sdk/identity/SimulatedGoogleSignIn.h"
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 #include "tests/server/support/TestDevice.h"
 #include "tests/server/support/TestPlatformChange.h"
@@ -59,7 +61,7 @@ TEST_F(PlatformAccount, IsNoticedAndThePlayerStays) {
   noticed.clear();
   identity->googleId = "anna";
   EXPECT_EQ(UserOfNextLaunch(), anna);
-  identity->googleId = "";  // nobody can tell
+  identity->googleId = "";  // unknown account
   EXPECT_EQ(UserOfNextLaunch(), anna);
   settings->platformAccountCheckEnabled = false;
   identity->googleId = "ben";
@@ -91,7 +93,7 @@ TEST_F(PlatformAccount, WhatBreaksLeavesThePlayerWhereHeWas) {
     }
   }
   EXPECT_EQ(noticed.size(), 6u);
-  standIn->Next(link, Fault::Refuse(StatusCode::Unavailable));  // then the stored session leads to him
+  standIn->Next(link, Fault::Refuse(StatusCode::Unavailable));  // then the stored session belongs to ben
   EXPECT_EQ(UserOfNextLaunch(), ben);
   EXPECT_EQ(UserOfNextLaunch(), ben);
 }
@@ -116,7 +118,7 @@ TEST_F(PlatformAccount, OnlyTheRecordIsWrongWhenBothPeopleAreThePlayers) {
 
 TEST_F(PlatformAccount, WhateverElseHappensMeanwhileHasTheLastWord) {
   game.Decide(Decision::SwitchToPlatformAccount);
-  game.meanwhile = [this] { identity->googleId = "carla"; };  // yet another person
+  game.meanwhile = [this] { identity->googleId = "carla"; };  // changes again
   EXPECT_EQ(UserOfNextLaunch(), anna);
   EXPECT_TRUE(log.Has("PlatformAccountChangedAgain"));
   identity->googleId = "ben";
@@ -159,7 +161,7 @@ TEST_F(PlatformAccount, AGameThatDoesNotDecideKeepsTheAccount) {
 }
 
 TEST_F(PlatformAccount, EachChangeIsDecidedUntilThePlayerFollowsOne) {
-  constexpr auto email = NakamaLoginType::EmailCode;  // no platform signs anybody in with it
+  constexpr auto email = NakamaLoginType::EmailCode;  // no platform signs players in with it
   const auto resolve = [&](const std::vector<NakamaLoginType>& changed) {
     PlatformAccountChangeResolution::Checks changes;
     for (const NakamaLoginType type : changed) {
@@ -215,7 +217,7 @@ TEST_F(PlatformAccount, NewerTokensThatCameDuringTheSwitchStay) {
   const PlatformAccountCheck change{google, PlatformAccountStatus::Changed, anna, "anna", "ben"};
   EXPECT_EQ(time.Finish(switching->SwitchAsync(change, true)).Result.Status, Status::Switched);
   EXPECT_EQ(known.back(), ben);
-  EXPECT_NE(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);  // the refresh token is the newest
+  EXPECT_NE(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);  // uses the newest refresh token
   EXPECT_EQ(handler->RecoveryDiagnostics()->Latest().LastPath, SessionRecoveryDebugPath::Refresh);
 }
 
@@ -295,4 +297,31 @@ TEST_F(PlatformAccount, IsUnknownWhenItsLoginCannotBeHad) {
   EXPECT_EQ(time.Finish(tracker->CheckRecordedAsync(anna)).at(0).Status, PlatformAccountStatus::Unknown);
   EXPECT_TRUE(log.Has("Reading the GoogleSignIn platform account failed: no store"));
 }
+TEST(GooglePeople, AreTheSameToTheServerOnAnyDevice) {
+  TestDevice device;
+  device.Initialize();
+  GoogleSignInAuthConfig::WebClientId = "client";
+  auto& answer = game::SimulatedGoogleSignIn::Debug::answer;
+  answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
+  std::shared_ptr<game::GoogleSignInUserAuthProvider> provider;
+  const auto tokenOfNewDevice = [&] {
+    game::GoogleSignInUserAuthProvider::ResetSdkConfigurationState();
+    provider = std::make_shared<game::GoogleSignInUserAuthProvider>(std::make_shared<game::SimulatedGoogleSignIn>());
+    return device.time.Finish(provider->AuthenticateAsync()).UserAuthInfo->Token;
+  };
+  const auto signIn = [&](const std::string& token) {
+    return device.time.Finish(device.server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync(token))->UserId;
+  };
+  const std::string first = tokenOfNewDevice();
+  device.time.WaitFor(device.server->GetClient<IAccountClient>()->LinkGoogleAsync(first));
+  const std::string second = tokenOfNewDevice();
+  EXPECT_NE(second, first);
+  EXPECT_EQ(signIn(second), device.handler->UserId());
+  provider->ClearCache();
+  answer = game::SimulatedGoogleSignIn::Answer::SecondPerson;
+  EXPECT_NE(signIn(tokenOfNewDevice()), device.handler->UserId());
+  answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
+  GoogleSignInAuthConfig::WebClientId.clear();
+}
+
 }  // namespace

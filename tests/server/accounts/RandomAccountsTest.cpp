@@ -1,5 +1,5 @@
-// Whatever the player does with his accounts, and whatever goes wrong meanwhile: none is lost that he has not given up,
-// and nobody inherits the logins of another one.
+// Players use their accounts at random while calls fail at random. No account is lost unless the player has given it
+// up, and nobody gets another player's logins.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -113,12 +113,12 @@ struct Player : TestDevice, IAccountConflictResolver, IPlatformAccountChangeReso
   const std::shared_ptr<MemoryStorage> storage = std::make_shared<MemoryStorage>();
   std::shared_ptr<NakamaApiService> api;
   std::vector<base::AnySharedTask> tasks;
-  std::string owner;  // of what is in the storage
+  std::string owner;  // of the stored data
   std::set<std::string> seen, givenUp;
 };
 }  // namespace
 
-// With ACCOUNTS_SEED=12, that game alone.
+// ACCOUNTS_SEED=12 runs only that game.
 TEST(RandomAccounts, NoneIsLostAndNoneIsMixedUp) {
   const char* only = std::getenv("ACCOUNTS_SEED");
   const unsigned first = only ? static_cast<unsigned>(std::atoi(only)) : 1;

@@ -1,5 +1,5 @@
-// Whatever goes wrong after the update, and in whatever order: a player of an earlier release keeps his account until
-// he signs out, and then it does not come back by itself.
+// After the update, calls fail at random. A player of an earlier release keeps the account until the sign-out, after
+// which it does not return by itself.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -75,7 +75,7 @@ struct Player : TestDevice {
 };
 }  // namespace
 
-// With EARLIER_SEED=12, that game alone; with EARLIER_GAMES=1000, so many from there or from the first.
+// EARLIER_SEED=12 runs only that game; EARLIER_GAMES=1000 runs so many from there.
 TEST(RandomEarlierRelease, KeepsItsPlayerUntilHeSignsOut) {
   const auto number = [](const char* name, unsigned otherwise) {
     const char* text = std::getenv(name);

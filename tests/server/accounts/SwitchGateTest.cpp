@@ -1,11 +1,11 @@
-// A change of the player, which follows the platform's account, and whatever else is done with the account.
+// Changes of the player that follow the platform's account, together with other operations on the account.
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
 #include "base/Time.h"
 #include "server/accounts/platform/PlatformAccountSwitchAccountCallGuard.h"
 #include "server/auth/PostAuthenticationHandlerScope.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 using namespace server;
 
@@ -14,7 +14,7 @@ using Phase = PlatformAccountSwitchPhase;
 using Waiter = PlatformAccountSwitchWaiter;
 
 struct SwitchGate : testing::Test {
-  // A change that stands at this phase.
+  // Brings a change to this phase.
   void Begin(Phase phase) {
     time.Finish(gate->EnterAsync({}));
     if (phase == Phase::PreDevice) return;
@@ -85,12 +85,12 @@ TEST_F(SwitchGate, ThoseWhoMustWaitForTheNextChangeDo) {
   EXPECT_FALSE(second.HasEnded());
   gate->Exit();
   time.Finish(second);
-  EXPECT_FALSE(time.Finish(call));  // the second one is before its device
+  EXPECT_FALSE(time.Finish(call));  // the second one is not that far
   EXPECT_FALSE(logout.HasEnded());
   gate->Exit();
   EXPECT_TRUE(time.Finish(logout));
 
-  Begin(Phase::PreDevice);  // a cancelled turn leaves no trace
+  Begin(Phase::PreDevice);  // a cancelled turn has no effect
   const base::CancellationSource stop;
   const auto third = gate->EnterAsync(stop.Token());
   stop.Cancel();
@@ -142,7 +142,7 @@ TEST_F(SwitchGate, NoChangeTouchesTheDeviceDuringAnAccountCall) {
         "The test", [&](const auto&) { return answer.Task(); }, "refused", "cancelled", token);
   };
   const auto first = call();
-  EXPECT_THROW(gate->TryEnterDeviceId(), base::InvalidOperation);  // out of turn, whoever calls meanwhile
+  EXPECT_THROW(gate->TryEnterDeviceId(), base::InvalidOperation);  // out of turn, whichever call is made
   time.Finish(gate->EnterAsync({}));
   EXPECT_FALSE(gate->TryEnterDeviceId());
   EXPECT_THROW(gate->NoteInstalled(), base::InvalidOperation);
@@ -150,7 +150,7 @@ TEST_F(SwitchGate, NoChangeTouchesTheDeviceDuringAnAccountCall) {
   EXPECT_EQ(time.Finish(first), "linked");
   EXPECT_TRUE(gate->TryEnterDeviceId());
 
-  const auto second = call();  // the player changes while it waits
+  const auto second = call();  // the player changes while this waits
   const base::CancellationSource stop;
   const auto third = call(stop.Token());
   stop.Cancel();

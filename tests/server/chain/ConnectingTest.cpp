@@ -1,4 +1,4 @@
-// The one connection: who asks for it at the same time, for another server, or while it goes.
+// The single connection, when several callers connect, also to another server, or while it shuts down.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 #include "base/Log.h"
 #include "server/core/calls/ConnectivityAwaiter.h"
 #include "server/core/calls/InFlightTaskGuard.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/GrpcPostcardsClient.h"
 #include "tests/server/support/TestClient.h"
 
@@ -14,7 +14,7 @@ using namespace server;
 
 namespace {
 
-// Takes a second to get ready.
+// Takes a second to become ready.
 struct SlowClient : INakamaClient, IInitializableAsync {
   bool IsReady() const override { return isReady; }
   base::SharedTask<> InitializeAsync(std::shared_ptr<INakamaServer>) override {
@@ -117,7 +117,7 @@ TEST_F(Connecting, CallsPassTheInterceptorAddedLastFirst) {
     const char name;
     const std::shared_ptr<std::string> seen;
   };
-  const auto seen = std::make_shared<std::string>();  // the client outlives the test
+  const auto seen = std::make_shared<std::string>();  // the client lives longer than the test
   for (const char name : {'a', 'b', 'c'}) client.server->AddInterceptor(std::make_shared<Named>(name, seen));
   time.Finish(Connect("a"));
   EXPECT_EQ(std::exchange(*seen, ""), "abc");
@@ -221,7 +221,7 @@ TEST_F(Connecting, WorkForOnePlayerIsSharedWhileHisSessionLasts) {
   const base::CancellationSource session;
   const auto first = guard.RunOrJoin("7", {}, work), second = guard.RunOrJoin("7", session.Token(), work);
   EXPECT_EQ(first, second);
-  EXPECT_EQ(starts, 0);  // the caller goes on first
+  EXPECT_EQ(starts, 0);  // the caller continues first
   session.Cancel();
   const auto third = guard.RunOrJoin("7", {}, work);
   EXPECT_FALSE(first == third);

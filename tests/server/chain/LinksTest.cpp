@@ -1,4 +1,4 @@
-// Links of the road of a call, and what travels on it.
+// The steps of a call, and the data that pass through them.
 #include <gmock/gmock.h>
 #include <google/protobuf/struct.pb.h>
 #include <gtest/gtest.h>
@@ -12,7 +12,7 @@
 #include "server/core/calls/JsonStruct.h"
 #include "server/core/calls/RefreshSignals.h"
 #include "server/wire/nakama.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/StandInServer.h"
 #include "tests/server/support/postcards.pb.h"
 
@@ -205,7 +205,7 @@ TEST(SaveData, TravelsAsStructures) {
   (*withoutKind.mutable_fields())["a"];
   EXPECT_EQ(JsonFromStruct(withoutKind), R"({"a":null})");
   EXPECT_EQ(StructFromJson(R"({"ticks":638000000000000001})").fields().at("ticks").number_value(), 638e15);
-  // Whatever goes up comes down again, however deep: the protocol has room for so many lists in each other.
+  // JSON survives the conversion both ways, up to the depth of nested lists that the protocol allows.
   const std::string deep =
       R"({"a":)" + std::string(48, '[') + R"(-0.5,1e+16,"\"\n\u0001ü")" + std::string(48, ']') + "}";
   google::protobuf::Struct arrived;
@@ -214,7 +214,7 @@ TEST(SaveData, TravelsAsStructures) {
 }
 
 TEST(InFlightRequests, HoldUpTheEndOnlyForRealTime) {
-  FakeTime time;  // stands still, as the game's does while it ends
+  FakeTime time;  // stands still, like the game's clock at the end
   const auto standIn = std::make_shared<StandInServer>();
   InFlightRequestGate gate("over");
   const auto invoker = gate.Guard(standIn->CreateChannel("")->CreateCallInvoker());
@@ -263,6 +263,6 @@ TEST(InFlightRequests, AreAllCancelledAlthoughOneRefuses) {
   EXPECT_EQ(road->ends, 2);
   EXPECT_EQ(outcome.StillAlive, 1);
   EXPECT_THAT(base::Describe(outcome.CancelError), testing::HasSubstr("not now"));
-  first->Dispose();  // this time it does
+  first->Dispose();  // succeeds this time
 }
 }  // namespace

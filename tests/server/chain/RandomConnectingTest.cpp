@@ -1,17 +1,17 @@
-// Whoever connects and shuts down at whatever moment: no connection is lost or left open.
+// Connects and shuts down at random moments. No connection is lost or left open.
 #include <gtest/gtest.h>
 
 #include <random>
 
 #include "server/core/NakamaServer.h"
-#include "tests/server/support/FakeTime.h"
-#include "tests/server/support/TestIdentity.h"
+#include "tests/base/support/FakeTime.h"
+#include "tests/sdk/support/TestIdentity.h"
 
 using namespace server;
 
 namespace {
 
-// Its client takes up to a second to get ready, and its channels take a while to close.
+// A client that takes up to a second to become ready, and channels that take a while to close.
 struct Moody : INakamaChannelFactory, INakamaClient, IInitializableAsync, std::enable_shared_from_this<Moody> {
   struct Channel : IChannel {
     explicit Channel(std::shared_ptr<Moody> moody) : owner(std::move(moody)) { ++owner->open; }

@@ -1,4 +1,4 @@
-// What the server client reads and writes without a connection.
+// Data that the server client reads and writes without a connection.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -292,10 +292,10 @@ TEST(Trackers, ThatFailKeepNobodyElseFromHearing) {
     ofFeature.Register(one);
   }
   ofAccounts.NotifyAuthStarted({}, true);
-  EXPECT_EQ(other->heard, 2);  // as often as it was registered
+  EXPECT_EQ(other->heard, 2);  // once for each registration
   EXPECT_TRUE(log.Has("NakamaEventTracker failed on TrackAuthStarted"));
   ofFeature.Tell();
-  EXPECT_EQ(other->heard, 3);  // once
+  EXPECT_EQ(other->heard, 3);  // only once
   EXPECT_THAT(ofFeature.warnings, ElementsAre(testing::HasSubstr("already registered; ignoring duplicate."),
                                               testing::AllOf(testing::HasSubstr(" failed on TrackAuthStarted: "),
                                                              testing::HasSubstr("no disk"))));
@@ -325,7 +325,7 @@ TEST(Modules, SayWhyTheirServiceIsMissing) {
   EXPECT_EQ(why(),
             "QuizModule.Api is not available: it is Sunday. Use QuizModule.TryGetApi where the module may be off.");
   NakamaModuleApi::MarkUnavailable<Service>("");
-  EXPECT_THAT(why(), testing::StartsWith("QuizModule.Api is not available: "));  // it has run
+  EXPECT_THAT(why(), testing::StartsWith("QuizModule.Api is not available: "));  // the module has run
   NakamaModuleApi::ClearUnavailable<Service>();
   EXPECT_THAT(why(), testing::HasSubstr("has not run"));
 }

@@ -1,4 +1,4 @@
-// How the server client comes back to the thread of the game.
+// How work of the server client returns to the game's thread.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

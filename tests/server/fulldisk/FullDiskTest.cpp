@@ -1,4 +1,4 @@
-// A program of its own, since each start of the game is a process here, and the disk fails.
+// A separate program, since each start of the game is a process here, and the disk fails.
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 

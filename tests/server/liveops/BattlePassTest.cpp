@@ -10,8 +10,8 @@
 #include "server/liveops/battlepass/BattlePassTrackerRegistry.h"
 #include "server/wire/battle_pass.pb.h"
 #include "server/wire/feature_instance.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/LiveOpsTest.h"
-#include "tests/server/support/TestIdentity.h"
 #include "tests/server/support/TestStorage.h"
 
 using namespace server;
@@ -83,7 +83,7 @@ struct BattlePass : LiveOpsTest<BattlePassModule> {
   std::shared_ptr<BattlePassPendingUnlockCache> Pending() {
     return time.Finish(client.storage->server::IStorageService::LoadAsync<BattlePassPendingUnlockCache>());
   }
-  void GiveUpSync() {  // while it waits for the server
+  void GiveUpSync() {  // cancels a sync while it waits for the server
     const base::CancellationSource player;
     const auto syncing = Service()->SyncAsync({}, player.Token());
     time.Pass(1);
@@ -92,7 +92,7 @@ struct BattlePass : LiveOpsTest<BattlePassModule> {
   }
   std::vector<Listed> listed{{"old", "s1", api::FeatureInstance::FINISHED},
                              {"now", "s2", api::FeatureInstance::RUNNING}};
-  std::string permanent;  // a container without an end, if any
+  std::string permanent;  // a permanent container; may be empty
   int tokens = 25, claimed = 0;
   bool isPremium = false;
   std::vector<sdk::Properties> reported;
@@ -117,6 +117,26 @@ TEST_F(BattlePass, TheRunningSeasonIsActiveAndClaimsAreNeverTakenBack) {
   listed = {{"old", "s1", api::FeatureInstance::FINISHED}};
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_EQ(Service()->ActiveContainerId() + finished, "old!");
+}
+
+TEST_F(BattlePass, ASignOutFirstTellsTheServerOfClaimsTokensAndUnlocks) {
+  SignIn("7");
+  EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
+  BattlePassData further = *Active();
+  further.Tracks.at("free").Milestones.at(1).Status = BattlePassMilestoneStatus::Claimed;
+  Service()->Containers().at("now")->SetCurrentData(further);
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
+  time.Finish(Service()->SyncAsync({{"tokens", 30}}));
+  EXPECT_FALSE(TellBeforeLogout());
+  client.standIn->CalmDown();
+  EXPECT_TRUE(TellBeforeLogout());
+  const std::string asked = client.standIn->WasAsked(sync).back().request;
+  EXPECT_NE(asked.find("track_id: \"free\" milestone_num: 1"), std::string::npos) << asked;
+  EXPECT_NE(asked.find("value: 30"), std::string::npos) << asked;
+
+  Pending()->AddUnlock({"now", "battlepass_premium", "s2"});
+  EXPECT_TRUE(TellBeforeLogout());
+  EXPECT_TRUE(isPremium);
 }
 
 TEST_F(BattlePass, ASeasonThatIsOverDoesNotHideTheNextOneInItsContainer) {
@@ -161,7 +181,7 @@ TEST_F(BattlePass, MayBePreparedWithoutTheModule) {
   EXPECT_THROW(run(" ", true), base::ArgumentError);
 }
 
-// A service of the game's own, in which another container is bound, whatever it is told.
+// A service of the game's own. It always has another container bound.
 struct Other : IBattlePassService {
   ContainerMap Containers() override {
     ContainerMap containers;
@@ -216,7 +236,7 @@ TEST_F(BattlePass, SaysWhenItsModuleDoesNotRun) {
   EXPECT_TRUE(log.Has("InitializeAfterAuthenticationAsync skipped: IBattlePassService is not registered"));
   EXPECT_EQ(BattlePassModule::ResultFor("7")->Status, PostAuthInitStatus::NotStarted);
   EXPECT_THROW(time.Finish(BattlePassModule::InitializeAfterAuthenticationAsync(" ", {})), base::ArgumentError);
-  sdk::MorvikTevlaServices::Add<IBattlePassService>(service);  // somebody else has put it there
+  sdk::MorvikTevlaServices::Add<IBattlePassService>(service);  // the game has registered it itself
   log.text.clear();
   time.Finish(BattlePassModule::InitializeAfterAuthenticationAsync("7", {}));
   EXPECT_TRUE(log.Has("skipped: feature instance association cache is null."));
@@ -239,7 +259,7 @@ TEST_F(BattlePass, OnlyTheActiveSeasonIsToldAsReady) {
   SignIn("7");
   int ready = 0;
   Service()->OnActiveContainerReady.Add("", [&] { ++ready; });
-  Service()->OnInstanceBound.Add("", [this] {  // and chooses another one at once
+  Service()->OnInstanceBound.Add("", [this] {  // and activates another container at once
     if (Service()->ActiveContainerId() == "old") Service()->SetActiveContainerId("now");
   });
   ASSERT_TRUE(time.Finish(Service()->Containers().at("old")->SyncAsync()).IsSuccess());
@@ -250,7 +270,7 @@ TEST_F(BattlePass, OnlyTheActiveSeasonIsToldAsReady) {
 
 TEST_F(BattlePass, EachNewStepIsReportedOnce) {
   SignIn("7");
-  ASSERT_EQ(reported.size(), 1u);  // the third milestone is cheaper than the second
+  ASSERT_EQ(reported.size(), 1u);  // the third milestone costs less than the second
   EXPECT_EQ(reported[0].Find("current_step")->ToJson() + reported[0].Find("is_last_step")->ToJson(), "2true");
   EXPECT_EQ(reported[0].Find("feature_instance_id")->ToJson(), "\"s2\"");
   tokens = 12;
@@ -351,8 +371,25 @@ TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   listed = {{"now", "s3", api::FeatureInstance::RUNNING}};
   client.standIn->Next(sync, Fault::Refuse(StatusCode::InvalidArgument), 2);
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
-  EXPECT_EQ(Service()->Containers().at("now")->CurrentData(), nullptr);  // nothing of the old season
+  EXPECT_EQ(Service()->Containers().at("now")->CurrentData(), nullptr);  // no data of the old season
   EXPECT_EQ(discarded, "s1s2");
+}
+
+TEST_F(BattlePass, AnUnlockThatTheServerRefusesIsToldAndKeptForThePlayersSupport) {
+  client.standIn->On<api::BattlePassUnlockTrackReq, api::BattlePassUnlockTrackResp>(unlock, [this](const auto&, auto&) {
+    api::BattlePassUnlockTrackResp answer;
+    answer.set_status(api::UNLOCK_INVALID_TRACK);
+    *answer.mutable_data() = Season();
+    return answer;
+  });
+  SignIn("7");
+  std::string discarded;
+  Service()->OnPendingUnlockDiscarded.Add("", [&](const BattlePassDiscardedUnlock& one) { discarded += one.TrackId; });
+  Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}, {"now", "another", "s2"}};
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
+  EXPECT_EQ(discarded, "battlepass_premiumanother");
+  EXPECT_EQ(client.standIn->WasAsked(unlock).size(), 2u);
+  EXPECT_EQ(Pending()->Discarded.size(), 2u);
 }
 
 TEST_F(BattlePass, AnUnlockThatCannotBeConfirmedHoldsTheSyncUpOnlySoLong) {
@@ -479,7 +516,7 @@ TEST_F(BattlePass, NothingOfAPlayerIsSentForTheNextOne) {
   claimed = 0;
   base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> early;
   client.player->OnPostAuthentication().Add("", [&](std::string, bool, base::CancellationToken) {
-    early = Service()->SyncAsync();  // the storage has not heard of the next player yet
+    early = Service()->SyncAsync();  // the storage does not know the next player yet
     client.storage->Invalidate();
     return base::AllOf({});
   });
@@ -505,7 +542,7 @@ TEST_F(BattlePass, WhatTheLastPlayerDoesNotHaveIsNotTakenFromTheNextOne) {
 
 TEST_F(BattlePass, NothingIsReadyWhenWhoeverHeardOfTheSyncHasChangedTheAccount) {
   SignIn("7");
-  time.Finish(Service()->BindContainerIds({{"now", "s3"}}));  // nothing is known of it yet
+  time.Finish(Service()->BindContainerIds({{"now", "s3"}}));  // the container has no data yet
   std::string told;
   Service()->OnInitialized.Add("", [&] { client.storage->Invalidate(); });
   Service()->OnActiveContainerReady.Add("", [&] { told += "ready "; });
@@ -540,7 +577,8 @@ TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
   int told = 0;
   Service()->OnSynced.Add("", [&] { ++told; });
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
-  EXPECT_TRUE(time.Finish(late).Value().Data->Tracks.at("free").Milestones.at(1).IsClaimed());  // who asked is told
+  // The caller gets the result.
+  EXPECT_TRUE(time.Finish(late).Value().Data->Tracks.at("free").Milestones.at(1).IsClaimed());
   EXPECT_EQ(told, 1) << "only of the next season";
   ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
   EXPECT_FALSE(Active()->Tracks.at("free").Milestones.at(1).IsClaimed());
@@ -655,7 +693,8 @@ TEST_F(BattlePass, ReadsAnewWhatItWasReadingWhenTheStorageDroppedOthers) {
   client.storage->readingMs = 2000;
   const auto binding = Service()->BindContainerIds({{"now", "s2"}});
   time.Pass(1);
-  client.storage->Invalidate({StorageType::Of<Purse>()});  // it does not name what is not there yet
+  // The invalidation does not name types that are still being loaded.
+  client.storage->Invalidate({StorageType::Of<Purse>()});
   time.Finish(binding);
   EXPECT_TRUE(log.Has("Discarding a cache load that started before a storage invalidation"));
   EXPECT_EQ(Service()->Containers().size(), 1u);
@@ -675,7 +714,7 @@ TEST_F(BattlePass, TheLogTellsAnotherAccountFromASignOut) {
   EXPECT_TRUE(log.Has("Storage reset (logout"));
   EXPECT_FALSE(log.Has(switched));
   log.text.clear();
-  SignIn("10");  // the storage hears of him later
+  SignIn("10");  // the storage learns of this player later
   EXPECT_TRUE(log.Has(switched));
   EXPECT_FALSE(log.Has("Storage reset (logout"));
 }

@@ -3,9 +3,8 @@
 
 #include "tests/server/support/StandInServer.h"
 
-// Claims an offer again and again, while calls of the method that reports it go wrong, the disk is full, and the game
-// ends or is killed, in any order. Gives how many claims have succeeded. In the end all is well again and the player
-// signed in.
+// Claims an offer repeatedly, while the reporting method fails, the disk is full, and the game ends or is killed, in
+// random order. Returns the number of successful claims. At the end all faults are over and the player is signed in.
 template <class Fixture>
 int ClaimAmongFaults(Fixture& test, const std::string& offerId, const char* method) {
   const Fault faults[] = {Fault::Cut(),
@@ -27,7 +26,7 @@ int ClaimAmongFaults(Fixture& test, const std::string& offerId, const char* meth
     if (kind == 7) isFull = !isFull;
     if (kind == 8) test.SignIn("7");
     if (kind == 9 && dice() % 3 == 0) test.Kill();
-    if (kind == 10 && dice() % 3 == 0) {  // it ends while he claims
+    if (kind == 10 && dice() % 3 == 0) {  // the game ends during the claim
       const auto claiming = test.Service()->ClaimAsync(offerId);
       test.Stop();
       test.Start();

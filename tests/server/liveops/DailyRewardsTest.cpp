@@ -40,7 +40,7 @@ struct DailyRewards : LiveOpsTest<DailyRewardsModule> {
     return answer;
   }
   std::shared_ptr<IDailyRewardsService> Service() { return sdk::MorvikTevlaServices::Get<IDailyRewardsService>(); }
-  // Its events since the last call of the sync; goals are numbered from 1.
+  // Syncs, and returns the events of that sync. Goals are numbered from 1.
   std::string Sync(const std::string& newGoals) {
     goals = newGoals;
     std::string seen;
@@ -60,7 +60,7 @@ struct DailyRewards : LiveOpsTest<DailyRewardsModule> {
     return result.IsSuccess() ? seen : base::NameOf(result.GetError().GetCode());
   }
   std::vector<std::string> containers{"a"};
-  std::string goals = "000";  // not reached, claimable, claimed
+  std::string goals = "000";  // 0: not reached, 1: claimable, 2: claimed
   bool isRunning = true;
 };
 
@@ -355,7 +355,7 @@ TEST_F(DailyRewards, WhatTheNextPlayerHasIsNoNewsForTheLastOne) {
   int claimed = 0;
   Service()->Containers().at("a")->OnGoalClaimed.Add("", [&](const std::string&, const auto&) { ++claimed; });
   client.player->OnPostAuthentication().Add("", [&](std::string, bool, base::CancellationToken) {
-    return base::Settled(Service()->SyncAllAsync());  // his own containers are not listed yet
+    return base::Settled(Service()->SyncAllAsync());  // the new player's containers are not listed yet
   });
   client.standIn->Next(list, Fault::Slow(5));
   SignIn("8");

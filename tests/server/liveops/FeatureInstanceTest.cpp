@@ -6,7 +6,7 @@
 #include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/FeatureInstanceService.h"
 #include "server/wire/feature_instance.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 
 using namespace server;
@@ -103,7 +103,7 @@ TEST_F(FeatureInstanceList, IsSharedByThoseWhoAskMeanwhileUnlessItIsOutOfDate) {
   client.standIn->Next(method, Fault::Slow(20));
   const auto later = service->List();
   EXPECT_TRUE(time.Finish(one).IsSuccess() && time.Finish(two).IsSuccess());
-  EXPECT_EQ(List(), "of 7");  // not the answer of the call that began before
+  EXPECT_EQ(List(), "of 7");  // not the answer to the earlier call
   EXPECT_TRUE(later.HasEnded());
   EXPECT_EQ(Calls(), 2u);
 }

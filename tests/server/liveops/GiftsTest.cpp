@@ -5,7 +5,7 @@
 #include "server/liveops/gifts/GiftsModule.h"
 #include "server/liveops/gifts/IGiftsService.h"
 #include "server/wire/gifts.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 
 using namespace server;

@@ -7,9 +7,9 @@
 #include "server/liveops/lavaquest/LavaQuestPostAuthInitializationRunner.h"
 #include "server/liveops/lavaquest/LavaQuestTrackerRegistry.h"
 #include "server/wire/lava_quest.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -28,7 +28,7 @@ struct LavaQuest : LiveOpsTest<LavaQuestModule> {
       if (name == "qb_lava_quest_step_reached") reported.push_back(event);
     });
   }
-  // What the server says from now on.
+  // Sets the server's answer.
   void Answer(int runId, api::LavaQuestRunStatus state, int step = 0, int resurrections = 0) {
     answer.Clear();
     api::LavaQuestData& data = *answer.mutable_data();
@@ -45,7 +45,7 @@ struct LavaQuest : LiveOpsTest<LavaQuestModule> {
   }
   std::shared_ptr<ILavaQuestContainer> Container() { return LavaQuestModule::Api()->Containers().at("a"); }
   sdk::Result<LavaQuestSyncResult, LavaQuestError> Sync() { return time.Finish(Container()->SyncAsync()); }
-  // The events of a sync, and the run after it: "won 3 Won".
+  // Returns the events of a sync, and the run after it: "won 3 Won".
   std::string Follow() {
     std::string seen;
     const auto container = Container();
@@ -84,6 +84,23 @@ TEST_F(LavaQuest, WhoeverHearsOfTheFirstSyncMayEndTheBindings) {
   EXPECT_FALSE(areSynced);
 }
 
+TEST_F(LavaQuest, ASignOutFirstTellsTheServerHowFarTheGameHasGoneOn) {
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
+  SignIn("7");
+  EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
+  LavaQuestData further = *Container()->CurrentData();
+  further.Run->CurrentStep = 3;
+  Container()->SetCurrentData(further);
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
+  EXPECT_FALSE(TellBeforeLogout());
+  client.standIn->CalmDown();
+  EXPECT_TRUE(TellBeforeLogout());
+  const auto asked = client.standIn->WasAsked(sync);
+  EXPECT_NE(asked.back().request.find("current_step: 3"), std::string::npos) << asked.back().request;
+  EXPECT_TRUE(TellBeforeLogout());
+  EXPECT_EQ(client.standIn->WasAsked(sync).size(), asked.size()) << "there was nothing more to tell";
+}
+
 TEST_F(LavaQuest, TheServerLeadsTheRunUnlessTheGameKnowsBetter) {
   using enum api::LavaQuestRunStatus;
   Answer(1, LAVA_QUEST_RUN_STATE_RUNNING);
@@ -94,14 +111,14 @@ TEST_F(LavaQuest, TheServerLeadsTheRunUnlessTheGameKnowsBetter) {
     int resurrections;
     const char* expected;
   } answers[] = {
-      {1, LAVA_QUEST_RUN_STATE_LOST, 0, "1 Active"},  // it may have been revived meanwhile
+      {1, LAVA_QUEST_RUN_STATE_LOST, 0, "1 Active"},  // the run may have been revived in the meantime
       {2, LAVA_QUEST_RUN_STATE_LOST, 0, "lost 2 Lost"},
-      {1, LAVA_QUEST_RUN_STATE_WON, 0, "2 Lost"},  // an old answer
+      {1, LAVA_QUEST_RUN_STATE_WON, 0, "2 Lost"},  // an outdated answer
       {2, LAVA_QUEST_RUN_STATE_RUNNING, 0, "started 2 Active"},
       {2, LAVA_QUEST_RUN_STATE_RUNNING, 1, "resurrected 2 Active"},
       {2, LAVA_QUEST_RUN_STATE_WON, 1, "won 2 Won"},
       {2, LAVA_QUEST_RUN_STATE_CLAIMED, 1, "claimed 2 Claimed"},
-      {2, LAVA_QUEST_RUN_STATE_WON, 1, "2 Claimed"},  // what is claimed stays claimed
+      {2, LAVA_QUEST_RUN_STATE_WON, 1, "2 Claimed"},  // a claimed reward stays claimed
   };
   for (const auto& one : answers) {
     Answer(one.run, one.state, 0, one.resurrections);
@@ -203,7 +220,7 @@ TEST_F(LavaQuest, TheGameGoesOnByItselfAndTellsTheServer) {
   Container()->SetCurrentData(data);
   EXPECT_EQ(time.Finish(syncing).Value().Data->Run->CurrentStep, 2);
 
-  // Nor does an answer without a run cost him the one that has begun since.
+  // An answer without a run does not remove a run that has begun since.
   for (const auto status : {api::LAVA_QUEST_SYNC_OK, api::LAVA_QUEST_SYNC_STALE_RUN_ID}) {
     answer.set_status(status);
     answer.mutable_data()->clear_run();
@@ -262,7 +279,7 @@ TEST_F(LavaQuest, TheCooldownAfterALossIsNeverProlonged) {
   AnswerLost(1, -90);
   Sync();
   EXPECT_EQ(left(), 90);
-  AnswerLost(1, -100);  // out of date
+  AnswerLost(1, -100);  // an outdated answer
   Sync();
   EXPECT_EQ(left(), 90);
   AnswerLost(1, 0);
@@ -358,7 +375,7 @@ TEST_F(LavaQuest, TheGameMayPrepareItWithoutTheModule) {
   EXPECT_TRUE(log.Has("stopped after the 0.5s round deadline."));
   EXPECT_EQ(run(true, 5), PostAuthInitStatus::Ready);
   EXPECT_EQ(associations->TryGetInstanceId("a"), "a-1");
-  // Who gives up just before the containers are bound still has them.
+  // A caller that cancels just before the bind keeps the old containers.
   const base::CancellationSource patience;
   associations->UpdateFromList({});
   const auto giveUp = [&] {
@@ -508,12 +525,12 @@ TEST_F(LavaQuest, HasNoContainersWhileOthersAreBoundNorAfterItsEnd) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
   const auto service = LavaQuestModule::Api();
-  const auto writing = service->BindContainerIds({"c"});  // what is left, for which the next bind waits
+  const auto writing = service->BindContainerIds({"c"});  // unwritten data that the next bind waits for
   const auto binding = service->BindContainerIds({"b"});
   EXPECT_TRUE(service->Containers().empty());
   time.Finish(binding);
   EXPECT_TRUE(service->Containers().contains("b"));
-  service->Containers().at("b")->SetCurrentData({});  // which is still being written
+  service->Containers().at("b")->SetCurrentData({});  // still being written at the shutdown
   const auto ending = service->ShutdownAsync();
   EXPECT_TRUE(service->Containers().empty());
   Stop();
@@ -664,7 +681,7 @@ TEST_F(LavaQuest, TheNextPlayerHasHisOwnRunHoweverLateTheStorageHearsOfHim) {
   SignIn("7");
   answer.Clear();
   answer.mutable_data();
-  client.storage->readingMs = 3000;  // it waits until it is his
+  client.storage->readingMs = 3000;  // the load waits for the next player's data
   SignIn("8", 1);
   client.storage->Invalidate();
   time.Pass(10);

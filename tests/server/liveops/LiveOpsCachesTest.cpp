@@ -4,14 +4,14 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/dailyrewards/DailyRewardsLogger.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 
 using namespace server;
 
 namespace {
-// As two rewards that the player claims one after the other.
+// Like two rewards that the player claims one after the other.
 TEST(LiveOpsCaches, EachChangeWhileTheServerIsSlowIsThereAfterAKill) {
   const base::LogCapture log;
   FakeTime time;
@@ -35,6 +35,6 @@ TEST(LiveOpsCaches, EachChangeWhileTheServerIsSlowIsThereAfterAKill) {
   }
   device.Restart();
   EXPECT_EQ(time.Finish(device->LoadAsync<Claims>())->ids, (std::vector<std::string>{"first", "second", "third"}));
-  time.Pass(60);  // whatever the old program still does
+  time.Pass(60);  // finishes whatever the killed program still does
 }
 }  // namespace

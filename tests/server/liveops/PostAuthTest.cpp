@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "server/liveops/LiveOpsRetry.h"
 #include "server/liveops/PostAuthInitialization.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 using namespace server;
 using base::CancellationSource;
@@ -14,8 +14,9 @@ enum class Code { None, Cancelled, Failed };
 const base::EnumNames& NamesOf(Code);
 ENUM_NAMES(Code, None, Cancelled, Failed)
 
-// Answers as the script says: '+' of use, '-' useless, 'r' the network fails, 'c' the caller gives up and it fails, 's'
-// the server cancels, 'l' the caller gives up and the server cancels, 'p' the caller gives up in the pause after it.
+// Runs a script of answers: '+' usable, '-' unusable, 'r' the network fails, 'c' the caller cancels and the call fails,
+// 's' the server cancels, 'l' the caller cancels and the server cancels, 'p' the caller cancels in the pause after the
+// call.
 std::string Retry(const std::string& script, int attempts, std::function<bool(const std::exception_ptr&)> should = {}) {
   FakeTime time;
   const CancellationSource caller;
@@ -63,7 +64,7 @@ TEST(LiveOpsRetry, WithoutALabelOrAFailureTheUsualTextsAreTold) {
   EXPECT_EQ(gaveUp->Message(), "cancelled");
 }
 
-// ---- the sequence after a sign-in ----
+// ---- the steps after a sign-in ----
 
 struct Instances : IFeatureInstanceService {
   ListResult answer = FeatureInstanceListResult();
@@ -143,7 +144,8 @@ TEST(PostAuthInitialization, EndsInTheRightStatus) {
   EXPECT_EQ(Prepare([&](auto& f, auto& i, auto&) { has(i), i.meanwhile = [&] { f.isCurrent = false; }; }), "4");
   EXPECT_EQ(Prepare([](auto&, auto&, auto&) {}), "bind0 flush 1");
   EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.flushFails = timeout; }), "bind0 flush 1");
-  EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.leavesAtBind = true; }), "bind0 4");  // the data is the next one's
+  // The data belongs to the next player.
+  EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.leavesAtBind = true; }), "bind0 4");
   EXPECT_EQ(Prepare([](auto& f, auto&, auto&) { f.bindFails = timeout; }), "2");
   EXPECT_EQ(Prepare([](auto&, auto&, auto& run) { run.instances = nullptr; }), "sync 2");
   EXPECT_EQ(Prepare([](auto&, auto& i, auto&) { i.fails = timeout; }), "sync 2");
@@ -174,7 +176,7 @@ TEST(PostAuthInitialization, EndsInTheRightStatus) {
   EXPECT_EQ(Prepare(fails(FeatureInstanceError::Cancelled, nullptr)), "Cancelled");
 }
 
-// ---- once for each sign-in ----
+// ---- one run for each sign-in ----
 
 struct Coordinator : testing::Test {
   using Run = base::SharedCompletion<PostAuthInitStatus>;
@@ -207,9 +209,9 @@ TEST_F(Coordinator, JoinsRunsOfOnePlayerAndIgnoresLateOnes) {
   const auto three = Start("b", second.Token());
   End(1);
   EXPECT_TRUE(coordinator->IsReadyFor("b"));
-  EXPECT_TRUE(coordinator->OnSignIn("b", second.Token()));  // nothing new
+  EXPECT_TRUE(coordinator->OnSignIn("b", second.Token()));  // the same session
   EXPECT_TRUE(coordinator->IsReadyFor("b"));
-  EXPECT_TRUE(coordinator->OnSignIn("b", first.Token()));  // the same player in another session
+  EXPECT_TRUE(coordinator->OnSignIn("b", first.Token()));  // the same player with another session
   EXPECT_FALSE(coordinator->IsReadyFor("b"));
   EXPECT_THROW(time.Finish(coordinator->RunOrJoinAsync("", {})), base::ArgumentError);
 }
@@ -218,7 +220,7 @@ TEST_F(Coordinator, TheRunThatBeganLastCounts) {
   using enum PostAuthInitStatus;
   const CancellationSource first, second;
   const auto one = Start("a", first.Token());
-  first.Cancel();  // nobody joins it any more
+  first.Cancel();  // other calls do not join a cancelled run
   const auto two = Start("a", second.Token());
   ASSERT_EQ(runs.size(), 2u);
   End(1);
@@ -288,7 +290,7 @@ TEST_F(Coordinator, AResetBeforeTheSignInIsHeardOfBelongsToTheAnnouncedSession) 
   End(0);
   EXPECT_TRUE(reset.HasSucceeded() && early->IsReadyFor("a"));
 
-  const auto stranger = early->OnLocalDataResetAsync("b");  // nobody has announced him
+  const auto stranger = early->OnLocalDataResetAsync("b");  // this player's session was not announced
   time.Pass(0);
   ASSERT_EQ(runs.size(), 2u);
   early->OnSignIn("c", next.Token());

@@ -6,9 +6,9 @@
 #include "server/liveops/streaktournament/StreakTournamentService.h"
 #include "server/liveops/streaktournament/StreakTournamentTrackerRegistry.h"
 #include "server/wire/streak_tournament.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -31,7 +31,7 @@ struct StreakTournament : LiveOpsTest<StreakTournamentModule> {
       if (name.starts_with("qb_streak_tournament_")) reported.emplace_back(name.substr(21), event);
     });
   }
-  // What the server says from now on. Milestones 1, 2 and 3 need 50, 100 and 150 points.
+  // Sets the server's answer. Milestones 1, 2 and 3 need 50, 100 and 150 points.
   void Answer(int cycle, int progress, bool isFinished = false) {
     answer.Clear();
     api::StreakTournamentData& data = *answer.mutable_data();
@@ -55,7 +55,7 @@ struct StreakTournament : LiveOpsTest<StreakTournamentModule> {
   std::shared_ptr<IStreakTournamentContainer> Container() {
     return StreakTournamentModule::Api()->Containers().at("a");
   }
-  // What the player has after a sync, and what the analytics heard of it: "120 step_reached step_reached".
+  // Syncs, and returns the player's points and the analytics events: "120 step_reached step_reached".
   std::string Sync() {
     reported.clear();
     const auto result = time.Finish(StreakTournamentModule::Api()->SyncAllAsync());
@@ -69,9 +69,24 @@ struct StreakTournament : LiveOpsTest<StreakTournamentModule> {
   StandInLiveOps liveOps{client.standIn};
   const std::shared_ptr<TestNetwork> network = std::make_shared<TestNetwork>();
   api::StreakTournamentSyncResp answer;
-  int nextCycle = 0;  // that begins when it is asked for
+  int nextCycle = 0;  // the cycle that begins when the game requests it; 0: none
   std::vector<std::pair<std::string, sdk::Properties>> reported;
 };
+
+TEST_F(StreakTournament, ASignOutFirstTellsTheServerThePointsOfTheGame) {
+  Answer(1, 40);
+  SignIn("7");
+  EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
+  StreakTournamentData further = *Container()->CurrentData();
+  further.Race->Progress = 90;
+  Container()->SetCurrentData(further);
+  client.standIn->Next(sync, Fault::Slow(60), 9);
+  EXPECT_FALSE(TellBeforeLogout());
+  client.standIn->CalmDown();
+  EXPECT_TRUE(TellBeforeLogout());
+  const std::string asked = client.standIn->WasAsked(sync).back().request;
+  EXPECT_NE(asked.find("progress: 90"), std::string::npos) << asked;
+}
 
 TEST_F(StreakTournament, ProgressStaysWithinACycleAndEachMilestoneAndEndIsReportedOnce) {
   Answer(1, 40);
@@ -99,11 +114,11 @@ TEST_F(StreakTournament, ProgressStaysWithinACycleAndEachMilestoneAndEndIsReport
   StreakTournamentModule::Api()->OnContainersChanged.Add(
       "", [&] { Container()->OnRaceFinished.Add("", [&](const auto&) { ++finished; }); });
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
-  EXPECT_EQ(finished, 1);  // the game hears it again
+  EXPECT_EQ(finished, 1);  // the event is raised again
   EXPECT_TRUE(reported.empty());
   const PlayerData player = Container()->CurrentData()->Race->Leaderboard.at(0);
   EXPECT_EQ(player.GameData->Value, std::string("\xff\0\1", 3));
-  EXPECT_FALSE(player.Presence);  // the server did not say
+  EXPECT_FALSE(player.Presence);  // the server has not sent it
   client.standIn->CalmDown();
   EXPECT_EQ(Sync(), "150");
 }
@@ -184,7 +199,7 @@ TEST_F(StreakTournament, TheNextRaceBeginsByItself) {
   EXPECT_EQ(Sync(), "10");
   EXPECT_FALSE(Container()->CurrentData()->CurrentCycleInfo->Timing);
 
-  // What comes late about a cycle that is over takes nothing of the next one.
+  // A late answer about a finished cycle does not change the next race.
   client.standIn->Next(sync, Fault::Slow(5));
   const auto syncing = StreakTournamentModule::Api()->SyncAllAsync();
   StreakTournamentData next = *Container()->CurrentData();
@@ -236,7 +251,7 @@ TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {
   data.Race->Progress = 60;
   container->SetCurrentData(data);
   ASSERT_EQ(reported.size(), 1u);
-  EXPECT_EQ(Sync(), "60");  // nobody hears of the milestone again
+  EXPECT_EQ(Sync(), "60");  // the milestone is not reported again
   EXPECT_EQ(std::exchange(heard, ""), "claimable1 60 ");
   data.Race->Progress = 110;
   data.Race->CurrentMultiplierStep = 2;
@@ -249,7 +264,7 @@ TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {
   Sync();
   EXPECT_NE(client.standIn->WasAsked(sync).back().request.find("last_claimed_milestone_num: 2"), std::string::npos);
 
-  // The server tells of an earlier race; what it says reaches whoever follows the syncs.
+  // The server answers with an earlier race, which OnSyncCompleted passes on.
   int told = 0;
   container->OnSyncCompleted.Add("", [&](const auto& result) { told = result.Data->Race->CycleId; });
   Answer(5, 0);
@@ -307,7 +322,7 @@ TEST_F(StreakTournament, TheGamesOwnProgressIsToldToTheEndAlsoWhenTheContainersA
   container->OnPersonalMilestoneClaimable.Add("", [&](const auto& one) {
     heard += std::to_string(one.MilestoneNum);
     if (!binding) binding = StreakTournamentModule::Api()->BindContainerIds({"b"});
-    time.Pass(1);  // somebody is slow to hear it
+    time.Pass(1);  // a slow subscriber
   });
   StreakTournamentData data = *container->CurrentData();
   data.Race->Progress = 120;
@@ -338,7 +353,7 @@ TEST_F(StreakTournament, AFormOfTheFileIsBroughtUpToDateOrLeftAlone) {
   EXPECT_NE(client.storage->Flushed(type).find(R"("SchemaVersion":1)"), std::string::npos);
   Restart(type, R"({"SchemaVersion":0,)" + data);
   const auto service = std::dynamic_pointer_cast<IEmptyOnlineSnapshotApplier>(StreakTournamentModule::Api());
-  time.Finish(service->ApplyEmptyOnlineSnapshotAsync({}));  // the player has none any more
+  time.Finish(service->ApplyEmptyOnlineSnapshotAsync({}));  // the server has no container for the player any more
   EXPECT_NE(client.storage->Flushed(type).find(R"("SchemaVersion":1,"DataByContainerId":{})"), std::string::npos);
   EXPECT_FALSE(log.Has(newer));
   Restart(type, R"({"SchemaVersion":2,)" + data);
@@ -389,7 +404,7 @@ TEST_F(StreakTournament, AServiceOfTheGamesOwnNeedsOnlyWhatItCannotDoWithout) {
   EXPECT_TRUE(time.Finish(service->SyncAllAsync()).IsSuccess());
   EXPECT_TRUE(log.Has("qb_streak_tournament_step_reached emission failed; continuing."));
 
-  // In place of the module's it is prepared when the game asks for it.
+  // A service that replaces the module's is prepared when the game asks for it.
   time.WaitFor(StreakTournamentModule::Shutdown());
   time.Finish(service->BindContainerIds({}, {}));
   const auto prepare = [&] {
@@ -467,7 +482,7 @@ TEST_F(StreakTournament, WhatIsWantedWhileAWriteIsCancelledIsWrittenAllTheSame) 
     Container()->SetCurrentData(data);
   };
   reach(41);
-  reach(42);  // the storage is at it
+  reach(42);  // the storage is still writing the first change
   time.Pass(3);
   EXPECT_TRUE(log.Has("Cache flush cancelled; coordinator stops without retrying."));
   client.storage->isCancelling = false;
@@ -476,7 +491,7 @@ TEST_F(StreakTournament, WhatIsWantedWhileAWriteIsCancelledIsWrittenAllTheSame) 
             std::string::npos);
 }
 
-// After another sign-in on a slow connection he would wait for the last one's write.
+// Otherwise another sign-in on a slow connection would wait for the last write.
 TEST_F(StreakTournament, NothingHasToBeReadOrWrittenForWhatIsBoundAlready) {
   client.storage->readingMs = client.storage->writingMs = 20000;
   EXPECT_TRUE(StreakTournamentModule::Api()->BindContainerIds({}).HasSucceeded());

@@ -1,4 +1,4 @@
-// A player of an earlier release keeps his account, also when the connection breaks at any call of his first launch.
+// A player of an earlier release keeps the account, even if the connection breaks at any call of the first launch.
 #include <gtest/gtest.h>
 
 #include "tests/server/support/TestPhone.h"
@@ -8,7 +8,7 @@ using namespace server;
 TEST(EarlierReleaseOverTheNetwork, KeepsItsAccountWhereverTheConnectionBreaks) {
   const base::LogCapture log;
   for (const bool isSessionGood : {true, false}) {
-    int calls = 1;  // of three launches
+    int calls = 1;  // in three launches
     for (int broken = 1; broken <= calls; ++broken) {
       SCOPED_TRACE(testing::Message() << "call " << broken << " of " << calls);
       TestPhone phone;

@@ -1,5 +1,5 @@
-// A player leaves his account while the connection breaks, at each call in turn, before or after the server has done
-// what it was asked. He never loses an account that he wants to keep, is told the truth, and can play on.
+// A player leaves the account while the connection breaks: at each call in turn, before or after the server has
+// executed it. The player never loses a wanted account, is told the truth, and can continue to play.
 #include <gtest/gtest.h>
 
 #include "tests/server/support/TestPhone.h"
@@ -14,7 +14,7 @@ struct Leaving : TestPhone {
     const auto client = server->GetClient<IAccountClient>();
     Finish(client->LinkGoogleAsync("anna"));
   }
-  // Whether there was such a call. Plays on with a new account afterwards, when the player has left his.
+  // Returns whether there was such a call. If the player has left the account, play continues with a new one.
   bool Goes(const std::function<void()>& leave, int call, const Fault& fault) {
     const std::size_t before = standIn->WasAsked().size();
     standIn->At(call, fault);

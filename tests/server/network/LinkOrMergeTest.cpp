@@ -1,5 +1,5 @@
-// A player links a login on his second phone, where it meets the account of the first one. Whatever he chooses, and
-// whatever the connection does meanwhile, he keeps what he has.
+// A player links a login on a second phone, where it belongs to the account of the first phone. Whatever the player
+// chooses, and whenever the connection fails, no wanted account is lost.
 #include <gtest/gtest.h>
 
 #include "sdk/core/MorvikTevlaServices.h"
@@ -88,7 +88,7 @@ TEST(LinkOrMerge, TheGameDecidesWhichAccountStays) {
   }
 }
 
-// The calls of a whole meeting; each is named with how often it was made before.
+// The calls of a whole conflict, each with the number of earlier calls of the same method.
 std::vector<std::pair<std::string, int>> CallsOf(const Login& login, Choice choice) {
   SecondPhone phone(login, choice);
   const std::size_t before = phone.standIn->WasAsked().size();
@@ -105,8 +105,10 @@ TEST(LinkOrMerge, AConnectionThatBreaksAtAnyCallCostsNoAccount) {
   for (const Login& login : logins) {
     for (const Choice choice : {Choice::KeepCurrentAccount, Choice::SwitchToIncomingAccount, Choice::Abort}) {
       for (const auto& [method, before] : CallsOf(login, choice)) {
-        if (method.ends_with("OnSessionInit") && &login != logins) continue;  // it is tried again for a second
-        for (const Fault& fault : {Fault::Refuse(StatusCode::Unavailable), Fault::Cut(), Fault::Late(0.01)}) {
+        if (method.ends_with("OnSessionInit") && &login != logins) continue;  // repeated for a second
+        std::vector<Fault> faults{Fault::Refuse(StatusCode::Unavailable), Fault::Cut(), Fault::Late(0.01)};
+        if (&login == logins) faults.insert(faults.end(), {Fault::Twice(), Fault::Silence()});
+        for (const Fault& fault : faults) {
           SCOPED_TRACE(testing::Message() << login.name << ", choice " << static_cast<int>(choice) << ", " << method
                                           << " " << before << ", fault " << static_cast<int>(fault.kind));
           SecondPhone phone(login, choice);
@@ -114,7 +116,7 @@ TEST(LinkOrMerge, AConnectionThatBreaksAtAnyCallCostsNoAccount) {
           phone.standIn->Next(method, fault);
           const LinkOrMergeResult result = phone.Link();
           phone.standIn->CalmDown();
-          if (method.ends_with("MergeAccount")) EXPECT_EQ(result.Status, Status::Merged);  // it is known in the end
+          if (method.ends_with("MergeAccount")) EXPECT_EQ(result.Status, Status::Merged);  // known in the end
           if (fault.kind == Fault::Kind::Late) phone.Finish(base::Delay(20));
           if (result.Status == Status::Failed) EXPECT_NE(phone.Link().Status, Status::Failed);
           phone.ExpectEnd(choice);

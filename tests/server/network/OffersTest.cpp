@@ -1,4 +1,4 @@
-// The offers of a player over a real connection: signed in, cut off, killed, offline, and another player after him.
+// The player's offers over a real connection: signed in, cut off, killed, offline, and with another player afterwards.
 #include <gtest/gtest.h>
 
 #include <thread>
@@ -37,7 +37,7 @@ struct Offers : testing::Test {
     base::MainThread::Abandon();
   }
 
-  // The frames of the game, until it is so.
+  // Runs frames until the condition is true.
   bool Until(const std::function<bool()>& isSo) {
     constexpr int patience = 20'000;
     for (int ms = 0; ms < patience; ++ms) {
@@ -62,7 +62,7 @@ struct Offers : testing::Test {
     Finish(FeatureInstanceModule::Shutdown());
     Finish(client.server->ShutdownAsync());
   }
-  // What had not been written when the game was killed is lost, and the new one has no network.
+  // Data that were not written before the kill are lost, and the new start has no network.
   void KillAndStartOffline() {
     const std::vector<StorageType> types = {StorageType::Of<SingleOfferClaimReportsCache>(),
                                             StorageType::Of<EndlessOffersCache>()};

@@ -1,5 +1,5 @@
-// Another person signs in on the phone, and the game lets the player follow: the change happens whole or not at all,
-// also when the connection breaks at any of its calls.
+// Another person signs in on the phone, and the player follows in the game. The change happens completely or not at
+// all, even if the connection breaks at any of its calls.
 #include <gtest/gtest.h>
 
 #include "tests/server/support/TestPhone.h"
@@ -45,7 +45,7 @@ TEST(PlatformAccountOverTheNetwork, ChangesThePlayerWhollyOrNotAtAllWhereverTheC
     ++(player == ben ? followed : stayed);
     calls = std::max(calls, static_cast<int>(phone.standIn->WasAsked().size() - before));
 
-    phone.standIn->CalmDown();  // the next launch makes good what has failed
+    phone.standIn->CalmDown();  // the next launch repairs what has failed
     phone.Launch();
     EXPECT_TRUE(phone.Finish(phone.handler->InitializeAsync()).IsSuccess());
     EXPECT_EQ(phone.handler->UserId(), ben);

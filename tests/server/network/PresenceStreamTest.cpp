@@ -10,10 +10,10 @@
 #include "server/core/calls/InFlightRequestGate.h"
 #include "server/presence/GrpcPresenceClient.h"
 #include "server/presence/PresenceService.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/StandInPresence.h"
 #include "tests/server/support/TestClient.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 
@@ -26,7 +26,7 @@ bool Soon(Condition condition) {
   return condition();
 }
 
-// Tells of sign-ins by hand.
+// The test raises the events.
 struct ApiEvents : INakamaApiEvents {
   base::SharedEvent<OnPostAuthenticationDelegate>& OnPostAuthentication() override { return onPost; }
   base::SharedEvent<OnAuthenticationCompletedDelegate>& OnAuthenticationCompleted() override { return onCompleted; }

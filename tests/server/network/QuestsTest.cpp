@@ -12,11 +12,11 @@
 #include "server/liveops/FeatureInstanceModule.h"
 #include "server/liveops/lavaquest/LavaQuestModule.h"
 #include "server/liveops/streaktournament/StreakTournamentModule.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/StandInQuests.h"
 #include "tests/server/support/TestClient.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 
@@ -25,13 +25,13 @@ constexpr double patience = 60;
 constexpr const char* calls[] = {"nakama.api.LavaQuest/LavaQuestSync",
                                  "nakama.api.StreakTournament/StreakTournamentSync"};
 
-struct Attribution : sdk::AttributionProvider {  // else each list of features waits for its answer
+struct Attribution : sdk::AttributionProvider {  // otherwise each request for features waits for its answer
   void Initialize(const sdk::Consent&) override {}
   void RequestDeviceId(std::function<void(std::string)> answer) override { answer("device"); }
   void TrackEvent(const std::string&, const sdk::Properties&) override {}
 };
 
-// The main thread, which is not the test's own.
+// The main thread, which is not the test's thread.
 class GameThread {
  public:
   GameThread() { adopted_.Task().WaitHere(patience); }
@@ -75,7 +75,7 @@ struct Quests : testing::Test {
   ~Quests() override {
     Stop();
     NakamaAnalyticsTracker::ResetForDomain();
-    Reported();  // nothing is under way any more
+    Reported();  // waits until nothing is running
   }
   void Start() {
     client.StartFeatureInstances();
@@ -90,11 +90,11 @@ struct Quests : testing::Test {
     EXPECT_TRUE(client.server->ShutdownAsync().WaitHere(patience));
   }
   template <class Module>
-  static std::string Prepared(const std::string& userId) {  // joins what the sign-in has begun
+  static std::string Prepared(const std::string& userId) {  // joins the sign-in's work
     EXPECT_TRUE(base::Settled(Module::InitializeAfterAuthenticationAsync(userId, {})).WaitHere(patience));
     return base::NameOf(Module::ResultFor(userId)->Status);
   }
-  // How both are prepared: "Ready Ready".
+  // Both results: "Ready Ready".
   std::string SignIn(const std::string& userId) {
     EXPECT_TRUE(client.player->SignIn(userId).WaitHere(patience));
     const std::string quest = Prepared<LavaQuestModule>(userId);
@@ -104,7 +104,7 @@ struct Quests : testing::Test {
     EXPECT_TRUE(LavaQuestModule::Api()->SyncAllAsync().WaitHere(patience));
     EXPECT_TRUE(StreakTournamentModule::Api()->SyncAllAsync().WaitHere(patience));
   }
-  // Step, points and best player; "nothing" when there is no data.
+  // Returns step, points and best player; "nothing" without data.
   static std::string State() {
     const auto quests = LavaQuestModule::Api()->Containers();
     const auto tournaments = StreakTournamentModule::Api()->Containers();
@@ -115,14 +115,14 @@ struct Quests : testing::Test {
     return std::to_string(quest->Run->CurrentStep) + " " + std::to_string(tournament->Race->Progress) + " " +
            tournament->Race->Leaderboard.at(0).Id;
   }
-  // Steps of the quest and milestones of the tournament that the analytics have heard of since the last call.
+  // Returns the quest steps and tournament milestones that were reported to the analytics since the last call.
   std::multiset<std::string> Reported() {
     const base::SharedCompletion<std::multiset<std::string>> steps;
     base::MainThread::Post([this, steps] { steps.TrySucceed(std::exchange(reported, {})); });
     EXPECT_TRUE(steps.Task().WaitHere(patience));
     return steps.Task().Result();
   }
-  std::multiset<std::string> reported;  // the game's thread
+  std::multiset<std::string> reported;  // for the game's thread
   GameThread game;
   TestClient client{std::make_shared<GrpcChannelFactory>()};
   StandInLiveOps liveOps{client.standIn};
@@ -161,7 +161,7 @@ TEST_F(Quests, AreSyncedAfterASignInReportedOnceKeptOfflineAndBelongToOnePlayer)
   EXPECT_EQ(State(), "3 60 Mia");
 }
 
-// For the thread sanitizer, too: the game reads while answers come in and the device saves them.
+// Also for the thread sanitizer: the game reads while answers arrive and the device saves them.
 TEST_F(Quests, MayBeReadAndSyncedFromEverywhereAndTheLastStateIsSaved) {
   ASSERT_EQ(SignIn("7"), "Ready Ready");
   std::vector<base::AnySharedTask> syncing;
@@ -174,7 +174,7 @@ TEST_F(Quests, MayBeReadAndSyncedFromEverywhereAndTheLastStateIsSaved) {
   ASSERT_TRUE(base::Settled(base::AllOf(syncing)).WaitHere(patience));
   Sync();
   EXPECT_EQ(State(), "4 800 7");
-  Stop();  // ends with what is still to be saved
+  Stop();  // saves the remaining changes
   const std::string saved = client.storage->Flushed(StorageType::Of<StreakTournamentDataCache>());
   EXPECT_NE(saved.find(R"("Progress":800)"), std::string::npos) << saved;
   Start();

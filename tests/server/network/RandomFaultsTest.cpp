@@ -1,4 +1,4 @@
-// The same troubles as in the session's tests, over a real connection and with several threads at once: for the
+// Random faults as in the tests of the session, but over a real connection and with several threads, for the
 // sanitizers.
 #include <gtest/gtest.h>
 

@@ -13,7 +13,7 @@ using namespace server;
 namespace {
 constexpr double patience = 60;
 
-// The crypto library frees what it keeps for a thread only if it was there before the worker threads were.
+// The crypto library frees a thread's data only if it was initialized before the worker threads.
 const std::string first = sdk::ToSha1("");
 
 double ThreadMilliseconds() {
@@ -72,13 +72,14 @@ TEST(StorageThreads, TheGamePlaysOnWhileItsObjectsAreSavedAndSynchronized) {
   EXPECT_EQ(SyncedStorageSerializer::Serialize(*saved).Remote, SyncedStorageSerializer::Serialize(*purse).Remote);
 }
 
-// After a sign-out has emptied the device, to which the server sends no rows, since it is still the one that writes.
+// A sign-out has deleted the device's data. The server sends no rows, since this device was the last to write them.
 TEST(StorageThreads, ALoadThatHasWaitedForASynchronizationGetsTheServersCopy) {
   const auto standIn = std::make_shared<StandInServer>();
   StandInStorage server(standIn);
   const StorageDevice device(standIn);
   ASSERT_TRUE(device.player->SignIn("7").WaitHere(patience));
-  while (!device->IsSynced()) ASSERT_TRUE(device->SynchronizeAsync({}).WaitHere(patience));  // the client is starting
+  // While the client is starting.
+  while (!device->IsSynced()) ASSERT_TRUE(device->SynchronizeAsync({}).WaitHere(patience));
   server.Put("7", "purse", {5, R"({"coins":9})"});
   for (int i = 0; i < 300; ++i) {
     ASSERT_TRUE(device->ShutdownAsync(true).WaitHere(patience));

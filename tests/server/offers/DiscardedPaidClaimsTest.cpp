@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/offers/common/OfferDiscardedPaidClaimsLedger.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 
 using namespace server;
@@ -29,7 +29,7 @@ struct DiscardedPaidClaims : testing::Test {
     claim.Reason = OfferDiscardedPaidClaimReason::InstanceGone;
     return claim;
   }
-  std::string Kept() const {  // the claims on the disk, in order
+  std::string Kept() const {  // returns the claims on the disk, in order
     Cache cache;
     StorageType::Of<Cache>().FromJson(storage->Flushed(StorageType::Of<Cache>()), cache);
     std::string ids;
@@ -49,12 +49,12 @@ TEST_F(DiscardedPaidClaims, AreKeptAndToldOnceAlsoAfterARestart) {
   EXPECT_TRUE(Record("a"));
   EXPECT_TRUE(Record("b"));
   time.WaitFor(ledger->CloseAsync());
-  EXPECT_FALSE(Record("c"));  // too late
+  EXPECT_FALSE(Record("c"));  // the ledger is closed
   Open();
   EXPECT_TRUE(Record("b"));
   EXPECT_TRUE(Record("d"));
   const auto last = ledger->RecordAsync(Claim("e"));
-  time.WaitFor(ledger->CloseAsync());  // meanwhile
+  time.WaitFor(ledger->CloseAsync());  // while the claim is being recorded
   EXPECT_TRUE(time.Finish(last));
   EXPECT_EQ(told, "abde");
   EXPECT_EQ(Kept(), "abde");
@@ -159,7 +159,8 @@ TEST_F(DiscardedPaidClaims, StayWithTheirPlayer) {
   storage->isFull = true;
   EXPECT_FALSE(Record("a"));
   storage->isFull = false;
-  storage->Invalidate({StorageType::Of<EndlessOffersDiscardedPaidClaimsCache>()});  // no business of theirs
+  // Another type: does not concern the ledger.
+  storage->Invalidate({StorageType::Of<EndlessOffersDiscardedPaidClaimsCache>()});
   storage->Invalidate();
   EXPECT_TRUE(Record("b"));
   EXPECT_EQ(Kept(), "b");
@@ -170,14 +171,14 @@ TEST_F(DiscardedPaidClaims, StayWithTheirPlayer) {
   EXPECT_TRUE(Record("e"));
   EXPECT_EQ(Kept(), "be") << "only the storage knows whose the first one is";
 
-  const auto recording = ledger->RecordAsync(Claim("c"));  // another one signs in meanwhile
+  const auto recording = ledger->RecordAsync(Claim("c"));  // another player signs in during the write
   storage->Invalidate();
   EXPECT_FALSE(time.Finish(recording));
   EXPECT_EQ(told, "abde");
   EXPECT_EQ(Kept(), "");
   log.text.clear();
   EXPECT_TRUE(Record("f"));
-  EXPECT_EQ(log.text, "");  // that has been said
+  EXPECT_EQ(log.text, "");  // was logged before
 }
 
 TEST_F(DiscardedPaidClaims, MayBeRecordedByThoseWhoHearOfOne) {

@@ -11,11 +11,11 @@
 #include "server/offers/endless/GrpcEndlessOffersClient.h"
 #include "server/wire/endless_offer.pb.h"
 #include "server/wire/feature_instance.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/ClaimAmongFaults.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInOffers.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -34,7 +34,7 @@ struct EndlessOffers : LiveOpsTest<EndlessOffersModule> {
   void Kill() { Restart(Written()); }
   std::shared_ptr<IEndlessOffersService> Service() { return sdk::MorvikTevlaServices::Get<IEndlessOffersService>(); }
   std::shared_ptr<IEndlessOffer> Offer() { return Service()->Offers().at(0); }
-  // What is claimed, or why it is not.
+  // Claims the offer, and returns the slot id or the error.
   std::string Claim() {
     const auto result = time.Finish(Service()->ClaimAsync(stairs));
     return result.IsSuccess() ? result.Value().SlotId : base::NameOf(result.GetError().GetCode());
@@ -78,11 +78,23 @@ TEST_F(EndlessOffers, GoRoundAndTheServerHearsOfEachStep) {
   EXPECT_EQ(offers.PositionOf("7", stairs), "third 2");
   EXPECT_EQ(changes, 1);
 
-  const auto first = Service()->ClaimAsync(stairs);  // two fingers at once
+  const auto first = Service()->ClaimAsync(stairs);  // two taps at the same time
   const auto second = Service()->ClaimAsync(stairs);
   EXPECT_TRUE(time.Finish(first).IsSuccess());
   EXPECT_EQ(time.Finish(second).GetError().GetCode(), OffersError::NotReady);
   EXPECT_EQ(Offer()->CurrentCycle(), 3);
+}
+
+TEST_F(EndlessOffers, ASignOutFirstTellsTheServerOfClaims) {
+  SignIn("7");
+  EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 2);
+  EXPECT_EQ(Claim(), "first");
+  time.Pass(1);
+  EXPECT_FALSE(TellBeforeLogout());
+  EXPECT_EQ(offers.PositionOf("7", stairs), "");
+  EXPECT_TRUE(TellBeforeLogout());
+  EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
 }
 
 TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
@@ -97,7 +109,7 @@ TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
   EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
 
   Kill();
-  ASSERT_EQ(Service()->Offers().size(), 1u);  // without the server
+  ASSERT_EQ(Service()->Offers().size(), 1u);  // from the stored data, without the server
   EXPECT_EQ(sent.back(), R"(qb_endless_offers_ready{"source":"Cache","offers_count":1,"is_snapshot_confirmed":false})");
   EXPECT_FALSE(Offer()->IsConfirmedByServer());
   EXPECT_EQ(Claim(), "third");
@@ -107,7 +119,7 @@ TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
   EXPECT_EQ(Offer(), same);
   EXPECT_EQ(offers.PositionOf("7", stairs), "second 1");
 
-  // Another device of the player was faster.
+  // Another device of the same player has claimed more slots.
   offers.MoveTo("7", stairs, "third", 4);
   EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
   EXPECT_EQ(Claim(), "third");
@@ -120,7 +132,7 @@ TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
     service->ShutdownAsync().WhenEnded([&heard] { heard = base::Uptime(); });
   });
   Stop();
-  EXPECT_NEAR(base::Uptime() - before, 2, 0.5);  // nobody waits longer for the server
+  EXPECT_NEAR(base::Uptime() - before, 2, 0.5);  // the shutdown does not wait longer for the server
   EXPECT_NEAR(heard - before, 2, 0.5);
   EXPECT_TRUE(log.Has("1 claimed position(s) were still being reported after 2s of shutdown"));
   Start();
@@ -131,7 +143,7 @@ TEST_F(EndlessOffers, CanBeClaimedOnceAlsoWhenThePlayerLeavesBeforeTheServerAnsw
   client.standIn->Next(sync, Fault::Slow(10));
   for (const char* slot : {"first", "second"}) EXPECT_EQ(Claim(), slot);
   time.Finish(client.player->SignOut());
-  client.storage->Invalidate();  // the device forgets him
+  client.storage->Invalidate();  // the device deletes the player's data
   SignIn("7");
   EXPECT_EQ(Claim(), "third");
 }
@@ -170,7 +182,7 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAlsoWhenTheDeviceWasBusyAsTheyCame) {
   EXPECT_NE(reported, log.text.npos);
   EXPECT_EQ(reported, log.text.rfind("Restoring the Endless Offers cache failed")) << "once, however often it fails";
   client.storage->reading = MemoryStorage::Reading::Works;
-  EXPECT_EQ(Claim(), "NotReady");  // he has had it
+  EXPECT_EQ(Claim(), "NotReady");  // was claimed before
   EXPECT_EQ(Claim(), "second");
 }
 
@@ -185,7 +197,7 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAUselessAnswer) {
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
   EXPECT_EQ(Claim(), "second");
 
-  liveOps.End("endless_offer");  // one answer without it
+  liveOps.End("endless_offer");  // one answer without the offer
   EXPECT_TRUE(time.Finish(Service()->SyncAllAsync()).IsSuccess());
   EXPECT_TRUE(Service()->Offers().empty());
   Kill();
@@ -264,7 +276,7 @@ TEST_F(EndlessOffers, AreStillFoundByWhoeverHearsThatTheyGo) {
   EXPECT_EQ(left, 0u);
   EXPECT_TRUE(hasConditions);
   EXPECT_FALSE(sdk::MorvikTevlaServices::IsRegistered<IOfferConditionRegistry>());
-  EXPECT_EQ(EndlessOffersModule::TryGetApi(), nullptr);  // a new start finds its place free
+  EXPECT_EQ(EndlessOffersModule::TryGetApi(), nullptr);  // the service is no longer registered, so a new one can start
   time.WaitFor(ending);
 }
 
@@ -454,7 +466,7 @@ TEST_F(EndlessOffers, AreWrittenBeforeAnybodyHearsThatTheModuleHasEnded) {
 
 TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
   const int claimed = ClaimAmongFaults(*this, stairs, sync);
-  // The first slot once, then the other two in turns.
+  // The first slot is claimed once, then the other two alternate.
   EXPECT_GT(claimed, 50);
   EXPECT_EQ(Offer()->CurrentCycle(), (claimed - 1) / 2);
   EXPECT_EQ(Offer()->Product().SlotId, claimed % 2 ? "second" : "third");
@@ -472,11 +484,11 @@ TEST_F(EndlessOffers, BelongToOnePlayer) {
   time.Pass(0);
   EXPECT_TRUE(Service()->Offers().empty());
   const auto sharing = Service()->SyncAllAsync();
-  EXPECT_EQ(time.Finish(syncing).Value().Status, OffersSyncAllStatus::AllSucceeded);  // asked again
+  EXPECT_EQ(time.Finish(syncing).Value().Status, OffersSyncAllStatus::AllSucceeded);  // the server was asked again
   EXPECT_TRUE(time.Finish(sharing).IsSuccess());
   EXPECT_EQ(Service()->Offers().size(), 1u);
 
-  Restart(written);  // what he has left on the device is not for the next one
+  Restart(written);  // the stored data belongs to the last player
   SignIn("8");
   EXPECT_EQ(Claim(), "first");
   time.Pass(1);
@@ -490,8 +502,8 @@ TEST_F(EndlessOffers, AClaimDoesNotMoveWhoHasTakenThePlayersPlace) {
   SignIn("7");
   client.storage->writingMs = 2000;
   const auto claiming = Service()->ClaimAsync(stairs);
-  time.Pass(3);                     // it is paid, and not yet written down
-  client.player->recoversAs = "8";  // the game has not heard of him yet
+  time.Pass(3);                     // the player has paid, and the claim is not written yet
+  client.player->recoversAs = "8";  // the game does not know the new player yet
   time.Finish(client.player->EnsureFreshSessionAsync());
   time.Finish(claiming);
   time.Pass(5);
@@ -550,13 +562,13 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
   EXPECT_EQ(changes, 1);
   cache.Offers[0].EndUtc = base::Date::UtcNow().AddSeconds(60);
   Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
-  EXPECT_EQ(Offer()->State(), OfferState::Active);  // whatever it was when it was stored
+  EXPECT_EQ(Offer()->State(), OfferState::Active);  // regardless of the stored state
   cache.Offers.push_back(good);
   cache.Offers[1].InstanceId = "spoiled";
   cache.Offers[1].Config.Slots.clear();
   Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
   time.Pass(1);
-  EXPECT_EQ(Written().find("spoiled"), std::string::npos);  // it does not come again
+  EXPECT_EQ(Written().find("spoiled"), std::string::npos);  // the damaged record is gone from the file
   EXPECT_NE(Written().find(R"("OfferId":"stairs-1","InstanceId":"stairs-1")"), std::string::npos);
   EXPECT_NE(Written().find(stairs), std::string::npos);
   cache.SchemaVersion = 2;
@@ -564,7 +576,7 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
   Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
   EXPECT_TRUE(Service()->Offers().empty());
   SignIn("7");
-  EXPECT_EQ(Claim(), "first");  // what another build has written is not read
+  EXPECT_EQ(Claim(), "first");  // data of another build is not read
   client.storage->isCancelling = true;
   Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
   time.Pass(1);
@@ -610,7 +622,7 @@ TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceKnewItTooLate) {
   client.standIn->Next("nakama.api.EndlessOffer/EndlessOfferGetConfigs", Fault::Slow(10));
   const auto syncing = Service()->SyncAllAsync();
   time.Pass(5);
-  clock->SetRight();  // while the server is asked
+  clock->SetRight();  // while the server is being asked
   EXPECT_TRUE(time.Finish(syncing).IsSuccess());
   EXPECT_EQ(Offer()->State(), OfferState::Active);
   Services::Remove<sdk::ITrustedTimeService>();
@@ -624,7 +636,7 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAStartWithAWrongClock) {
   EndStairsAt(base::Date::UtcNow().AddSeconds(600));
   SignIn("7");
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
-  EXPECT_EQ(Claim(), "first");  // the server does not know it yet
+  EXPECT_EQ(Claim(), "first");  // the server does not know the first claim yet
   clock->ahead = 7200;
   Kill();
   time.Pass(1);
@@ -641,7 +653,7 @@ TEST_F(EndlessOffers, OfAnEarlierGameGoOnWhereTheyWere) {
   time.Pass(1);
   EndlessOffersCache cache;
   ASSERT_TRUE(StorageType::Of<EndlessOffersCache>().FromJson(Written(), cache));
-  cache.UserId.clear();  // it did not write whose they are
+  cache.UserId.clear();  // earlier builds did not store the owner
   cache.Offers.at(0).CurrentSlotId = "third";
   Restart(StorageType::Of<EndlessOffersCache>().ToJson(cache));
   EXPECT_TRUE(Service()->Offers().empty());
@@ -740,14 +752,15 @@ TEST(EndlessOffer, TellsThatTheServerHasGivenItMoreTimeAndThatItHasEnded) {
   EXPECT_EQ(offer.State(), OfferState::Active);
   EXPECT_EQ(updates, 1);
 
-  base::Date::Pretend(base::Date::UtcNow().AddSeconds(70));  // asleep; the answer comes before the timer
+  // The device has slept; the answer arrives before the timer.
+  base::Date::Pretend(base::Date::UtcNow().AddSeconds(70));
   for (int answer = 0; answer < 2; ++answer) EXPECT_TRUE(offer.Refresh(until(-5)));
   time.Pass(60);
   EXPECT_EQ(offer.State(), OfferState::Expired);
   EXPECT_EQ(updates, 2);
 }
 
-// One that the game brings along.
+// A client of the game's own.
 struct OwnClient : IEndlessOffersClient {
   bool IsReady() const override { return true; }
   base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GetConfigsAsync(std::vector<std::string>,
@@ -783,7 +796,7 @@ TEST(EndlessOfferCursorReporter, LeavesTheServerWithTheLatestPositionWhateverCam
   struct Server : OwnClient {
     base::SharedTask<EndlessOfferCursor> SyncAsync(std::string, EndlessOfferCursor position,
                                                    base::CancellationToken) override {
-      co_await base::Delay(position.Cycle == 1 ? 3000 : 100);  // the first waits for a new session
+      co_await base::Delay(position.Cycle == 1 ? 3000 : 100);  // the first call waits for a new session
       heard.push_back(position.Cycle);
       co_return position;
     }
@@ -809,7 +822,7 @@ TEST(EndlessOfferCursorReporter, TellsHowManyPositionsAreLeftAtTheEnd) {
   const auto client = std::make_shared<OwnClient>();
   const auto reporter = std::make_shared<EndlessOfferCursorReporter>(client, [] { return std::string("7"); });
   reporter->Report("i", {"a", 1});
-  time.WaitFor(reporter->DrainAsync());  // at once
+  time.WaitFor(reporter->DrainAsync());  // ends at once
   EXPECT_EQ(client->heard, std::vector{1});
   EXPECT_TRUE(
       log.Has("1 claimed position(s) were still being reported after 2s of shutdown; they will be reported "
@@ -832,7 +845,7 @@ TEST(EndlessOfferConfigFingerprint, IsOneTextForEqualConfigurations) {
   EXPECT_EQ(EndlessOfferConfigFingerprint::Presentation(config), "1:15:title2:Hi1:01:12:s11:01:11:k1:v");
   config.Presentation = {{"title", "é😀"}};
   EXPECT_EQ(EndlessOfferConfigFingerprint::Presentation(config), "1:15:title3:é😀1:01:12:s11:01:11:k1:v");
-  config.Presentation = {{"Ａ", ""}, {"😀", ""}};  // other systems sort them so
+  config.Presentation = {{"Ａ", ""}, {"😀", ""}};  // the order in which other systems sort keys
   EXPECT_TRUE(EndlessOfferConfigFingerprint::Presentation(config).starts_with("1:22:😀0:1:Ａ0:"));
 }
 }  // namespace

@@ -1,4 +1,4 @@
-// The server's answers are taken apart entry by entry: whatever one of them is like, the others are there.
+// The server's answers are parsed entry by entry: a bad entry does not affect the others.
 #include <google/protobuf/stubs/logging.h>
 #include <gtest/gtest.h>
 
@@ -11,7 +11,7 @@
 #include "server/offers/single/SingleOfferProtoMapper.h"
 #include "server/wire/endless_offer.pb.h"
 #include "server/wire/single_offer.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 using namespace server;
 namespace api = nakama::api;
@@ -22,7 +22,7 @@ namespace {
 std::mt19937 dice(7);
 int Roll(int sides) { return static_cast<int>(dice() % static_cast<unsigned>(sides)); }
 
-// Gives one field, at any depth, a value that it should not have, or none.
+// Clears a random field at any depth, or sets it to an unexpected value.
 void Spoil(Message& message) {
   const auto* fields = message.GetDescriptor();
   const auto* access = message.GetReflection();
@@ -59,7 +59,7 @@ void Spoil(Message& message) {
   }
 }
 
-// As something on the way would: single bytes changed, lost and added.
+// Changes, adds and removes single bytes, like a transmission error.
 void Damage(std::string& bytes) {
   for (int i = Roll(4); i >= 0 && !bytes.empty(); --i) {
     const auto at = static_cast<std::size_t>(Roll(static_cast<int>(bytes.size())));
@@ -131,7 +131,7 @@ void ExpectOneVerdict(const OfferBatch<T>& batch, int& refused) {
   }
 }
 
-// An offer made of them answers whatever it is asked.
+// An offer made from accepted values works in all calls.
 void Use(const SingleOfferServerConfig& config, const SingleOfferRunState& run) {
   SingleOffer offer("m", config);
   offer.Apply({}, run);
@@ -148,7 +148,7 @@ TEST(OfferAnswers, OfSingleOffersLoseNoGoodEntry) {
   const std::string good = Config().SerializeAsString(), goodState = State().SerializeAsString();
   const SingleOfferServerConfig expected =
       SingleOfferProtoMapper().MapConfigs(EntriesOf(Entry("a", good))).Values.at("a");
-  constexpr int answers = 50'000;  // of each kind
+  constexpr int answers = 50'000;  // for each kind
   int refused = 0, refusedStates = 0;
   for (int i = 0; i < answers && !HasFatalFailure(); ++i) {
     const base::LogCapture log;
@@ -163,7 +163,7 @@ TEST(OfferAnswers, OfSingleOffersLoseNoGoodEntry) {
     for (const auto& [id, config] : configs.Values) config.Check();
     if (configs.Values.contains("m") && states.Values.contains("m")) Use(configs.Values.at("m"), states.Values.at("m"));
   }
-  EXPECT_GT(refused, answers / 4);  // the test is worth something
+  EXPECT_GT(refused, answers / 4);  // enough entries were really damaged
   EXPECT_LT(refused, answers);
   EXPECT_GT(refusedStates, answers / 20);
 }
@@ -180,7 +180,7 @@ api::EndlessOfferServerConfig EndlessConfig() {
   config.mutable_slots(1)->mutable_product_ids()->set_android("gems");
   config.set_loop_return_slot_id("paid");
   config.add_triggers("map");
-  api::EndlessOfferConditionRule& rule = *config.mutable_conditions()->add_rules();  // one needs no join
+  api::EndlessOfferConditionRule& rule = *config.mutable_conditions()->add_rules();  // a single rule needs no join
   rule.set_field("level");
   rule.set_operator_(api::EndlessOfferConditionRule::EQUAL);
   rule.set_value("5");

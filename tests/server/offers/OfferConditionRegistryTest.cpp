@@ -10,7 +10,7 @@ using Services = sdk::MorvikTevlaServices;
 using Ownership = OfferConditionRegistryOwnership;
 
 namespace {
-const int single = 1, endless = 2;  // who hold it
+const int single = 1, endless = 2;  // two owners
 
 TEST(OfferConditionRegistry, IsThereFromTheFirstToTheLastWhoHoldsIt) {
   const auto registry = Ownership::Acquire(&endless);
@@ -18,7 +18,7 @@ TEST(OfferConditionRegistry, IsThereFromTheFirstToTheLastWhoHoldsIt) {
   EXPECT_EQ(Ownership::Acquire(&single), registry);
   EXPECT_TRUE(Ownership::IsRegistered(registry));
   Ownership::Release(&single);
-  Ownership::Release(&single);  // holds it no more
+  Ownership::Release(&single);  // a repeated release has no effect
   EXPECT_TRUE(Ownership::IsRegistered(registry));
   Ownership::Release(&endless);
   EXPECT_FALSE(Services::IsRegistered<IOfferConditionRegistry>());
@@ -32,14 +32,14 @@ TEST(OfferConditionRegistry, IsAnotherOneWhenSomebodyHasTakenItAway) {
   const auto second = Ownership::Acquire(&single);
   EXPECT_NE(first, second);
   EXPECT_TRUE(log.Has("The offer condition registry left the service locator while offers modules held it"));
-  Ownership::Release(&endless);  // it held the first
+  Ownership::Release(&endless);  // an owner of the first registry only
   EXPECT_TRUE(Ownership::IsRegistered(second));
 
   Services::Remove<IOfferConditionRegistry>();
   const auto others = std::make_shared<OfferConditionRegistry>();
   Services::Add<IOfferConditionRegistry>(others);
   Ownership::Release(&single);
-  EXPECT_THROW(Ownership::Acquire(&single), base::ArgumentError);  // the place is taken
+  EXPECT_THROW(Ownership::Acquire(&single), base::ArgumentError);  // another registry is registered
   EXPECT_EQ(Services::TryGet<IOfferConditionRegistry>(), others);
   Services::Remove<IOfferConditionRegistry>();
 }

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "server/offers/common/OfferPaidClaimRecovery.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 
 using namespace server;

@@ -3,7 +3,7 @@
 #include "server/offers/common/OfferClaimLimits.h"
 #include "server/offers/common/OfferRun.h"
 #include "server/offers/single/SingleOffer.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 using namespace server;
 using base::Date;
@@ -30,7 +30,7 @@ TEST(OfferRun, GivesNobodyMoreTimeWhateverHeDoesToTheClock) {
   MoveDeviceClock(hour);
   EXPECT_TRUE(run.HasEnded());
   EXPECT_EQ(ended, 0);
-  time.Pass(30);  // it looks that often
+  time.Pass(30);  // the timer checks the clock that often
   EXPECT_EQ(ended, 1);
   time.Pass(3 * hour);
   EXPECT_EQ(ended, 1);
@@ -99,7 +99,7 @@ TEST(OfferClaimLimits, CountWhatTheServerDoesNotKnowYet) {
   EXPECT_EQ(limits.ClaimsLeft(3), 3);
   EXPECT_EQ(limits.TryGetCooldownRemaining(hour, clock), std::nullopt);
   EXPECT_TRUE(limits.ApplyServer(2, noon.AddSeconds(-hour + 10), noon));
-  EXPECT_FALSE(limits.ApplyServer(1, {}, noon));  // of the same second: both know something
+  EXPECT_FALSE(limits.ApplyServer(1, {}, noon));  // from the same second: the higher values count
   EXPECT_EQ(limits.ClaimsLeft(3), 1);
   EXPECT_NEAR(limits.TryGetCooldownRemaining(hour, clock).value_or(0), 10, 0.1);
   MoveDeviceClock(2 * hour);
@@ -130,7 +130,7 @@ TEST(SingleOffer, KeepsThePlayerWaitingWhenTheServerDescribesItAnew) {
     return offer;
   };
   const auto earlier = make(noon);
-  MoveDeviceClock(2 * hour);  // it was wrong
+  MoveDeviceClock(2 * hour);  // the device's clock was wrong
   earlier->AddClaim("a", earlier->Run().Clock().Now());
   EXPECT_NEAR(earlier->TryGetCooldownRemaining().value_or(0), hour, 0.1);
   const auto offer = make(noon.AddSeconds(2 * hour));
@@ -197,13 +197,13 @@ TEST(SingleOffer, TellsOnceWhatAnAnswerHasChanged) {
   run.FirstShownAt = noon;
   EXPECT_TRUE(offer->ApplyReportedRun(run));
   EXPECT_EQ(told(), 1);
-  EXPECT_FALSE(offer->ApplyReportedRun(run));  // his time has begun before
+  EXPECT_FALSE(offer->ApplyReportedRun(run));  // the player's time had begun before
   EXPECT_EQ(told(), 0);
 
   offer->AddClaim("a", noon);
   EXPECT_EQ(told(), 1);
   run.ClaimCount = 2;
-  offer->ApplyClaimReport("a", run);  // it was counted here already
+  offer->ApplyClaimReport("a", run);  // was counted locally before
   EXPECT_EQ(offer->ClaimsLeft(), 1);
   EXPECT_EQ(told(), 1);
   offer->ApplyClaimReport("a", {});
@@ -212,7 +212,7 @@ TEST(SingleOffer, TellsOnceWhatAnAnswerHasChanged) {
   run.HasEnded = true;
   offer->ApplyClaimReport("b", run);
   EXPECT_FALSE(offer->LimitsAllowClaim());
-  EXPECT_EQ(offer->State(), OfferState::Active);  // only its own answers end it
+  EXPECT_EQ(offer->State(), OfferState::Active);  // only answers about the time end the offer
   EXPECT_EQ(told(), 1);
   offer->ApplyReportedRun(run);
   EXPECT_EQ(offer->State(), OfferState::Expired);

@@ -20,7 +20,7 @@ TEST(OfferSnapshot, ChangesAsAWholeOrNotAtAll) {
   EXPECT_FALSE(snapshot.Replace({a, b}));
   EXPECT_THROW(snapshot.Replace({Make("c"), b, Make("b")}), base::ArgumentError);
   EXPECT_EQ(snapshot.Offers(), (std::vector{a, b}));
-  EXPECT_TRUE(snapshot.Replace({b, a}));  // the order counts
+  EXPECT_TRUE(snapshot.Replace({b, a}));  // another order counts as a change
   EXPECT_FALSE(a->isGone || b->isGone);
   EXPECT_TRUE(snapshot.Replace({Make("a")}));
   EXPECT_NE(snapshot.Find("a"), a);

@@ -37,7 +37,7 @@ TEST(OfferStorageOwnerWatch, TellsWhenThePlayerIsAnother) {
   EXPECT_EQ(invalidated, 3);
   EXPECT_TRUE(log.Has("An offers store could not follow the storage clear (LogoutStarted). broken"));
   isBroken = false;
-  storage->OnStorageInvalidated().RemoveAll();  // as a logout does
+  storage->OnStorageInvalidated().RemoveAll();  // like a logout
   StorageClearedSignal::Cleared().Raise(LogoutEnded);
   storage->Invalidate();
   EXPECT_EQ(invalidated, 4);

@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "server/offers/common/OfferDiscardedPaidClaim.h"
 #include "server/offers/common/OfferStore.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 
 using namespace server;
@@ -39,7 +39,7 @@ TEST_F(OfferStores, AreAsBeforeWhenAChangeFailsHalfWay) {
 TEST_F(OfferStores, TellOfWhatWasBeingWrittenAsThePlayerWent) {
   storage->writingMs = 2000;
   AddLater("a");
-  AddLater("b");  // is not begun, and so not lost
+  AddLater("b");  // not started yet, so nothing can be lost
   time.Pass(1);
   storage->Invalidate();
   time.Pass(5);

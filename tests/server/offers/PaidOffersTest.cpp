@@ -1,4 +1,4 @@
-// What the player pays for reaches him once, whatever happens between the payment and the claim.
+// The player gets each paid product exactly once, whatever happens between the payment and the claim.
 #include <filesystem>
 #include <random>
 
@@ -15,17 +15,17 @@
 #include "server/storage/StorageTypeRegistry.h"
 #include "server/wire/endless_offer.pb.h"
 #include "server/wire/single_offer.pb.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/LiveOpsTest.h"
 #include "tests/server/support/StandInLiveOps.h"
 #include "tests/server/support/StandInOffers.h"
-#include "tests/server/support/TestIdentity.h"
 
 using namespace server;
 namespace api = nakama::api;
 using enum OfferPaymentOutcome;
 
 namespace {
-// The shop of the phone, which remembers payments when the game does not.
+// The phone's store. It remembers payments that the game has forgotten.
 struct Shop : IOffersPaymentProvider {
   enum class Answer { Comes, ComesLate, IsLost, NeverComes };
   base::SharedTask<OfferPayment> PayAsync(std::string claimId, std::string productId) override {
@@ -46,13 +46,13 @@ struct Shop : IOffersPaymentProvider {
     delivered += product.ConfiguredRewards.at("coins");
   }
 
-  std::map<std::string, OfferPayment> payments;  // by claim
+  std::map<std::string, OfferPayment> payments;  // by claim id
   OfferPayment next{Paid, "t1"};
   Answer answer = Answer::Comes;
   bool isClosed = false, findsLate = false;
   int delivered = 0;
   std::function<void()> onDeliver;
-  const base::CancellationSource end;  // of the test
+  const base::CancellationSource end;  // cancelled at the end of the test
 };
 
 template <class Module, class Service, class Cache, class Pins>
@@ -61,7 +61,7 @@ struct PaidOffers : LiveOpsTest<Module> {
     shop->end.Cancel();
     this->time.Pass(0);
   }
-  // What was written is left, and nobody is signed in.
+  // Kills the game: only written data is left, and no player is signed in.
   void Kill() {
     const StorageType types[] = {StorageType::Of<Cache>(), StorageType::Of<Pins>()};
     std::string written[2];
@@ -79,7 +79,7 @@ struct PaidOffers : LiveOpsTest<Module> {
       discarded.push_back(base::NameOf(claim.Reason) + " " + claim.ProductId + " " + claim.SlotId);
     });
   }
-  // As in a new run of the game, some time later.
+  // Starts the game again some time later.
   void ComeBack() {
     Open();
     this->SignIn("7");
@@ -124,7 +124,7 @@ TEST_F(PaidSingleOffers, AreGivenToThoseWhoPay) {
   time.Pass(1);
   EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
   EXPECT_FALSE(IsPinned());
-  client.storage->isFull = true;  // nobody is asked for money that may be forgotten
+  client.storage->isFull = true;  // the player is not charged if the payment could be forgotten
   EXPECT_EQ(Claim(gift), "RequestFailed");
   EXPECT_EQ(shop->payments.size(), 3u);
 }
@@ -134,10 +134,10 @@ TEST_F(PaidSingleOffers, ReachThePlayerInTheNextRunOfTheGame) {
   shop->answer = Shop::Answer::NeverComes;
   const auto claiming = Offers()->ClaimAsync(gift);
   time.Pass(1);
-  EXPECT_EQ(Claim(gift), "NotReady");  // one after another
+  EXPECT_EQ(Claim(gift), "NotReady");  // one claim at a time
   time.Finish(Offers()->SyncAllAsync());
   time.Pass(1);
-  EXPECT_EQ(shop->delivered, 0);  // he is still paying
+  EXPECT_EQ(shop->delivered, 0);  // the payment is still under way
   Kill();
   shop->isClosed = true;
   ComeBack();
@@ -196,7 +196,7 @@ TEST_F(PaidSingleOffers, AreOwedUntilTheFrameInWhichTheyAreGivenIsStored) {
   Kill();
   client.storage->isFull = false;
   ComeBack();
-  EXPECT_EQ(shop->delivered, 0);  // he has it
+  EXPECT_EQ(shop->delivered, 0);  // the player has the product already
   EXPECT_FALSE(IsPinned());
 }
 
@@ -238,7 +238,7 @@ TEST_F(PaidSingleOffers, OfOnePlayerAreNotForTheNextOne) {
   const auto claiming = Offers()->ClaimAsync(gift);
   SignIn("8");
   EXPECT_TRUE(claiming.HasEnded());
-  EXPECT_TRUE(discarded.empty());  // it is not his
+  EXPECT_TRUE(discarded.empty());  // the claim belongs to another player
   SignIn("7");
   EXPECT_EQ(discarded, std::vector<std::string>{"DeclinedWithTransactionId gems "});
   EXPECT_FALSE(IsPinned());
@@ -248,7 +248,8 @@ TEST_F(PaidSingleOffers, AreNotGoneWhenTheServerHasLeftThemOutOnce) {
   ComeBack();
   shop->answer = Shop::Answer::IsLost;
   EXPECT_EQ(Claim(gift), "RequestFailed");
-  client.storage->Put(StorageType::Of<SingleOfferClaimReportsCache>(), "");  // the device does not know it either
+  // The device has no record of the offer either.
+  client.storage->Put(StorageType::Of<SingleOfferClaimReportsCache>(), "");
   Kill();
   shop->findsLate = true;
   const auto edit = offers.edit;
@@ -281,7 +282,7 @@ TEST_F(PaidSingleOffers, MayCostAVideo) {
   client.storage->isFull = true;
   EXPECT_EQ(Claim(gift), "RequestFailed");
   client.storage->isFull = videos->isSeen = false;
-  EXPECT_EQ(Claim(gift), "given");  // he has seen it
+  EXPECT_EQ(Claim(gift), "given");  // the player has watched the video before
   EXPECT_EQ(Claim(gift), "Cancelled");
   EXPECT_TRUE(shop->payments.empty());
 }
@@ -317,7 +318,7 @@ TEST_F(PaidSingleOffers, AreOwedAlsoWhenTheyCostNoMoney) {
     shop->delivered = 0;
     ComeBack();
     Offers()->SetRewardedVideoProvider(std::make_shared<Videos>());
-    std::string pins;  // as a kill finds them before he has it
+    std::string pins;  // the pins as a kill leaves them before the product was given
     const auto claiming = Offers()->ClaimAsync(gift);
     claiming.WhenEnded([&] { pins = client.storage->Flushed(StorageType::Of<SingleOfferPaidClaimPinsCache>()); });
     time.Pass(1);
@@ -341,7 +342,7 @@ TEST_F(PaidSingleOffers, AreNotOwedWhenTheyAreFreeAndTheirClaimDoesNotCount) {
   client.storage->writingMs = 1000;
   const auto claiming = Offers()->ClaimAsync(gift);
   time.Pass(1.5);
-  client.storage->isFull = true;  // when it is pinned, and not kept yet
+  client.storage->isFull = true;  // while the claim is pinned but not kept yet
   time.Pass(1);
   client.storage->isFull = false;
   ASSERT_TRUE(time.Finish(claiming).IsFailure());
@@ -455,10 +456,11 @@ TEST_F(PaidEndlessOffers, AreGivenOnceWhenTheyAreFreeAndThePlayerClaimsThemAgain
   };
   ComeBack();
   int given = 0;
-  for (const double signedInFor : {0.0, 0.3, 1.0}) {  // seconds; after a sign-in the game delivers it by itself
+  // Seconds; after a sign-in the game delivers the product automatically.
+  for (const double signedInFor : {0.0, 0.3, 1.0}) {
     client.storage->writingMs = 1000;
     const auto claiming = Offers()->ClaimAsync(stairs);
-    time.Pass(1.5);  // it is pinned, and not kept yet
+    time.Pass(1.5);  // the claim is pinned but not kept yet
     EXPECT_FALSE(claiming.HasEnded());
     Kill();
     Open();
@@ -475,14 +477,14 @@ TEST_F(PaidEndlessOffers, AreGivenOnceWhenTheyAreFreeAndThePlayerClaimsThemAgain
   }
 }
 
-// The phone's own storage, which forgets a player when he signs out.
+// With the real storage, which deletes a player's data at a sign-out.
 struct PaidOffersOfSeveral : PaidSingleOffers {
   using Services = sdk::MorvikTevlaServices;
   PaidOffersOfSeveral() {
     const std::string folder = testing::TempDir() + "paidoffers";
     std::filesystem::remove_all(folder);
     engine::Files::SetPlayerFolder(folder);
-    client.player->OnLogout().RemoveAll();  // it has to do with the other storage
+    client.player->OnLogout().RemoveAll();  // belongs to the other storage
     Services::Remove<IStorageService>();
     Services::Add<IIdentityService>(std::make_shared<TestIdentity>());
     Services::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
@@ -501,7 +503,7 @@ struct PaidOffersOfSeveral : PaidSingleOffers {
   void TearDown() override {
     PaidSingleOffers::TearDown();
     time.WaitFor(StorageModule::Shutdown());
-    engine::Preferences::DeleteAll();  // other tests know these accounts, too
+    engine::Preferences::DeleteAll();  // other tests use the same accounts
     engine::Preferences::Save();
   }
   void Kill() {
@@ -534,7 +536,7 @@ TEST_F(PaidOffersOfSeveral, ReachWhoeverHasPaidAlsoWhenHeSignsOutMeanwhile) {
     shop->answer = one.answer;
     const auto claiming = Offers()->ClaimAsync(gift);
     time.Pass(1);
-    shop->isClosed = true;  // it does not know yet
+    shop->isClosed = true;  // the store cannot tell the outcome yet
     if (one.isKilled) {
       Kill();
       SignIn("7");
@@ -557,12 +559,11 @@ TEST_F(PaidOffersOfSeveral, ReachWhoeverHasPaidAlsoWhenHeSignsOutMeanwhile) {
   EXPECT_TRUE(discarded.empty());
 }
 
-// The file of an earlier release, which had all of them in one folder.
-TEST_F(PaidOffersOfSeveral, ThrowawayEarlierFolder) {
+TEST_F(PaidOffersOfSeveral, AreFoundWhereAnEarlierReleaseKeptThem) {
   namespace fs = std::filesystem;
   shop->answer = Shop::Answer::IsLost;
   ComeBack();
-  EXPECT_EQ(Claim(gift), "RequestFailed");  // paid, and not known yet
+  EXPECT_EQ(Claim(gift), "RequestFailed");  // paid, but the outcome is not known yet
   const std::string folder = engine::Files::PlayerFolder();
   Stop();
   time.WaitFor(StorageModule::Shutdown());
@@ -598,7 +599,7 @@ TEST_F(PaidOffersOfSeveral, FollowThePlayerIntoAnotherAccountAndEndWithADeletedO
 
 TEST_F(PaidOffersOfSeveral, AreGivenOnceToWhoeverHasPaidWhateverComesInAnyOrder) {
   std::mt19937 dice(11);
-  std::map<std::string, int> paid, given;  // by player
+  std::map<std::string, int> paid, given;  // by user id
   shop->onDeliver = [&] { ++given[client.player->UserId()]; };
   std::string user = "7";
   ComeBack();

@@ -13,7 +13,7 @@
 #include "server/offers/remoteconfig/RemoteConfigRefreshTrigger.h"
 #include "server/offers/remoteconfig/RemoteConfigService.h"
 #include "server/wire/remote_configs.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/StandInConfigs.h"
 #include "tests/server/support/TestClient.h"
 #include "tests/server/support/TestDevice.h"
@@ -79,7 +79,7 @@ struct RemoteConfigs : testing::Test {
 };
 
 TEST_F(RemoteConfigs, ComeWithTheSignInStayOverAnOfflineRestartAndGoWithTheAccount) {
-  EXPECT_EQ(Refresh(), "RequestFailed");  // nobody is signed in
+  EXPECT_EQ(Refresh(), "RequestFailed");  // no player is signed in
   SignIn("a");
   EXPECT_EQ(Told(), "+prices+season");
   EXPECT_EQ(Json("prices"), "{\"ball\":5}");
@@ -88,7 +88,7 @@ TEST_F(RemoteConfigs, ComeWithTheSignInStayOverAnOfflineRestartAndGoWithTheAccou
   configs.Remove("season");
   client.standIn->Next(method, Fault::Refuse(StatusCode::Unavailable), 99);
   Restart();
-  EXPECT_EQ(Told(), "+prices+season");  // as of last time
+  EXPECT_EQ(Told(), "+prices+season");  // the stored settings
   EXPECT_EQ(Refresh(), "RequestFailed");
   EXPECT_EQ(Json("prices"), "{\"ball\":5}");
 
@@ -97,7 +97,8 @@ TEST_F(RemoteConfigs, ComeWithTheSignInStayOverAnOfflineRestartAndGoWithTheAccou
   network->Set(sdk::NetworkState::Connected);
   time.Pass(1);
   EXPECT_EQ(Told(), "+prices-season");
-  EXPECT_NE(client.standIn->WasAsked(method).back().request.find("season"), std::string::npos);  // with what it holds
+  // The request contains the known versions.
+  EXPECT_NE(client.standIn->WasAsked(method).back().request.find("season"), std::string::npos);
 
   time.Finish(client.player->SignOut());
   time.Pass(0);
@@ -111,7 +112,7 @@ TEST_F(RemoteConfigs, OfAnotherAccountAreNeverSeen) {
   Restart();
   Told();
   client.standIn->Next(method, Fault::Refuse(StatusCode::InvalidArgument));
-  SignIn("b");  // takes the device over without a sign-out
+  SignIn("b");  // takes over the device without a sign-out
   EXPECT_EQ(Told(), "-prices-season");
   EXPECT_EQ(Json("prices"), "none");
 
@@ -121,7 +122,7 @@ TEST_F(RemoteConfigs, OfAnotherAccountAreNeverSeen) {
   time.Finish(client.player->SignIn("c"));
   EXPECT_EQ(base::NameOf(time.Finish(late).GetError().GetCode()), "Cancelled");
   time.Pass(1);
-  EXPECT_EQ(Told(), "+prices+season");  // c's own
+  EXPECT_EQ(Told(), "+prices+season");  // player c's own settings
   EXPECT_EQ(client.standIn->WasAsked(method).back().request, "");
 }
 
@@ -135,7 +136,7 @@ TEST_F(RemoteConfigs, AreFetchedAnewWhenTheGameForgetsWhatItKeepsOfThePlayer) {
   EXPECT_EQ(time.Finish(refreshing).GetError().GetCode(), RemoteConfigError::Cancelled);
   time.Pass(1);
   EXPECT_EQ(Told(), "-prices-season+prices+season");
-  EXPECT_EQ(client.standIn->WasAsked(method).back().request, "");  // with nothing that it holds
+  EXPECT_EQ(client.standIn->WasAsked(method).back().request, "");  // the request contains no known versions
 }
 
 TEST_F(RemoteConfigs, AreNotReadFromTheDeviceForAPlayerWhoLeavesMeanwhile) {
@@ -143,7 +144,7 @@ TEST_F(RemoteConfigs, AreNotReadFromTheDeviceForAPlayerWhoLeavesMeanwhile) {
   client.standIn->Next(method, Fault::Slow(5));
   const auto service = std::dynamic_pointer_cast<RemoteConfigService>(RemoteConfigModule::Api());
   const auto refreshing = service->RefreshAsync({});
-  const auto loading = service->LoadCachedAsync();  // after it
+  const auto loading = service->LoadCachedAsync();  // runs after the refresh
   time.Finish(client.player->SignOut());
   EXPECT_EQ(time.Finish(loading).GetError().GetCode(), RemoteConfigError::Cancelled);
   EXPECT_EQ(Json("prices"), "none");
@@ -174,7 +175,7 @@ TEST_F(RemoteConfigs, AreFetchedOnceForManySignalsAndNotSoonAfterTheLastTime) {
   const std::size_t before = Fetches();
   for (int price = 10; price < 15; ++price) {
     configs.Set("prices", std::to_string(price));
-    signals->ObserveHeader("1=" + std::to_string(price - 7));  // as the next answer to any call has it
+    signals->ObserveHeader("1=" + std::to_string(price - 7));  // as in the header of the next answer
   }
   time.Pass(61);
   EXPECT_EQ(Json("prices"), "14");
@@ -192,7 +193,7 @@ TEST_F(RemoteConfigs, AreFetchedOnceForManySignalsAndNotSoonAfterTheLastTime) {
 TEST_F(RemoteConfigs, AreFetchedWhenTheGameAsksOrTheServerSignalsIfNotAfterEachSignIn) {
   sdk::SettingsAsset::Preload(RemoteConfigSettingsAsset{.enabled = true, .autoRefreshOnAuth = false});
   Restart();
-  sdk::SettingsAsset::Preload(RemoteConfigSettingsAsset{.enabled = true});  // for the other tests
+  sdk::SettingsAsset::Preload(RemoteConfigSettingsAsset{.enabled = true});  // restores the value for other tests
   client.standIn->Next(method, Fault::Refuse(StatusCode::InvalidArgument));
   SignIn("a");
   EXPECT_EQ(Fetches(), 0u);
@@ -224,7 +225,7 @@ TEST_F(RemoteConfigs, AreNotFetchedForAServiceThatIsGone) {
 TEST(RemoteConfigModule, DoesNotStartWithoutAPlaceForItsFile) {
   const TestClient client;
   EXPECT_THROW(RemoteConfigModule::Initialize(), base::ArgumentNullError);
-  EXPECT_FALSE(client.server->TryGetClient<IRemoteConfigClient>());  // the next start registers its own
+  EXPECT_FALSE(client.server->TryGetClient<IRemoteConfigClient>());  // the next start can register its own client
 }
 
 TEST(RemoteConfigMerge, AsksAgainForWhatCameWithoutADocument) {
@@ -273,7 +274,7 @@ TEST(RemoteConfigRefreshTrigger, TriesEachValueOnceAndForgetsWhatWasBeforeAReset
   signals->ObserveHeader("1=summer");
   time.Pass(1);
   ASSERT_EQ(refreshes.size(), 1u);
-  signals->ObserveHeader("1=autumn");  // while it refreshes
+  signals->ObserveHeader("1=autumn");  // during the refresh
   trigger->OnRefreshSucceeded("summer", 0);
   refreshes[0].TrySucceed();
   time.Pass(59);
@@ -286,7 +287,7 @@ TEST(RemoteConfigRefreshTrigger, TriesEachValueOnceAndForgetsWhatWasBeforeAReset
   EXPECT_EQ(refreshes.size(), 2u);
   signals->ObserveHeader("1=winter");
   trigger->Reset(1);
-  trigger->OnRefreshSucceeded("autumn", 0);  // of the account before
+  trigger->OnRefreshSucceeded("autumn", 0);  // from the previous account
   time.Pass(200);
   EXPECT_EQ(refreshes.size(), 2u);
   trigger->OnRefreshSucceeded("autumn", 1);
@@ -309,7 +310,7 @@ TEST(RemoteConfigCacheStore, WaitsForTheKeychain) {
   const auto keychain = std::make_shared<SleepyKeychain>();
   RemoteConfigCacheFile file;
   file.Entries["prices"] = {"1", "{}"};
-  for (const bool isSaving : {true, false}) {  // each in a run of its own
+  for (const bool isSaving : {true, false}) {  // each in a separate run of the game
     keychain->isAwake = false;
     const auto store = std::make_shared<RemoteConfigCacheStore>(std::make_shared<sdk::CompressedFileSystem>(keychain),
                                                                 sdk::PersistenceRoots::Primary());
@@ -323,7 +324,7 @@ TEST(RemoteConfigCacheStore, WritesWhatItReads) {
   const std::string root = sdk::PersistenceRoots::Primary(), path = root + "/RemoteConfig/cache.dat";
   const auto files = std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>());
   const auto store = std::make_shared<RemoteConfigCacheStore>(files, root);
-  time.WaitFor(store->SaveAsync({}));  // makes the folder
+  time.WaitFor(store->SaveAsync({}));  // creates the folder
   const std::string text = R"({"SchemaVersion":1,"OwnerUserId":null,"AppVersion":"1.2","FetchedAtUnix":1772359200,)"
                            R"("Entries":{"prices":{"Version":"3","Json":"{\"ball\":5}"}}})";
   files->Write(path, text);
@@ -333,13 +334,13 @@ TEST(RemoteConfigCacheStore, WritesWhatItReads) {
   EXPECT_EQ(log.text, "");
 }
 
-// One of the game's own.
+// A client of the game's own.
 struct DeafClient : IRemoteConfigClient {
   bool IsReady() const override { return true; }
   base::SharedTask<RemoteConfigFetchResult> GetAsync(std::map<std::string, std::string>,
                                                      base::CancellationToken) override {
     ++calls;
-    throw base::TimeoutError("nobody answers");  // at the call
+    throw base::TimeoutError("nobody answers");  // throws in the call itself, not in its task
   }
   int calls = 0;
 };
@@ -358,7 +359,7 @@ TEST(RemoteConfigService, AsksAClientAgainThatThrows) {
   EXPECT_EQ(client->calls, 3);
 }
 
-// Made without a main thread and without settings.
+// Created without a main thread and without settings.
 TEST(RemoteConfigService, MayBeRefreshedByThoseWhoHearThatItIsEmpty) {
   const base::LogCapture log;
   FakeTime time;

@@ -33,7 +33,7 @@ struct SingleOffers : LiveOpsTest<SingleOffersModule> {
     liveOps.Run("single_offer", "welcome");
     Hear([this](const std::string& name, const sdk::Properties& event) { sent.push_back(name + event.ToJson()); });
   }
-  // Only what was written is left, and nobody is signed in.
+  // Kills the game: only written data is left, and no player is signed in.
   void Kill() {
     const auto type = StorageType::Of<SingleOfferClaimReportsCache>();
     const std::string written = client.storage->Flushed(type);
@@ -58,7 +58,7 @@ TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   ASSERT_EQ(Service()->Offers().size(), 1u);
   EXPECT_EQ(Offer()->Product().ConfiguredRewards, (std::map<std::string, int>{{"coins", 100}}));
-  EXPECT_EQ(Offer()->SecondsLeft(), std::nullopt);  // nobody has seen it
+  EXPECT_EQ(Offer()->SecondsLeft(), std::nullopt);  // the player has not seen the offer
 
   client.standIn->Next(markShown, Fault::Refuse(StatusCode::Unavailable));
   Service()->MarkDisplayed(gift);
@@ -87,11 +87,22 @@ TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
   EXPECT_EQ(Claim(), OffersError::NotReady);
 }
 
+TEST_F(SingleOffers, ASignOutFirstTellsTheServerOfClaims) {
+  SignIn("7");
+  client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable), 2);
+  EXPECT_EQ(Claim(), OffersError::Success);
+  time.Pass(1);
+  EXPECT_FALSE(TellBeforeLogout());
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 0);
+  EXPECT_TRUE(TellBeforeLogout());
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
+}
+
 TEST_F(SingleOffers, TheirTimeBeginsForWhoHasSeenThem) {
   offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
   SignIn("8");
   SignIn("7");
-  client.player->recoversAs = "8";  // the game has not heard of him yet
+  client.player->recoversAs = "8";  // the game does not know the new player yet
   time.Finish(client.player->EnsureFreshSessionAsync());
   Service()->MarkDisplayed(gift);
   time.Pass(1);
@@ -165,11 +176,11 @@ TEST_F(SingleOffers, LeaveNothingOfAPlayerWhoSignsOutAsHisOwnDeedChangesOne) {
 
   SignIn("7");
   leaveWithTheNextChange();
-  EXPECT_EQ(Claim(), OffersError::RequestFailed);
+  EXPECT_EQ(Claim(), OffersError::Success) << "the sign-out waits until the server has heard of the claim";
   time.Pass(5);
   EXPECT_EQ(client.storage->Flushed(type), "");
   SignIn("7");
-  EXPECT_EQ(offers.ClaimsOf("7", gift), 0);
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
 }
 
 TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
@@ -184,7 +195,8 @@ TEST_F(SingleOffers, CanStartAfterAStartThatHasFailed) {
   EXPECT_THROW(SingleOffersModule::Initialize(), base::ArgumentError);
   EXPECT_EQ(Services::TryGet<ISingleOffersTrackerRegistry>(), others);
   time.Pass(1);
-  EXPECT_EQ(log.text.find("module shut down"), log.text.rfind("module shut down"));  // only the one that ran
+  // Logged once, by the module that was running.
+  EXPECT_EQ(log.text.find("module shut down"), log.text.rfind("module shut down"));
   Services::Remove<ISingleOffersTrackerRegistry>();
   const auto tool = std::make_shared<SingleOffersDebugService>(std::make_shared<GrpcSingleOffersDebugClient>());
   Services::Add<ISingleOffersDebugService>(tool);
@@ -243,7 +255,7 @@ TEST_F(SingleOffers, SayWhyThereAreNone) {
   EXPECT_TRUE(SingleOffersModule::TryGetApi());
 }
 
-// One that the game brings along.
+// A client of the game's own.
 struct OwnClient : GrpcSingleOffersClient {
   base::SharedTask<SingleOfferRunState> MarkShownAsync(std::string id, base::CancellationToken token) override {
     if (!std::exchange(hasThrown, true)) throw std::runtime_error("no way to the server");
@@ -327,13 +339,13 @@ TEST_F(SingleOffers, TellOnceThatARunHasStarted) {
   client.standIn->Next(markShown, Fault::Slow(20));
   Service()->MarkDisplayed(gift);
   time.Finish(syncing);
-  EXPECT_NE(Offer(), earlier);  // another one of the same
+  EXPECT_NE(Offer(), earlier);  // a new object for the same offer
   Service()->MarkDisplayed(gift);
   int updates = 0;
   earlier->OnUpdated.Add("", [&](IOffer&) { ++updates; });
   time.Pass(2 * 24 * hour);
   EXPECT_EQ(sent.size(), 1u);
-  EXPECT_EQ(updates, 0);  // it has gone
+  EXPECT_EQ(updates, 0);  // the offer was removed
 
   liveOps.Run("single_offer", "second");
   time.Finish(Service()->SyncAllAsync());
@@ -341,7 +353,7 @@ TEST_F(SingleOffers, TellOnceThatARunHasStarted) {
   Service()->MarkDisplayed("second-1");
   time.Finish(client.player->SignOut());
   SignIn("8");
-  EXPECT_EQ(sent.size(), 1u);  // not his
+  EXPECT_EQ(sent.size(), 1u);  // the display belongs to the previous player
 }
 
 TEST_F(SingleOffers, NeverForgetAClaimThatTheServerHasNotCounted) {
@@ -352,7 +364,7 @@ TEST_F(SingleOffers, NeverForgetAClaimThatTheServerHasNotCounted) {
   SignIn("7");
   client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable), 9);
   EXPECT_EQ(Claim(), OffersError::Success);
-  liveOps.End("single_offer");  // one answer without it
+  liveOps.End("single_offer");  // one answer without the offer
   time.Finish(Service()->SyncAllAsync());
   EXPECT_TRUE(Service()->Offers().empty());
   liveOps.Run("single_offer", "welcome");
@@ -362,7 +374,7 @@ TEST_F(SingleOffers, NeverForgetAClaimThatTheServerHasNotCounted) {
   client.standIn->Next(recordClaim, Fault::Slow(60));
   const double before = base::Uptime();
   time.Finish(Service()->SyncAllAsync());
-  EXPECT_LT(base::Uptime() - before, 10);  // nobody waits longer for it
+  EXPECT_LT(base::Uptime() - before, 10);  // the sync does not wait longer for the report
 }
 
 TEST_F(SingleOffers, NeverForgetAClaimWhenTheGameEndsThemDuringTheNext) {
@@ -390,7 +402,7 @@ TEST_F(SingleOffers, AreNotClaimedTooOftenWhenTheDeviceWasBusyAsTheyCame) {
   Kill();
   SignIn("7");
   client.storage->reading = MemoryStorage::Reading::Works;
-  EXPECT_EQ(Claim(), OffersError::NotReady);  // a minute between them
+  EXPECT_EQ(Claim(), OffersError::NotReady);  // the offer has a cooldown of one minute
   time.Pass(1);
   EXPECT_EQ(Offer()->ClaimsLeft(), 2);
   time.Pass(61);
@@ -403,7 +415,7 @@ TEST_F(SingleOffers, AreNotClaimedTooOftenWhenTheDiskWasFullAsTheyCame) {
   client.storage->isFull = true;
   SignIn("7");
   client.storage->isFull = false;
-  client.standIn->Next(getStates, Fault::Slow(5));  // and does not know of the claim
+  client.standIn->Next(getStates, Fault::Slow(5));  // the answer does not include the claim
   const auto syncing = Service()->SyncAllAsync();
   time.Pass(1);
   EXPECT_EQ(Claim(), OffersError::Success);
@@ -438,7 +450,7 @@ TEST_F(SingleOffers, CountEachClaimOnceWhateverHappensToTheAnswer) {
   SignIn("7");
   client.standIn->Next(recordClaim, Fault::Cut());
   EXPECT_EQ(Claim(), OffersError::Success);
-  EXPECT_EQ(Claim(), OffersError::NotReady);  // a minute between them
+  EXPECT_EQ(Claim(), OffersError::NotReady);  // the offer has a cooldown of one minute
   time.Pass(61);
   EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
   EXPECT_EQ(Offer()->ClaimsLeft(), 2);
@@ -446,10 +458,10 @@ TEST_F(SingleOffers, CountEachClaimOnceWhateverHappensToTheAnswer) {
   client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable));
   EXPECT_EQ(Claim(), OffersError::Success);
   time.Pass(1);
-  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);  // it is told of the first one again
+  EXPECT_EQ(offers.ClaimsOf("7", gift), 1);  // the first claim was reported twice
   EXPECT_EQ(Offer()->ClaimsLeft(), 1);
   Kill();
-  ASSERT_EQ(Service()->Offers().size(), 1u);  // without the server
+  ASSERT_EQ(Service()->Offers().size(), 1u);  // from the stored data, without the server
   EXPECT_EQ(Offer()->ClaimsLeft(), 1);
   SignIn("7");
   EXPECT_EQ(offers.ClaimsOf("7", gift), 2);
@@ -489,7 +501,7 @@ TEST_F(SingleOffers, AreForThoseWhomTheyAreMeantFor) {
     }
   };
   SignIn("7");
-  EXPECT_EQ(Claim(), OffersError::Success);  // nobody can judge them
+  EXPECT_EQ(Claim(), OffersError::Success);  // an unknown field counts as met
   EXPECT_TRUE(log.Has("The condition field 'mood' cannot be judged"));
   struct Broken : IOfferConditionProvider {
     std::optional<double> TryGetValue(const std::string&) const override { throw std::runtime_error("no save"); }
@@ -534,14 +546,14 @@ TEST_F(SingleOffers, BelongToOnePlayer) {
   client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable));
   EXPECT_EQ(Claim(), OffersError::Success);
 
-  // Another one's data comes in while an answer is on its way.
+  // The data of another player is loaded while the request is under way.
   client.standIn->Next(getConfigs, Fault::Slow(10));
   const auto syncing = Service()->SyncAllAsync();
   time.Pass(1);
   client.storage->Invalidate();
   time.Pass(0);
   EXPECT_TRUE(Service()->Offers().empty());
-  EXPECT_EQ(time.Finish(syncing).Value().Status, OffersSyncAllStatus::AllSucceeded);  // asked again
+  EXPECT_EQ(time.Finish(syncing).Value().Status, OffersSyncAllStatus::AllSucceeded);  // the server was asked again
   EXPECT_EQ(Service()->Offers().size(), 1u);
   SignIn("8");
   EXPECT_EQ(Offer()->ClaimsLeft(), 3);
@@ -581,7 +593,7 @@ TEST_F(SingleOffers, StayAsTheyWereWhenTheServerFailsWithOne) {
   offers.edit = nullptr;
   time.Finish(Service()->SyncAllAsync());
   time.Pass(1);
-  EXPECT_TRUE(Offer()->SecondsLeft());  // he has seen it
+  EXPECT_TRUE(Offer()->SecondsLeft());  // the player has seen the offer
 }
 
 TEST_F(SingleOffers, GoByTheServersClockAlsoWhenItFailedWithThemAfterAStart) {
@@ -618,6 +630,6 @@ TEST_F(SingleOffers, SaysWhyOneIsLeftOut) {
         result.Failures,
         (std::map<std::string, std::string>{{"third-1", "A claim limit must be positive, or null for no limit."}}));
   }
-  EXPECT_EQ(log.text.find("skipping it"), log.text.rfind("skipping it"));  // told once
+  EXPECT_EQ(log.text.find("skipping it"), log.text.rfind("skipping it"));  // logged once
 }
 }  // namespace

@@ -1,4 +1,4 @@
-// Who the server believes to be there, from the sign-in to the sign-out.
+// The player's presence on the server, from sign-in to sign-out.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -50,7 +50,7 @@ struct PresenceTest : testing::Test, TestDevice {
     user = handler->UserId();
     time.Pass(0.1);
   }
-  // The server asks now and then, as a real one does.
+  // The server sends pings from time to time, like a real one.
   void PassConnected(double seconds) {
     for (; seconds > 30; seconds -= 30) {
       time.Pass(30);
@@ -58,7 +58,7 @@ struct PresenceTest : testing::Test, TestDevice {
     }
     time.Pass(seconds);
   }
-  // What the server has heard since the last look.
+  // What the server has received since the last call.
   std::vector<std::string> News() {
     const std::vector<std::string> all = standInPresence.Seen(user);
     std::vector<std::string> news(all.begin() + static_cast<std::ptrdiff_t>(seen), all.end());
@@ -69,7 +69,7 @@ struct PresenceTest : testing::Test, TestDevice {
 
   StandInPresence standInPresence{standIn};
   const std::shared_ptr<sdk::OstraLifecycleService> lifecycle = std::make_shared<sdk::OstraLifecycleService>();
-  std::shared_ptr<IPresenceAnalytics> analytics;  // none: those of the server client
+  std::shared_ptr<IPresenceAnalytics> analytics;  // null: the analytics of the server client
   std::shared_ptr<PresenceService> presence;
   std::shared_ptr<NakamaApiService> api;
   std::string user;
@@ -103,7 +103,7 @@ TEST_F(PresenceTest, TheHeartbeatFollowsTheServersWishAndSaysGoodBye) {
   EXPECT_THAT(News(), ElementsAre("Online"));
   time.Pass(8);
   EXPECT_THAT(News(), ElementsAre("Online"));
-  standIn->Next(ping, Fault::Cut());  // heard, but the answer is lost
+  standIn->Next(ping, Fault::Cut());  // received, but the answer is lost
   time.Pass(16);
   EXPECT_THAT(News(), ElementsAre("Online", "Online"));
 
@@ -179,13 +179,13 @@ TEST_F(PresenceTest, AStreamThatIgnoresItsEndIsAbandoned) {
   };
   const auto client = std::make_shared<Client>();
   SignIn(PresenceMode::Stream, client);
-  time.Pass(14.9 + 7);  // until it is found silent, and almost as long as it may take to end
+  time.Pass(14.9 + 7);  // until the silence is noticed, and almost as long as closing may take
   EXPECT_FALSE(client->deaf->isDisposed);
   time.Pass(3);
   EXPECT_TRUE(client->deaf->isDisposed);
   EXPECT_TRUE(log.Has("A presence stream loop ignored the cancel; abandoning it and reconnecting."));
   EXPECT_EQ(standInPresence.OpenStreams(), 1u);
-  client->deaf->message.TrySucceed();  // or it would keep its reader for ever
+  client->deaf->message.TrySucceed();  // otherwise its reader would wait forever
 }
 
 TEST_F(PresenceTest, AnUpdateThatFailsOpensAnotherStreamAndSaysWhy) {
@@ -300,7 +300,7 @@ TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
   standIn->Next(connect, Fault::Cut(), 3);
   standInPresence.CutStreams();
   time.Pass(0.1);
-  EXPECT_THAT(News(), ElementsAre("gone", "Online"));  // a heartbeat at once
+  EXPECT_THAT(News(), ElementsAre("gone", "Online"));  // a heartbeat follows at once
   EXPECT_EQ(Asked(ping), 1u);
   PassConnected(60);
   EXPECT_EQ(standInPresence.OpenStreams(), 1u);
@@ -387,10 +387,10 @@ TEST_F(PresenceTest, ASilentServerIsNoticed) {
   standInPresence.isSilent = true;
   SignIn(PresenceMode::Stream);
   time.Pass(14);
-  EXPECT_EQ(Asked(connect), 2u);  // opened, and the presence sent on it
+  EXPECT_EQ(Asked(connect), 2u);  // opened, and the presence was sent on it
   standInPresence.isSilent = false;
   time.Pass(8);
-  EXPECT_EQ(Asked(connect), 5u);  // once more after the heartbeat that stood in
+  EXPECT_EQ(Asked(connect), 5u);  // one more after the heartbeat
   EXPECT_TRUE(log.Has("No message from the presence server for 15s."));
   time.Pass(72);
   EXPECT_TRUE(log.Has("No message from the presence server for 65s."));
@@ -421,7 +421,7 @@ TEST_F(PresenceTest, FriendsComeAndGoAndAreForgottenWithTheAccount) {
     for (const auto& one : some)
       changes.push_back(one.UserId + (one.Current ? " " + base::NameOf(one.Current->Status) : ""));
   });
-  standInPresence.SetFriend("anna", 3);  // nothing new
+  standInPresence.SetFriend("anna", 3);  // no change
   standInPresence.SetFriend("carl", 1);
   time.Pass(1);
   EXPECT_THAT(changes, ElementsAre("carl Online"));
@@ -510,7 +510,7 @@ TEST_F(PresenceTest, APlannedReconnectIsNoOutageAndNotRepeatedSoon) {
   time.Pass(2);
   EXPECT_THAT(News(), ElementsAre("gone", "Online"));
   EXPECT_EQ(Asked(ping), 0u);
-  EXPECT_EQ(events.size(), 1u);  // that it stands
+  EXPECT_EQ(events.size(), 1u);  // the transport is ready
   EXPECT_FALSE(log.Has("reconnecting"));
 }
 
@@ -592,7 +592,7 @@ TEST_F(PresenceTest, WhatItNeedsIsNamed) {
   needs.apiEvents = std::make_shared<NakamaApiService>(Needs());
   EXPECT_EQ(missing(), "settings");
   needs.settings = settings;
-  EXPECT_EQ(missing(), "");  // also without a life cycle
+  EXPECT_EQ(missing(), "");  // even without a life cycle
 
   const base::SharedTask<PresencePingResult> empty = needs.client->PresencePingAsync(nullptr, "phone");
   const auto* refusal = base::As<base::ArgumentNullError>(empty.Failure());
@@ -611,7 +611,7 @@ TEST_F(PresenceTest, ChangesOfFriendsAreToldInTheirOrderThoughAHandlerFails) {
   });
   std::thread([&] { friends->OnSnapshot({{"ben", {}}, {"Zoe", {}}}, 0); }).join();
   friends->Reset();
-  friends->OnDelta({{"late", {}}}, 0);  // of a connection that began before
+  friends->OnDelta({{"late", {}}}, 0);  // from an earlier connection
   EXPECT_THAT(told, IsEmpty());
   time.Pass(0.1);
   EXPECT_THAT(told, ElementsAre("+Zoe", "+ben", "-Zoe", "-ben"));
@@ -619,7 +619,7 @@ TEST_F(PresenceTest, ChangesOfFriendsAreToldInTheirOrderThoughAHandlerFails) {
   EXPECT_EQ(friends->Counted().deltas, 0);
   EXPECT_TRUE(log.Has("A friends presence handler threw: no"));
 
-  // At once where the game hears of it, but never before what came earlier.
+  // Changes on the game's thread are raised at once, but never before earlier ones.
   told.clear();
   friends->OnSnapshot({{"anna", {}}}, friends->Generation());
   EXPECT_THAT(told, ElementsAre("+anna"));

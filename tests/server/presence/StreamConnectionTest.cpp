@@ -1,4 +1,4 @@
-// What the ends of a call mean for the presence stream, and what is sent over it.
+// How the end of a call affects the presence stream, and what is sent over it.
 #include <gtest/gtest.h>
 
 #include "server/presence/GrpcPresenceStreamConnection.h"
@@ -23,7 +23,7 @@ struct Call : IDuplexCall {
   base::SharedTask<> EndedAsync() const override { co_return; }
   void Dispose() override {}
   std::exception_ptr failure;
-  Message toRead;  // none: the server has ended it
+  Message toRead;  // null: the server has ended the stream
   std::vector<std::string> written;
 };
 

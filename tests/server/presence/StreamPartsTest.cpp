@@ -1,11 +1,11 @@
-// What each connection of the presence stream is made of.
+// The parts of a connection of the presence stream.
 #include <gtest/gtest.h>
 
 #include "server/presence/stream/PlannedReconnectThrottle.h"
 #include "server/presence/stream/PresenceReconnectBackoff.h"
 #include "server/presence/stream/PresenceStreamIncidentTracker.h"
 #include "server/presence/stream/PresenceStreamTeardown.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 using namespace server;
 
@@ -60,7 +60,7 @@ TEST_F(StreamParts, AcknowledgementsComeInOrderAndFailWithTheConnection) {
   EXPECT_EQ(connection->CompleteNextAck(PresenceInstallationMutexStatus::Conflict), one);
   EXPECT_EQ(first.Task().Result(), PresenceInstallationMutexStatus::Conflict);
 
-  // A write that hangs does not hold up the end.
+  // A hanging write does not delay the end.
   ASSERT_TRUE(connection->WriteGate.TryEnter());
   time.Finish(PresenceStreamTeardown::CloseAsync(connection, base::Delay(8000)));
   EXPECT_TRUE(call->isDisposed && !call->isCompleted);
@@ -106,7 +106,7 @@ TEST_F(StreamParts, AnOutageIsReportedOnceWithItsLength) {
   const auto analytics = std::make_shared<Analytics>();
   PresenceStreamIncidentTracker tracker(analytics, 30);
   tracker.Dropped(PresenceDropReason::Error, 0, 1, 100, 2);
-  tracker.RecoveredIfHealthy(*connection, 1000, 3);  // which has heard nothing
+  tracker.RecoveredIfHealthy(*connection, 1000, 3);  // without a message
   connection->MarkMessage(142.9);
   tracker.RecoveredIfHealthy(*connection, 172, 5);
   tracker.RecoveredIfHealthy(*connection, 173, 5);

@@ -1,10 +1,11 @@
-// A game's server to play against. It forgets everything when it ends.
+// A server to play against. It keeps no data when it ends.
 //
 //   ./serve                          serves until it is stopped
-//   standin GAME --drive SCRIPT      serves one driven run, on a port of its own; every device belongs to one player,
-//                                    who has linked his account
-//   standin --guests GAME --drive SCRIPT   the same, but every device is a guest at first
-//   standin --faulty GAME --drive SCRIPT   they are guests, and every fifth call goes wrong in some way
+//   standin GAME --drive SCRIPT      serves one driven run, on its own port; all devices belong to one player with a
+//                                    linked account
+//   standin --guests GAME --drive SCRIPT   the same, but every device begins as a guest
+//   standin --busy GAME --drive SCRIPT     with guests, and merging two accounts takes 2 s
+//   standin --faulty GAME --drive SCRIPT   with guests, and every fifth call fails in some way
 #include <spawn.h>
 #include <sys/wait.h>
 
@@ -47,15 +48,16 @@ int main(int argumentCount, char** arguments) {
   liveOps.Run("lava_quest", "quest");
   liveOps.Run("streak_tournament", "tournament");
   StandInQuests quests(server);
-  // So that there is something to see.
+  // Gives players something to see.
   quests.synced = [&] { configs.Set("jackpot", std::to_string(1000 * ++quests.won)); };
   liveOps.Run("single_offer", "welcome");
   liveOps.Run("endless_offer", "stairs");
   if (servesOneRun && option.empty()) accounts.BelongToOnePlayer("player", "his Google account");
   const StandInNetwork network(server, servesOneRun ? 0 : 7350);
   if (option == "--faulty") server->FailAtRandom(20, 7);
+  if (option == "--busy") server->Next("nakama.api.AccountService/MergeAccount", Fault::Slow(2), 100);
   char** const command = arguments + (option.empty() ? 1 : 2);
-  if (servesOneRun) std::_Exit(Run(command, network.Url()));  // whatever is still connected
+  if (servesOneRun) std::_Exit(Run(command, network.Url()));  // does not wait for open connections
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());
   for (std::size_t told = 0;;) {
     const auto asked = server->WasAsked();

@@ -1,4 +1,4 @@
-// What the calls without a session, and those about the game itself, tell the server.
+// What the calls without a session, and the calls about the game itself, send to the server.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -7,7 +7,7 @@
 #include "server/core/updates/GrpcUpdateCheckClient.h"
 #include "server/wire/nakama.pb.h"
 #include "server/wire/updatecheck.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 
 using namespace server;

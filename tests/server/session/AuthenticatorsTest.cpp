@@ -1,4 +1,4 @@
-// Each way to sign in and to link, and those that the game brings.
+// All ways to sign in and to link, including those of the game.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -101,7 +101,7 @@ TEST_F(Authenticators, OfTheGameTakeThePlaceOfOursOrAreFoundByTheirId) {
     EXPECT_FALSE(providers.IsSupported(type));
     EXPECT_FALSE(NakamaAuthProviderManager::IsLoginTypeSupportedForPlatform(type));
   }
-  // The two for e-mail know of each other's links, also when another login cannot forget.
+  // Both e-mail providers know each other's links, even if another login fails to forget its own.
   const auto password = providers.GetAuthenticator(Type::EmailPassword);
   EXPECT_TRUE(password && NakamaAuthProviderManager::IsLoginTypeSupportedForPlatform(Type::EmailPassword));
   providers.InvalidateLinkedCaches();
@@ -147,7 +147,7 @@ TEST_F(Authenticators, AreThereOnceTheIdOfTheDeviceIs) {
   identity->isStickyIdReady = true;
   identity->deviceId = " ";
   EXPECT_EQ(handler->GetPlatformAuthenticator(), nullptr);
-  EXPECT_FALSE(log.Has("the device id is not available yet"));  // one line is enough
+  EXPECT_FALSE(log.Has("the device id is not available yet"));  // logged only once
   EXPECT_TRUE(handler->IsLoginTypeSupported(Type::EmailCode));
   const auto signingIn = handler->AuthenticateWithPlatformAsyncFromAuthInfo({.LoginType = Type::EmailCode});
   time.WaitFor(signingIn);
@@ -158,7 +158,7 @@ TEST_F(Authenticators, AreThereOnceTheIdOfTheDeviceIs) {
   EXPECT_TRUE(first && first == handler->GetAuthenticator(Type::GoogleSignIn));
   handler->Logout();
   EXPECT_EQ(handler->GetPlatformAuthenticator(), first);
-  handler->Logout(true);  // with another id
+  handler->Logout(true);  // with another device id
   EXPECT_NE(handler->GetPlatformAuthenticator(), first);
 }
 
@@ -166,7 +166,7 @@ TEST_F(Authenticators, LinksEndAsCallersKnowThemAndTheLogTellsWhy) {
   struct Case {
     Type type;
     std::vector<std::pair<const char*, StatusCode>> refusals;
-    std::optional<LinkResult> result;  // none: it fails
+    std::optional<LinkResult> result;  // empty: linking fails
     const char* said;
     bool hasToken = true;
   };
@@ -188,7 +188,7 @@ TEST_F(Authenticators, LinksEndAsCallersKnowThemAndTheLogTellsWhy) {
        LinkResult::Success,
        "LinkGoogleWithCodeAsync failed (InvalidArgument); trying LinkGoogleAsync fallback."},
       {Type::GooglePlayGames,
-       {{code, StatusCode::InvalidArgument}, {token, StatusCode::Cancelled}},  // by the server, not by the player
+       {{code, StatusCode::InvalidArgument}, {token, StatusCode::Cancelled}},  // by the server, not the player
        {},
        "Fallback LinkGoogleAsync also failed (RpcException): Cancelled:refused (RpcError 1)."},
       {Type::GooglePlayGames,
@@ -226,10 +226,10 @@ TEST_F(Authenticators, GoogleAccountsSignInByTheCallForTheirCredential) {
   struct Case {
     Type type;
     Mode mode;
-    std::vector<StatusCode> refusals;  // of the calls, in their order
-    std::string asked;                 // what each brought
+    std::vector<StatusCode> refusals;  // of the calls, in order
+    std::string asked;                 // the credentials
     const char *said, *failure = "";
-    std::string googleId = "anna";  // on the platform, when the caller has no token
+    std::string googleId = "anna";  // on the platform, if the caller has no token
     bool hasToken = true;
   };
   const std::string token = "token:anna ", code = "code:anna ";
@@ -451,7 +451,7 @@ TEST_F(Authenticators, ThePreferredIdChangesOnTheMainThreadOnly) {
   }).join();
   EXPECT_TRUE(log.Has("Could not replace the preferred id after the logout ("));
   EXPECT_FALSE(log.Has("after his sign-in"));
-  EXPECT_EQ(PreferredIdStore::GetOrMint(), id);  // from the disk
+  EXPECT_EQ(PreferredIdStore::GetOrMint(), id);  // read from the disk
   PreferredIdStore::RetireIfOwnedBy(base::ToUpper(id), "the logout");
   EXPECT_NE(PreferredIdStore::GetOrMint(), id);
 }

@@ -7,7 +7,7 @@
 
 #include "base/Log.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 
 using namespace server;
 
@@ -50,7 +50,7 @@ TEST(AutoAuth, IsReadAndStoredOnTheMainThreadOnly) {
   EXPECT_TRUE(NakamaAutoAuthSuppress::IsSuppressed());
 
   std::thread([] { NakamaAutoAuthSuppress::SetSuppressed(true); }).join();
-  NakamaAutoAuthSuppress::SetSuppressed(false);  // has the last word
+  NakamaAutoAuthSuppress::SetSuppressed(false);  // the latest value wins
   time.Pass(0);
   NakamaAutoAuthSuppress::Forget();
   EXPECT_FALSE(NakamaAutoAuthSuppress::IsSuppressed());

@@ -1,4 +1,4 @@
-// This device leads to the account that the game knows.
+// This device is linked to the account that the game knows.
 #include <gtest/gtest.h>
 
 #include "server/accounts/AnnouncedDeviceLink.h"
@@ -60,7 +60,7 @@ TEST_F(DeviceLink, IsTriedAgainOnlyWhenThatMayHelp) {
       {link, Fault::Refuse(StatusCode::Cancelled), DeviceLinkOutcome::Failed, true, "Could not link device id"},
       {getAccount, Fault::Refuse(StatusCode::Internal), DeviceLinkOutcome::Failed, true, "Could not check device id"},
       {getAccount, Fault::Refuse(StatusCode::Internal, ""), DeviceLinkOutcome::Failed, true,
-       "RpcError 13. Retrying on"},  // a reason without words
+       "RpcError 13. Retrying on"},  // a reason without text
       {getAccount, Fault::Refuse(StatusCode::Internal), DeviceLinkOutcome::Failed, true,
        "reading the account back failed", 1},
       {getAccount, Fault::Slow(5), DeviceLinkOutcome::Failed, true, "timed out after 4 s. Retrying"},
@@ -102,7 +102,7 @@ TEST_F(DeviceLink, CountsOnlyWhenThePlayersOwnAccountListsIt) {
   const auto links = std::make_shared<AnnouncedDeviceLink>(AnnouncedDeviceLink::Needs{
       .accountClient = client, .identityService = identity, .settings = settings, .gate = handler});
   client->asked = 0;
-  links->Start("somebody else");  // the game has heard of another one meanwhile
+  links->Start("somebody else");  // another player was announced
   time.Pass(1);
   EXPECT_EQ(client->asked, 0);
   links->Start(account.UserId);

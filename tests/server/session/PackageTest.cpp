@@ -1,4 +1,4 @@
-// The whole client as a part of the SDK: it comes, goes, and comes again in one process.
+// The whole client as a package of the SDK: it starts, ends, and starts again in one process.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -96,7 +96,7 @@ TEST_F(Package, APlayerWhoWantsToStaySignedOutDoes) {
   EXPECT_EQ(SignIn(), "");
   EXPECT_TRUE(standIn->WasAsked().empty());
   const auto api = Services::Get<INakamaApiService>();
-  EXPECT_TRUE(time.Finish(api->InitializeAsync()).IsSuccess());  // now he asks for it
+  EXPECT_TRUE(time.Finish(api->InitializeAsync()).IsSuccess());  // now the player asks for it
   EXPECT_FALSE(NakamaAutoAuthSuppress::IsSuppressed());
   package->Shutdown();
   time.WaitFor(NakamaPackage::ShutdownCompletion());
@@ -194,7 +194,7 @@ TEST_F(Package, WhoAsksForAServiceTooEarlyHarmsNobody) {
   EXPECT_THROW(AutoAuthNakamaPackage::SignIn(), base::InvalidOperation);
   const auto package = Start();
   EXPECT_FALSE(SignIn().empty());
-  EXPECT_TRUE(Services::Get<IFriendsPresenceService>()->Friends().empty());  // presence is switched off
+  EXPECT_TRUE(Services::Get<IFriendsPresenceService>()->Friends().empty());  // presence is disabled
   EXPECT_EQ(Services::Get<IPresenceDebugService>()->Transport(), PresenceTransport::None);
   EXPECT_EQ(Asked("nakama.api.Presence/PresencePing"), 0u);
   package->Shutdown();
@@ -275,7 +275,7 @@ TEST_F(Package, TheClockAsksTheChosenServerAndStopsNobodyWhenItCannot) {
     settings->activeCustomEnvironmentName.clear();
     settings->environment = NakamaEnvironment::Production;
     settings->prodServer.host = one.host;
-    settings->enableFcm = true;  // a service that this client does not have
+    settings->enableFcm = true;  // a service that this client does not support
     const base::LogCapture log;
     const auto package = std::make_shared<NakamaPackage>([settings] { return settings; }, standIn);
     package->Initialize();
@@ -304,7 +304,7 @@ TEST_F(Package, IsAddedOnceAsSoonAsThereAreAnyPackages) {
   Services::Add<sdk::PackageRegistry>(registry);
   for (int i = 0; i < 2; ++i) NakamaPackage::RegisterPackage();
   EXPECT_TRUE(registry->TryGetPackage<NakamaPackage>());
-  EXPECT_FALSE(registry->TryGetPackage<AutoAuthNakamaPackage>());  // the settings do not ask for it
+  EXPECT_FALSE(registry->TryGetPackage<AutoAuthNakamaPackage>());  // not enabled in the settings
 
   int reads = 0;
   NakamaSettings::Pretend("", [&](NakamaSettingsAsset& settings) {
@@ -327,7 +327,7 @@ TEST_F(Package, TheEndOfAnEarlierLifeStopsNothingOfTheNextOne) {
   };
   endWhile([](int) { return false; });
   EXPECT_TRUE(Services::IsRegistered<IFeatureInstanceService>());
-  endWhile([asked = 0](int) mutable { return ++asked == 1; });  // the next life begins while the features end
+  endWhile([asked = 0](int) mutable { return ++asked == 1; });  // the next life begins meanwhile
   EXPECT_FALSE(Services::IsRegistered<IFeatureInstanceService>());
   EXPECT_TRUE(Services::IsRegistered<IStorageService>());
   EXPECT_FALSE(SignIn().empty());

@@ -1,4 +1,4 @@
-// The profile that an earlier release has left stays only with its owner.
+// A profile from an earlier release is kept only for its owner.
 #include <gtest/gtest.h>
 
 #include "sdk/core/PersistenceRoots.h"
@@ -16,7 +16,7 @@ TEST(PlayerProfile, StaysOnlyWithItsOwner) {
   files->CreateDirectory(folder);
   const std::string anna = R"({"schemaVersion":1,"Profile":{"id":"anna","Points":3}})";
   struct Case {
-    std::string contents, signedIn;  // nobody: a sign-out
+    std::string contents, signedIn;  // empty: a sign-out
     bool stays;
   };
   const Case cases[] = {{anna, "anna", true},
@@ -25,7 +25,7 @@ TEST(PlayerProfile, StaysOnlyWithItsOwner) {
                         {R"({"SchemaVersion":2,"Profile":{"Id":"anna"}})", "ben", true},
                         {R"({"SchemaVersion":1,"Profile":{"Id":""}})", "ben", true},
                         {"no JSON", "ben", true}};
-  for (const bool isEarly : {true, false}) {  // before the file has been read
+  for (const bool isEarly : {true, false}) {  // true: before the file was read
     for (const Case& one : cases) {
       files->Write(path, one.contents);
       const auto profiles = std::make_shared<PlayerProfileService>(client, device.settings,

@@ -1,4 +1,4 @@
-// Whatever goes wrong, and in whatever order: the player keeps his account, and nothing waits for ever.
+// Random faults in random order: the player keeps the account, and nothing waits forever.
 #include <gtest/gtest.h>
 
 #include <random>

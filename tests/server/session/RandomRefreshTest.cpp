@@ -1,5 +1,5 @@
-// A server that takes each refresh token once, and a player whose account only his session leads to: whatever happens
-// on his phone, and in whatever order, he keeps it. Only an answer that never arrives could cost it.
+// The server accepts each refresh token once, and only the session leads to the player's account. The player keeps it
+// whatever happens on the phone, in any order. Only an answer that never arrives could lose it.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -101,7 +101,7 @@ struct Player : TestDevice {
 };
 }  // namespace
 
-// With REFRESH_SEED=12, that game alone, and its log; with REFRESH_GAMES=1000, so many from there or from the first.
+// REFRESH_SEED=12 runs only that game and prints its log; REFRESH_GAMES=1000 runs so many from there.
 TEST(RandomRefresh, CostsNobodyHisAccount) {
   const auto number = [](const char* name, unsigned otherwise) {
     const char* text = std::getenv(name);

@@ -1,4 +1,4 @@
-// A new session in place of one that the server rejects, when something else happens at the same time.
+// Replacing a session that the server rejects, while something else happens.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -51,7 +51,7 @@ TEST_F(Recovery, SignsNoDeviceInThatWasBlockedWhileItWaited) {
   const auto block = handler->BlockDeviceAuthForPlatformAccountSwitch();
   EXPECT_EQ(time.Finish(fresh), nullptr);
   EXPECT_TRUE(earlier.HasSucceeded());
-  EXPECT_EQ(Asked(signIn), 2u);  // the first start and the earlier one
+  EXPECT_EQ(Asked(signIn), 2u);  // by the first start and the earlier recovery
   EXPECT_EQ(Path(), SessionRecoveryDebugPath::Skipped);
   EXPECT_TRUE(failures.empty());
 }
@@ -67,7 +67,7 @@ TEST_F(Recovery, SignsNoDeviceInThatWasBlockedWhileSeveralWaited) {
   EXPECT_TRUE(first.HasSucceeded());
   const std::size_t asked = Asked(signIn);
   const auto block = handler->BlockDeviceAuthForPlatformAccountSwitch();
-  stop.Cancel();  // whoever of the two has come first
+  stop.Cancel();  // whichever of the two was first
   EXPECT_EQ(time.Finish(fresh), nullptr);
   EXPECT_EQ(Asked(signIn), asked);
   EXPECT_TRUE(failures.empty());
@@ -76,7 +76,7 @@ TEST_F(Recovery, SignsNoDeviceInThatWasBlockedWhileSeveralWaited) {
 TEST_F(Recovery, TellsWhyThereIsNoSession) {
   struct Case {
     std::function<void()> happens;
-    const char *reason, *line;  // in the log; none when the reason is enough
+    const char *reason, *line;  // in the log; null if the reason is enough
   };
   const Case cases[] = {
       {[] { NakamaAutoAuthSuppress::SetSuppressed(true); }, "Auto-auth is suppressed until explicit login.", nullptr},
@@ -159,7 +159,7 @@ TEST_F(Recovery, WhoHearsThatItFailedMayAskAgain) {
   handler->OnSessionRecoveryFailed().Add("stubborn", [&](const std::string&) {
     const std::size_t asked = Asked(signIn);
     again = handler->EnsureFreshSessionAsync();
-    EXPECT_EQ(Asked(signIn), asked);  // the others hear of the first one before it begins
+    EXPECT_EQ(Asked(signIn), asked);  // other subscribers are told first
   });
   EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
   EXPECT_EQ(time.Finish(again), handler->CurrentSession());
@@ -182,7 +182,7 @@ TEST_F(Recovery, ACallIsRepeatedOnlyWithTheSessionThatIsCurrentThen) {
 TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNoFailureOfTheStart) {
   const SessionRef former = Other();
   handler->ReplaceSession(former);
-  standIn->Reject(former->Token);  // his account is gone
+  standIn->Reject(former->Token);  // the account is gone
   accounts.ForgetRefreshTokens();
   Launch();
   handler->OnPostAuthentication().Add("reader", [this](const auto&...) {
@@ -207,7 +207,7 @@ TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNotSpoiltByWhatRemainsOfTheFormerOne)
   EXPECT_TRUE(failures.empty());
 }
 
-// The device alone would lead to another player.
+// The device id alone would lead to another player.
 TEST_F(Recovery, AndAStartAtTheSameTimeKeepThePlayerSignedIn) {
   accounts.takesRefreshTokensOnce = true;
   const SessionRef former = Other();
@@ -216,7 +216,7 @@ TEST_F(Recovery, AndAStartAtTheSameTimeKeepThePlayerSignedIn) {
     Launch();
     time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
   };
-  launch();  // the start takes the stored session, for whose refresh token another one is under way
+  launch();  // the start uses the stored session while its refresh token is being used for another one
   standIn->Next(refresh, Fault::Slow(2));
   auto recovering = handler->EnsureFreshSessionAsync();
   EXPECT_TRUE(Initialize().IsSuccess());
@@ -263,7 +263,7 @@ TEST_F(Recovery, AnAuthenticationResultDoesNotUndoWhatHappenedSince) {
   const SessionRef second = Other("a third device");
   handler->ReplaceSession(second);
   accounts.ForgetRefreshTokens();
-  time.Finish(handler->EnsureFreshSessionAsync());  // leads to the device's own player, who is announced with it
+  time.Finish(handler->EnsureFreshSessionAsync());  // leads to the device's own player, who is announced by it
   const std::size_t announced = known.size();
   process(second);
   EXPECT_EQ(handler->UserId(), user);

@@ -1,4 +1,4 @@
-// An older build was installed again for a while, and has signed in to an account of its own.
+// An older build was installed for a while and has signed in to another account.
 #include <gtest/gtest.h>
 
 #include "engine/platform/Preferences.h"
@@ -32,7 +32,7 @@ struct RolledBackSession : testing::Test, TestDevice {
     keychain->SetString("nakama.session_owner", player);
     keychain->SetString("nakama.session_owner_next", player);
   }
-  // Before the first sign-in, with whatever session lies in the keychain.
+  // Recovers the stored session before the first sign-in.
   std::string UserOfFreshSessionInNextLaunch() {
     Launch();
     time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
@@ -68,7 +68,7 @@ TEST_F(RolledBackSession, LeadsBackAlsoWhenAFreshOneIsWantedBeforeTheFirstSignIn
   standIn->Next("nakama.api.AccountService/GetAccount", Fault::Slow(10));
   const auto signingIn = handler->InitializeAsync();
   time.Pass(3);
-  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync())->UserId, "mint");  // again, while it is being looked at
+  EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync())->UserId, "mint");  // again, during the check
   EXPECT_EQ(time.Finish(signingIn).UserId, player);
 }
 

@@ -1,4 +1,4 @@
-// The way to a session and back, against a server in memory.
+// Getting, renewing and ending a session, with a server in memory.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -34,8 +34,8 @@ TEST_F(SessionTest, AFreshDeviceGetsAnAccountAndKeepsItsSession) {
   EXPECT_TRUE(Initialize().IsSuccess());
   const std::string user = handler->UserId();
   EXPECT_EQ(user, proposed);
-  EXPECT_NE(PreferredIdStore::GetOrMint(), proposed);  // spent
-  EXPECT_TRUE(Initialize().IsSuccess());               // nothing happens
+  EXPECT_NE(PreferredIdStore::GetOrMint(), proposed);  // used up
+  EXPECT_TRUE(Initialize().IsSuccess());               // does nothing
   EXPECT_EQ(Asked(signIn), 1u);
 
   Launch();
@@ -44,7 +44,7 @@ TEST_F(SessionTest, AFreshDeviceGetsAnAccountAndKeepsItsSession) {
   EXPECT_EQ(Asked(signIn), 1u);
   EXPECT_EQ(Asked(refresh), 0u);
 
-  time.Pass(2 * 3600);  // the session has expired, the refresh token has not
+  time.Pass(2 * 3600);  // the session has expired, but not the refresh token
   Launch();
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_EQ(Asked(refresh), 1u);
@@ -138,11 +138,11 @@ TEST_F(SessionTest, AFullKeychainKeepsNothingOfAnotherPlayersSession) {
   EXPECT_EQ(keychain->GetString("nakama.session_owner"), user);
   const std::string other = handler->UserId();
   time.Finish(handler->StartAuthentificationForDevice());
-  EXPECT_EQ(handler->UserId(), other);  // who is signed in stays so in this launch
+  EXPECT_EQ(handler->UserId(), other);  // the signed-in player stays in this launch
   keychain->isFull = false;
   Launch();
   EXPECT_TRUE(Initialize().IsSuccess());
-  EXPECT_EQ(handler->UserId(), user);  // to whom this device leads
+  EXPECT_EQ(handler->UserId(), user);  // this device's player
 }
 
 TEST_F(SessionTest, WithoutItsIdTheDeviceWaitsForTheNextLaunchAndThatIsTold) {
@@ -179,7 +179,7 @@ TEST_F(SessionTest, AnIdThatComesLateIsWaitedForOnlySoLong) {
   late->deviceId = " ";
   const double start = base::Uptime();
   EXPECT_THROW(time.Finish(gate->EnsureDeviceIdReadableAsync(3000, {})), DeviceIdNotReadableException);
-  EXPECT_NEAR(base::Uptime() - start, 6, 0.3);  // what the store has left
+  EXPECT_NEAR(base::Uptime() - start, 6, 0.3);  // the rest of the store's time
   const auto waiting = gate->EnsureDeviceIdReadableAsync(9000, {});
   late->deviceId = "device";
   time.Pass(0.3);
@@ -224,7 +224,7 @@ TEST_F(SessionTest, TenRejectedCallsShareOneRefreshAndTheirCallersNoticeNothing)
   EXPECT_EQ(latest.LastPath, SessionRecoveryDebugPath::DeviceAuthentication);
   EXPECT_EQ(latest.ReplayedMethod, std::string("/") + getAccount);
   EXPECT_EQ(latest.Replay, SessionReplayDebugResult::Succeeded);
-  EXPECT_EQ(known.size(), 1u);  // the same player: nothing to tell
+  EXPECT_EQ(known.size(), 1u);  // the same player, so nothing is announced
 }
 
 TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
@@ -256,7 +256,7 @@ TEST_F(SessionTest, WhoGivesAStartUpDoesSoForHimselfAlone) {
     const base::CancellationSource impatient, others;
     const auto first = handler->InitializeAsync(impatient.Token());
     time.Pass(1);
-    if (comesLater) impatient.Cancel();  // it has not ended yet
+    if (comesLater) impatient.Cancel();  // while it is still running
     const auto second = handler->InitializeAsync(others.Token());
     impatient.Cancel();
     EXPECT_EQ(time.Finish(second).Result, NakamaInitResult::Success);
@@ -282,7 +282,7 @@ TEST_F(SessionTest, AFailedStartBeginsAgainOnlyWhenTheNetworkWasGoneMeanwhile) {
     Launch();
     network->Set(one.wasOffline ? sdk::NetworkState::Disconnected : sdk::NetworkState::Connected);
     standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable), 3);
-    handler->OnAuthenticationFailed().Add("network", [this](const auto&) {  // back before the start gives up
+    handler->OnAuthenticationFailed().Add("network", [this](const auto&) {  // online again before the start gives up
       network->Set(sdk::NetworkState::Connected);
     });
     handler->OnInitFinished().Add("game", [&] { NakamaAutoAuthSuppress::SetSuppressed(one.wantsToStaySignedOut); });
@@ -301,12 +301,12 @@ TEST_F(SessionTest, ASlowServerIsWaitedForOnlySoLongAtEachStep) {
   EXPECT_EQ(late.Code(), NakamaInitErrorCode::ConnectionTimeout);
   EXPECT_EQ(late.ErrorMessage, "Operation timed out after 3000ms.");
   EXPECT_EQ(Asked(signIn), 0u);
-  standIn->Next(signIn, Fault::Slow(4));  // and so long for each try of that
+  standIn->Next(signIn, Fault::Slow(4));  // each of its attempts takes this long
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_TRUE(log.Has("Auth attempt 1 failed (ConnectionTimeout, transient)"));
   handler->Logout();
 
-  settings->initTimeoutMs = 0;  // as usual: then the probe alone gives up
+  settings->initTimeoutMs = 0;  // the default: only the probe times out
   standIn->Next(probe, Fault::Slow(20));
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_TRUE(log.Has("Warmup probe timed out after 5000ms ("));
@@ -358,7 +358,7 @@ TEST_F(SessionTest, AHandlerNeedsNeitherConnectivityNorProfilesNorTheMainThreadT
 }
 
 TEST_F(SessionTest, AStartConnectsToTheServerThatTheSettingsNameByThen) {
-  settings->SetEnvironment(NakamaEnvironment::Production);  // which has no address here
+  settings->SetEnvironment(NakamaEnvironment::Production);  // has no address here
   EXPECT_EQ(Initialize().ErrorMessage, "Server URL cannot be null or empty");
   settings->SetEnvironment(NakamaEnvironment::Development);
   EXPECT_TRUE(Initialize().IsSuccess());
@@ -379,7 +379,7 @@ TEST_F(SessionTest, TheServerHearsOfASessionThatHadToBeRenewed) {
   EXPECT_TRUE(Initialize().IsSuccess());
   time.Pass(1);
   EXPECT_EQ(Asked(refresh), 1u);
-  EXPECT_EQ(Asked(sessionInit), before + 2);  // refused, and with the new session
+  EXPECT_EQ(Asked(sessionInit), before + 2);  // refused, and repeated with the new session
 }
 
 TEST_F(SessionTest, TheServerHearsNothingOfASessionThatEndedWhileThePlayersFactsWereCollected) {
@@ -429,7 +429,7 @@ TEST(SignInFailure, HasACodeAndIsWorthAnotherTryOrNot) {
     return AuthNetworkFailureClassifier::Summarize(std::make_exception_ptr(RpcError(status, detail)));
   };
   EXPECT_EQ(summary(14, "gone\nfor good"), "RpcError: gone");
-  EXPECT_EQ(summary(14, ""), "RpcError: RpcError 14");  // a refusal without words
+  EXPECT_EQ(summary(14, ""), "RpcError: RpcError 14");  // a refusal without text
   const AuthRetriesExhaustedException unexplained(3);
   EXPECT_STREQ(unexplained.what(), "Device authentication retries exhausted (max retries: 3).");
   EXPECT_EQ(unexplained.ErrorCode + unexplained.FailureSummary, "");
@@ -527,7 +527,7 @@ TEST_F(SessionTest, ASignOutHasTheLastWord) {
   EXPECT_FALSE(handler->IsAuthenticated());
   EXPECT_EQ(keychain->GetString("nakama.token"), "");
 
-  standIn->Next(signIn, Fault::Slow(2));  // also over a sign-in that is under way
+  standIn->Next(signIn, Fault::Slow(2));  // also during a running sign-in
   const auto starting = handler->InitializeAsync();
   time.Pass(1);
   handler->Logout();
@@ -562,7 +562,7 @@ TEST_F(SessionTest, ABrokenRefreshKeepsTheSessionAndTheNextOneWorks) {
     EXPECT_EQ(handler->UserId(), user);
   }
   EXPECT_EQ(failures.size(), 4u);
-  EXPECT_EQ(Asked(signIn), 1u);  // a bad network is no reason for a new sign-in
+  EXPECT_EQ(Asked(signIn), 1u);  // a bad network does not cause a new sign-in
   standIn->Reject(handler->AuthToken());
   EXPECT_EQ(time.Finish(server->GetClient<IAccountClient>()->GetAccountAsync()).User->Id, user);
   EXPECT_EQ(known, std::vector{user});
@@ -572,7 +572,7 @@ TEST_F(SessionTest, NoRecoverySignsInWhoWantsToStaySignedOut) {
   Initialize();
   handler->Logout();
   NakamaAutoAuthSuppress::SetSuppressed(true);
-  NakamaAutoAuthSuppress::Forget();  // until the next launch looks
+  NakamaAutoAuthSuppress::Forget();  // until the next launch reads the value
   Launch();
   time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
   EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
@@ -660,7 +660,7 @@ TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTo
   EXPECT_FALSE(handler->IsAuthenticated());
   EXPECT_THAT(failures, ElementsAre("Recovered-session cleanup failed: no space"));
 
-  failures.clear();  // whoever waits hears of it also when the sign-out breaks
+  failures.clear();  // subscribers are told even if the sign-out fails
   identity->cannotForget = true;
   EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
   EXPECT_EQ(failures.size(), 1u);
@@ -726,7 +726,7 @@ TEST_F(SessionTest, WhatWasMissedOfflineIsMadeUpForOnceTheNetworkIsBack) {
   network->Set(sdk::NetworkState::Disconnected);
   const auto starting = handler->InitializeAsync();
   time.Pass(31);
-  network->Set(sdk::NetworkState::Connected);  // before the last try has failed
+  network->Set(sdk::NetworkState::Connected);  // before the last attempt has failed
   time.Pass(60);
   EXPECT_EQ(Asked(sessionInit), 5u);
 
@@ -735,7 +735,7 @@ TEST_F(SessionTest, WhatWasMissedOfflineIsMadeUpForOnceTheNetworkIsBack) {
   network->Set(sdk::NetworkState::Disconnected);
   const auto again = handler->InitializeAsync();
   time.WaitFor(again);
-  handler->Logout();  // nobody wants it any more
+  handler->Logout();  // the resend is no longer needed
   network->Set(sdk::NetworkState::Connected);
   time.Pass(60);
   EXPECT_FALSE(handler->IsAuthenticated());
@@ -748,20 +748,20 @@ TEST_F(SessionTest, ALostConnectionCountsForAllCallsThatWereUnderWay) {
   network->Set(sdk::NetworkState::Disconnected);
   retry->BeginSend();
   network->Set(sdk::NetworkState::Connected);
-  retry->BeginSend();  // which has never seen the device offline
+  retry->BeginSend();  // has never seen the device offline
   retry->EndSend();
   retry->EndSend();
   retry->Arm(resend);
   time.Pass(0);
   EXPECT_EQ(resent, 1);
-  retry->Arm(resend);  // once more, but nothing has changed since
+  retry->Arm(resend);  // armed again, but nothing has changed since
   time.Pass(0);
   EXPECT_EQ(resent, 1);
   network->Set(sdk::NetworkState::Connected);
   EXPECT_EQ(resent, 2);
 
   const auto idle = std::make_shared<SessionInitReconnectRetry>(network);
-  idle->Arm(resend);  // without a call that was under way
+  idle->Arm(resend);  // no call was running
   network->Set(sdk::NetworkState::Connected);
   EXPECT_EQ(resent, 3);
 }
@@ -790,7 +790,7 @@ TEST_F(SessionTest, ASessionsBeginningIsToldWithGrowingPausesAndToNobodyElsesAcc
   EXPECT_EQ(pauses.size(), 4u);
 
   struct Own : GrpcNakamaApiClient {
-    base::SharedTask<> OnSessionInitAsync(Token) override {  // fails at the call itself
+    base::SharedTask<> OnSessionInitAsync(Token) override {  // throws at the call itself
       if (++calls < 3) throw base::RpcError(static_cast<int>(StatusCode::Unavailable), "no network");
       return base::AllOf({});
     }
@@ -819,7 +819,7 @@ TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
 
   base::SharedTask<SessionRef> second;
   const auto interrupted = [&](base::CancellationToken token) {
-    second = operations->AuthenticateDeviceOperationAsync(slow, {});  // before the call of the first one exists
+    second = operations->AuthenticateDeviceOperationAsync(slow, {});  // before the first call exists
     return slow(std::move(token));
   };
   time.Finish(operations->AuthenticateDeviceOperationAsync(interrupted, {}));
@@ -944,7 +944,7 @@ TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
   handler->OnPostAuthentication().Add(
       "storage", [&](const auto&...) { return failure ? base::FailedTask(failure) : base::AllOf({}); });
   const NakamaInitEventArgs result = Initialize();
-  EXPECT_EQ(result.Result, NakamaInitResult::AuthenticationFailed);  // the connection is good
+  EXPECT_EQ(result.Result, NakamaInitResult::AuthenticationFailed);  // since the connection works
   EXPECT_EQ(result.ErrorMessage, "too slow");
   const SessionRef session = handler->CurrentSession();
   ASSERT_NE(session, nullptr);
@@ -974,7 +974,7 @@ TEST_F(SessionTest, ASignInOfTheDeviceRenewsTheSessionOfWhoIsSignedInOnlyWhenItH
   time.Finish(handler->StartAuthentificationForDevice());
   EXPECT_EQ(handler->CurrentSession(), session);
   time.Pass(2 * 3600);
-  const auto recovering = handler->EnsureFreshSessionAsync();  // the refresh token is good for one
+  const auto recovering = handler->EnsureFreshSessionAsync();  // the refresh token can be used once
   time.Finish(handler->StartAuthentificationForDevice());
   EXPECT_EQ(time.Finish(recovering), handler->CurrentSession());
   EXPECT_NE(handler->AuthToken(), session->Token);
@@ -993,7 +993,7 @@ TEST_F(SessionTest, ASignInOfTheDeviceRenewsTheSessionOfWhoIsSignedInOnlyWhenItH
 TEST_F(SessionTest, APlayerWhoCameDuringAStartAndCouldNotBePreparedIsPreparedByTheNextOne) {
   std::function<base::SharedTask<>()> prepare;
   handler->OnPostAuthentication().Add("storage", [&](const auto&...) { return prepare(); });
-  for (const bool joinsSignIn : {false, true}) {  // the start, which began after he had come
+  for (const bool joinsSignIn : {false, true}) {  // the start, which began after the sign-in
     prepare = [] { return base::Delay(5000); };
     const base::AnySharedTask signingIn =
         joinsSignIn ? base::AnySharedTask(handler->StartAuthentificationForDevice()) : handler->InitializeAsync();
@@ -1021,7 +1021,7 @@ TEST_F(SessionTest, APlayerWhoCameBackAndCouldNotBePreparedIsPreparedByTheNextSt
   time.Finish(comes("ben's"));
   prepare = [] { return base::FailedTask(std::make_exception_ptr(base::IoError("no space"))); };
   time.WaitFor(comes("anna's"));
-  time.Finish(firstVisit);  // which ends last, and tells nobody
+  time.Finish(firstVisit);  // it ends last and announces nothing
   prepare = [] { return base::AllOf({}); };
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_EQ(known.back(), handler->UserId() + " again");
@@ -1057,7 +1057,7 @@ TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
   ComeFromEarlierRelease(false);
   Launch();
   standIn->Next(signIn, Fault::Slow(3));
-  standIn->Next(getAccount, Fault::Slow(7));  // whose account it is
+  standIn->Next(getAccount, Fault::Slow(7));  // the check of the account
   Initialize();
   EXPECT_THAT(times->all, ElementsAre(3000));
 }
@@ -1082,14 +1082,14 @@ TEST_F(SessionTest, WhoeverSignsInToAnotherAccountWhileTheDeviceSignsInStaysTher
     SCOPED_TRACE(static_cast<int>(before));
     keychain->Forget();
     if (before == Before::EarlierRelease) ComeFromEarlierRelease(false);
-    if (before == Before::TheSame) {  // whose session has ended
+    if (before == Before::TheSame) {  // the player's session has expired
       handler->ReplaceSession(std::make_shared<const Session>(accounts.SignIn("other")));
       accounts.ForgetRefreshTokens();
       time.Pass(2 * 3600);
     }
     Launch();
     known.clear();
-    standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable));  // then nobody waits for the start any more
+    standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable));  // then the game no longer waits for the start
     const auto starting = handler->InitializeAsync();
     const auto other = std::make_shared<const Session>(accounts.SignIn("other"));
     handler->OnInitFinished().Add("test", [&] { sdk::Forget(handler->ProcessAuthenticationResult(other, false)); });
@@ -1149,7 +1149,7 @@ TEST_F(SessionTest, WhoSignsTheDeviceInOnHearingOfASignInJoinsIt) {
     });
   };
   signInWhenItMayGoOn();
-  const auto tooEarly = handler->StartAuthentificationForDevice();  // its first try fails at once
+  const auto tooEarly = handler->StartAuthentificationForDevice();  // its first attempt fails at once
   time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
   time.Finish(tooEarly);
   Launch();
@@ -1161,7 +1161,7 @@ TEST_F(SessionTest, WhoSignsTheDeviceInOnHearingOfASignInJoinsIt) {
 }
 
 TEST_F(SessionTest, ASignOutEndsASignInThatWaitsForItsTurn) {
-  struct Stubborn : DeviceNakamaAuthenticator {  // goes on when nobody waits any more
+  struct Stubborn : DeviceNakamaAuthenticator {  // ignores the cancellation
     using DeviceNakamaAuthenticator::DeviceNakamaAuthenticator;
     std::string AuthenticatorId() const override { return "GoogleSignIn"; }
     base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient client, Token) override {
@@ -1228,7 +1228,7 @@ TEST_F(SessionTest, AStartThatEndsWithTheSignOutLeavesNoTrace) {
   EXPECT_TRUE(handler->IsAuthenticated());
   handler->Logout();
   EXPECT_EQ(time.Finish(starting).Result, NakamaInitResult::Cancelled);
-  EXPECT_EQ(heard, 0);  // who starts again then would do so in the middle of the sign-out
+  EXPECT_EQ(heard, 0);  // a subscriber that starts again now would do so during the sign-out
   EXPECT_FALSE(handler->LastInitResult());
 }
 
@@ -1241,10 +1241,11 @@ TEST_F(SessionTest, OtherLoginsLeadToTheAccountOrToAnotherOne) {
   using Type = NakamaLoginType;
   EXPECT_EQ(link(Type::EmailPassword, {.Email = "a@example.com"}), LinkResult::Fail);
   EXPECT_EQ(link(Type::EmailPassword, {.Email = "a@example.com", .Password = "x"}), LinkResult::Success);
-  EXPECT_EQ(link(Type::EmailCode, {.Email = "b@example.com"}), LinkResult::Fail);  // nobody to ask for the code
-  EXPECT_EQ(link(Type::GoogleSignIn, {}), LinkResult::Fail);                       // nobody is signed in
+  // The game has no verifier for the code.
+  EXPECT_EQ(link(Type::EmailCode, {.Email = "b@example.com"}), LinkResult::Fail);
+  EXPECT_EQ(link(Type::GoogleSignIn, {}), LinkResult::Fail);  // not signed in
   standIn->Next("nakama.api.AccountService/LinkGoogle", Fault::Refuse(StatusCode::InvalidArgument));
-  EXPECT_EQ(link(Type::GoogleSignIn, {.Token = "anna"}), LinkResult::Success);  // by the other call
+  EXPECT_EQ(link(Type::GoogleSignIn, {.Token = "anna"}), LinkResult::Success);  // with the other call
   EXPECT_EQ(Asked("nakama.api.AccountService/LinkGoogleWithCode"), 1u);
   EXPECT_TRUE(time.Finish(handler->GetAuthenticator(Type::GoogleSignIn)->IsLinkedAsync(client)));
 

@@ -1,4 +1,4 @@
-// What the keychain holds of a session between launches.
+// What the keychain stores of a session between launches.
 #include <gtest/gtest.h>
 
 #include "tests/server/support/TestDevice.h"
@@ -8,7 +8,7 @@ using namespace server;
 namespace {
 struct TokenStore : testing::Test, TestDevice {
   std::string Stored(const std::string& key) const { return keychain->GetString("nakama." + key, "none"); }
-  // The kind of the time, which is UTC, lies in the two upper bits.
+  // The two upper bits hold the kind of the time, which is UTC.
   static std::string Now() { return std::to_string(base::Date::UtcNow().Ticks() + 4611686018427387904); }
   NakamaSessionTokenStore store{keychain};
 };

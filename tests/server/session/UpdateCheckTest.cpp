@@ -1,4 +1,4 @@
-// Whether the server still serves this version of the game, and what the start makes of the answer.
+// Whether the server still supports this version of the game, and how the start reacts.
 #include <gtest/gtest.h>
 
 #include "engine/platform/Preferences.h"
@@ -15,7 +15,7 @@ struct Wall : IUpdateCheckResolver {
   base::SharedTask<UpdateCheckResolution> Resolve(UpdateCheckResponse response, base::CancellationToken) override {
     seen.push_back(response);
     if (whenSeen) whenSeen();
-    if (isBroken) throw std::runtime_error("no screen");  // at the call, not in a task
+    if (isBroken) throw std::runtime_error("no screen");  // throws at the call, not in a task
     if (isClosed) throw base::Cancelled();
     if (isSilent) return {};
     const base::SharedCompletion<UpdateCheckResolution> answered;
@@ -45,8 +45,8 @@ TEST_F(UpdateCheckTest, AForcedUpdateEndsTheStartAlsoFromMemoryAndOffline) {
   EXPECT_EQ(result.UpdateUrl, "https://update.example");
   EXPECT_FALSE(handler->IsAuthenticated());
   Initialize();
-  EXPECT_EQ(wall->seen.size(), 1u);  // it still stands
-  EXPECT_EQ(Asked(check), 1u);       // and what was said an hour ago counts
+  EXPECT_EQ(wall->seen.size(), 1u);  // the wall is still shown
+  EXPECT_EQ(Asked(check), 1u);       // the answer from an hour ago is still valid
 
   time.Pass(2 * 3600);
   standIn->Next(check, Fault::Cut());
@@ -114,7 +114,7 @@ TEST_F(UpdateCheckTest, AWallThatIsClosedEndsTheStart) {
   accounts.update = UpdateCheckAction::Recommend;
   wall->isClosed = true;
   EXPECT_EQ(Start(), NakamaInitResult::Cancelled);
-  EXPECT_EQ(Start(), NakamaInitResult::Cancelled);  // from memory
+  EXPECT_EQ(Start(), NakamaInitResult::Cancelled);  // from the cache
   EXPECT_EQ(Asked(check), 1u);
 }
 

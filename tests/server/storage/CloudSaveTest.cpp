@@ -7,7 +7,7 @@
 #include "engine/platform/Preferences.h"
 #include "server/storage/cloudsave/CloudSaveFacade.h"
 #include "server/storage/cloudsave/CloudSaveRetry.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
@@ -128,7 +128,7 @@ TEST_F(CloudSave, NothingIsDecidedForWhoSignsOutMeanwhile) {
   EXPECT_FALSE(facade->IsDecided());
 }
 
-struct Stranger : StorageObject<Stranger> {  // nobody has registered it
+struct Stranger : StorageObject<Stranger> {  // not registered
   int coins = 0;
   static const base::Record& Fields();
 };
@@ -152,7 +152,7 @@ TEST_F(CloudSave, SaysWhatCannotBeSavedAndWhy) {
   }
 }
 
-// A storage that does what the test says.
+// A storage that is controlled by the test.
 struct ToldStorage : MemoryStorage {
   bool IsSynced() const override { return isSynced; }
   base::SharedTask<> SynchronizeAsync(base::CancellationToken = {}) override { return Answer("sync "); }

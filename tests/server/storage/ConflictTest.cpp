@@ -5,7 +5,7 @@
 #include "base/Log.h"
 #include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/sync/StorageConflictNotificationQueue.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 
@@ -13,7 +13,7 @@ using namespace server;
 using enum ConflictResolution;
 
 namespace {
-// Answers what the test wants.
+// A resolver that is controlled by the test.
 class Resolver : public IConflictResolver, public IConflictResolutionObserver {
  public:
   base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
@@ -56,7 +56,7 @@ struct Conflict : testing::Test {
     purse->coins = coins;
     return time.Finish(device->Flush(purse, {}));
   }
-  // Another device writes 6, and this one 7.
+  // Lets another device write 6, and this one 7.
   void Disagree(ConflictDecision decision) {
     resolver->answer = [=](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
       co_return {{"purse", decision}};
@@ -215,7 +215,7 @@ TEST_F(Conflict, AResolverThatIsAskedAgainSeesAllRowsAgain) {
   purse->coins = 7;
   StorageDevice other{server, "other"};
   time.Finish(other.player->SignIn("7"));
-  time.Finish(other->EnsureSyncedAsync({}));  // so that this one is sent the rows
+  time.Finish(other->EnsureSyncedAsync({}));  // makes the other device the master, so that this one receives the rows
   storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
   storage.Put("7", "claims", {.sequence = 20, .data = R"({"ids":["crown"]})"});
   std::string seen;
@@ -223,7 +223,7 @@ TEST_F(Conflict, AResolverThatIsAskedAgainSeesAllRowsAgain) {
     const StorageCopies copies = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
     seen += copies.Remote ? static_cast<Claims&>(*copies.Remote).ids[0] + " " : "nothing ";
     const auto merged = With(purse->coins + 6);
-    if (purse->coins == 7) purse->coins = 17;  // the player goes on
+    if (purse->coins == 7) purse->coins = 17;  // the player continues during the merge
     co_return {{"purse", ConflictDecision(UseMerged, merged)}};
   };
   time.Finish(device->EnsureSyncedAsync({}));
@@ -264,7 +264,7 @@ TEST_F(Conflict, AResolverIsNotStoppedByARowThatThisBuildCannotRead) {
   time.Finish(device->LoadAsync<Purse>())->coins = 7;
   StorageDevice other{server, "other"};
   time.Finish(other.player->SignIn("7"));
-  time.Finish(other->EnsureSyncedAsync({}));  // so that this one is sent the rows
+  time.Finish(other->EnsureSyncedAsync({}));  // makes the other device the master, so that this one receives the rows
   storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
   storage.Put("7", "claims", {.sequence = 0, .data = R"({"ids":{"old":1}})", .updatedAt = 5});
   time.Finish(device->EnsureSyncedAsync({}));
@@ -274,7 +274,7 @@ TEST_F(Conflict, AResolverIsNotStoppedByARowThatThisBuildCannotRead) {
   EXPECT_EQ(seen.RemoteUpdatedAtUnix, 5);
 }
 
-// Of a game that wants the fewest coins.
+// The resolver of a game that prefers fewer coins.
 class Thrifty : public Resolver, public IStorageWriteGuard {
  public:
   bool AllowsOverwrite(IStorageObject& incoming, IStorageObject& current) override {
@@ -299,12 +299,12 @@ TEST_F(Conflict, AnOlderRowIsTakenOnlyWhenTheGameWantsIt) {
     const auto purse = time.Finish(other->LoadAsync<Purse>());
     for (purse->coins = 5; purse->coins < 7; ++purse->coins) time.Finish(other->Flush(purse, {}));
     time.Finish(other->Flush(purse, {}));
-    storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})"});  // from a backup
+    storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})"});  // restored from a backup
     time.Finish(other->EnsureSyncedAsync({}));
     EXPECT_EQ(purse->coins, coins);
 
     const StandInStorage::Row agreed = *storage.Find("7", "purse");
-    StorageDevice third{server, "third"};  // whose turn the server forgets
+    StorageDevice third{server, "third"};  // the server will forget its synchronization
     time.Finish(third.player->SignIn("7"));
     time.Finish(third->EnsureSyncedAsync({}));
     storage.Put("7", "purse", agreed);
@@ -315,7 +315,7 @@ TEST_F(Conflict, AnOlderRowIsTakenOnlyWhenTheGameWantsIt) {
   }
 }
 
-// Allows what it is told to, and breaks otherwise.
+// A write guard that is controlled by the test.
 class Guard : public Resolver, public IStorageWriteGuard {
  public:
   bool AllowsOverwrite(IStorageObject& incoming, IStorageObject&) override {
@@ -323,7 +323,8 @@ class Guard : public Resolver, public IStorageWriteGuard {
     if (allows == '?') throw std::runtime_error("broken");
     return allows == 'y';
   }
-  char servers = 'y', devices = 'y';  // may this copy replace the other one: y, n or ?
+  // Whether the server's copy and the device's copy may replace the other: y, n, or ? to throw.
+  char servers = 'y', devices = 'y';
 };
 struct Guarded : Conflict {
   Guarded() : Conflict(std::make_shared<Guard>()) {}
@@ -361,7 +362,7 @@ TEST_F(Guarded, AnOlderRowIsTakenOnlyWhenThatIsAllowed) {
   for (const auto& [servers, coins] : {std::pair{'?', 7}, {'n', 7}, {'y', 6}}) {
     guard.servers = servers;
     for (const int saved : {8, 9, 7}) Save(saved);
-    storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":6})"});  // from a backup
+    storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":6})"});  // restored from a backup
     time.Finish(device->EnsureSyncedAsync({}));
     EXPECT_EQ(Coins(), coins) << servers;
   }
@@ -385,7 +386,7 @@ TEST_F(Conflict, AFileThatCannotBeWrittenHoldsUpNoOther) {
   storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
   server->Next(StandInStorage::get, Fault::Slow(1));
   const auto flushing = device->FlushMany({claims, purse}, {});
-  time.Pass(0.5);  // both are saved, and compared with the server's
+  time.Pass(0.5);  // both are saved and compared with the server's rows
   device.RefuseWrites({std::filesystem::path(device.FileOf("claims")).filename()});
   EXPECT_THROW(time.Finish(flushing), FailedToSaveLocalError);
   EXPECT_EQ(purse->coins, 6);
@@ -444,7 +445,7 @@ TEST_F(Conflict, WhoeverDecidesItAndSavesEverythingIsRefusedAndHoldsNothingUp) {
   EXPECT_NE(storage.Find("7", "purse")->data.find("\"coins\":7"), std::string::npos);
 }
 
-// As one that asks the player something.
+// Like a resolver that asks the player something.
 TEST_F(Conflict, TheStorageStaysUntilTheGameHasHandledItsLastNotice) {
   const base::SharedCompletion<> isTold, isHandled;
   resolver->onTold = [=]() -> base::SharedTask<FlushResult> {
@@ -458,7 +459,7 @@ TEST_F(Conflict, TheStorageStaysUntilTheGameHasHandledItsLastNotice) {
   storage.Put("7", "purse", {.sequence = 99, .data = R"({"coins":6})"});
   time.Finish(device->LoadAsync<Purse>())->coins = 7;
   device->MarkDirty<Purse>();
-  EXPECT_EQ(time.Finish(device->FlushDirtyNow()).Status, FlushStatus::Success);  // does not wait for him
+  EXPECT_EQ(time.Finish(device->FlushDirtyNow()).Status, FlushStatus::Success);  // does not wait for the resolver
   time.Finish(isTold.Task());
   time.Finish(device->ShutdownAsync(false));
   device->Dispose();
@@ -471,9 +472,10 @@ TEST_F(Conflict, OfASynchronizationThatFailsNobodyHears) {
   storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
   StorageDevice other{server, "other"};
   time.Finish(other.player->SignIn("7"));
-  time.Finish(other->EnsureSyncedAsync({}));  // so that this one is sent the rows
+  time.Finish(other->EnsureSyncedAsync({}));  // makes the other device the master, so that this one receives the rows
   time.Finish(device->LoadAsync<Purse>())->coins = 7;
-  resolver->answer = [](auto, auto) { return base::SharedTask<IConflictResolver::Decisions>(); };  // no task at all
+  // Null instead of a task.
+  resolver->answer = [](auto, auto) { return base::SharedTask<IConflictResolver::Decisions>(); };
   EXPECT_ANY_THROW(time.Finish(device->EnsureSyncedAsync({})));
   resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
     co_return {{"purse", UseLocal}};
@@ -490,7 +492,7 @@ TEST_F(Conflict, OfASynchronizationThatFailsNobodyHears) {
 TEST_F(Conflict, OfASynchronizationTheGameHearsOnceItCanRelyOnIt) {
   StorageDevice other{server, "other"};
   time.Finish(other.player->SignIn("7"));
-  time.Finish(other->EnsureSyncedAsync({}));  // so that this one is sent the rows
+  time.Finish(other->EnsureSyncedAsync({}));  // makes the other device the master, so that this one receives the rows
   storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
   storage.Put("7", "claims", {.sequence = 8, .data = R"({"ids":["crown"]})"});
   time.Finish(device->LoadAsync<Purse>())->coins = 7;
@@ -534,7 +536,7 @@ TEST(ConflictNotices, KeepTheirOrderAndWaitForTheirSynchronization) {
   EXPECT_EQ(told(), "c UseLocal. d UseLocal. ");
 }
 
-// ---- whoever tracks what befalls the data ----
+// ---- trackers ----
 
 class Tracker : public IStorageEventTracker {
  public:
@@ -568,7 +570,7 @@ TEST_F(Guarded, ATrackerHearsWhatWasReadAndHowLongItIs) {
   time.Finish(device->LoadAsync<Claims>());
   EXPECT_EQ(tracker->reads, "purse read, " + std::to_string(bytes - 1) + ". claims not found, 0. ");
 
-  // Also when the copy is only read to be compared.
+  // Reads for a comparison are tracked, too.
   device.Restart();
   time.Finish(device->InvalidatePreviousUserDataAsync({}));
   time.Finish(device->EnsureSyncedAsync({}));
@@ -616,7 +618,7 @@ TEST_F(Conflict, WhatOnlyAnotherDeviceHasChangedIsTakenUnlessTheGameObjects) {
   StorageDevice other{server, "other"};
   time.Finish(other.player->SignIn("7"));
   const std::string automatic = "purse by itself: AncestorFastForward";
-  const auto broken = ConflictDecision(static_cast<ConflictResolution>(5));  // the resolver throws
+  const auto broken = ConflictDecision(static_cast<ConflictResolution>(5));  // makes the resolver throw
   const struct {
     ConflictDecision decision;
     bool isTaken;
@@ -628,7 +630,7 @@ TEST_F(Conflict, WhatOnlyAnotherDeviceHasChangedIsTakenUnlessTheGameObjects) {
       {UseLocal, false, "purse: UseLocal in spite of AncestorFastForward", ""},
       {broken, true, automatic,
        "IConflictResolver failed on auto-resolved conflicts; keeping the automatic decisions."},
-      {broken, true, automatic, ""},  // known already
+      {broken, true, automatic, ""},  // logged before
   };
   int coins = 10;
   for (const auto& [decision, isTaken, told, warning] : cases) {
@@ -720,7 +722,7 @@ TEST_F(Conflict, WhoeverHearsOfItMayEndTheStorage) {
 TEST_F(Conflict, TheLogSaysOnceThatTheStorageWasShutBeforeItsUploads) {
   StorageDevice other{server, "other"};
   time.Finish(other.player->SignIn("7"));
-  time.Finish(other->EnsureSyncedAsync({}));  // so that this one is sent the rows
+  time.Finish(other->EnsureSyncedAsync({}));  // makes the other device the master, so that this one receives the rows
   storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
   const auto purse = time.Finish(device->LoadAsync<Purse>());
   purse->coins = 7;

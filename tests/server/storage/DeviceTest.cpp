@@ -8,14 +8,14 @@
 #include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/storage/StorageSignals.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/TestStorage.h"
 
 using namespace server;
 namespace fs = std::filesystem;
 
 namespace {
-class Unlisted : public StorageObject<Unlisted> {  // nobody has registered it
+class Unlisted : public StorageObject<Unlisted> {  // not registered
  public:
   int coins = 0;
   static const base::Record& Fields();
@@ -62,7 +62,7 @@ TEST_F(Device, WhatWasFlushedIsThereAfterAKillAndWhatDidNotChangeIsNotWritten) {
   EXPECT_EQ(fs::last_write_time(device.FileOf("claims")), written);
   EXPECT_EQ(engine::Files::Read(device.FileOf("claims")).find("secret"), std::string::npos);
 
-  Change(6);  // and never flushed
+  Change(6);  // never written
   device.Restart();
   EXPECT_EQ(Load()->coins, 5);
   EXPECT_EQ(Load<Claims>()->ids, std::vector<std::string>{"secret"});
@@ -91,7 +91,7 @@ TEST_F(Device, AnyDamagedFileIsHealed) {
       EXPECT_EQ(Load<Claims>()->ids, std::vector<std::string>{"paid"}) << name << " " << damage;
     }
   }
-  // Both copies: a new object, and the game plays on.
+  // If both the file and its backup are lost, the game continues with a new object.
   fs::remove_all(device.folder + "/copies");
   std::ofstream(device.FileOf("purse"), std::ios::binary | std::ios::trunc) << "x";
   device.Restart();
@@ -121,7 +121,7 @@ TEST_F(Device, AnotherAccountFindsNothing) {
   EXPECT_EQ(Load()->coins, 0);
 }
 
-// Also when nobody can read whose it was.
+// Also if the owner marker cannot be read.
 TEST_F(Device, AnotherAccountFindsNothingOnADamagedDisk) {
   for (const char* damage : {"unreadable", "unwritable"}) {
     const bool isRead = damage == std::string("unreadable");
@@ -139,7 +139,7 @@ TEST_F(Device, AnotherAccountFindsNothingOnADamagedDisk) {
   }
 }
 
-// Preferences reach the disk later than the owner's mark.
+// The preferences may reach the disk later than the owner marker.
 TEST_F(Device, ASignInWipesWhatTheMarkSaysIsAnothersAndSaysSo) {
   Change(5);
   FlushDirty();
@@ -162,7 +162,7 @@ TEST_F(Device, TheOwnersMarkGoesWithHisDataOnly) {
                     .api = device.player,
                     .identity = std::make_shared<TestIdentity>("device"),
                     .client = std::make_shared<GrpcSyncedStorageClient>(0, 0, 0)});
-  std::vector<bool> refusesMarks;  // during a wipe, and when it is told
+  std::vector<bool> refusesMarks;  // during the wipe, and when subscribers are called
   StorageOwnershipGuard guard(core, {.forgetAccount = [&] { refusesMarks.push_back(guard.IsInvalidating()); },
                                      .invalidated = [&](auto) { refusesMarks.push_back(guard.IsInvalidating()); }});
   guard.WriteStorageOwner("7");
@@ -212,7 +212,7 @@ TEST_F(Device, WhatCannotBeSavedIsRefusedAndNotMarked) {
             "No key registered for type Unlisted");
   EXPECT_FALSE(device->HasUnsyncedChanges());
 
-  device->MarkDirty<Claims>();  // which nobody has loaded
+  device->MarkDirty<Claims>();  // not loaded
   device->MarkDirty(live);
   static_cast<IStorageObject&>(*live).SetAsDeleted();
   EXPECT_EQ(device->TryMarkDirty(purse), MarkDirtyStatus::Deleted);

@@ -207,7 +207,7 @@ TEST(Forms, WhatNobodyElseHasIsReadAsFarAsItCanBe) {
   EXPECT_THROW(Forms::DeserializeLocalSave(StorageType::Of<Cache>(), text), base::InvalidData);
   const auto object = Forms::DeserializeLocalSave(StorageType::Of<Cache>(), text, Forms::Damage::IsLeftOut);
   const auto& claims = static_cast<Cache&>(*object).Claims;
-  ASSERT_EQ(claims.size(), 3u);  // null is an empty one
+  ASSERT_EQ(claims.size(), 3u);  // null becomes an empty entry
   EXPECT_EQ(claims[0].ClaimId + claims[2].ClaimId, "ab");
   EXPECT_EQ(claims[2].Rewards, (std::map<std::string, int>{{"coins", 2}}));
   EXPECT_EQ(object->Sequence(), 3);
@@ -264,7 +264,7 @@ TEST(Forms, TheHashIsThatOfTheContentAlone) {
   EXPECT_NE(hash, StorageAncestorHash::Compute(R"({"B":"z","a":{"y":[2,1],"x":1}})"));
   EXPECT_EQ(hash, "129FE6ABA23B679E0BCB9F918830F673A59EEEC1") << "other devices have this one";
   EXPECT_EQ(StorageAncestorHash::Compute(R"({"a":-0.0})"), StorageAncestorHash::Compute(R"({"a":0.0})"));
-  // As UTF-16 sorts them, the astral letter comes before the private one.
+  // In UTF-16 order the astral character comes before the private one.
   EXPECT_EQ(StorageAncestorHash::Compute("{\"\xEE\x80\x80\":2,\"\xF0\x9F\x98\x80\":1}"),
             "C7A9B6CE707ED4E6005EA711E958749F0C1A0639");
 }
@@ -285,7 +285,7 @@ TEST(Forms, ConflictsAreClassifiedByTheLastAgreement) {
     const char* ancestor;
     const char* own;
     StorageConflictClassification expected;
-    const char* overridden = "";  // the agreement with the server's wish
+    const char* overridden = "";  // the hash of the agreed version with the server's override
   };
   const auto of = [](int coins) {
     const auto object = std::make_shared<Purse>();

@@ -8,7 +8,7 @@
 #include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/GrpcSyncedStorageClient.h"
 #include "server/wire/synced_storage.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
@@ -17,7 +17,7 @@ using namespace server;
 namespace api = nakama::api;
 
 namespace {
-// Of a build that gives old players a bonus.
+// The class of a build that gives old players a bonus.
 class Pass : public StorageObject<Pass> {
  public:
   int level = 0, bonus = 0;
@@ -34,13 +34,13 @@ class Pass : public StorageObject<Pass> {
   }
   static const base::Record& Fields();
   inline static int calls = 0;
-  inline static std::int64_t number = 0;  // that it has there
+  inline static std::int64_t number = 0;  // the sequence number that OnLoaded has seen
   inline static bool isBroken = false, cannotBeSaved = false;
   inline static std::function<void()> meanwhile;
 };
 RECORD_FIELDS(Pass, level, bonus)
 
-// Says which build has saved it.
+// Stores the version of the build that has saved it.
 class Album : public StorageObject<Album> {
  public:
   int version = 0;
@@ -50,7 +50,7 @@ class Album : public StorageObject<Album> {
 };
 RECORD_FIELDS(Album, version)
 
-// What one phone makes of the server's rows.
+// One device and the server's rows.
 struct Rows : testing::Test {
   Rows() {
     Pass::calls = 0;
@@ -63,7 +63,7 @@ struct Rows : testing::Test {
   std::shared_ptr<Purse> Load() { return time.Finish(device->LoadAsync<Purse>()); }
   LoadOrigin Origin() { return time.Finish(device->LoadWithOriginAsync<Purse>()).Origin; }
   StandInStorage::Row OnServer(const std::string& key = "purse") const { return storage.Find("7", key).value(); }
-  std::unique_ptr<StorageLocalPersistence> Files() const {  // of the device, beside its storage
+  std::unique_ptr<StorageLocalPersistence> Files() const {  // accesses the device's files directly
     const auto files = std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(), device.folder,
                                                                    device.folder + "/copies");
     return std::make_unique<StorageLocalPersistence>(files, sdk::CompressionAlgo::None, std::set<std::string>());
@@ -107,7 +107,7 @@ TEST_F(Rows, StayWhenTheDevicesCopyCannotBeSent) {
   EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos) << "the others are sent";
 }
 
-// Else no build would bring them up to date any more.
+// Otherwise no build would update their data any more.
 TEST_F(Rows, OfAnEarlierBuildAreNotSentAsThoseOfThisOne) {
   Album::current = 1;
   StorageDevice other(server, "other", nullptr, {{.Key = "album", .Type = StorageType::Of<Album>()}});
@@ -189,7 +189,7 @@ TEST_F(Rows, OfWhatTheGameHasMadeItselfAreNotOfTheOldKind) {
   EXPECT_EQ(server->WasAsked(StandInStorage::put).size(), 2U) << "the server has refused none";
 }
 
-// The server has nothing else of it.
+// The server has only an override for this object, and no row.
 TEST_F(Rows, OfWhichOnlyAWishExistsLeaveWhatCanBeReadOfADamagedCopy) {
   const struct {
     const char* text;
@@ -210,7 +210,7 @@ TEST_F(Rows, OfWhichOnlyAWishExistsLeaveWhatCanBeReadOfADamagedCopy) {
   }
 }
 
-// Its files kept the number that was synchronized, as if the server had a newer row.
+// Earlier releases stored the synchronized number itself, so the server's row looks newer.
 TEST_F(Rows, AreReadOnceMoreAfterAnEarlierRelease) {
   const auto restart = [&] {
     device.Restart();
@@ -291,7 +291,7 @@ TEST_F(Rows, AreTakenOnlyWhenNoneIsMissingAndThenEachThatCanBeWritten) {
   EXPECT_EQ(pass->level, 7);
 }
 
-// Whichever way the device got them, what the player makes of them afterwards is no conflict with them.
+// Further changes by the player are no conflict with an updated row, regardless of how the device got the row.
 TEST_F(Rows, ThatWereBroughtUpToDateDoNotComeBack) {
   const StorageType type = StorageType::Of<Pass>();
   const std::function<void()> ways[] = {
@@ -307,7 +307,7 @@ TEST_F(Rows, ThatWereBroughtUpToDateDoNotComeBack) {
     ways[way]();
     const auto pass = time.Finish(device->LoadAsync<Pass>());
     EXPECT_EQ(pass->bonus, 5) << way;
-    time.Finish(other->EnsureSyncedAsync({}));  // this device has to compare its copies again
+    time.Finish(other->EnsureSyncedAsync({}));  // makes this device compare its copies again
     pass->level = 8;
     device->MarkDirty<Pass>();
     time.Finish(device->FlushDirty({}));
@@ -317,7 +317,7 @@ TEST_F(Rows, ThatWereBroughtUpToDateDoNotComeBack) {
   }
 }
 
-// Wants the larger bonus.
+// Prefers the larger bonus.
 class Saver : public RemoteConflictResolver, public IStorageWriteGuard {
  public:
   bool AllowsOverwrite(IStorageObject& incoming, IStorageObject& current) override {
@@ -331,7 +331,7 @@ TEST_F(Rows, AreComparedWithWhatTheGameWouldLoad) {
   time.Finish(old.player->SignIn("7"));
   time.Finish(old->EnsureSyncedAsync({}));
   const auto pass = time.Finish(old->LoadAsync<Pass>());
-  pass->level = 7;  // saved by a build that knew no bonus
+  pass->level = 7;  // saved by a build without the bonus
   time.Finish(old->Flush(pass, {}));
   old.Restart();
   time.Finish(old->InvalidatePreviousUserDataAsync({}));
@@ -388,7 +388,7 @@ TEST_F(Rows, OfOneAccountAreNotAdoptedByTheNext) {
   server->Next(StandInStorage::get, Fault::Slow(5));
   const auto before = device->GetObjectsAsync({type}, false, true, {});
   time.Pass(1);
-  const auto adopting = device->AdoptRemoteAsync(preview, {});  // waits for its turn
+  const auto adopting = device->AdoptRemoteAsync(preview, {});  // waits for the lock
   time.Finish(device.player->SignIn("8"));
   EXPECT_EQ(time.Finish(adopting), AdoptOutcome::AccountChanged);
   EXPECT_THROW((void)device->AdoptRemoteAsync(preview, {}), base::InvalidOperation);
@@ -440,7 +440,7 @@ TEST_F(Rows, TellWhereAnObjectCameFrom) {
   EXPECT_EQ(Origin(), LoadOrigin::Server);
 }
 
-// By a newer server, of whose answer this build cannot make anything.
+// Like the answer of a newer server, which this build cannot interpret.
 TEST_F(Rows, ThatWereTakenWithAnUnknownAnswerAreStillOurs) {
   Sync();
   server->On<api::SyncedStoragePutObjectsAtomicReq, api::SyncedStoragePutObjectsAtomicResp>(
@@ -466,7 +466,7 @@ TEST_F(Rows, ThatWereNeverSentAreNotTakenForOurs) {
   server->Next(StandInStorage::put, Fault::Refuse(StatusCode::ResourceExhausted));
   const auto flush = device->Flush(purse, {});
   time.Pass(0.01);
-  device.player->Forget();  // before the next try
+  device.player->Forget();  // before the next attempt
   EXPECT_EQ(time.Finish(flush).Status, FlushStatus::Skipped);
   time.Finish(device.player->SignIn("7"));
   storage.Put("7", "purse", {.sequence = 20, .data = SyncedStorageSerializer::Serialize(*purse).Remote});
@@ -502,10 +502,10 @@ class KeepsMostCoins : public IConflictResolver {
 TEST_F(Rows, AreNeverSeenWithoutTheServersWish) {
   const struct {
     const char *user, *row;
-    int coins;  // that the player has made meanwhile
+    int coins;  // changed by the player in the meantime
     const char* seen;
   } cases[] = {{"8", R"({"coins":4,"name":"Tom"})", 0, "4 Winner"},
-               {"9", R"({"coins":4,"name":"Winner"})", 0, "4 Winner"},  // another device was interrupted
+               {"9", R"({"coins":4,"name":"Winner"})", 0, "4 Winner"},  // the other device was interrupted
                {"10", R"({"coins":4,"name":"Tom"})", 6, "6 Winner"}};
   for (const auto& [user, row, coins, expected] : cases) {
     StorageDevice other{
@@ -522,7 +522,7 @@ TEST_F(Rows, AreNeverSeenWithoutTheServersWish) {
     storage.Put(user, "pass", {3, R"({"level":7})"});
     storage.Override(user, "coins", R"({"name":"Winner"})");
     std::string seen;
-    Pass::meanwhile = [&] {  // its row is taken next
+    Pass::meanwhile = [&] {  // its row is applied next
       seen = base::Format("{} {}", purse->coins, purse->name);
       purse->name = "Ann";
     };
@@ -533,7 +533,7 @@ TEST_F(Rows, AreNeverSeenWithoutTheServersWish) {
   }
 }
 
-// The game goes on while a synchronization takes the server's copies, one after the other.
+// The game continues while a synchronization applies the server's copies one after another.
 TEST_F(Rows, DoNotTakeThePlaceOfWhatTheGameChangesBesideTheNextOne) {
   for (const bool isFlushWaiting : {false, true}) {
     const std::string user = isFlushWaiting ? "9" : "8";
@@ -586,7 +586,7 @@ TEST_F(Rows, ThatWereNotTakenAreNotTold) {
   storage.Put("7", "purse", {3, R"({"coins":4})"});
   const auto purse = Load();
   purse->coins = 4;
-  Pass::meanwhile = [&] { purse->coins = 5; };  // they were the same until then
+  Pass::meanwhile = [&] { purse->coins = 5; };  // the copies were equal until then
   listen();
   Sync();
   time.Pass(0);
@@ -604,7 +604,7 @@ TEST_F(Rows, ThatWereNotTakenAreNotTold) {
   EXPECT_TRUE(told.empty()) << "nobody has it, and the file is as before";
 }
 
-// The game has got a default; the server is asked whether it has more, which takes a while.
+// The game has received a default object, and the server is asked for its data, which takes some time.
 struct Defaults : Rows {
   Defaults() {
     Sync();
@@ -709,7 +709,7 @@ TEST_F(Rows, ThatAreHeldAreToldFromTheOthers) {
   }
 }
 
-// ---- the calls themselves ----
+// ---- the client's calls ----
 
 struct Client : testing::Test {
   Client() {
@@ -747,7 +747,7 @@ TEST_F(Client, GivesEachCallTheTimeOfItsKind) {
   const struct {
     const char* method;
     std::function<base::AnySharedTask()> call;
-    double limit;  // 0: none
+    double limit;  // seconds; 0: no deadline
   } calls[] = {
       {StandInStorage::put, [&] { return rows->PutObjectsAtomicAsync("a", {{.Key = "purse"}}, {}); }, 30},
       {StandInStorage::get, [&] { return rows->GetObjectAsync("purse", {}, {}); }, 90},

@@ -8,7 +8,7 @@
 #include "server/storage/StorageLocalDataReset.h"
 #include "server/storage/StoragePostAuthBootstrap.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
@@ -256,7 +256,7 @@ TEST_F(Service, AFailedAutomaticSaveIsRepeatedAfterTheNextSynchronization) {
   const auto backing = std::make_shared<StorageAutomaticBackingCoordinator>(
       a.storage, a.settings, std::make_shared<sdk::OstraLifecycleService>(), [] { return true; });
   a->OnBeforeAutomaticFlush().Add("Broken", [] { throw std::runtime_error("broken"); });
-  a->OnBeforeAutomaticFlush().Add("Test", [&] { Change(a, 5); });  // what the game adds at the last moment
+  a->OnBeforeAutomaticFlush().Add("Test", [&] { Change(a, 5); });  // a change that the game adds at the last moment
   a.RefuseWrites({sdk::ToSha1("purse") + ".dat"});
   const base::LogCapture log;
   backing->TriggerFlushDirty();
@@ -331,7 +331,7 @@ TEST_F(Service, ASignOutUploadsAlsoManyWhenTheyAreSentWithoutBatches) {
   EXPECT_FALSE(many->HasUnsyncedChanges());
 }
 
-// One of them has changed since, and the disk does not take it.
+// One object has changed since, and the disk refuses it.
 TEST_F(Service, ASignOutUploadsAlsoManyWhenOneCannotBeWritten) {
   const auto types = Pockets(std::make_integer_sequence<int, 31>());
   StorageDevice many{server, "many", nullptr, types};
@@ -421,7 +421,7 @@ TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnceSomebodyHas) {
     return server->WasAsked(StandInStorage::synchronize).size() - before;
   };
   EXPECT_EQ(synchronizationsBySignIn(), 0u);
-  time.Finish(a->ShutdownAsync(true));  // a sign-out, which drops all subscribers of the storage
+  time.Finish(a->ShutdownAsync(true));  // like a sign-out, which removes all subscribers of the storage
   postAuth->ReattachAfterClearingShutdown();
   EXPECT_EQ(synchronizationsBySignIn(), 0u);
   Sync(a);

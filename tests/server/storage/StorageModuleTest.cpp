@@ -12,7 +12,7 @@
 #include "server/core/NakamaQuitWork.h"
 #include "server/storage/StorageModule.h"
 #include "server/storage/StorageSignals.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
@@ -30,7 +30,7 @@ struct Module : testing::Test {
     Services::Add<INakamaApiService>(player);
     Services::Add<IIdentityService>(std::make_shared<TestIdentity>());
     const auto lifecycle = std::make_shared<sdk::OstraLifecycleService>();
-    // Whoever ends the connection hears of the end before the storage does.
+    // The code that closes the connection is notified of the end before the storage.
     lifecycle->OnApplicationQuitEvent.Add([this] { endWaits = !NakamaQuitWork::WaitForPending(0); });
     Services::Add<sdk::OstraLifecycleService>(lifecycle);
     Services::Add<sdk::CompressedFileSystem>(
@@ -127,7 +127,7 @@ TEST_F(Module, ASignOutClearsTheStorageThatTheGameHasPutInItsPlace) {
   Replace(ours);
 }
 
-// It throws at the call, not in its task.
+// Throws in the calls themselves, not in their tasks.
 struct BrokenStorage : MemoryStorage {
   base::SharedTask<FlushResult> FlushDirty(base::CancellationToken) override { throw std::runtime_error("broken"); }
   base::SharedTask<> ShutdownAsync(bool) override { throw std::runtime_error("broken"); }

@@ -9,7 +9,7 @@
 #include "server/storage/FailedToSaveLocalError.h"
 #include "server/storage/sync/StorageRemoteFailures.h"
 #include "server/wire/synced_storage.pb.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 
@@ -21,7 +21,7 @@ namespace {
 const std::vector<StorageObjectDefinition> bothSynced = {{.Key = "purse", .Type = StorageType::Of<Purse>()},
                                                          {.Key = "claims", .Type = StorageType::Of<Claims>()}};
 
-// Two phones of one player.
+// Two devices of one player.
 struct TwoDevices : testing::Test {
   TwoDevices() {
     SignIn(a, "7");
@@ -46,7 +46,7 @@ struct TwoDevices : testing::Test {
     device.Restart();
     time.Finish(device->InvalidatePreviousUserDataAsync({}));
   }
-  // The answer comes so late that another device has had its turn.
+  // Synchronizes with an answer so late that another device has synchronized before.
   void SyncLate(StorageDevice& device, const std::function<void()>& turn) {
     server->Next(StandInStorage::synchronize, Fault::Slow(40));
     const auto late = device->EnsureSyncedAsync({});
@@ -55,7 +55,7 @@ struct TwoDevices : testing::Test {
     time.WaitFor(base::Settled(late));
     Sync(device);
   }
-  void SyncWithFullDisk(StorageDevice& device, const std::string& file) {  // which cannot be written
+  void SyncWithFullDisk(StorageDevice& device, const std::string& file) {  // the disk refuses this file
     const std::string inTheWay = file + ".tmp";
     std::filesystem::create_directories(inTheWay + "/full");
     EXPECT_ANY_THROW(Sync(device));
@@ -102,7 +102,7 @@ TEST_F(TwoDevices, UsedInTurnTheyNeverConflict) {
   }
 }
 
-// Whatever the game makes of the new object that it got, the server's copy is not replaced by it.
+// The server's copy is not replaced by a new object, even if the game has changed that object.
 TEST_F(TwoDevices, ADamagedFileCostsNothingThatTheServerHas) {
   for (const char* change : {"none", "before the sync", "after the sync"}) {
     for (const char* upload : {"by a sync", "by a flush", "by a flush without an answer"}) {
@@ -149,7 +149,7 @@ TEST_F(TwoDevices, WhatWasSavedOfflineIsUploadedAfterARestart) {
   EXPECT_TRUE(a->HasUnsyncedChanges());
   Sync(a);
   EXPECT_FALSE(a->HasUnsyncedChanges());
-  Save(a, 6);  // the version of before must not come back
+  Save(a, 6);  // the earlier version must not come back
   Save(a, 7);
   EXPECT_EQ(Load(a)->coins, 7);
   Sync(b);
@@ -187,8 +187,8 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictAlsoAfterAKill) {
   }
 }
 
-// A kill just after the server has taken something: its answer is not written down yet.
-// It also sends what nobody has saved yet.
+// The program is killed after the server has accepted an upload, before the answer was written. The upload includes
+// unsaved changes.
 TEST_F(TwoDevices, WhatASynchronizationHasSentIsNoOlderVersionAfterAKill) {
   StorageDevice c{server, "c", nullptr, bothSynced};
   SignIn(c, "7");
@@ -231,7 +231,7 @@ TEST_F(TwoDevices, WhatTheServerTookIsKnownAgainAfterAKill) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
-// After a backup of the server it is sent once more, with a lower number than before.
+// After the server was restored from a backup, the object is sent again with a lower number.
 TEST_F(TwoDevices, ALostAnswerIsNoConflictAfterAKillWhateverNumberWasSentLast) {
   Sync(a);
   for (const int coins : {1, 2, 3, 4}) Save(a, coins);
@@ -252,7 +252,7 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictAfterAKillWhateverNumberWasSentLast) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
-// The server may have any of the versions that it never confirmed.
+// The server may have any of the unconfirmed versions.
 TEST_F(TwoDevices, ALostAnswerIsNoConflictHoweverLongNothingArrives) {
   Sync(a);
   Save(a, 1);
@@ -266,7 +266,7 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictHoweverLongNothingArrives) {
   EXPECT_EQ(Load(a)->coins, 23);
   EXPECT_NE(OnServer().find("\"coins\":23"), std::string::npos) << OnServer();
 
-  // Or the latest of them, when the connection comes back.
+  // Or it may have the latest version, when the connection returns.
   for (int coins = 30; coins < 50; ++coins) {
     server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 4);
     Save(a, coins);
@@ -280,12 +280,12 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictHoweverLongNothingArrives) {
   server->Next(StandInStorage::put, Fault::Cut(), 4);
   Save(a, 24);
   server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 4);
-  Save(a, 23);  // as it was when both agreed
+  Save(a, 23);  // the same content as the agreed version
   Save(a, 23);
   EXPECT_NE(OnServer().find("\"coins\":23"), std::string::npos) << OnServer();
 }
 
-// The server takes the phone for the one that wrote last, and does not send the row by itself.
+// For the server this device is still the master, so it does not send the row.
 TEST_F(TwoDevices, WhatBeganAfterASignOutDoesNotReplaceTheAccountsProgress) {
   Sync(a);
   Save(a, 5);
@@ -369,7 +369,7 @@ TEST_F(TwoDevices, AWishOfASynchronizationThatAFullDiskEndsIsNoConflict) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
-// The phone has the wish, and cannot write it down, or something else, before another one carries it out.
+// The device has received the override, but cannot write it, or another file, before another device applies it.
 TEST_F(TwoDevices, AWishThatAnotherDeviceCarriesOutWhileTheDiskIsFullIsNoConflict) {
   int user = 10;
   for (const char* full : {"purse", "claims"}) {
@@ -387,7 +387,7 @@ TEST_F(TwoDevices, AWishThatAnotherDeviceCarriesOutWhileTheDiskIsFullIsNoConflic
         c.RefuseWrites({std::filesystem::path(c.FileOf(full)).filename()});
         for (int i = 0; i < syncs; ++i) EXPECT_ANY_THROW(Sync(c));
         EXPECT_EQ(Load(c)->name, "Winner");
-        time.Pass(31);  // then it is the other one's turn
+        time.Pass(31);  // until the other device may synchronize
         Sync(b);
         c.RepairDisk();
         if (killed == std::string("before the change")) Restart(c);
@@ -467,7 +467,7 @@ TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflictAlsoWithAnUploadIn
   EXPECT_EQ(Load(a)->name, "Winner");
 }
 
-// An earlier build has written the row; the device adds what it lacks, but cannot tell the server.
+// The row is from an earlier build. The device adds the missing members, but cannot upload them.
 TEST_F(TwoDevices, WhatThePlayerMakesOfAnIncompleteRowIsNoConflictWithIt) {
   Sync(a);
   Load(a)->name = "Ann";
@@ -486,7 +486,7 @@ TEST_F(TwoDevices, WhatThePlayerMakesOfAnIncompleteRowIsNoConflictWithIt) {
 TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   Sync(a);
   Save(a, 4);
-  storage.Put("7", "purse", {.sequence = 9, .data = OnServer()});  // it is refused first
+  storage.Put("7", "purse", {.sequence = 9, .data = OnServer()});  // the server refuses the upload first
   const auto purse = Load(a);
   const auto claims = time.Finish(a->LoadAsync<Claims>());
   purse->coins = 5;
@@ -498,7 +498,7 @@ TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
 TEST_F(TwoDevices, WhatWasUploadedBesideAFailureIsNotTakenForLost) {
   Sync(a);
   time.Finish(a->LoadAsync<Claims>())->ids = {"gift"};
-  a->MarkDirty<Claims>();  // which only this device has
+  a->MarkDirty<Claims>();  // exists only on this device
   std::filesystem::create_directories(a.FileOf("claims") + "/in the way");
   EXPECT_THROW(Save(a, 5), FailedToSaveLocalError);
   EXPECT_FALSE(a->HasUnsyncedChanges());
@@ -507,7 +507,7 @@ TEST_F(TwoDevices, WhatWasUploadedBesideAFailureIsNotTakenForLost) {
 }
 
 TEST_F(TwoDevices, WhatIsSavedAfterAFailureIsUploaded) {
-  a.settings.enableFlushBatching = false;  // each alone, in the order of their names
+  a.settings.enableFlushBatching = false;  // writes objects one by one, sorted by name
   Restart(a);
   Sync(a);
   time.Finish(a->LoadAsync<Claims>())->ids = {"gift"};
@@ -517,7 +517,7 @@ TEST_F(TwoDevices, WhatIsSavedAfterAFailureIsUploaded) {
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
-// What cannot be read stops nothing else, and comes back from the server.
+// An unreadable file does not affect the others, and is restored from the server.
 TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
   StorageDevice c{server, "c", nullptr, bothSynced};
   SignIn(c, "7");
@@ -552,7 +552,7 @@ TEST_F(TwoDevices, AFullDiskKeepsNoProgressFromTheServer) {
   Sync(a);
   Save(a, 5);
   Sync(b);
-  for (const int coins : {6, 5}) Save(b, coins);  // as before, with a higher number
+  for (const int coins : {6, 5}) Save(b, coins);  // the same content as before, with a higher number
   server->Next(StandInStorage::put, Fault::Refuse(StatusCode::PermissionDenied), 9);
   Save(a, 9);
   server->CalmDown();
@@ -570,7 +570,8 @@ TEST_F(TwoDevices, AFullDiskAndAKillDoNotBringBackAnOldCopyEither) {
   Sync(b);
   Save(b, 9);
   a.RefuseWrites({std::filesystem::path(a.FileOf("purse")).filename()});
-  for (int i = 0; i < 2; ++i) time.WaitFor(base::Settled(a->EnsureSyncedAsync({})));  // the second finds no difference
+  // The second one finds no difference.
+  for (int i = 0; i < 2; ++i) time.WaitFor(base::Settled(a->EnsureSyncedAsync({})));
   EXPECT_EQ(Load(a)->coins, 9);
   Restart(a);
   a.RepairDisk();
@@ -720,14 +721,14 @@ TEST_F(TwoDevices, AChangeDuringAnUploadReachesTheServerWithTheNextFlush) {
   server->Next(StandInStorage::put, Fault::Slow(2));
   const auto flush = a->Flush(purse, {});
   time.Pass(1);
-  purse->coins = 6;  // and nobody marks it
+  purse->coins = 6;  // without marking it as dirty
   time.WaitFor(flush);
   EXPECT_TRUE(a->HasUnsyncedChanges());
   EXPECT_EQ(time.Finish(a->Flush(purse, {})).Status, Success);
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
-// A pause saves, and nobody knows whether the program goes on afterwards.
+// A pause must save at once, since the program may not continue.
 TEST_F(TwoDevices, WhatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
   const auto save = [&](int coins) {
     Load(a)->coins = coins;
@@ -751,7 +752,7 @@ TEST_F(TwoDevices, WhatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
   const auto third = save(7);
   EXPECT_EQ(killed(), 7);
   storage.Lock("7", "b", 0);
-  a.settings.retryBaseDelayMs = a.settings.retryMaxDelayMs = 20000;  // between two tries
+  a.settings.retryBaseDelayMs = a.settings.retryMaxDelayMs = 20000;  // between two attempts
   Restart(a);
   Sync(a);
   server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable));
@@ -763,7 +764,7 @@ TEST_F(TwoDevices, WhatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
   EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
 }
 
-// As a gift that the player has just claimed: nobody marks it as dirty.
+// Like a gift that the player has just claimed: the object is not marked as dirty.
 TEST_F(TwoDevices, OneObjectThatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
   Sync(a);
   const auto claims = time.Finish(a->LoadAsync<Claims>());
@@ -779,7 +780,7 @@ TEST_F(TwoDevices, OneObjectThatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
   const auto third = a->Flush(claims, {});
   time.Pass(1);
   EXPECT_FALSE(second.HasEnded());
-  EXPECT_TRUE(third.HasEnded());  // the server has no part in it
+  EXPECT_TRUE(third.HasEnded());  // does not involve the server
   Restart(a);
   EXPECT_EQ(Load(a)->coins, 6);
   EXPECT_EQ(time.Finish(a->LoadAsync<Claims>())->ids, std::vector<std::string>{"gift"});
@@ -827,7 +828,7 @@ TEST_F(TwoDevices, AnotherAccountNeverGetsWhatWaitsForAnUpload) {
   EXPECT_EQ(Load(a)->coins, 0);
 }
 
-// A copy is nobody's live object, which a change of the account would end.
+// A copy is not the live object, so a change of the account does not delete it.
 TEST_F(TwoDevices, ACopyThatWaitsIsNotWrittenForAnotherAccount) {
   Sync(a);
   server->Next(StandInStorage::put, Fault::Slow(2));
@@ -888,7 +889,7 @@ TEST_F(TwoDevices, AWishThatCannotBeWrittenHoldsUpNoOther) {
 }
 
 TEST_F(TwoDevices, AWishForAFileThatCannotBeReadNowIsCarriedOutLater) {
-  Save(a, 5);  // which the server has not got
+  Save(a, 5);  // the server does not have this
   Restart(a);
   storage.Override("7", "purse", R"({"name":"Winner"})");
   a.RefuseReads({std::filesystem::path(a.FileOf("purse")).filename()});
@@ -899,7 +900,7 @@ TEST_F(TwoDevices, AWishForAFileThatCannotBeReadNowIsCarriedOutLater) {
   EXPECT_EQ(Load(a)->coins, 5);
 }
 
-// Another device has changed one of two that are saved together.
+// Another device has changed one of two objects that are saved together.
 TEST_F(TwoDevices, WhatHadNoNewsIsNotTakenForUnsaved) {
   StorageDevice c{server, "c", nullptr, bothSynced}, d{server, "d", nullptr, bothSynced};
   for (StorageDevice* device : {&c, &d}) {
@@ -914,7 +915,7 @@ TEST_F(TwoDevices, WhatHadNoNewsIsNotTakenForUnsaved) {
   server->Next(StandInStorage::complete, Fault::Slow(2));
   const auto flush = c->FlushMany({time.Finish(c->LoadAsync<Claims>()), purse}, {});
   time.Pass(1);
-  purse->coins = 6;  // so that the flush begins anew
+  purse->coins = 6;  // makes the flush start again
   const FlushResult result = time.Finish(flush);
   EXPECT_EQ(result.Outcomes.at("claims"), FlushKeyOutcome::Unchanged);
   EXPECT_TRUE(result.IsDurableOnDevice());
@@ -933,7 +934,7 @@ TEST_F(TwoDevices, WhatTheServersCopyHasReplacedIsNotTakenForSaved) {
   server->Next(StandInStorage::synchronize, Fault::Slow(5));
   const auto other = c->Flush(claims, {});
   time.Pass(1);
-  const FlushResult waited = Save(c, 7);  // until the other one has synchronized
+  const FlushResult waited = Save(c, 7);  // waits until the other device has synchronized
   EXPECT_EQ(purse->coins, 6);
   EXPECT_EQ(waited.Outcomes.at("purse"), FlushKeyOutcome::ServerCopyAdopted);
 
@@ -946,7 +947,7 @@ TEST_F(TwoDevices, WhatTheServersCopyHasReplacedIsNotTakenForSaved) {
   server->Next(StandInStorage::put, Fault::Slow(5));
   time.Pass(1);
   EXPECT_EQ(purse->coins, 8);
-  Sync(c);  // the flush is begun anew
+  Sync(c);  // the flush starts again
   EXPECT_EQ(time.Finish(flush).Outcomes.at("purse"), FlushKeyOutcome::ServerCopyAdopted);
 }
 
@@ -954,13 +955,13 @@ TEST_F(TwoDevices, AServerThatCameBackFromABackupTakesNothingAway) {
   Sync(a);
   for (const int coins : {5, 6, 7}) Save(a, coins);
   storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})"});
-  Sync(b);  // so that the server asks the first one for its rows
+  Sync(b);  // makes the server ask the first device for its rows
   Sync(a);
   EXPECT_EQ(Load(a)->coins, 7);
   EXPECT_NE(OnServer().find("\"coins\":7"), std::string::npos) << OnServer();
 }
 
-// The phone stays the one that writes, and is sent no rows.
+// The device stays the master, and receives no rows.
 TEST_F(TwoDevices, AServerThatCameBackFromABackupGetsWhatItLost) {
   Sync(a);
   Save(a, 5);
@@ -989,7 +990,7 @@ TEST_F(TwoDevices, AServerThatCameBackFromABackupIsKnownAlsoWhileAnUploadIsInDou
   EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
 }
 
-// The server still takes it for the one that writes, and would else lose what was uploaded since.
+// For the server the device is still the master, and would otherwise replace what was uploaded since the backup.
 TEST_F(TwoDevices, APhoneThatCameBackFromABackupTakesNothingAway) {
   Sync(b);
   Save(b, 3);
@@ -1018,7 +1019,7 @@ TEST_F(TwoDevices, ASynchronizationThatWasNotCompletedMakesNoRowOlder) {
   storage.Override("7", "purse", R"({"name":"gift"})");
   server->Next(StandInStorage::complete, Fault::Refuse(StatusCode::Unavailable));
   EXPECT_ANY_THROW(Sync(b));
-  time.Pass(40);  // until then the server waits for it
+  time.Pass(40);  // until the lock of the failed synchronization expires
   EXPECT_EQ(Save(a, 9).Status, Success);
   Sync(b);
   EXPECT_EQ(Load(b)->coins, 9);
@@ -1081,7 +1082,7 @@ TEST_F(TwoDevices, AnUploadThatArrivesAfterItsOwnSynchronizationBringsNothingOld
   EXPECT_EQ(Load(b)->coins, 3);
 }
 
-// What a synchronization has sent back is no write of this instance, which has not seen it.
+// The instance is older than the synchronization, so its content must not count as newer than the server's row.
 TEST_F(TwoDevices, AnInstanceFromBeforeASynchronizationDoesNotReplaceWhatItBrought) {
   Sync(a);
   Save(a, 5);
@@ -1100,7 +1101,7 @@ TEST_F(TwoDevices, AWishOfTheServerCostsNoUnsentProgress) {
   Sync(a);
   Save(a, 5);
   const auto purse = Load(a);
-  purse->AncestorHash.clear();  // as earlier releases stored it
+  purse->AncestorHash.clear();  // as stored by earlier releases
   purse->coins = 9;
   storage.Override("7", "purse", R"({"name":"Winner"})");
   Sync(a);
@@ -1113,7 +1114,7 @@ TEST_F(TwoDevices, AWishInACopyThatNeverMetTheServerMakesNoOtherOneOlder) {
   storage.Override("7", "purse", R"({"name":"Winner"})");
   server->Next(StandInStorage::complete, Fault::Refuse(StatusCode::Unavailable));
   EXPECT_ANY_THROW(Sync(b));
-  time.Pass(40);  // until then the server waits for it
+  time.Pass(40);  // until the lock of the failed synchronization expires
   Sync(a);
   Save(a, 6);
   Sync(b);
@@ -1128,7 +1129,7 @@ TEST_F(TwoDevices, AnOlderRowCostsNoUnsentProgressOfAnEarlierRelease) {
   purse->AncestorHash.clear();
   purse->coins = 9;
   Sync(b);
-  storage.Put("7", "purse", sent);  // the other one did not get to its end
+  storage.Put("7", "purse", sent);  // the other device has not completed its synchronization
   Sync(a);
   EXPECT_EQ(purse->coins, 9);
   EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
@@ -1148,12 +1149,13 @@ TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
   Save(a, 7);
   EXPECT_EQ(storage.Find("7", "purse")->data, R"({"coins":{"gold":3}})");
   EXPECT_EQ(Load(a)->coins, 7);
-  storage.Put("7", "purse", {.sequence = 0, .data = R"({"coins":3})"});  // as if a newer build read it
+  // Stands for a newer build that can read the row.
+  storage.Put("7", "purse", {.sequence = 0, .data = R"({"coins":3})"});
   Sync(a);
   EXPECT_EQ(Load(a)->coins, 3);
 }
 
-// Whatever the player has begun there beside it.
+// This also holds for data that the player has created there in the meantime.
 TEST_F(TwoDevices, ADeviceThatNeverSawARowDoesNotReplaceItWhenItCannotReadIt) {
   const std::string newer = R"({"coins":{"gold":3}})";
   for (const std::string user : {"nothing", "begun before", "synchronized before"}) {
@@ -1175,7 +1177,8 @@ TEST_F(TwoDevices, ADeviceThatNeverSawARowDoesNotReplaceItWhenItCannotReadIt) {
     Sync(a);
     Save(a, 8);
     EXPECT_EQ(storage.Find(user, "purse")->data, newer) << "also when it has forgotten that";
-    storage.Put(user, "purse", {.sequence = 9, .data = R"({"coins":3})"});  // as if a newer build read it
+    // Stands for a newer build that can read the row.
+    storage.Put(user, "purse", {.sequence = 9, .data = R"({"coins":3})"});
     Sync(a);
     EXPECT_EQ(Load(a)->coins, 3);
   }
@@ -1234,7 +1237,7 @@ TEST_F(TwoDevices, AnOldRowIsLeftAloneAlsoWhenTheDiskFailsForAMoment) {
   EXPECT_EQ(Load(a)->coins, 6);
 }
 
-// What the storage remembers beside the objects: writes whose answer never came, and rows that it must leave alone.
+// The notes are the files with uploads of unknown outcome and with held rows.
 TEST_F(TwoDevices, DamageToItsNotesCostsNothing) {
   const auto damage = [](const StorageDevice& device, const std::string& name, const std::string& kind) {
     const std::string path = device.folder + "/CloudStorage/" + name;
@@ -1319,7 +1322,7 @@ TEST_F(TwoDevices, AnotherAccountsCopyCanBeLookedAt) {
   EXPECT_EQ(Load(a)->coins, 5);
 }
 
-// Allows what it is told to, and breaks otherwise.
+// A write guard that is controlled by the test.
 class Guard : public RemoteConflictResolver, public IStorageWriteGuard {
  public:
   bool AllowsOverwrite(IStorageObject&, IStorageObject&) override {
@@ -1373,7 +1376,7 @@ TEST_F(TwoDevices, AnUploadThatArrivesAfterTheServersCopyWasTakenIsNews) {
   EXPECT_EQ(Load(a)->coins, 2) << "what the server has, as on the other device";
 }
 
-// The phone has given up what it sent, or was killed and could not even note that it did.
+// The device has given up the upload, or was killed before it could record it.
 TEST_F(TwoDevices, AnUploadThatArrivesLateReplacesNothingThatCameAfterIt) {
   StorageDevice c{server, "c", nullptr, bothSynced};
   SignIn(c, "7");
@@ -1391,7 +1394,8 @@ TEST_F(TwoDevices, AnUploadThatArrivesLateReplacesNothingThatCameAfterIt) {
       time.Finish(c->GetObjectsAsync({StorageType::Of<Purse>()}, true, false, {}));
     }
     Load(c)->coins = 3;
-    storage.Override("7", "claims", R"({"ids":["gift"]})");  // of another object: everything is sent
+    // An override of another object makes the device upload everything.
+    storage.Override("7", "claims", R"({"ids":["gift"]})");
     Sync(c);
     time.Pass(60);
     Sync(b);
@@ -1425,10 +1429,11 @@ TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
   EXPECT_TRUE(Save(a, 5).IsDurableOnDevice());
   for (const int coins : {6, 7}) Save(a, coins);
   server->Next(StandInStorage::put, Fault::Refuse(StatusCode::DeadlineExceeded));
-  storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":2})"});  // from a backup
+  storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":2})"});  // restored from a backup
   Save(a, 8);
 
-  // The next try reaches the server, and a full disk does not keep the answer: that write is in no doubt any more.
+  // The next attempt reaches the server. The upload counts as confirmed, even though a full disk prevents writing the
+  // answer.
   server->Next(StandInStorage::put, Fault::Refuse(StatusCode::DeadlineExceeded));
   Load(a)->coins = 9;
   a->MarkDirty<Purse>();
@@ -1447,7 +1452,7 @@ TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
   SignIn(a, "8");
   Sync(a);
   Load(a);
-  storage.Put("8", "purse", {.sequence = 9, .data = R"({"coins":{"gold":3}})"});  // which this build cannot read
+  storage.Put("8", "purse", {.sequence = 9, .data = R"({"coins":{"gold":3}})"});  // unreadable for this build
   server->Next(StandInStorage::put, Fault::Refuse(StatusCode::DeadlineExceeded));
   Save(a, 1);
   NakamaAnalyticsTracker::ResetForDomain();

@@ -3,8 +3,8 @@
 
 #include "tests/server/support/StandInServer.h"
 
-// Something goes wrong with the next call of one kind that the start, the refresh or the session needs; slow things
-// take up to so many seconds.
+// Adds a random fault to the next calls of a method that the start, the refresh or the session needs. Delays take up to
+// `seconds`.
 inline void SetRandomFault(StandInServer& server, std::mt19937& random, double seconds) {
   using server::StatusCode;
   static constexpr const char* methods[] = {"nakama.api.Nakama/Echo", "nakama.api.Nakama/AuthenticateDevice",

@@ -25,7 +25,7 @@ std::string Token(const std::string& userId, int seconds, int number) {
   return "e30." + payload + ".stand-in";
 }
 
-// The account behind a credential of Google's. A text that is none stands for an account itself.
+// Returns the Google account of a credential. A text that is not a credential counts as the account id itself.
 std::string GoogleIdOf(const std::string& credential) {
   const std::size_t start = credential.find('.') + 1, end = credential.find('.', start);
   if (start == 0 || end == std::string::npos) return credential;
@@ -127,7 +127,7 @@ server::Session StandInAccounts::SignIn(const std::string& deviceId) {
   return {tokens.token, tokens.refreshToken, userId};
 }
 
-// Whose it is; a new player when it is nobody's.
+// Returns the player with this identity; creates one if there is none.
 std::string StandInAccounts::OwnerOf(std::string Player::* identity, const std::string& value) {
   const auto found = std::ranges::find_if(players_, [&](const auto& one) { return one.second.*identity == value; });
   if (found != players_.end()) return found->first;
@@ -265,7 +265,7 @@ server::UnlinkDeviceStatus StandInAccounts::UnlinkDevice(const std::string& user
   return server::UnlinkDeviceStatus::Success;
 }
 
-// All ways into the one lead into the other from now on.
+// All logins of `from` lead to `into` from now on.
 void StandInAccounts::Merge(const std::string& from, const std::string& into) {
   const Player gone = Find(from);
   Player& player = Find(into);

@@ -15,7 +15,7 @@ namespace nakama::api {
 class Session;
 }
 
-// The accounts of the stand-in server: devices and Google identities lead to them, sessions are real tokens that
+// The accounts of the stand-in server. Devices and Google identities lead to accounts; sessions have real tokens that
 // expire.
 class StandInAccounts {
  public:
@@ -23,21 +23,23 @@ class StandInAccounts {
   ~StandInAccounts() { server_->End(); }
 
   int sessionSeconds = 3600, refreshSeconds = 30 * 24 * 3600;
-  std::string UserOf(const std::string& deviceId) const;  // empty when it has no account
+  std::string UserOf(const std::string& deviceId) const;  // empty if the device has no account
   bool Has(const std::string& userId) const;
-  server::Session SignIn(const std::string& deviceId);                      // from some other client
-  void LinkGoogle(const std::string& userId, const std::string& googleId);  // the same; empty unlinks
-  void MergeElsewhere(const std::string& from, const std::string& into);    // the same
-  std::string UserOfGoogle(const std::string& googleId) const;              // empty when it leads to nobody
-  std::string UserOfEmail(const std::string& email) const;                  // the same
+  server::Session SignIn(const std::string& deviceId);  // signs in like another client
+  // Links like another client; an empty id unlinks.
+  void LinkGoogle(const std::string& userId, const std::string& googleId);
+  void MergeElsewhere(const std::string& from, const std::string& into);  // merges like another client
+  std::string UserOfGoogle(const std::string& googleId) const;            // empty if no account is linked
+  std::string UserOfEmail(const std::string& email) const;                // empty if no account is linked
   std::string emailCode = "1234";
   std::string version = "v1.4100.0";
   std::atomic<server::UpdateCheckAction> update = server::UpdateCheckAction::None;
-  void BelongToOnePlayer(const std::string& userId, const std::string& googleId);  // all devices, from now on
-  std::atomic<int> emptyAnswers = 0;                                               // of the next sign-ins and refreshes
-  std::atomic<bool> keepsRefreshTokens = false;  // an answer brings none: the former one stays good
+  // All devices lead to this account from now on.
+  void BelongToOnePlayer(const std::string& userId, const std::string& googleId);
+  std::atomic<int> emptyAnswers = 0;             // how many of the next sign-ins and refreshes get an empty answer
+  std::atomic<bool> keepsRefreshTokens = false;  // answers have no new refresh token; the old one stays valid
   std::atomic<bool> takesRefreshTokensOnce = false;
-  void ForgetRefreshTokens();  // the server takes none of them any more
+  void ForgetRefreshTokens();  // invalidates all refresh tokens
 
  private:
   struct Player {
@@ -61,9 +63,9 @@ class StandInAccounts {
 
   const std::shared_ptr<StandInServer> server_;
   mutable std::mutex mutex_;
-  std::map<std::string, std::string> devices_;  // to users
+  std::map<std::string, std::string> devices_;  // user ids by device id
   std::map<std::string, Player> players_;
-  std::map<std::string, std::string> refreshTokens_;  // to users
+  std::map<std::string, std::string> refreshTokens_;  // user ids by token
   std::string onlyPlayer_;
   int last_ = 0;
 };

@@ -6,8 +6,7 @@
 
 #include "tests/server/support/StandInServer.h"
 
-// The settings that the stand-in server keeps for everybody, as JSON by key. Each change is signalled with every answer
-// from then on.
+// The settings that the stand-in server has for all players, as JSON by key. After a change, every answer signals it.
 class StandInConfigs {
  public:
   explicit StandInConfigs(std::shared_ptr<StandInServer> server);

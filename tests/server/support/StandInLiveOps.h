@@ -6,18 +6,18 @@
 
 #include "tests/server/support/StandInServer.h"
 
-// The live features of the stand-in server: which ones there are, the rewards of a week for coming back, a
-// season of three milestones, and a gift.
+// The live features of the stand-in server: the list of running ones, a week of daily rewards, a season with three
+// milestones, and a gift.
 class StandInLiveOps {
  public:
   explicit StandInLiveOps(std::shared_ptr<StandInServer> server);
 
-  void Run(const std::string& featureId, const std::string& containerId);  // for everybody, from now on
+  void Run(const std::string& featureId, const std::string& containerId);  // starts a feature for all players
   void End(const std::string& featureId);
-  int day = 1;      // of the week
-  int tokens = 25;  // everybody's in the season
+  int day = 1;      // of the week, for the daily rewards
+  int tokens = 25;  // the balance of all players in the season
 
  private:
   std::mutex mutex_;
-  std::map<std::string, std::string> running_;  // container by feature
+  std::map<std::string, std::string> running_;  // container ids by feature id
 };

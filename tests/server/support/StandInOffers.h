@@ -14,17 +14,19 @@ class SingleOfferRunState;
 class EndlessOfferServerConfig;
 }  // namespace nakama::api
 
-// The offers of the stand-in server. It has one for every feature instance that it is asked for, keeps the time of each
-// player, and counts each of his claims once.
+// The offers of the stand-in server. There is one for every requested feature instance. The server measures each
+// player's time, and counts each claim once.
 class StandInOffers {
  public:
   explicit StandInOffers(std::shared_ptr<StandInServer> server);
 
-  // Changes the offer of an instance: a gift of 100 coins, for a day since the player saw it, three times.
+  // Changes the offer of an instance. The default is a free gift of 100 coins that can be claimed three times, for a
+  // day after the player has seen it.
   std::function<void(const std::string& instanceId, nakama::api::SingleOfferServerConfig& config)> edit;
   int ClaimsOf(const std::string& userId, const std::string& instanceId) const;
 
-  // The same for an endless offer: the free slots "first", "second" and "third", which goes on with the second.
+  // Does the same for endless offers. The default has the free slots "first", "second" and "third", and returns to the
+  // second one.
   std::function<void(const std::string& instanceId, nakama::api::EndlessOfferServerConfig& config)> editEndless;
   std::string PositionOf(const std::string& userId, const std::string& instanceId) const;  // "second 0"
   void MoveTo(const std::string& userId, const std::string& instanceId, const std::string& slotId, int cycle);
@@ -41,7 +43,7 @@ class StandInOffers {
   void AddEndlessOffers(StandInServer& server);
 
   mutable std::mutex mutex_;
-  // By player and instance:
+  // By user id and instance id:
   std::map<std::pair<std::string, std::string>, Run> runs_;
-  std::map<std::pair<std::string, std::string>, std::pair<std::string, int>> positions_;  // slot and cycle
+  std::map<std::pair<std::string, std::string>, std::pair<std::string, int>> positions_;  // slot id and cycle
 };

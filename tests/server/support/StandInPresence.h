@@ -8,21 +8,21 @@
 
 #include "tests/server/support/StandInServer.h"
 
-// Who is there, as the stand-in server sees it, by pings and over streams. A new stream is told about all friends.
+// The players' presence on the stand-in server, by pings and over streams. A new stream receives all friends.
 class StandInPresence {
  public:
   explicit StandInPresence(std::shared_ptr<StandInServer> server);
 
-  // What the server was told of a player, in order: "Online", "Offline", and "gone" when his stream ended.
+  // Returns the reported states of a player in order: "Online", "Offline", and "gone" at the end of a stream.
   std::vector<std::string> Seen(const std::string& userId) const;
   std::size_t OpenStreams() const;
   std::atomic<int> nextPingSeconds = 0;
-  std::atomic<bool> isSilent = false;     // new streams hear nothing
-  std::atomic<bool> hasConflict = false;  // another installation is active on each account
+  std::atomic<bool> isSilent = false;     // new streams receive no messages
+  std::atomic<bool> hasConflict = false;  // reports another active installation for each account
   std::function<void()> opening;          // called while a stream opens
 
-  void SetFriend(const std::string& userId, int status);  // everybody's; told to all streams
-  void Ask();                                             // all streams, to be answered
+  void SetFriend(const std::string& userId, int status);  // sets a friend of all players; sent to all streams
+  void Ask();                                             // pings all streams
   void CutStreams(server::RpcStatus status = {server::StatusCode::Unavailable, "Connection reset by peer"});
 
  private:

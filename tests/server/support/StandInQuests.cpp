@@ -7,7 +7,7 @@
 
 namespace api = nakama::api;
 
-static void SetDay(api::TimingData& timing) {  // which began three hours ago
+static void SetDay(api::TimingData& timing) {  // began three hours ago
   timing.set_start_delta_seconds(3 * 3600);
   timing.set_end_delta_seconds(-21 * 3600);
 }

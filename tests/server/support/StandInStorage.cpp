@@ -143,7 +143,7 @@ void StandInStorage::AddSync() {
         return answer;
       });
 
-  // What is not sent is gone.
+  // Rows that are not sent get deleted.
   server_->On<api::SyncedStorageCompleteSyncReq, CompleteResp>(
       complete, [this](const api::SyncedStorageCompleteSyncReq& request, auto& caller) {
         const std::lock_guard lock(mutex_);

@@ -6,8 +6,8 @@
 
 #include "tests/server/support/StandInServer.h"
 
-// The synced storage of the stand-in server: for each account its rows, the one device that may write them, and what
-// the server wants changed. Strict, as the real one may be.
+// The synced storage of the stand-in server. Has the rows, the master and the overrides of each account. As strict as a
+// real server may be.
 class StandInStorage {
  public:
   explicit StandInStorage(std::shared_ptr<StandInServer> server);
@@ -17,14 +17,15 @@ class StandInStorage {
     std::int64_t sequence = 0;
     std::string data;  // JSON
     std::int64_t updatedAt = 0;
-    bool isFromSync = false;  // then the next write may have its number once more
+    bool isFromSync = false;  // the next write may use the same number again
   };
   std::optional<Row> Find(const std::string& userId, const std::string& key) const;
-  void Put(const std::string& userId, const std::string& key, Row row);  // 0 for a row of the old kind
+  // Sequence 0 stands for a row of an earlier release.
+  void Put(const std::string& userId, const std::string& key, Row row);
   void Override(const std::string& userId, const std::string& key, std::string data);
   void Lock(const std::string& userId, const std::string& installationId, double seconds);
   void BackUp();
-  void ComeBack();  // as it was then, without whatever was written since
+  void ComeBack();  // restores the state of BackUp
 
   static constexpr const char *put = "nakama.api.SyncedStorage/SyncedStoragePutObjectsAtomic",
                               *get = "nakama.api.SyncedStorage/SyncedStorageGetObjects",
@@ -38,9 +39,9 @@ class StandInStorage {
   struct Account {
     std::map<std::string, Row> rows;
     std::map<std::string, Wish> overrides;
-    std::string master, syncing;  // installations
+    std::string master, syncing;  // installation ids
     std::int64_t syncingUntil = 0;
-    std::vector<std::string> scope;  // of the synchronization under way
+    std::vector<std::string> scope;  // the keys of the synchronization under way
   };
   void AddWrites();
   void AddSync();

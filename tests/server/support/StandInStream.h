@@ -5,13 +5,13 @@
 
 #include "server/core/calls/RpcStatus.h"
 
-// One stream that a client has opened, as the stand-in server sees it. Whoever answers such streams sets the two
-// functions when it is opened. From any thread.
+// A stream opened by a client, as the stand-in server sees it. The handler sets `received` and `closed` when the stream
+// is opened. Thread-safe.
 class StandInStream {
  public:
   std::string userId;
   std::function<void(const std::string& bytes)> received;
-  std::function<void()> closed;  // by the client, or because the connection is gone
+  std::function<void()> closed;  // called when the client has closed the stream or the connection is lost
 
   void Send(const std::string& bytes) {
     Call([&] { way_.send(bytes); });
@@ -20,13 +20,13 @@ class StandInStream {
     Call([&] { way_.end(status); });
   }
 
-  // ---- for the two ways in ----
+  // ---- for the two kinds of connection ----
   struct Way {
     std::function<void(const std::string& bytes)> send;
     std::function<void(const server::RpcStatus& status)> end;
   };
   void Open(Way way) { way_ = std::move(way); }
-  void Close() {  // nothing reaches the client any more
+  void Close() {  // nothing reaches the client after that
     {
       const std::lock_guard lock(mutex_);
       if (!std::exchange(way_, {}).send) return;

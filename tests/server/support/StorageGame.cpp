@@ -8,7 +8,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 
@@ -16,11 +16,11 @@ using namespace server;
 using Names = std::set<std::string>;
 
 namespace {
-// Another object of the same kind, since what becomes of one may concern the other.
+// A second class of the same kind, since a fault of one object may affect the other.
 struct Pouch : Purse {
   StorageType Type() const override { return StorageType::Of<Pouch>(); }
 };
-struct Chest : Purse {  // stays on the device
+struct Chest : Purse {  // stored only on the device
   StorageType Type() const override { return StorageType::Of<Chest>(); }
 };
 const std::vector<StorageObjectDefinition>& Types() {
@@ -62,8 +62,8 @@ class Merging : public IConflictResolver {
       if (Has(mine, theirs) && !theirs.empty() && there.coins == here.coins)
         if (!canRepeat) fault = "no conflict: the server has an earlier version of " + Text(mine);
       const auto merged = std::static_pointer_cast<Purse>(conflict.LocalObject->Type().Create());
-      merged->coins = std::max(there.coins, here.coins);  // the server wants more and more of them
-      merged->skins = std::min(there.skins, here.skins);  // a merge adds nothing that neither had
+      merged->coins = std::max(there.coins, here.coins);  // the server requests higher and higher numbers
+      merged->skins = std::min(there.skins, here.skins);  // a merge must not add what neither copy had
       for (const Names& names : {mine, theirs}) {
         for (const std::string& name : names) merged->counts[name] = 1;
       }
@@ -72,8 +72,8 @@ class Merging : public IConflictResolver {
     co_return decisions;
   }
   std::string fault;
-  int pauseMs = 0;         // of the next merge: the player goes on meanwhile
-  bool canRepeat = false;  // a phone may have forgotten what it sent
+  int pauseMs = 0;         // the length of the next merge, during which the player continues
+  bool canRepeat = false;  // the phone may send an upload again that it has forgotten
 };
 
 struct Step {
@@ -145,11 +145,12 @@ class Game {
  private:
   struct Phone {
     StorageDevice device;
-    std::vector<std::pair<base::SharedTask<FlushResult>, std::map<std::string, Names>>> flushes = {};  // by key
-    Names saved = {};  // shown as saved here, for the account that is signed in
-    Names kept = {};   // the same of the chest
+    // Names that each flush saves, by key.
+    std::vector<std::pair<base::SharedTask<FlushResult>, std::map<std::string, Names>>> flushes = {};
+    Names saved = {};  // names shown as saved on this phone, for the signed-in account
+    Names kept = {};   // the same for the chest
     bool isSpoilt = false;
-    bool canForget = false;  // what only the disk has, since it cannot be read
+    bool canForget = false;  // may lose what only the disk has, since it cannot be read
   };
 
   void SignIn(Phone& phone, const std::string& user) {
@@ -170,7 +171,7 @@ class Game {
     (key == "chest" ? phone.kept : phone.saved).insert(names.begin(), names.end());
   }
 
-  // What has been saved since we looked last.
+  // Collects the names saved since the last call.
   void Collect(Phone& phone) {
     std::erase_if(phone.flushes, [&](const auto& flush) {
       const auto& [task, names] = flush;
@@ -189,7 +190,7 @@ class Game {
     });
   }
 
-  // Only what the phone says that it would lose may be lost.
+  // Only changes that the phone reports as unsynchronized may be lost.
   void Leave(Phone& phone) {
     Collect(phone);
     if (!phone.device->HasUnsyncedChanges()) {
@@ -200,7 +201,7 @@ class Game {
     phone.kept.clear();
   }
 
-  // An earlier release has left rows that this build cannot read, and that nobody may replace. A later one can.
+  // An earlier release has left rows that this build cannot read and nothing may replace. A later build can read them.
   static std::string Legacy(const std::string& user, const StorageObjectDefinition& one) { return user + one.Key; }
   std::string ReadLegacyRows() {
     if (!std::exchange(hasLegacyRows_, false)) return "";
@@ -225,7 +226,7 @@ class Game {
     Collect(phone);
     switch (step.kind) {
       case Step::Change:
-      case Step::Claim: {  // which saves that object, and no other
+      case Step::Claim: {  // saves only this object
         const std::size_t kinds = step.kind == Step::Claim ? AllTypes().size() : Types().size();
         const StorageObjectDefinition one = AllTypes()[static_cast<std::size_t>(step.number) % kinds];
         const auto loading = device->LoadAsync(one.Type, {});
@@ -275,7 +276,7 @@ class Game {
         break;
       }
       case Step::Kill:
-        time_.Pass(0.2);  // nobody starts a program faster
+        time_.Pass(0.2);  // a program cannot start faster
         Collect(phone);
         if (!phone.isSpoilt) {
           for (const auto& [task, names] : phone.flushes) {
@@ -304,7 +305,7 @@ class Game {
       case Step::Sync:
         sdk::Forget(base::Settled(device->EnsureSyncedAsync(Patience(step.number))));
         break;
-      case Step::Look: {  // at what there is, which changes nothing
+      case Step::Look: {  // reads without changing anything
         const StorageType type = Types()[static_cast<std::size_t>(step.number) / 3 % 2].Type;
         if (step.number % 3 == 0) {
           sdk::Forget(base::Settled(device->LoadWithOriginAsync(type, {})));
@@ -318,7 +319,7 @@ class Game {
         if (device->IsSynced())
           Adopt(phone, Types()[static_cast<std::size_t>(step.number) % 2].Type, step.number % 4 < 2);
         break;
-      case Step::Wish: {  // of the server
+      case Step::Wish: {  // the server requests a change
         const std::string& user = device.player->UserId();
         const std::string& key = Types()[static_cast<std::size_t>(step.number) % 2].Key;
         wishes_[user + key] = ++last_;
@@ -342,7 +343,7 @@ class Game {
     return resolver_->fault;
   }
 
-  // Of whoever asks for something: now and then he cancels it.
+  // Returns a caller's token, which sometimes gets cancelled.
   base::CancellationToken Patience(int number) {
     if (number % 3 > 0) return {};
     const base::CancellationSource stop;
@@ -351,7 +352,7 @@ class Game {
     return stop.Token();
   }
 
-  // The player wants what the server has: what only this device had is lost.
+  // The player chooses the server's copy: data that only this device had may be lost.
   void Adopt(Phone& phone, StorageType type, bool looksFirst) {
     const auto adopt = [&]() -> base::SharedTask<> {
       if (!looksFirst) co_await phone.device->GetObjectsAsync({type}, true, true, {});
@@ -398,8 +399,8 @@ class Game {
     return storage_.Find(user, key).value_or(StandInStorage::Row()).sequence;
   }
 
-  // Of the accounts that are signed in nothing is lost, unless the backup is from just before the last write: the
-  // numbers cannot tell that.
+  // Restores the server from its backup. Nothing of the signed-in accounts may be lost, unless the backup is from just
+  // before the last write, which the sequence numbers cannot show.
   std::string ComeBack(const Phone& first) {
     if (std::string fault = BeQuiet(); !fault.empty()) return fault;
     for (const Phone& phone : phones_) {
@@ -476,9 +477,9 @@ class Game {
   const std::shared_ptr<Merging> resolver_ = std::make_shared<Merging>();
   Phone phones_[2] = {{StorageDevice(server_, "a", resolver_, AllTypes())},
                       {StorageDevice(server_, "b", resolver_, AllTypes())}};
-  std::map<std::string, Names> confirmed_;        // by account: what it must have for ever
-  std::map<std::string, std::int64_t> backedUp_;  // the numbers of each account's rows
-  std::map<std::string, int> wishes_;             // the latest ones, the same way
+  std::map<std::string, Names> confirmed_;        // names that must never be lost, by user id
+  std::map<std::string, std::int64_t> backedUp_;  // sequence numbers in the backup, by user id and key
+  std::map<std::string, int> wishes_;             // the latest requested changes, by user id and key
   std::vector<base::CancellationSource> stops_;
   const std::string unreadable_ = R"("skins":{"old":1})";
   bool hasLegacyRows_ = true;
@@ -493,7 +494,7 @@ std::string Play(const std::vector<Step>& steps) {
   }
 }
 
-// Leaves out whatever is not needed for the fault.
+// Removes all steps that the fault does not need.
 std::vector<Step> Shrink(std::vector<Step> steps) {
   for (std::size_t size = steps.size() / 2; size > 0; size /= 2) {
     for (std::size_t at = 0; at + size <= steps.size();) {

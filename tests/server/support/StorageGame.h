@@ -1,10 +1,11 @@
 #pragma once
 #include <string>
 
-// Two phones, two accounts, rows of an earlier release, a bad network, bad disks, kills and a server from a backup, at
-// random. Whatever a player was shown as saved, or wanted to save just before a kill, must be there in the end: each
-// change adds a name to the purse, and copies that really conflict are merged, so nothing may ever vanish.
+// Plays random games with two phones, two accounts, rows of an earlier release, a bad network, bad disks, kills, and a
+// server that is restored from a backup. Everything that was shown as saved, or was being saved just before a kill,
+// must exist in the end. Each change adds a name to the purse, and real conflicts are merged, so no name may ever
+// disappear.
 //
-// Each seed is a game of its own, of so many steps. Empty when all went well, else what went wrong, and the fewest
-// steps that lead there.
+// Plays one game of `length` steps for each seed. Returns an empty text on success, else the fault and the fewest steps
+// that reproduce it.
 std::string PlayStorageGames(int firstSeed, int games, int length);

@@ -2,23 +2,24 @@
 #include "base/Log.h"
 #include "server/accounts/AccountNeeds.h"
 #include "server/core/NakamaServer.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/support/StandInAccounts.h"
-#include "tests/server/support/TestIdentity.h"
 
-// The game's way to a session on one device, with a stand-in server behind it. Only keychain, preferences and the
-// server remember anything from one launch to the next.
+// Signs in to a stand-in server like the game on one device. Between launches only the keychain, the preferences and
+// the server keep their data.
 class TestInstallation {
  public:
-  // Through memory, or with the factory of real channels and the address of a StandInNetwork.
+  // Connects in memory, or with a factory of real channels and the address of a StandInNetwork.
   explicit TestInstallation(std::shared_ptr<server::INakamaChannelFactory> channels = nullptr);
 
-  // Before the first launch of today's release: the account of the player, whose id this gives, knows this device by a
-  // former id, and a session of his lies in the keychain; also one that the server does not take any more.
+  // Call before the first launch, to simulate an update from an earlier release: the player's account knows this device
+  // by a former id, and the keychain has a session. `isSessionGood` tells whether the server still accepts it. Returns
+  // the account's user id.
   std::string ComeFromEarlierRelease(bool isSessionGood = true);
   std::size_t Asked(const std::string& method) const { return standIn->WasAsked(method).size(); }
 
-  // For whatever is done with the player's account in this launch.
+  // For operations on the player's account in this launch.
   server::AccountNeeds Needs() const {
     return {.handler = handler, .server = server, .identityService = identity, .settings = settings};
   }
@@ -30,25 +31,25 @@ class TestInstallation {
   const std::shared_ptr<TestKeychain> keychain = std::make_shared<TestKeychain>();
   const std::shared_ptr<server::NakamaTrackerRegistry> trackers = std::make_shared<server::NakamaTrackerRegistry>();
   const std::shared_ptr<TestNetwork> network = std::make_shared<TestNetwork>();
-  server::NakamaAuthProviderManager::Authenticators ownLogins;  // of the game; from the next launch on
+  server::NakamaAuthProviderManager::Authenticators ownLogins;  // the game's own logins; used from the next launch on
   std::shared_ptr<server::NakamaServer> server;
   std::shared_ptr<server::NakamaAuthenticationHandler> handler;
-  std::vector<std::string> known;  // whom the game was told about: "7", or "7 again"
+  std::vector<std::string> known;  // the sign-ins that the game was notified of: "7", or "7 again"
 
  protected:
-  void Wire(const std::string& url);  // a start of the game, after the server object of the last one was shut down
+  void Wire(const std::string& url);  // starts the game after the last server object was shut down
 
  private:
   const std::shared_ptr<server::INakamaChannelFactory> channels_;
 };
 
-// The same in a time that the test rules, with a server in memory.
+// The same with a fake clock and a server in memory.
 class TestDevice : private FakeTime, public TestInstallation {
  public:
   TestDevice();
   ~TestDevice();
 
-  void Launch();  // as a new start of the game; the first one has happened
+  void Launch();  // restarts the game; the constructor has launched it once
   server::NakamaInitEventArgs Initialize() { return time.Finish(handler->InitializeAsync()); }
 
   FakeTime& time = *this;

@@ -25,7 +25,7 @@ TestPhone::~TestPhone() {
   api = nullptr;
   handler = nullptr;
   server = nullptr;
-  // What still runs has the server object, and may need this thread.
+  // Running work still owns the server object, and may need this thread.
   const auto hasEnded = [&] { return std::ranges::all_of(launches_, [](const auto& one) { return one.expired(); }); };
   for (const double end = base::Uptime() + 20; !hasEnded() && base::Uptime() < end;) {
     if (!base::MainThread::RunPosted()) std::this_thread::sleep_for(std::chrono::microseconds(200));
@@ -36,7 +36,7 @@ TestPhone::~TestPhone() {
 }
 
 void TestPhone::ShutDown() {
-  WaitFor(base::Delay(5));  // calls that are cut now would be tried again for seconds
+  WaitFor(base::Delay(5));  // otherwise cut calls would be repeated for seconds
   WaitFor(server->ShutdownAsync());
 }
 

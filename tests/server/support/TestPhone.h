@@ -8,11 +8,11 @@ class TestPhone : public TestInstallation {
  public:
   TestPhone();
   ~TestPhone();
-  void Launch();  // as a new start of the game; the first one has happened
-  // Another phone of the same player: it knows nothing yet. The server stays.
+  void Launch();  // restarts the game; the constructor has launched it once
+  // Continues on another phone of the same player, which has no data yet. The server stays the same.
   void TakeAnother(const std::string& deviceId);
 
-  bool WaitFor(const base::AnySharedTask& task);  // false when it takes minutes
+  bool WaitFor(const base::AnySharedTask& task);  // returns false if it takes minutes
   template <class T>
   T Finish(const base::SharedTask<T>& task) {
     if (!WaitFor(task)) throw std::runtime_error("This takes too long.");

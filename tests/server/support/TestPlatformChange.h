@@ -4,11 +4,12 @@
 
 #include "server/core/session/PlatformAccount.h"
 
-// How a game decides when another person is signed in on the platform. Without a decision it is never asked.
+// The game's decision when another person has signed in on the platform. Without a call of Decide no resolver is
+// registered.
 class TestPlatformChange {
  public:
   ~TestPlatformChange() { server::PlatformAccountChangeResolverRegistry::Clear(); }
-  void Decide(std::optional<server::PlatformAccountChangeDecision> decision) {  // none: it never answers
+  void Decide(std::optional<server::PlatformAccountChangeDecision> decision) {  // empty: the resolver never answers
     server::PlatformAccountChangeResolverRegistry::Register(std::make_shared<Resolver>(*this, decision));
   }
   std::function<void()> meanwhile;

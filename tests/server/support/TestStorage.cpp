@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 RECORD_FIELDS(Purse, coins, name, skins, counts)
 RECORD_FIELDS(Claims, ids)
 
-// In memory, where that is possible: the disk is not what is tested. Gone with the process.
+// A folder in memory if possible, since the disk is not under test. Deleted at the end of the process.
 static std::string Scratch() {
   struct Folder {
     const std::string path = (fs::exists("/dev/shm") ? "/dev/shm/" : fs::temp_directory_path().string() + "/") +
@@ -125,7 +125,7 @@ void StorageDevice::RepairDisk() const {
       if (fs::is_symlink(file)) {
         fs::rename(path, file);
       } else {
-        fs::remove(path);  // written anew, or deleted
+        fs::remove(path);  // so that it can be written again or deleted
       }
     }
   }

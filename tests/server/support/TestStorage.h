@@ -1,9 +1,9 @@
 #pragma once
 #include "server/storage/StorageService.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/support/TestClient.h"
-#include "tests/server/support/TestIdentity.h"
 
-// Two classes of stored objects: one that the server has too, one of this device alone.
+// Two stored classes: Purse is synchronized with the server, Claims stays on the device.
 class Purse : public server::StorageObject<Purse> {
  public:
   int coins = 0;
@@ -18,7 +18,7 @@ class Claims : public server::StorageObject<Claims> {
   static const base::Record& Fields();
 };
 
-// A device with the real storage, its files in a folder of its own, and its player, whom a sign-in makes.
+// A device with the real storage, a folder of its own, and a player who can sign in.
 class StorageDevice {
  public:
   explicit StorageDevice(std::shared_ptr<StandInServer> standIn = std::make_shared<StandInServer>(),
@@ -26,27 +26,26 @@ class StorageDevice {
                          std::vector<server::StorageObjectDefinition> types = PurseAndClaims());
   ~StorageDevice();
 
-  // The process is killed, and another one begins. What the old one still does reaches neither files,
-  // preferences nor server.
+  // Kills the process and starts a new one. What the old process still does reaches neither files, preferences nor the
+  // server.
   void Restart();
   server::StorageService& operator*() const { return *storage; }
   server::StorageService* operator->() const { return storage.get(); }
-  std::string FileOf(const std::string& key) const;  // its path
-  std::string OwnerPreference() const;               // of this run
+  std::string FileOf(const std::string& key) const;  // returns the path
+  std::string OwnerPreference() const;               // the name of the preference with the owner's id, in this run
 
-  // Until the disk is repaired, the storage's files (by their names) can be read, but not written, or the other way
-  // round; so can their copies.
+  // Makes the storage's files with these names, and their backups, unwritable or unreadable until RepairDisk.
   void RefuseWrites(const std::vector<std::string>& files) const;
   void RefuseReads(const std::vector<std::string>& files) const;
   void RepairDisk() const;
   static std::vector<server::StorageObjectDefinition> PurseAndClaims();
 
   std::string folder;
-  std::shared_ptr<TestPlayer> player;  // signed in as before a restart, without having told anybody
+  std::shared_ptr<TestPlayer> player;  // still signed in after a restart, without a notification
   std::shared_ptr<server::StorageService> storage;
   const std::shared_ptr<server::StorageTrackerRegistry> trackers = std::make_shared<server::StorageTrackerRegistry>();
-  server::CloudStorageSettingsAsset settings;               // counts from the next restart on
-  std::shared_ptr<sdk::IConnectivityService> connectivity;  // like this one
+  server::CloudStorageSettingsAsset settings;               // applied at the next restart
+  std::shared_ptr<sdk::IConnectivityService> connectivity;  // applied at the next restart
 
  private:
   void End();

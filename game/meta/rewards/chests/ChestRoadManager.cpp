@@ -4,6 +4,8 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
+#include "game/config/Config.h"
+#include "game/config/WorldConfigs.h"
 #include "game/flow/IWorldMap.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -18,6 +20,7 @@
 namespace game {
 constexpr const char* FIRST_COIN_CHEST = PlayerPrefsKeys::SAGAMAP_FIRST_COIN_CHEST;
 constexpr const char* DECLINED_CHEST = PlayerPrefsKeys::SAGAMAP_DECLINED_CHEST;
+constexpr const char* WAITING_CHEST = PlayerPrefsKeys::SAGAMAP_WAITING_CHEST;
 
 static int HighestOpened() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0); }
 
@@ -45,24 +48,24 @@ void ChestRoadManager::OnStart() {
   if (!flow) return;
   flow->OnSagaMapActiveChanged.Add(this, &ChestRoadManager::OnSagaMapActiveChanged);
   flow->sagaMapShowed.Add(this, [this] {
-    if (!IsChestDue()) TryShowEventChest();  // else when that one is closed
+    if (DueLevel() < 0) TryShowEventChest();  // else when that one is closed
   });
   if (const auto world = IWorldMap::Instance()) {
     world->OnAnimationComplete.Add(
-        this, [this] { waiting_ = CallAfter(this, RealSeconds(0.5), [this] { TryShowEventChest(); }); });
+        this, [this] { waiting_ = CallAfter(this, RealSeconds(0.5), [this] { TryShowAtHome(); }); });
   }
 }
 
 // The ball is on its way to the newest level. When a chest waits there, nobody shall leave before it has landed.
 void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
-  constexpr double longestWay = 3;
+  constexpr double longestWay = 3, shortWay = 1;
   waiting_.Stop();
   putOffLevel_ = -1;
   if (IsPresenting()) return;
-  const bool isDue = active && IsChestDue();
-  BlockMap(isDue);
-  if (isDue) {
-    waiting_ = CallAfter(this, RealSeconds(longestWay), [this] {
+  const int due = active ? DueLevel() : -1;
+  BlockMap(due >= 0);
+  if (due >= 0) {  // the ball opens one at the newest level itself, when it lands there
+    waiting_ = CallAfter(this, RealSeconds(due == NewestLevel() ? longestWay : shortWay), [this] {
       TryShowPendingChest();
       TryShowEventChest();
     });
@@ -71,30 +74,45 @@ void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   }
 }
 
-bool ChestRoadManager::IsChestDue() {
-  const Ref<SceneLoader> flow = SceneLoader::Instance();
-  if (IWorldMap::IsReached() || !flow || !flow->sagaMapView || !TrophiesRoadManager::Instance()) return false;
-  using Rules = SagaMapDynamicElementEvaluator;
-  const SagaMapView& map = *flow->sagaMapView;
-  const int level = NewestLevel(), spacing = map.levelCountBetweenChest;
-  const bool isPlace = Rules::IsChestPosition(level, spacing);
-  return HighestOpened() < level && Rules::ShouldShowChest(level, true, isPlace, spacing, map.ChestPreviewRange());
+// Countries have gifts of their own.
+static bool IsOnMap(int level) {
+  return !IWorldMap::IsReached() || level < Config<VortelWorldMapConfig>().worldMapUnlockLevel;
 }
 
-bool ChestRoadManager::IsAnyDue() { return IsChestDue() || SeasonalWordHunt::HasPendingPrize(); }
+// The one at the newest level, or one that was offered before: the video for it has broken off.
+int ChestRoadManager::DueLevel() {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (!flow || !flow->sagaMapView || !TrophiesRoadManager::Instance()) return -1;
+  using Rules = SagaMapDynamicElementEvaluator;
+  const SagaMapView& map = *flow->sagaMapView;
+  const int newest = NewestLevel(), spacing = map.levelCountBetweenChest;
+  const int level = Rules::IsChestPosition(newest, spacing) ? newest : Preferences::GetInt(WAITING_CHEST, -1);
+  const Ref<ChestRoadManager> road = Instance();
+  const bool isPutOff = road && road->putOffLevel_ == level;
+  if (level < 0 || !IsOnMap(level) || HighestOpened() >= level || isPutOff) return -1;
+  return Rules::ShouldShowChest(level, true, true, spacing, map.ChestPreviewRange()) ? level : -1;
+}
+
+bool ChestRoadManager::IsAnyDue() { return DueLevel() >= 0 || SeasonalWordHunt::HasPendingPrize(); }
 
 void ChestRoadManager::TryShowPendingChest() {
-  if (IsChestDue()) ShowChest(NewestLevel());
+  if (const int level = DueLevel(); level >= 0) ShowChest(level);
   if (!IsPresenting()) BlockMap(false);
+}
+
+void ChestRoadManager::TryShowAtHome() {
+  if (DueLevel() >= 0 && IsPlayerAtHome()) ShowChest(DueLevel());
+  TryShowEventChest();
 }
 
 // ---- the chest of a level ----
 
 void ChestRoadManager::ShowChest(int levelIndex) {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
-  if (!road || IWorldMap::IsReached()) return;  // countries have gifts of their own
+  if (!road || !IsOnMap(levelIndex)) return;
   if (IsPresenting() || levelIndex == putOffLevel_ || HighestOpened() >= levelIndex) return;
   presentingLevel_ = levelIndex;
+  Preferences::Set(WAITING_CHEST, levelIndex);
   if (!HasSkinToGive() && Preferences::GetInt(FIRST_COIN_CHEST, -1) < 0) Preferences::Set(FIRST_COIN_CHEST, levelIndex);
   BlockMap(true);
   const std::shared_ptr<PopupHandle> request = road->ShowChestPopup();
@@ -114,6 +132,7 @@ void ChestRoadManager::OnChestUsed(bool declined) {
     Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, presentingLevel_);
   }
   if (declined) Preferences::Set(DECLINED_CHEST, presentingLevel_);
+  Preferences::Delete(WAITING_CHEST);
 }
 
 void ChestRoadManager::OnChestReleased() {
@@ -140,14 +159,17 @@ void ChestRoadManager::OnChromeRewarded() {
 
 // ---- the prize of a word hunt ----
 
-// It waits for the player to be at home: the video for the last word may end in a level.
+// Not while a country fills, nor while the player chooses the next one.
+bool ChestRoadManager::IsPlayerAtHome() {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  const auto world = IWorldMap::Instance();
+  return flow && !flow->IsAway() && (!IWorldMap::IsReached() || !world || world->IsHomeVisible());
+}
+
+// The video for the last word may end in a level: the prize waits until the player is at home.
 void ChestRoadManager::TryShowEventChest() {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
-  if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize()) return;
-  const Ref<SceneLoader> flow = SceneLoader::Instance();
-  if (!flow || flow->IsAway()) return;
-  const auto world = IWorldMap::Instance();  // not over a country that fills, nor the choice of the next one
-  if (IWorldMap::IsReached() && world && !world->IsHomeVisible()) return;
+  if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize() || !IsPlayerAtHome()) return;
   presentingEventChest_ = true;
   BlockMap(true);
   const auto finished = [self = Ref<ChestRoadManager>(*this)] {

@@ -4,8 +4,9 @@
 
 namespace game {
 
-// Decides what is in the chests of the map, and presents each once when the player gets there. Then it presents the
-// prize of a finished word hunt.
+// Decides what is in the chests of the map, and presents each when the player gets there. One that was neither opened
+// nor declined is presented again whenever the player comes home, until the next chest is reached. Then comes the prize
+// of a finished word hunt.
 class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  public:
   Ref<GameObject> playButton, clickBlocker;  // placed by the author; the blocker covers the map while a chest is there
@@ -14,12 +15,15 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   static bool IsCoinChest(int levelIndex, bool claimed);  // else it has a ball
   static bool IsFirstChest();
   static bool IsDeclinedChest(int levelIndex);
-  static bool IsChestDue();  // at the newest level: it opens when the map is there
-  static bool IsAnyDue();    // or the prize of a word hunt; other news wait for both
+  static int DueLevel();   // of the chest that waits for the player, from 0; -1: none
+  static bool IsAnyDue();  // such a chest, or the prize of a word hunt; other news wait for both
 
   void ShowChest(int levelIndex);  // when the ball lands beside it
-  void TryShowPendingChest();      // at the newest level
-  void TryShowEventChest();
+  void TryShowPendingChest();      // the one of DueLevel, on the map
+  void TryShowEventChest();        // the prize of a word hunt
+  void TryShowAtHome();            // in a country: the last chest of the map, else the prize of a word hunt
+  // A chest that was closed without an answer is due again: the player has come home, or taps a level.
+  void OfferAgain() { putOffLevel_ = -1; }
   void SetPlayButtonVisibility(bool shown);  // off: the map takes no touches either
   void OnChromeRewarded();                   // the next chest is a gift
 
@@ -35,10 +39,11 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   void OnSagaMapActiveChanged(bool active);
   void BlockMap(bool blocked);
   static void TellOtherNews();
+  static bool IsPlayerAtHome();
   bool IsPresenting() const { return presentingLevel_ >= 0 || presentingEventChest_; }
 
   int presentingLevel_ = -1;
-  int putOffLevel_ = -1;  // closed without an answer: comes again when the map does
+  int putOffLevel_ = -1;  // its chest was closed without an answer: see OfferAgain
   bool presentingEventChest_ = false;
   Playback waiting_;  // for the ball
 };

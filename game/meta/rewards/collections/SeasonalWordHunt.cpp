@@ -75,8 +75,23 @@ void Remember(const std::string& eventKey, int found) {
   Preferences::Set(KeyFound, Format("{}{}{}:{}", others, others.empty() ? "" : ",", eventKey, found));
 }
 
-// On another phone, where its chest may be left behind: whoever has opened that has the ball.
-void OweMissedPrize(const std::string& eventKey, int found);
+void MarkPrizePending(const std::string& eventKey) {
+  const SeasonalWordHuntData& data = Hunt::Data();
+  const auto entry = std::ranges::find_if(
+      data.events, [&](const auto& each) { return eventKey.starts_with(base::NameOf(each.eventType)); });
+  const Hunt::Prize earlier = Hunt::TryGetPendingPrize().value_or(Hunt::Prize());  // whose chest he has never opened
+  if (earlier.skin != 0) Hunt::UnlockSkin(earlier.skin);
+  Preferences::Set(Hunt::KeyPrizeSkin, entry != data.events.end() ? entry->skinId : 0);
+  Preferences::Set(Hunt::KeyPrizeCoins, earlier.coins + data.grandPrizeCoins);
+  Preferences::Set(Hunt::KeyPrizePending, 1);
+}
+
+// The last word was found on another phone, whose chest may never be opened. A player who has opened it owns the ball.
+void OweMissedPrize(const std::string& eventKey, int found) {
+  const auto* const entry = Hunt::ActiveEntry();
+  const bool isWon = entry && entry->skinId != 0 && found >= static_cast<int>(Hunt::Words().size());
+  if (isWon && !Hunt::IsSkinOwned(entry->skinId) && !Hunt::HasPendingPrize()) MarkPrizePending(eventKey);
+}
 
 // He has found more words on another phone.
 void CatchUp(const std::string& eventKey) {
@@ -282,25 +297,6 @@ void SeasonalWordHunt::MarkSeen() {
   Preferences::Set(KeySeen, 1);
   Changed.Raise();
 }
-
-static void MarkPrizePending(const std::string& eventKey) {
-  const SeasonalWordHuntData& data = Hunt::Data();
-  const auto entry = std::ranges::find_if(
-      data.events, [&](const auto& each) { return eventKey.starts_with(base::NameOf(each.eventType)); });
-  const Hunt::Prize earlier = Hunt::TryGetPendingPrize().value_or(Hunt::Prize());  // whose chest he has never opened
-  if (earlier.skin != 0) Hunt::UnlockSkin(earlier.skin);
-  Preferences::Set(Hunt::KeyPrizeSkin, entry != data.events.end() ? entry->skinId : 0);
-  Preferences::Set(Hunt::KeyPrizeCoins, earlier.coins + data.grandPrizeCoins);
-  Preferences::Set(Hunt::KeyPrizePending, 1);
-}
-
-namespace {
-void OweMissedPrize(const std::string& eventKey, int found) {
-  const auto* const entry = Hunt::Data().Get(Hunt::ActiveEvent());
-  if (!entry || found < static_cast<int>(Hunt::Words().size()) || Hunt::IsSkinOwned(entry->skinId)) return;
-  if (!Hunt::HasPendingPrize()) MarkPrizePending(eventKey);
-}
-}  // namespace
 
 bool SeasonalWordHunt::AdvanceWord(const std::string& eventKey, int index, bool payCoins) {
   return Advance(TryGetCurrentWord(), eventKey, index, payCoins);

@@ -143,9 +143,9 @@ void SagaMapLevelObject::UpdateChestVisual() {
 bool SagaMapLevelObject::IsChestClosed(int levelNumber) const {
   return !isUnlocked || Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0) < levelNumber;
 }
-bool SagaMapLevelObject::IsChestShown() const {
-  return sagaMapLevelObjectChest && sagaMapLevelObjectChest->chestPlatform &&
-         sagaMapLevelObjectChest->chestPlatform->IsActive();
+Ref<GameObject> SagaMapLevelObject::ShownChest() const {
+  const Ref<GameObject> chest = sagaMapLevelObjectChest ? sagaMapLevelObjectChest->chestPlatform : nullptr;
+  return chest && chest->IsActive() ? chest : nullptr;
 }
 bool SagaMapLevelObject::IsAboutToOpen() const {
   return isUnlocked && sagaMapLevelObjectChest &&
@@ -219,6 +219,7 @@ void SagaMapLevelObject::HandleTap() {
   if (!isUnlocked) return ShowLocked();
   const auto camera = SagaMapCameraController::Instance();
   if (camera && camera->autoMove) camera->StopAutoMove();  // else the ball would go on to where that leads
+  if (const auto chests = ChestRoadManager::Instance()) chests->OfferAgain();
   Choose();
 }
 

@@ -58,7 +58,8 @@ class SagaMapLevelObject : public Component {
   void HideLastVisualItem();  // its scenery
 
   ESagaMapObjectState CurrentState() const;
-  bool IsChestShown() const;
+  Ref<GameObject> ShownChest() const;  // the chest beside it; null when it has none, or none that is shown
+  bool IsChestShown() const { return static_cast<bool>(ShownChest()); }
   bool IsChestClosed(int levelNumber) const;
   bool IsAboutToOpen() const;                                                       // its chest
   const LevelObjectItemData* TryGetLevelObjectItemForLevel(int levelNumber) const;  // null when it has none

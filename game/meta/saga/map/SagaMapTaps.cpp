@@ -1,7 +1,11 @@
 #include "game/meta/saga/map/SagaMapTaps.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "engine/input/Pointer.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/saga/map/SagaMapCameraController.h"
 #include "game/meta/saga/map/SagaMapLevelObject.h"
@@ -20,19 +24,26 @@ void SagaMapTaps::OnFrame() {
   pressed_ = nullptr;
 }
 
-// The nearest one, when several are in reach.
-Ref<SagaMapLevelObject> SagaMapTaps::FindUnderFinger() const {
+// How far the finger is from this place, in reaches.
+float SagaMapTaps::DistanceTo(const Vec3& place) const {
   const Ref<Camera> camera = Camera::Main();
-  if (!camera) return nullptr;
-  const Vec2 finger = Pointer::Position();
+  if (!camera) return std::numeric_limits<float>::max();
+  const Vec3 middle = camera->ToScreen(place), edge = camera->ToScreen(place + camera->Place().Right() * reach);
+  if (middle.z < 0) return std::numeric_limits<float>::max();
+  return (Pointer::Position() - Vec2{middle.x, middle.y}).Length() / std::max(edge.x - middle.x, 1.0f);
+}
+
+// The nearest one, when several are in reach. A chest belongs to the level beside it.
+Ref<SagaMapLevelObject> SagaMapTaps::FindUnderFinger() const {
   Ref<SagaMapLevelObject> found;
-  float least = 1;  // in reaches
+  float least = 1;
   for (const Ref<SagaMapLevelObject>& level : All<SagaMapLevelObject>()) {
-    const Vec3 place = level->Place().Position(), middle = camera->ToScreen(place);
-    const Vec3 edge = camera->ToScreen(place + camera->Place().Right() * reach);
-    const float off = (finger - Vec2{middle.x, middle.y}).Length() / std::max(edge.x - middle.x, 1.0f);
-    if (middle.z < 0 || off > least) continue;
-    least = off;
+    float distance = DistanceTo(level->Place().Position());
+    if (const Ref<GameObject> chest = level->ShownChest()) {
+      distance = std::min(distance, DistanceTo(chest->Place().Position()));
+    }
+    if (distance > least) continue;
+    least = distance;
     found = level;
   }
   return found;

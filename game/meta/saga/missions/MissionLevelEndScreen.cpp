@@ -24,7 +24,7 @@ void MissionLevelEndScreen::OnCreated() {
   WhenClicked(continueButton, *this, [this] { missed_ ? ContinueOnFailButtonClicked() : ContinueButtonClicked(); });
   WhenClicked(missingPickupsButton, *this, &MissionLevelEndScreen::GetMissingPickupsRV);
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(
-      this, [this](bool isLoaded) { SetInteractable(missingPickupsButton, isLoaded); });
+      this, [this](bool isLoaded) { SetInteractable(missingPickupsButton, isLoaded && !isLeaving_); });
 }
 
 void MissionLevelEndScreen::SuspendForLevelTransition() {
@@ -34,6 +34,7 @@ void MissionLevelEndScreen::SuspendForLevelTransition() {
 
 void MissionLevelEndScreen::ShowEndScreen(const Mission& mission, int collected, int objective) {
   showing_.Next();
+  isLeaving_ = false;
   currentMission_ = &mission;
   missed_ = collected < objective;
   Show(continueButton, true);
@@ -131,6 +132,8 @@ void MissionLevelEndScreen::ContinueOnFailButtonClicked() {
     return ContinueButtonClicked();
   }
   SetInteractable(continueButton, false);
+  isLeaving_ = true;
+  SetInteractable(missingPickupsButton, false);
   ads->ShowInterstitial(showing_.Only([this] { ContinueButtonClicked(); }), "FSMissionFinishFail");
 }
 

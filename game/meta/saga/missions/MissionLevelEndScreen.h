@@ -47,6 +47,7 @@ class MissionLevelEndScreen : public Component {
 
   const Mission* currentMission_ = nullptr;  // lives as long as the game
   bool missed_ = false;
+  bool isLeaving_ = false;  // an advert leads out of the mission: a video would bring nothing any more
   Turn showing_;
   Playback autoContinue_;
 };

@@ -24,12 +24,13 @@ constexpr const char* placement = "MissionReviveFromCustomReviveUI";
 void MissionReviveScreen::OnCreated() {
   WhenClicked(reviveButton, *this, &MissionReviveScreen::ReviveRV);
   WhenClicked(continueButton, *this, &MissionReviveScreen::ContinueClicked);
-  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this,
-                                                   [this](bool isLoaded) { SetInteractable(reviveButton, isLoaded); });
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(
+      this, [this](bool isLoaded) { SetInteractable(reviveButton, isLoaded && !isLeaving_); });
 }
 
 void MissionReviveScreen::OpenReviveScreen(const Mission& mission, int collected, int objective) {
   showing_.Next();
+  isLeaving_ = false;
   ShowCorrespondingBoosterIcon(mission.rewardType);
   if (progress) progress->SetValue(static_cast<float>(collected) / static_cast<float>(std::max(objective, 1)));
   SetText(currentPickupsQuantityText, Format("{} <sprite name=\"icons/gem-stone!\">", collected));
@@ -53,6 +54,7 @@ void MissionReviveScreen::LetLeave(bool may) {
 
 void MissionReviveScreen::ContinueClicked() {
   LetLeave(false);
+  isLeaving_ = true;
   SetInteractable(reviveButton, false);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!Config<KWZMissionConfig>().OnFailFS || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) {

@@ -31,6 +31,7 @@ class MissionReviveScreen : public Component {
   void LetLeave(bool may);
 
   Turn showing_;
+  bool isLeaving_ = false;  // an advert leads out of the mission: a video would revive nobody
 };
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/DeviceClock.h"
 #include "base/Log.h"
 #include "base/Random.h"
 #include "base/Time.h"
@@ -51,9 +52,23 @@ bool Race::IsOver() { return Preferences::GetInt(Keys::RACE_JUST_FINISHED) != 0;
 bool Race::HasRacedBefore() { return Preferences::GetInt(Keys::RACE_DID_FREE_TRY) != 0; }
 int Race::StartLevel() { return Preferences::GetInt(Keys::RACE_START_LEVEL, Keys::VORTEL_CURRENT_LEVEL.Get(0)); }
 
+// While the device does not know its date, a race begins in 1970. Its ten minutes count from the moment when the date
+// is known: else it would be too old at once.
+static void StoreStart() {
+  constexpr std::int64_t year = 365 * 86400;
+  const std::int64_t now = base::Date::UtcNow().UnixSeconds();
+  PrefsDates::WriteBinary(Keys::RACE_START_TIME, base::DeviceClock::IsExact() ? now : now % year);
+}
+static bool IsOf1970(std::int64_t seconds) { return base::Date::FromUnixSeconds(seconds).Year() == 1970; }
+static void CorrectStart() {
+  const auto start = PrefsDates::ReadBinary(Keys::RACE_START_TIME);
+  if (start && IsOf1970(*start) && base::DeviceClock::IsExact()) StoreStart();
+}
+
 bool Race::IsTooOld() {
   const auto start = PrefsDates::ReadBinary(Keys::RACE_START_TIME);
-  return start && static_cast<double>(base::Date::UtcNow().UnixSeconds() - *start) > longestRace;
+  if (!start || IsOf1970(*start)) return false;
+  return static_cast<double>(base::Date::UtcNow().UnixSeconds() - *start) > longestRace;
 }
 
 int Race::NextLevelToAsk() {
@@ -75,7 +90,7 @@ Race Race::Begin(int level, const std::vector<PlayerProfile>& rivals) {
   DeleteRacersDatas();
   SetCourse(level);
   Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, level + config.RaceModeAskLevelCountOnAccepted);
-  PrefsDates::WriteBinary(Keys::RACE_START_TIME, base::Date::UtcNow().UnixSeconds());
+  StoreStart();
   const float slowness = HasRacedBefore() ? 1 : RaceRules::Get().freeTryMultiplier;
   Preferences::Set(Keys::RACE_DID_FREE_TRY, 1);
 
@@ -214,6 +229,7 @@ void Race::Save() const {
 }
 
 Race Race::Load() {
+  CorrectStart();
   Race race;
   const int length = RaceRules::Get().raceLenght;
   const auto readRank = [](const std::string& key) { return std::clamp(Preferences::GetInt(key), 0, RacerCount + 1); };

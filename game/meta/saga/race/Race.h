@@ -37,8 +37,8 @@ class Race {
 
   // ---- what the preferences know; levels count from 0 ----
   static bool IsInProgress();
-  static bool IsOver();  // and its prize waits for the player
-  static bool IsTooOld();
+  static bool IsOver();    // and its prize waits for the player
+  static bool IsTooOld();  // it began more than ten minutes ago; false while nobody knows
   static bool HasRacedBefore();
   static int StartLevel();
   static int NextLevelToAsk();  // from this level on a race may be offered

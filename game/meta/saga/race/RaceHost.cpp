@@ -5,6 +5,7 @@
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
 #include "game/kits/Constants.h"
+#include "game/kits/GamePause.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/saga/profiles/CountryCodeProvider.h"
 #include "game/meta/saga/profiles/PlayerProfileData.h"
@@ -147,11 +148,13 @@ void RaceHost::RunRace() {
   if (!race.allRacersFinished) raceLoop_ = StartRoutine(Run());
 }
 
-// Also while the player only looks on, and the screen rests.
+// The rivals also run while the player only looks on and the screen rests. They wait while the player cannot play for
+// want of a connection.
 Routine RaceHost::Run() {
   double next = Clock::ForegroundTime() + 1;
   while (!race.allRacersFinished) {
     co_await Until([next] { return Clock::ForegroundTime() >= next; });
+    if (GamePause::IsHeldBy(GamePause::Reason::Offline)) next = Clock::ForegroundTime() + 1;
     for (; next <= Clock::ForegroundTime() && !race.allRacersFinished; ++next) {
       race.Tick([this](int racer) { OnRacerWonLevel(racer); });
     }

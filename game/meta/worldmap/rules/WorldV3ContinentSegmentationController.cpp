@@ -127,6 +127,8 @@ void WorldV3ContinentSegmentationController::OnWorldCreated() {
                                                World().LocalPlayer().countries.end());
   here.push_back(WorldV3PersistenceController().CurrentCountry());
   for (const WorldV3CountryModel* country : here) UnlockContinentAndSave(country ? country->Continent : nullptr);
+  // One that opens with the latest country is announced with it.
+  if (!WorldV3PersistenceController().UnfinishedCountryCode().empty()) return;
   UnlockContinentAndSave(ShouldUnlockNextContinent(false).continent);
 }
 

@@ -24,6 +24,9 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   void SetCurrentCountryCode(const std::string& code) { SetString("CurrentCountryCode", code); }
   float CurrentCountryProgress() const;  // 0 to 1
   void SetCurrentCountryProgress(float progress);
+  // The country that the player has won, until the player leaves its screen; empty: none.
+  std::string UnfinishedCountryCode() const { return GetString("UnfinishedCountryCode"); }
+  void SetUnfinishedCountryCode(const std::string& code) { SetString("UnfinishedCountryCode", code); }
   bool IsWinWaiting() const { return GetBool("IsWinWaiting"); }  // no country has grown by it yet
   void SetIsWinWaiting(bool isWaiting) { SetBool("IsWinWaiting", isWaiting); }
   bool IsQuestWinWaiting() const { return GetBool("IsQuestWinWaiting"); }  // it was the level of a quest

@@ -45,7 +45,8 @@ Values Parse(const std::string& text) {
 }
 
 std::optional<Values> Read(const std::string& path) {
-  if (!std::filesystem::exists(path)) return {};
+  std::error_code unsure;
+  if (!std::filesystem::exists(path, unsure) && !unsure) return {};
   try {
     const std::string text = Files::Read(path);
     if (IsWhole(text)) return Parse(text);
@@ -53,8 +54,7 @@ std::optional<Values> Read(const std::string& path) {
   } catch (const std::exception& error) {
     base::LogWarning("{}", error.what());
   }
-  std::error_code ignored;
-  std::filesystem::rename(path, path + ".damaged", ignored);
+  Files::SetAside(path);
   return {};
 }
 

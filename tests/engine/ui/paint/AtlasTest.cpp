@@ -110,6 +110,25 @@ TEST(AtlasTest, PicturesInSightStayThereWhenTheyMakeRoomForALargeOne) {
   EXPECT_TRUE(IsWhite(screen, inTheMiddle));
 }
 
+// One picture is drawn in each frame: those in sight come first.
+TEST(AtlasTest, PicturesInSightAreThereSoonInANewContext) {
+  {
+    const Screen screen(540, 960);
+    base::StepTasks(0);
+    gl::loadsAll = false;
+    std::vector<std::string> others;
+    for (int i = 0; i < 9; ++i) others.push_back(AddSquare(i, '\xff'));
+    IsWhite(screen, others);
+    AddSquare("in sight", 300, '\xff');
+    ASSERT_TRUE(IsWhite(screen, {"in sight"}));
+  }
+  const Screen screen(540, 960);
+  IsWhite(screen, {"in sight"});
+  base::StepTasks(0);
+  EXPECT_TRUE(IsWhite(screen, {"in sight"}));
+  EXPECT_FALSE(SpriteAtlas::Shared().IsWaiting());
+}
+
 // As on a screen that has become wider.
 TEST(AtlasTest, APictureThatComesBackLargerHasRoom) {
   const Screen screen(540, 960);

@@ -186,9 +186,17 @@ TEST(TextBlockTest, ShrinksUntilItFits) {
   EXPECT_LE(broken.Size().x, 200) << "a word without a smaller size is broken";
 }
 
-TEST(TextBlockTest, PricesMayHaveASignThatOurFontsLack) {
-  if (TextBlock::Writable("א").empty()) GTEST_SKIP() << "this machine has no fonts";
-  EXPECT_EQ(TextBlock::Writable("₪ 5"), "₪ 5");
+TEST(TextBlockTest, PricesMayHaveASignThatOurFontsLack) { EXPECT_EQ(TextBlock::Writable("₪ 5"), "₪ 5"); }
+
+TEST(TextBlockTest, NamesKeepAllTheirLetters) {
+  for (const char* name : {"陈怡婷", "王鑫", "闫宸睿", "玥瑄璟燊", "黃鄭蘇", "澤濱齋凜颯", "髙﨑濵邉", "김민준", "쀍",
+                           "Γιώργος", "דוד", "محمد", "علی\u200Cرضا", "प्रिया", "क्\u200Dष"}) {
+    EXPECT_EQ(TextBlock::Writable(name), name);
+  }
+  const std::pair<const char*, const char*> cases[] = {
+      {"Max\u200D", "Max"}, {"M\u200Cax", "Max"}, {"علی\u200C", "علی"}, {"👨\u200D👩", ""}};
+  for (const auto& [typed, name] : cases) EXPECT_EQ(TextBlock::Writable(typed), name) << typed;
+  EXPECT_NE(Width("علی\u200Cرضا"), Width("علیرضا")) << "letters beside the mark are written apart";
 }
 
 // What is drawn, from left to right.
@@ -207,12 +215,10 @@ TEST(TextBlockTest, NamesInOtherLettersLookLikeOurs) {
   const TextStyle title{.font = "Fredoka_700Bold", .size = 40};
   EXPECT_NEAR(TextBlock::Measure("Żaneta", title).x, Width("Żaneta"), 0.1f) << "whole in the font that has all of them";
   EXPECT_NEAR(TextBlock::Measure("Андреи\u0306", title).x, Width("Андрей"), 0.1f) << "an accent stays with its letter";
-  if (TextBlock::Writable("ά").empty()) GTEST_SKIP() << "this machine has no fonts";
   EXPECT_NEAR(Width("α"), Width("ά"), 0.1f) << "of one font, which has both";
 }
 
 TEST(TextBlockTest, HebrewAndArabicRunFromRightToLeft) {
-  if (TextBlock::Writable("א").empty()) GTEST_SKIP() << "this machine has no fonts";
   const std::vector<std::pair<const char*, std::vector<const char*>>> cases = {
       {"אב גד", {"ד", "ג", "ב", "א"}},
       {"אב…", {"…", "ב", "א"}},

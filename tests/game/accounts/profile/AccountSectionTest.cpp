@@ -22,7 +22,7 @@
 #include "game/ui/popups/PopupView.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 
 namespace game {

@@ -14,7 +14,7 @@
 #include "game/save/ProgressData.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/core/MorvikTevlaServices.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
 
 namespace game {

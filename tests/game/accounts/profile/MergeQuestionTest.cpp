@@ -5,8 +5,8 @@
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/save/SaveData.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/game/ui/PopupTest.h"
-#include "tests/server/support/FakeTime.h"
 #include "tests/server/support/MemoryStorage.h"
 
 namespace game {

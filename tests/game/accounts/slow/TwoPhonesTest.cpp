@@ -27,10 +27,10 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/storage/StorageSignals.h"
+#include "tests/base/support/FakeTime.h"
 #include "tests/game/accounts/StoredSections.h"
-#include "tests/server/support/FakeTime.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/support/StandInStorage.h"
-#include "tests/server/support/TestIdentity.h"
 #include "tests/server/support/TestStorage.h"
 
 namespace game {

@@ -460,7 +460,10 @@ TEST_F(Hunt, GoesOnWhereThePlayerIsOnHisOtherPhone) {
     EXPECT_EQ(SeasonalWordHunt::CompletedWords(), std::max(found, 1));
     EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), found < 2 ? 2 : found < all ? 0 : 1) << found;
   }
-  EXPECT_FALSE(SeasonalWordHunt::HasPendingPrize());  // that waits on the other phone
+  EXPECT_TRUE(SeasonalWordHunt::HasPendingPrize()) << "the other phone may be gone";
+  SeasonalWordHunt::ClaimPendingPrize();
+  SeasonalWordHunt::IsVisible();
+  EXPECT_FALSE(SeasonalWordHunt::HasPendingPrize());
 }
 
 TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {

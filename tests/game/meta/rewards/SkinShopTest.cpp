@@ -4,7 +4,6 @@
 
 #include "base/MainThread.h"
 #include "engine/Loop.h"
-#include "engine/input/Input.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -16,8 +15,6 @@
 #include "engine/ui/ScrollArea.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/TweenAnimation.h"
-#include "game/meta/rewards/chests/spare/ShopButton.h"
-#include "game/meta/rewards/chests/spare/SideScrollPanel.h"
 #include "game/meta/rewards/skins/CasualUIManager.h"
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/Skin.h"
@@ -384,116 +381,6 @@ TEST_F(SkinShopTest, FeatsAreCounted) {
   Preferences::Set("SCD_11", 2);
   EXPECT_FALSE(Feats::IsChallengeDone(SkinChallenge::SixFloors));
   EXPECT_FALSE(ChallengeManager::isChallengeDone(9));
-}
-
-TEST_F(SkinShopTest, WhatWasBoughtInTheOlderMenuStays) {
-  const auto add = [](int number) -> ShopButton& {
-    ShopButton& item = AddObject("Item").Add<ShopButton>();
-    item.iD = number;
-    item.price = 60;
-    return item;
-  };
-  EXPECT_TRUE(add(0).IsUnblocked());
-  CurrencyManager::SetCurrency(100);
-  ShopButton& first = add(1);
-  first.BuySkin();
-  EXPECT_TRUE(first.IsUnblocked());
-  first.BuySkin();
-  add(2).BuySkin();
-  EXPECT_EQ(CurrencyManager::GetCurrency(), 40) << "once, and not without enough coins";
-  EXPECT_TRUE(add(1).IsUnblocked()) << "after a restart";
-  EXPECT_FALSE(add(2).IsUnblocked());
-}
-
-TEST_F(SkinShopTest, TheOlderMenuMarksWhatIsInUseWhereverTheMarkWasPlaced) {
-  SkinManager& skins = AddObject("Skins").Add<SkinManager>();
-  Rect& mark = AddObject("Mark").Add<Rect>();
-  mark.SetPosition({300, 20});
-  const auto add = [&mark](int number) -> ShopButton& {
-    ShopButton& item = AddObject("Item").Add<ShopButton>();
-    item.iD = number;
-    item.selectBg = mark.Place();
-    return item;
-  };
-  add(0);
-  const ShopButton& worn = add(1);
-  skins.currentSkin = 1;
-  Loop::RunFrame(0.01);
-  EXPECT_EQ(mark.Place().Parent().Get(), &worn.Place());
-  EXPECT_EQ(mark.Position(), Vec2());
-}
-
-TEST_F(SkinShopTest, TheOlderMenuStopsAtTheNearestThing) {
-  const SkinManager& skins = AddObject("Skins").Add<SkinManager>();
-  const auto addMenu = [](int things) -> SideScrollPanel& {
-    GameObject& object = AddObject("Menu");
-    object.SetActive(false);
-    SideScrollPanel& menu = object.Add<SideScrollPanel>();
-    menu.skinType = SideScrollPanel::SkinType::Splash;
-    menu.nativeContainer = object.AddChild("Placed").Add<Rect>();
-    menu.scrollableContainer = object.AddChild("Shown").Add<Rect>();
-    for (Ref<Button>* button : {&menu.applyButton, &menu.closeButton, &menu.buyButton}) {
-      *button = object.AddChild("Button").Add<Button>();
-    }
-    menu.description = object.AddChild("Description");
-    for (int i = 0; i < things; ++i) {
-      GameObject& thing = menu.nativeContainer->Object().AddChild("Thing");
-      thing.Add<Rect>();
-      ShopButton& item = thing.Add<ShopButton>();
-      item.iD = i;
-      item.price = 60;
-      item.isPlatform = true;
-    }
-    object.SetActive(true);
-    return menu;
-  };
-  const auto frames = [](int count) {
-    for (; count > 0; --count) Loop::RunFrame(1.0 / 60);
-  };
-  CurrencyManager::SetCurrency(100);
-  SideScrollPanel& menu = addMenu(4);
-  frames(2);
-  Input::Report(Input::Touch::Press, {400, 100});
-  frames(1);
-  Input::Report(Input::Touch::Move, {212.5f, 100});  // the row goes twice as far
-  frames(60);
-  EXPECT_NEAR(menu.scrollableContainer->Position().x, -375, 1);
-  EXPECT_EQ(menu.Chosen(), 2) << "halves go to even";
-  Input::Report(Input::Touch::Release, {212.5f, 100});
-  frames(60);
-  EXPECT_NEAR(menu.scrollableContainer->Position().x, -500, 1);
-  for (const float place : {400.0f, 800.0f}) {  // the finger that it follows becomes another one
-    Input::Report(Input::Touch::Press, {place, 100});
-    frames(60);
-    EXPECT_NEAR(menu.scrollableContainer->Position().x, -500, 1);
-  }
-  Input::Report(Input::Touch::Release, {800, 100});
-  frames(1);
-  EXPECT_TRUE(menu.description->IsActive());
-  EXPECT_FALSE(menu.applyButton->Object().IsActive());
-  menu.UpdatePanel();  // back to the one in use
-  frames(60);
-  EXPECT_FALSE(menu.description->IsActive());
-  Input::Report(Input::Touch::Press, {400, 100});
-  frames(1);
-  Input::Report(Input::Touch::Move, {150, 100});
-  frames(60);
-  Input::Report(Input::Touch::Release, {150, 100});
-  frames(60);
-
-  menu.closeButton->Clicked.Raise();
-  EXPECT_EQ(skins.currentSkinPlatform, 0) << "it was only tried on";
-  menu.buyButton->Clicked.Raise();
-  EXPECT_EQ(CurrencyManager::GetCurrency(), 40);
-  EXPECT_EQ(skins.currentSkinPlatform, 2);
-  EXPECT_TRUE(menu.applyButton->Object().IsActive());
-  EXPECT_FALSE(menu.buyButton->IsInteractable()) << "it is bought";
-  menu.applyButton->Clicked.Raise();
-  EXPECT_EQ(Preferences::GetInt("SMenu_Splash"), 2);
-  EXPECT_EQ(addMenu(4).Chosen(), 2);
-
-  const SideScrollPanel& empty = addMenu(0);
-  for (const auto& button : {empty.applyButton, empty.closeButton, empty.buyButton}) button->Clicked.Raise();
 }
 
 }  // namespace

@@ -12,8 +12,6 @@
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/SkinConfigs.h"
-#include "game/flow/FSMManager.h"
-#include "game/meta/rewards/chests/spare/SkinsNotification.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/rewards/skins/SkinShopTabNotificationWidget.h"
@@ -98,24 +96,6 @@ TEST_F(SkinsTest, WhatIsUnlockedIsNewUntilItIsSeen) {
   skins.SetScriptableSkinData();
   EXPECT_TRUE(bird.isUnlocked) << "it is stored";
   EXPECT_FALSE(bird.hasBeenSelectedSinceUnlock);
-}
-
-TEST_F(SkinsTest, AMenuHasABadgeForANewOneUnlessItIsSwitchedOff) {
-  SkinDatabase& skins = AddSkins();
-  GameObject &menu = Scenes::Active().AddObject("Menu"), &badge = Scenes::Active().AddObject("Badge");
-  SkinsNotification& notification = menu.Add<SkinsNotification>();
-  notification.root = badge;
-  const auto isShownInMenu = [&badge] {
-    FSMManager::onGamePhaseChanged.Raise(GamePhase::SUCCESS, GamePhase::MAIN_MENU);
-    for (int frame = 0; frame < 2; ++frame) Loop::RunFrame(0.01);
-    return badge.IsActive();
-  };
-  EXPECT_FALSE(isShownInMenu());
-  notification.SetEnabled(false);
-  skins.GetSkinData(34)->Unlock();
-  EXPECT_FALSE(isShownInMenu());
-  notification.SetEnabled(true);
-  EXPECT_TRUE(isShownInMenu());
 }
 
 TEST_F(SkinsTest, ATabOfTheShopHasABadgeWhileItsPageHasANewOne) {

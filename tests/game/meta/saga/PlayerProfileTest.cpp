@@ -11,7 +11,6 @@
 #include "game/meta/saga/profiles/CountryCodeProvider.h"
 #include "game/meta/saga/profiles/PlayerProfile.h"
 #include "game/meta/saga/profiles/PlayerProfileView.h"
-#include "game/meta/saga/profiles/spare/PlayerCard.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "tests/game/kits/KitTest.h"
 
@@ -139,66 +138,6 @@ TEST_F(KitTest, ANameThatHasNoRoomIsCut) {
     EXPECT_GT(name.Text().size(), 6u);
     EXPECT_LE(name.TextSize().x / 2, 190);
   }
-}
-
-TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
-  GameObject& object = AddObject("Card");
-  PlayerCard& card = object.Add<PlayerCard>();
-  card.username = object.AddChild("Name").Add<Label>();
-  card.picture = object.AddChild("Picture").Add<Picture>();
-  card.score = object.AddChild("Score").Add<Label>();
-  std::set<std::string> names;
-  card.SetSearching(true);
-  for (int i = 0; i < 10; ++i) {
-    card.SetSearching(true);
-    Run(0.21);
-    names.insert(card.GetName());
-  }
-  EXPECT_GT(names.size(), 5u);
-  card.SetSearching(false);
-  const std::string found = card.GetName();
-  Run(1);
-  EXPECT_EQ(card.GetName(), found);
-  card.SetScore(2'500'000);
-  EXPECT_EQ(card.score->Text(), "2.5M");
-
-  PlayerCard& dead = AddObject("Dead").Add<PlayerCard>();
-  dead.picture = dead.Object().Add<Picture>();
-  dead.picture->SetColor(Color::Black);
-  card.SetUser(dead);
-  EXPECT_EQ(card.GetName(), found) << "the other shows no name";
-  EXPECT_EQ(card.picture->Color(), Color::White) << "only the face is the other's";
-  EXPECT_EQ(card.GetSkin(), "");
-  dead.picture->SetSprite("icons/coin");  // by its author
-  card.SetUser(dead);
-  EXPECT_EQ(card.GetSkin(), "icons/coin");
-
-  card.anim = object.Add<Animator>();
-  card.SetSearching(true);
-  EXPECT_FALSE(card.anim->IsEnabled());
-  object.SetActive(false);  // a list that is closed meanwhile
-  card.SetSearching(false);
-  EXPECT_TRUE(card.anim->IsEnabled());
-
-  object.SetActive(true);
-  card.SetSearching(true);
-  card.SetSearching(false);
-  object.SetActive(false);  // before the last one was seen for his time
-  EXPECT_TRUE(card.anim->IsEnabled());
-
-  card.username->SetText("");
-  card.SetSearching(true);  // while its list is filled, before it opens
-  object.SetActive(true);
-  EXPECT_NE(card.GetName(), "");
-  EXPECT_FALSE(card.anim->IsEnabled());
-
-  card.SetEnabled(false);  // its object is still seen
-  card.username->SetText("");
-  Run(0.25);
-  EXPECT_NE(card.GetName(), "");
-  const Ref<Animator> bouncing = card.anim;
-  card.Destroy();
-  EXPECT_TRUE(bouncing->IsEnabled());
 }
 
 }  // namespace

@@ -1,3 +1,5 @@
+#include "base/DeviceClock.h"
+#include "base/Text.h"
 #include "base/Time.h"
 #include "engine/audio/Sound.h"
 #include "engine/platform/Clock.h"
@@ -16,7 +18,17 @@
 #include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/meta/saga/race/RaceModeUIDuringGameplay.h"
 #include "game/run/ReviveManager.h"
+#include "game/save/CollectionsData.h"
 #include "game/save/CurrencyManager.h"
+#include "game/save/LeagueData.h"
+#include "game/save/MissionsData.h"
+#include "game/save/OnboardingData.h"
+#include "game/save/ProfileData.h"
+#include "game/save/ProgressData.h"
+#include "game/save/RaceData.h"
+#include "game/save/SkinsData.h"
+#include "game/save/StatsData.h"
+#include "game/save/WalletData.h"
 #include "game/services/VortelAdsManager.h"
 #include "game/services/VortelAnalyticsManager.h"
 #include "game/sound/SagaMapSoundManager.h"
@@ -500,6 +512,27 @@ TEST_F(RaceRun, AnotherOfferTakesNothingAway) {
   EXPECT_TRUE(Race::IsOver());
 }
 
+TEST_F(RaceRun, CountsItsTenMinutesFromTheMomentWhenTheDateIsKnown) {
+  const Date known = Date::Parse("2026-03-01 10:00");
+  const auto start = [&](Date device) {
+    Date::Pretend(device);
+    DeviceClock::GoOnFrom(known.AddSeconds(-3600));  // the latest moment that the game has seen
+  };
+  for (const char* begun : {"1970-01-01 00:05", "2026-02-01 10:00"}) {  // the second one is that of the phone's system
+    SCOPED_TRACE(begun);
+    start(Date::Parse(begun));
+    Begin();
+    EXPECT_FALSE(Race::IsTooOld());
+    start(known);
+    Race::Load();
+    EXPECT_FALSE(Race::IsTooOld());
+    Date::Pretend(known.AddSeconds(601));
+    Race::Load();
+    EXPECT_TRUE(Race::IsTooOld());
+    DeviceClock::GoOnFrom({});
+  }
+}
+
 TEST_F(RaceRun, EndsAfterTenMinutes) {
   const Date start = Date::Parse("2026-03-01 10:00");
   Date::Pretend(start);
@@ -512,6 +545,17 @@ TEST_F(RaceRun, EndsAfterTenMinutes) {
   EXPECT_TRUE(Race::IsOver());  // there is a consolation to take, also after a kill
   EXPECT_FALSE(Race::Load().IsPlayerOnPodium());
   EXPECT_EQ(Race::NextLevelToAsk(), 19);
+}
+
+TEST_F(RaceRun, ARivalWhoHasArrivedIsThereOnTheOtherPhoneToo) {
+  RaceData cloud;
+  ASSERT_TRUE(cloud.ReadJson(R"({"InProgress":true,"StartTimeUtc":900,"PlayerLevelRemaining":2,"CurrentRank":1,)"
+                             R"("Bots":[{"TimePerLevel":30,"Rank":1},{"LevelRemaining":1},{},{}]})"));
+  cloud.WriteToPlayerPrefs();
+  const Race race = Race::Load();
+  EXPECT_EQ(race.racers[0].levelRemaining, 0);
+  EXPECT_EQ(race.racers[1].levelRemaining, 1);
+  EXPECT_GT(race.racers[2].levelRemaining, 0) << "a copy that knows nothing of him does not let him win";
 }
 
 }  // namespace

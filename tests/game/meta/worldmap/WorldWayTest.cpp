@@ -153,6 +153,20 @@ TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(world_->CurrentPlayerFillingCountry()));
 }
 
+TEST_F(WorldWay, WhatFollowsAFullCountryComesOnceAlsoWhenTheGameEndsOnItsScreen) {
+  for (int level = 0; level < 5; ++level) Win();
+  bridge_->SetMainViewProgress(100);  // full; the player has not gone on
+  int finished = 0;
+  for (const auto opens : {WorldV3WorldOpenTypes::Choose, WorldV3WorldOpenTypes::ChooseInstantly}) {
+    Restart();
+    world_->OnCountryComplete.Add([&](const WorldV3CountryModel& country) { finished += country.code == "FR"; });
+    opened_.reset();
+    bridge_->ShowMainView();
+    EXPECT_EQ(opened_, opens);
+    EXPECT_EQ(finished, 1);
+  }
+}
+
 TEST_F(WorldWay, WithoutGiftsThreeLevelsFillAnIslandBeforeTheFirstCountry) {
   const ConfigOverride<CountryMilestonesConfig> off(CountryMilestonesConfig{.isEnabled = false});
   WorldV3PersistenceController stored;
@@ -458,6 +472,18 @@ TEST_F(WorldWay, EachKindOfTaskIsDoneByWhatARunReports) {
     SingularMissionsManager::Report(data->Event, 1);
     EXPECT_TRUE(tasks->IsTaskCompleted()) << kind;
   }
+}
+
+TEST_F(WorldWay, AQuestOfAnEarlierReleaseGetsItsTaskOnce) {
+  WorldV3QuestController::SetStored(
+      {.country = WorldV3Atlas::Find("NO"), .taskInstance = {}, .questStartDate = now_.UnixSeconds()}, {});
+  Restart();
+  const auto task = quests_->GetCurrentQuest()->taskInstance.Task;
+  EXPECT_NE(task, WorldMapQuestTasks::Undefined);
+  const int index = WorldV3PersistenceController().QuestIndex();
+  Restart();
+  EXPECT_EQ(quests_->GetCurrentQuest()->taskInstance.Task, task);
+  EXPECT_EQ(WorldV3PersistenceController().QuestIndex(), index);
 }
 
 TEST_F(WorldWay, AQuestWaitsForThePlayerUntilHeLooksRound) {

@@ -4,7 +4,6 @@
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
 #include "game/meta/saga/map/SagaMapLevelObjectChestAnimation.h"
-#include "game/meta/saga/map/spare/SagaMapLevelObjectMaterialChanger.h"
 
 namespace game {
 namespace {
@@ -112,24 +111,6 @@ TEST_F(SmallMap, ALevelWhoseBonusPlatformIsIncompleteCanBePlayed) {
   view->SelectLastPossibleLevel();
   Run(0.1);
   EXPECT_EQ(ball->targetedLevelObject, Ref<SagaMapLevelObject>(Level(10)));
-}
-
-TEST_F(SmallMap, ALevelDoesWithoutWhatItsAuthorForgot) {
-  Open(7);
-  SagaMapLevelObject& level = Level(8);
-  level.padLockAnimation = level.Object().Add<PadLockAnimation>();
-  level.topChanger = level.Object().Add<SagaMapLevelObjectMaterialChanger>();
-  SagaMapLevelObjectChestAnimation& chest = level.Object().Add<SagaMapLevelObjectChestAnimation>();
-  chest.chestPlatform = level.Object().AddChild("Chest");  // without a lid
-  level.sagaMapLevelObjectChest = chest;
-  level.vortelPlatforms.resize(2);
-  LogCapture log;
-  level.VisualSetup(8, false, false, false, false);
-  EXPECT_NO_THROW(Return(8));
-  Run(1);
-  EXPECT_EQ(log.text, "");
-  EXPECT_TRUE(level.isUnlocked);
-  EXPECT_FALSE(level.IsChestShown());
 }
 
 TEST_F(SmallMap, ANumberThatLiesOnItsLevelStaysThereWhenTheBallLands) {

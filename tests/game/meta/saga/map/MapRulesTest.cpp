@@ -13,9 +13,6 @@
 #include "game/meta/saga/map/SagaMapDynamicElementEvaluator.h"
 #include "game/meta/saga/map/SagaMapShopButton.h"
 #include "game/meta/saga/map/SagaMapZoningManager.h"
-#include "game/meta/saga/map/spare/SagaMapChestOpenningTween.h"
-#include "game/meta/saga/map/spare/SagaMapCloudMover.h"
-#include "game/meta/saga/map/spare/SagaMapLevelObjectChest.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
 
@@ -67,53 +64,6 @@ TEST_F(MapRules, WhatTheAuthorForgotIsReportedOnce) {
   EXPECT_EQ(log.text,
             "Error: [SagaMap] Skipping dynamic element 'BossLevel' at level 8: missing prefab/visual reference "
             "'bossLevelPlatform'.\n");
-}
-
-TEST_F(SmallMap, ChestsShowWhatBecameOfThem) {
-  Open(9);
-  GameObject& place = Level(9).Object().AddChild("Chest");
-  SagaMapLevelObjectChest& chest = place.Add<SagaMapLevelObjectChest>();
-  chest.chestPlatform = place;
-  chest.chestOpenAnim = place.AddChild("Opening");
-  chest.chestOpenAnim->SetActive(false);
-  chest.chestOpenAnim->Add<SagaMapChestOpenningTween>();
-  chest.chestClosed = place.AddChild("Closed");
-  chest.chestOpened = place.AddChild("Opened");
-  Level(9).sagaMapLevelObjectChest = chest;
-  const std::tuple<int, int, bool> players[] = {
-      {4, -1, false}, {9, -1, true}, {9, 9, false}};  // opened up to, declined
-  for (const auto& [opened, declined, isOpen] : players) {
-    Preferences::Set(Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST, opened);
-    Preferences::Set("SagaMapDeclinedChest", declined);
-    Level(9).VisualSetup(9, true, true, false, false);
-    EXPECT_EQ(chest.chestOpened->IsActive(), isOpen) << opened << " " << declined;
-    EXPECT_EQ(Level(9).IsAboutToOpen(), opened < 9);
-  }
-  Level(9).VisualSetup(10, false, false, false, false);
-  EXPECT_FALSE(place.IsActive()) << "another level took its place";
-}
-
-TEST_F(MapRules, AChestBurstsOpenAndEndsAsItWas) {
-  GameObject& object = AddObject("Chest");
-  object.SetActive(false);
-  SagaMapChestOpenningTween& opening = object.Add<SagaMapChestOpenningTween>();
-  opening.hinge = object.AddChild("Lid").Place();
-  opening.Rays1 = object.AddChild("Rays", {.rotation = Rotation::Euler(0, 0, 70)}).Place();
-  opening.timeFactor = 0.1f;
-  int completed = 0;
-  opening.onOpenAnimCompleted.Add([&completed] { ++completed; });
-  object.SetActive(true);
-  Run(0.3);
-  object.SetActive(false);  // and begins anew from where it stood
-  object.SetActive(true);
-  Run(1);
-  EXPECT_EQ(completed, 0) << "it jumps twice before";
-  Run(1);
-  EXPECT_EQ(completed, 1);
-  EXPECT_LT(opening.hinge->Up().y, 0);
-  EXPECT_LT((object.Place().Scale() - Vec3{1, 1, 1}).Length() + object.Place().Position().Length(), 0.01f);
-  Run(10);
-  EXPECT_NEAR(opening.Rays1->Up().y, 1, 0.001f);
 }
 
 // Zones of five levels, from the next one on that a player meets them.
@@ -252,16 +202,6 @@ TEST_F(MapRules, AChestThatNeverWokeStaysWhereItIs) {
   EXPECT_GT(object.Place().LocalPosition().y, 2.1f) << "it jerks when the map is shown anew";
   chest.SetIdlePlaying(false);
   EXPECT_EQ(object.Place().LocalPosition(), (Vec3{1, 2, 3}));
-}
-
-TEST_F(MapRules, CloudsComeBackOnTheOtherSide) {
-  SagaMapCloudMover& cloud = AddObject("Cloud").Add<SagaMapCloudMover>();
-  cloud.moveSpeed = 2;
-  cloud.moveRange = {-1, 1};
-  Run(0.4);
-  EXPECT_NEAR(cloud.Place().Position().x, 0.8f, 0.05f);
-  Run(0.2);
-  EXPECT_LT(cloud.Place().Position().x, 0);
 }
 
 TEST_F(SmallMap, AColumnOfCloudsGoesWithTheView) {

@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "app/FramePace.h"
+#include "base/Random.h"
+#include "engine/platform/Window.h"
+
+namespace {
+// A screen that shows `rate` pictures a second, and `real` when nobody rounds. Whether it waits for the game's
+// pictures, as most do, and how many of its own each of them stays.
+struct Screen {
+  double rate, real;
+  bool holdsUp;
+  int wanted;
+};
+
+TEST(FramePaceTest, PicturesStayEquallyLong) {
+  for (const Screen& screen : {Screen{60, 59.94, true, 1},
+                               {90, 90.1, true, 1},
+                               {90, 89.9, true, 1},
+                               {120, 119.88, true, 2},
+                               {144, 144.05, true, 2},
+                               {165, 165, true, 2},
+                               {120, 120, false, 2},
+                               {60, 60, false, 1}}) {
+    const double time = engine::Window::PictureTimeAt(screen.rate);
+    EXPECT_NEAR(time * screen.rate, screen.wanted, 1e-9) << screen.rate;
+    app::FramePace pace;
+    base::Random random(1);
+    const int frames = 3000;
+    double begun = 0.3 / screen.real, lastShown = 0;
+    int uneven = 0;
+    for (int i = 0; i < frames; ++i) {
+      const double drawn = begun + random.Between(0.002f, 0.004f);
+      double shown = std::ceil(drawn * screen.real);  // in pictures of the screen
+      if (screen.holdsUp) shown = std::max(shown, lastShown + screen.wanted);
+      if (i > 10 && shown - lastShown != screen.wanted) ++uneven;
+      lastShown = shown;
+      const double now = screen.holdsUp ? shown / screen.real + random.Between(0.0f, 0.0003f) : drawn;
+      begun = pace.NextFrame(now, time);
+    }
+    EXPECT_EQ(uneven, 0) << screen.real;
+  }
+}
+}  // namespace

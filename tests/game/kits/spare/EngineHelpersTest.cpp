@@ -1,0 +1,236 @@
+// Helpers for objects, places and animations, which no scene needs yet.
+#include "base/Errors.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Mesh.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Trail.h"
+#include "engine/tween/Animator.h"
+#include "engine/ui/Canvas.h"
+#include "game/kits/Rotate.h"
+#include "game/kits/TweenAnimation.h"
+#include "game/kits/collections/Collections.h"
+#include "game/kits/spare/ColorUtils.h"
+#include "game/kits/spare/GameObjects.h"
+#include "game/kits/spare/Looks.h"
+#include "game/kits/spare/MeshCreator.h"
+#include "game/kits/spare/Transforms.h"
+#include "game/kits/spare/Utility.h"
+#include "game/kits/spare/Vectors.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+namespace {
+using testing::ElementsAre;
+
+class EngineHelpersTest : public KitTest {
+ protected:
+  // Top: A (tag "Coin", inactive, with A1), B (tag "Coin")
+  GameObject& top = AddObject("Top");
+  GameObject& a = top.AddChild("A");
+  GameObject& a1 = a.AddChild("A1");
+  GameObject& b = top.AddChild("B");
+
+  EngineHelpersTest() {
+    for (GameObject* object : {&a, &b}) object->SetTag("Coin");
+    for (GameObject* object : {&top, &a1, &b}) object->Add<Rotate>();
+    a.SetActive(false);
+  }
+  static std::vector<std::string> Names(const ObjectSequence& objects) {
+    std::vector<std::string> names;
+    for (const GameObject& object : objects) names.push_back(object.Name());
+    return names;
+  }
+};
+
+TEST_F(EngineHelpersTest, GoThroughWhatLiesBelow) {
+  EXPECT_THAT(Names(GetAllChildren(top, true, true)), ElementsAre("Top", "A", "A1", "B"));
+  EXPECT_THAT(Names(GetAllChildren(b)), ElementsAre());
+  const ObjectSequence later = GetAllChildren(top);
+  EXPECT_THAT(Names(later), ElementsAre("B"));
+  a.SetActive(true);
+  EXPECT_THAT(Names(later), ElementsAre("A", "A1", "B")) << "looks anew";
+  EXPECT_THAT(Names(GetGameObjectsWithComponent<Rotate>(later)), ElementsAre("A1", "B"));
+  for (GameObject& object : later) {
+    if (&object == &a) a.Destroy();
+  }
+  EXPECT_THAT(Names(later), ElementsAre("B"));
+  EXPECT_EQ(&*GetRandom(later), &b) << "a sequence as any other";
+}
+
+TEST_F(EngineHelpersTest, FindComponentsBelow) {
+  EXPECT_EQ(GetAllChildrenWithComponent<Rotate>(top).size(), 1u);
+  EXPECT_EQ(GetAllChildrenWithComponent<Rotate>(top, true).size(), 2u);
+  EXPECT_EQ(GetComponentsInChildrenRecursive<Rotate>(top, true).size(), 3u);
+  EXPECT_EQ(GetComponentInChildrenRecursive<Rotate>(top), top.Get<Rotate>());
+  EXPECT_FALSE(GetComponentInChildrenRecursive<Rotate>(a));
+
+  EXPECT_FALSE(FindComponentInChildWithTag<Rotate>(top, "Coin")) << "the first one has none";
+  const auto coins = FindComponentsInChildrenWithTag<Rotate>(top, "Coin");
+  ASSERT_EQ(coins.size(), 2u);
+  EXPECT_FALSE(coins[0]);
+  EXPECT_EQ(coins[1], b.Get<Rotate>());
+  a1.SetTag("Coin");
+  EXPECT_EQ(FindComponentsInChildrenWithTag<Rotate>(top, "Coin", true).size(), 3u);
+}
+
+TEST_F(EngineHelpersTest, ChangeWhatLiesBelow) {
+  SetLayerAndTagRecursive(top, Layer::Platform, "Ring");
+  EXPECT_EQ(a1.Layer(), Layer::Platform);
+  EXPECT_EQ(a1.Tag(), "Ring");
+  DestroyChildren(top.Place());
+  EXPECT_EQ(top.Place().Children().size(), 2u);
+  Run(0.01);
+  EXPECT_EQ(top.Place().Children().size(), 0u);
+}
+
+struct TakesAllAlong : Component {
+  void OnDestroyed() override { DestroyChildrenImmediate(*Place().Parent()); }
+};
+
+TEST_F(EngineHelpersTest, DestroyAtOnceWhatDestroysItsNeighbours) {
+  b.Add<TakesAllAlong>();
+  DestroyChildrenImmediate(top.Place());
+  EXPECT_EQ(top.Place().Children().size(), 0u);
+}
+
+TEST_F(EngineHelpersTest, SwitchParticlesOffWithoutStartingThem) {
+  Particles& stream = b.Add<Particles>();
+  stream.SetStyle({.lifetime = 0.2f, .burst = 5});
+  ToggleEmissionRecursive(stream, false);
+  stream.Play();
+  EXPECT_FALSE(stream.IsAlive());
+  ToggleEmissionRecursive(stream, true);
+  EXPECT_FALSE(stream.IsAlive()) << "it begins nothing";
+  stream.Play();
+  ToggleEmissionRecursive(stream, true);
+  EXPECT_EQ(stream.Points().size(), 5u) << "nor anew";
+}
+
+TEST_F(EngineHelpersTest, MeasureWhatIsDrawn) {
+  a.Add<Particles>();
+  EXPECT_FALSE(CalculateBounds(top));
+  top.Place().SetPosition({1, 2, 3});
+  EXPECT_EQ(Utility::GetMaxBoundsOmniKnowing(top).Center(), (Vec3{1, 2, 3}));
+  b.Add<Renderer>().SetMesh(Mesh::Named("cube"));
+  b.Place().SetScale(4);
+  EXPECT_NEAR(CalculateBounds(top)->Size().y, 4, 0.01);
+  EXPECT_NEAR(CalculateBounds(top)->Center().z, 3, 0.01);
+
+  const float right = CalculateBounds(top)->high.x;
+  a1.Place().SetPosition({50, 0, 0});
+  a1.Add<Particles>();
+  EXPECT_EQ(CalculateBounds(top)->high.x, right);
+  EXPECT_EQ(Utility::GetMaxBoundsOmniKnowing(top).high.x, 50);
+  a1.Add<Trail>();
+  EXPECT_EQ(CalculateBounds(top)->high.x, 50);
+}
+
+TEST_F(EngineHelpersTest, TurnToDirections) {
+  Transform& place = b.Place();
+  place.SetLocalRotation(Rotation::Euler(20, 40, 60));
+  SetLocalRotationZ(place, 10);
+  EXPECT_NEAR(place.LocalRotation().ToEuler().y, 40, 0.01);
+  EXPECT_NEAR(place.LocalRotation().ToEuler().z, 10, 0.01);
+  EXPECT_NEAR(
+      (Utility::RotateMyAxisWithThisDirection(Vec3::Up, Vec3::Right, place) * Vec3::Right + Vec3::Forward).Length(), 0,
+      0.001);
+  place.SetRotation({});
+  Utility::MatchAxisTODirection(place, {-1, 0, 0}, {5, 0, 2});  // what of it stands upright on its right axis
+  EXPECT_NEAR((place.Up() + Vec3::Forward).Length(), 0, 0.001);
+}
+
+TEST_F(EngineHelpersTest, FindAPlaceOfTheWorldOnACanvas) {
+  const Canvas& canvas = AddObject("Canvas").Add<Canvas>();
+  a1.Add<Camera>();  // asleep
+  Camera& main = top.Add<Camera>();
+  Camera& other = b.Add<Camera>();
+  b.Place().SetPosition({0, 1, 0});
+  main.SetFieldOfView(90);
+  other.SetFieldOfView(90);
+  const float half = canvas.Area().Size().y / 2;
+  EXPECT_NEAR(WorldToCanvas(canvas, {0, 2, 4}).y, half / 2, 0.1);
+  EXPECT_NEAR(WorldToCanvas(canvas, {-2, 2, 4}).x, -half / 2, 0.1);
+  EXPECT_NEAR(WorldToCanvas(canvas, {0, 2, 4}, other).y, half / 4, 0.1);
+}
+
+TEST_F(EngineHelpersTest, FindTheGround) {
+  EXPECT_EQ(Utility::GetTerrainPosition({1, 9, 1}), (Vec3{1, 9, 1}));
+  Vec3 place;
+  EXPECT_FALSE(Utility::RandomPositionOnNavmesh({1, 9, 1}, place));
+  EXPECT_EQ(place, (Vec3{1, 9, 1}));
+
+  GameObject& floor = MeshCreator::CreateMeshGivenVertices({{-500, 0, -500}, {0, 0, 500}, {500, 0, -500}}, {0, 1, 2});
+  floor.Add<MeshCollider>().SetMesh(floor.Get<Renderer>()->ShownMesh());
+  EXPECT_EQ(Utility::GetTerrainPosition({1, 9, 1}), (Vec3{1, 0, 1}));
+  floor.SetLayer(Layer::Platform);
+  EXPECT_EQ(Utility::GetTerrainPosition({1, 9, 1}, 1 << 0 | 1 << 1), (Vec3{1, 0, 1}));
+  EXPECT_EQ(Utility::GetTerrainPosition({1, 9, 1}, 1 << 0 | 1 << 2), (Vec3{1, 9, 1})) << "not on these layers";
+  EXPECT_TRUE(Utility::RandomPositionOnNavmesh({1, 9, 1}, place));
+  EXPECT_EQ(place.y, 0);
+}
+
+TEST_F(EngineHelpersTest, AnimatorsSayWhatTheyPlay) {
+  AnimatorStates states;
+  const auto rest = [](Animator& animator) { return animator.Place().ScaleTo(1, 1); };
+  states.Add("Idle", rest, "Calm");
+  states.Add("Jump", rest, "Wild");
+  Animator& animator = b.Add<Animator>();
+  animator.SetStates(states);
+  EXPECT_TRUE(IsPlayingAnimation(animator, "Idle"));
+  EXPECT_TRUE(IsPlayingAnimationTag(animator, "Calm"));
+  b.SetActive(false);
+  animator.Play("Jump");
+  EXPECT_FALSE(IsPlayingAnimation(animator, "Jump"));
+  EXPECT_TRUE(IsTransitioningToAnimation(animator, "Jump"));
+  EXPECT_TRUE(IsTransitioningToAnimationTag(animator, "Wild"));
+}
+
+TEST_F(EngineHelpersTest, MeshesOutOfLists) {
+  GameObject& object = MeshCreator::CreateMeshGivenVertices({{0, 0, 0}, {0, 0, 1}, {1, 0, 0}}, {0, 1, 2});
+  EXPECT_EQ(object.Name(), "AutoGeneratedMesh");
+  const Ref<Mesh> mesh = object.Get<Renderer>()->ShownMesh();
+  EXPECT_EQ(mesh->vertices[0].normal, Vec3::Up);
+  MeshCreator::UpdateMesh(*mesh, {{0, 0, 0}, {0, 0, 0.001f}, {0.001f, 0, 0}}, {0, 1, 2});
+  EXPECT_NEAR(mesh->vertices[0].normal.y, 1, 1e-5f) << "however small";
+  EXPECT_THROW(MeshCreator::UpdateMesh(*mesh, {{}, {}}, {0, 1, 2}), ArgumentError);
+  Mesh& copy = MeshCreator::CloneMesh(*mesh);
+  object.Destroy();
+  EXPECT_FALSE(mesh);
+  EXPECT_EQ(copy.vertices.size(), 3u);
+  copy.Destroy();
+  Mesh& column = MeshCreator::CloneMesh(Mesh::Named("column"));
+  EXPECT_TRUE(column.facesCamera) << "its back is coarse";
+  MeshCreator::UpdateMesh(column, {{0, 0, 0}, {0, 0, 1}, {1, 0, 0}}, {0, 1, 2});
+  EXPECT_FALSE(column.facesCamera);
+  column.arc = {.angle = 30, .ends = 0.1f};
+  Mesh& piece = MeshCreator::CloneMesh(column);
+  EXPECT_EQ(piece.arc.angle, 30);
+  EXPECT_FALSE(piece.arc.HasFormOf(column.arc)) << "the one would be drawn in place of the other";
+  piece.Destroy();
+  column.Destroy();
+}
+
+TEST_F(EngineHelpersTest, ColoursInParts) {
+  EXPECT_EQ(ColorUtils::GetProportionalColor(Color::Black, Color::Clear, 0.5f),
+            (ColorUtils::Bytes{128, 128, 128, 255}));
+  EXPECT_EQ(ColorUtils::GetProportionalAlpha({1, 0, 0.5f, 0.8f}, 0.5f), (ColorUtils::Bytes{255, 0, 128, 102}));
+  EXPECT_EQ(ColorUtils::FromArray({0.1f, 0.2f, 0.3f}, 0.5f), (Color{0.1f, 0.2f, 0.3f, 0.5f}));
+  EXPECT_EQ(ColorUtils::FromArray({0.1f, 0.2f, 0.3f, 1}, 0.5f).a, 1);
+  EXPECT_THROW(ColorUtils::FromArray({0.1f}, 1), std::invalid_argument);
+}
+
+TEST(MeshCreator, PointsLieInsideTheOutline) {
+  const std::vector<Vec2> corner{{0, 0}, {0, 4}, {1, 4}, {1, 1}, {4, 1}, {4, 0}};
+  for (int i = 0; i < 100; ++i) {
+    const Vec3 point = MeshCreator::GetRandomPointFromCollider(corner);
+    EXPECT_TRUE(point.x <= 1 || point.y <= 1);
+    EXPECT_EQ(point.z, 0);
+  }
+  EXPECT_THROW(MeshCreator::GetRandomPointFromCollider({{0, 0}, {3, 3}}), ArgumentError);
+  EXPECT_THROW(MeshCreator::GetRandomPointFromCollider({}), ArgumentError);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,32 @@
+// What modules reach of the SDK without knowing it.
+#include "game/kits/spare/MorvikTevlaMediator.h"
+#include "sdk/ads/MorvikAds.h"
+#include "tests/game/kits/KitTest.h"
+
+namespace game {
+
+TEST_F(KitTest, TheMediatorTellsOfVideosUntilSomebodyLeaves) {
+  auto& mediator = AddObject("Mediator").Add<MorvikTevlaMediator>();
+  std::vector<bool> heard;
+  const Subscription subscription =
+      mediator.SubscribeOnRewardedVideoLoaded([&heard](bool loaded) { heard.push_back(loaded); });
+  sdk::MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
+  mediator.UnSubscribeOnRewardedVideoLoaded(subscription);
+  sdk::MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);
+  EXPECT_THAT(heard, testing::ElementsAre(true));
+  EXPECT_TRUE(mediator.isRewardedVideoAvailable);
+  EXPECT_FALSE(mediator.IsRewardedVideoAvailable()) << "the SDK has not started";
+}
+
+TEST_F(KitTest, EventsOfModulesReachEachServiceOnce) {
+  const LogCapture log;
+  MorvikEventTrackWrapper::TrackCustomEvent("Opened", {{"tab", "balls"}});
+  const std::string text = log.text;
+  for (const char* queued :
+       {"[MorvikAnalyticsManager] Add event Opened to the queue", "GameAnalytics is not initialized, event Opened"}) {
+    EXPECT_NE(text.find(queued), text.npos) << queued;
+    EXPECT_EQ(text.find(queued), text.rfind(queued)) << queued;
+  }
+}
+
+}  // namespace game
