@@ -147,6 +147,12 @@ std::string Life::Live() {
     if (!Play(AnyEvening(date))) return diary_.fault;
     nextEvening();
   }
+  // What she has won on his phones may still wait there for her.
+  for (int phone = 0; phone < Phones; ++phone) {
+    if (OwnerOf(phone) == Daughter || diary_.seen[Daughter][phone].none()) continue;
+    if (!Play({.who = Daughter, .phone = phone, .date = date, .signsOut = true, .isLast = true})) return diary_.fault;
+    nextEvening();
+  }
   // What one phone sends last reaches the others with their next start.
   for (int round = 0; round < 4 && (round < 2 || !Judge().empty()); ++round) {
     for (int phone = 0; phone < Phones; ++phone) {
