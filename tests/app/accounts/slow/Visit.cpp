@@ -12,6 +12,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/accounts/CloudObjects.h"
+#include "game/flow/Preload.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/meta/saga/profiles/PlayerProfileData.h"
@@ -198,8 +199,15 @@ void Visit::AnswerWhichProgress() {
     return;
   }
   const bool isBorrower = isOthersHere && !isOthersThere;
-  // Nobody can know whose progress a guest has made. The borrower knows.
-  if (isBorrower && diary_.isKnown[other_][evening_.phone]) Fail("was asked about the other's progress");
+  // Nobody can know whose progress a guest has made, also when that has given way to an account since. The borrower
+  // knows.
+  bool isSurelyOthers = false;
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    isSurelyOthers |= here.wins[i] && diary_.win[i].who == other_ && diary_.win[i].state == ::Win::Stored;
+  }
+  if (isBorrower && isSurelyOthers && diary_.isKnown[other_][evening_.phone]) {
+    Fail("was asked about the other's progress");
+  }
   // Of two progresses of one person the further, and always the same: else the phones would never agree.
   const bool keeps = !isBorrower && std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
   tell_(keeps ? "  keeps this device" : "  uses the account");
@@ -283,7 +291,7 @@ void Visit::Stay(double seconds) {
 }
 
 void Visit::Win(Person who) {
-  Until([] { return !Sees(question); }, 10);
+  Until([] { return !Sees(question) && !engine::First<game::Preload>(); }, 10);  // nobody plays before
   const std::size_t number = diary_.wins;
   if (number == ::Win::Most) return;
   constexpr int firstLevel = 12;  // far enough for the home screen
@@ -381,6 +389,10 @@ void Visit::BeginOnNewPhone() {
 void Visit::PutAway() {
   if (evening_.isLast || evening_.seed % 2 == 0) game_.Leave(2);
   diary_.found[evening_.phone] = Here();
+  const Found account = IsSignedIn() ? InAccount(SignedInUser()) : Found();
+  for (std::size_t i = 0; i < diary_.wins; ++i) {
+    if (account.wins[i] && diary_.win[i].state == ::Win::Unsure) diary_.win[i].state = ::Win::Stored;
+  }
   if (IsOwn(Here())) diary_.seen[evening_.who][evening_.phone] = Here().wins;
   tell_("  puts the phone away: " + Text(Here()));
   game_.End();
