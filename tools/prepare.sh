@@ -56,10 +56,21 @@ build() {
   shift
   [ -d "build/$preset" ] || echo "building ($preset): the first time takes some minutes"
   mkdir -p "build/$preset"
+  run_build "$@" && return
+  # CMakeLists.txt notices when an upgrade has changed the system's headers, but not when it has changed comments only.
+  if grep -q 'has been modified since the precompiled header' "$log"; then
+    rm -f "build/$preset/CMakeFiles/pch.dir/cmake_pch.hxx.pch"
+    run_build "$@" && return
+  fi
+  grep -E 'rror:|CMake Error|\.proto:[0-9]|requested here|FAILED|undefined' "$log" | head -40
+  echo "the whole log: $log"
+  return 1
+}
+
+run_build() {  # [TARGET...]: of `preset`, into `log`
   { cmake --preset "$preset" && cmake --build "build/$preset" ${JOBS:+-j "$JOBS"} ${1:+--target "$@"}; } 2>&1 |
     tee "$log" | show_progress
-  [ "${PIPESTATUS[0]}" = 0 ] ||
-    { grep -E 'rror:|CMake Error|\.proto:[0-9]|requested here|FAILED|undefined' "$log" | head -40; echo "the whole log: $log"; return 1; }
+  return "${PIPESTATUS[0]}"
 }
 
 # Turns Ninja's "[12/345] ..." into one line, for people only.

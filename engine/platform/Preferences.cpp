@@ -18,7 +18,7 @@ namespace engine {
 namespace {
 using Value = std::variant<int, float, std::string>;
 
-// A change is one letter, the key and the value: a value's type, or what was deleted.
+// A change is stored as a letter, the key and the value. The letter is the value's type or a deletion.
 constexpr char letters[] = {'i', 'f', 't'};
 constexpr char deleted = 'd', allDeleted = 'a';
 
@@ -85,6 +85,13 @@ class Store {
     changes_ = allDeleted;
   }
 
+  std::vector<std::string> Keys() const {
+    std::vector<std::string> keys;
+    keys.reserve(values_.size());
+    for (const auto& [key, value] : values_) keys.push_back(key);
+    return keys;
+  }
+
   void AppendChanges() {
     if (changes_.empty()) return;
     Guarded([this] {
@@ -129,7 +136,7 @@ class Store {
     for (const auto& [key, value] : values_) Write(all, key, value);
     return all;
   }
-  // A failure is logged once, not in each frame; the changes wait for the next attempt.
+  // Logs a failure once, not in each frame. The changes wait for the next attempt.
   template <class Action>
   void Guarded(Action action) {
     try {
@@ -146,7 +153,7 @@ class Store {
   Journal journal_;
 };
 
-// The store, for the length of one statement.
+// Locks the store for one statement.
 class Stored {
  public:
   Store* operator->() const {
@@ -158,11 +165,11 @@ class Stored {
 
  private:
   inline static std::atomic<bool> isOpen_ = false;
-  static std::mutex& Mutex() {
-    static std::mutex& mutex = *new std::mutex;
+  static std::recursive_mutex& Mutex() {  // Preferences::Together calls the other functions
+    static std::recursive_mutex& mutex = *new std::recursive_mutex;
     return mutex;
   }
-  const std::lock_guard<std::mutex> lock_{Mutex()};
+  const std::lock_guard<std::recursive_mutex> lock_{Mutex()};
 };
 
 template <class T>
@@ -190,6 +197,11 @@ void Preferences::Rename(const std::string& key, const std::string& newKey) {
   if (!found) return;
   stored->Set(newKey, Value(*found));
   stored->Delete(key);
+}
+std::vector<std::string> Preferences::Keys() { return Stored()->Keys(); }
+void Preferences::Together(const std::function<void()>& changes) {
+  const Stored stored;
+  changes();
 }
 void Preferences::DeleteAll() { Stored()->DeleteAll(); }
 bool Preferences::Save() { return !Stored::IsOpen() || Stored()->ToDisk(); }

@@ -36,6 +36,13 @@ ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase*
   return result;
 }
 
+std::unique_ptr<SaveDataBase> CloudReconcile::ReplaceForUpload(const SaveDataBase& local, const SaveDataBase* cloud) {
+  if (cloud && IsNewer(*cloud, local)) return nullptr;
+  std::unique_ptr<SaveDataBase> copy = CopyOf(local);
+  if (cloud) copy->Outdate(*cloud);
+  return copy;
+}
+
 std::unique_ptr<SaveDataBase> CloudReconcile::MergeForUpload(const SaveDataBase& local, const SaveDataBase* cloud,
                                                              bool cloudHasData) {
   if (local.IsEmpty()) return nullptr;

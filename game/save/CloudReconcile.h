@@ -17,6 +17,8 @@ class CloudReconcile {
   static ReconcileResult Restore(SaveDataBase& local, const SaveDataBase* cloud, bool cloudHasData, bool replaceLocal,
                                  bool localChangedSinceSync);
   // Later: what the cloud should get, or none. The section stays as it is.
+  // Instead of both together, what is here alone; none for a copy that a newer version has written.
+  static std::unique_ptr<SaveDataBase> ReplaceForUpload(const SaveDataBase& local, const SaveDataBase* cloud);
   static std::unique_ptr<SaveDataBase> MergeForUpload(const SaveDataBase& local, const SaveDataBase* cloud,
                                                       bool cloudHasData);
 };

@@ -10,8 +10,7 @@
 namespace game {
 using engine::Preferences;
 
-static const std::string ReplaceKey = "VTL_CloudReplaceFor", StampPrefix = "VTL_CloudSynced_", unknownAccount = "1",
-                         chosenKey = "VTL_CloudChosen", ownerKey = "VTL_CloudOwner";
+static const std::string StampPrefix = "VTL_CloudSynced_";
 
 static std::string Stamp(const std::string& accountId, const SaveDataBase& section) {
   // FNV-1a. Earlier releases take units of UTF-16, which are these bytes: a wallet has only numbers.
@@ -22,40 +21,9 @@ static std::string Stamp(const std::string& accountId, const SaveDataBase& secti
   return accountId + "|" + std::string(digits, static_cast<std::size_t>(end - digits));
 }
 
-std::string CloudSyncState::ReplacePendingFor() { return Preferences::GetText(ReplaceKey); }
-void CloudSyncState::SetReplacePendingFor(const std::string& accountId) {
-  accountId.empty() ? Preferences::Delete(ReplaceKey) : Preferences::Set(ReplaceKey, accountId);
-  Preferences::Save();
-}
-bool CloudSyncState::IsReplacePendingFor(const std::string& accountId) {
-  const std::string pending = ReplacePendingFor();
-  return !pending.empty() && (pending == accountId || pending == unknownAccount);
-}
-
-void CloudSyncState::NoteChoiceOf(const std::string& accountId) {
-  Preferences::Set(chosenKey, accountId.empty() ? unknownAccount : accountId);
-  Preferences::Save();
-}
-void CloudSyncState::ForgetChoice() { Preferences::Delete(chosenKey); }
-bool CloudSyncState::IsChosen(const std::string& accountId) {
-  const std::string chosen = Preferences::GetText(chosenKey);
-  return !chosen.empty() && (chosen == accountId || chosen == unknownAccount);
-}
-std::string CloudSyncState::Owner() { return Preferences::GetText(ownerKey); }
-bool CloudSyncState::IsOwner(const std::string& accountId) { return Owner() == accountId; }
-bool CloudSyncState::IsTakenOverBy(const std::string& accountId) { return IsChosen(accountId) && !IsOwner(accountId); }
-void CloudSyncState::NoteOwner(const std::string& accountId) {
-  Preferences::Delete(chosenKey);
-  Preferences::Delete(ReplaceKey);
-  Preferences::Set(ownerKey, accountId);
-  Preferences::Save();
-}
-
 // A stamp of nothing that the device has ever held: all of it has changed since.
 static std::string Kept(const std::string& accountId) { return accountId + "|kept"; }
 void CloudSyncState::NoteKept(const std::string& accountId) {
-  ForgetChoice();
-  SetReplacePendingFor("");
   for (const auto& section : SaveData::All()) {
     if (section->CloudWinsUnlessLocalChanged()) Preferences::Set(StampPrefix + section->Name(), Kept(accountId));
   }

@@ -12,7 +12,7 @@ using engine::Preferences;
 using Amounts = std::vector<std::int64_t>;
 
 RECORD_FIELDS(CloudWallet::Brought, uploads, amounts)
-RECORD_FIELDS_WITH_BASE(CloudWallet, WalletData, _brought)
+RECORD_FIELDS_WITH_BASE(CloudWallet, WalletData, _brought, _progressId)
 
 static constexpr const char* ShareKey = "VTL_CloudWallet";
 
@@ -133,7 +133,8 @@ ReconcileResult CloudWallet::Restore(const Side& side, const CloudWallet* cloud,
   return result;
 }
 
-std::shared_ptr<const CloudWallet> CloudWallet::MergeForUpload(const Side& side, const CloudWallet* cloud) {
+std::shared_ptr<const CloudWallet> CloudWallet::MergeForUpload(const Side& side, const CloudWallet* cloud,
+                                                               const std::string& progressId) {
   if (cloud && cloud->IsOfLaterRelease()) return nullptr;
   const CloudWallet before = cloud ? *cloud : CloudWallet();
   WalletShare share = ShareOf(side.Account).value_or(before.BeginShare(side));
@@ -141,7 +142,7 @@ std::shared_ptr<const CloudWallet> CloudWallet::MergeForUpload(const Side& side,
   const WalletData& local = SaveData::Wallet();
   const Amounts own = Difference(local.Balances(), share.fromElsewhere),
                 missing = Difference(own, before.ArrivedOf(share));
-  const bool hasNews = cloud ? !IsNothing(missing) : !local.IsEmpty() || !IsNothing(own);
+  const bool hasNews = !progressId.empty() || (cloud ? !IsNothing(missing) : !local.IsEmpty() || !IsNothing(own));
   if (hasNews) ++share.uploads;
   if (!std::ranges::count(share.devices, side.Device)) share.devices.push_back(side.Device);
   Remember(share);
@@ -151,6 +152,7 @@ std::shared_ptr<const CloudWallet> CloudWallet::MergeForUpload(const Side& side,
   if (cloud) merged->SetBalances(Sum(before.Balances(), missing));
   merged->TakeLaterStamp(before);
   merged->_brought = before._brought;
+  merged->_progressId = progressId.empty() ? before._progressId : progressId;
   merged->_brought[side.Device] = {.uploads = share.uploads, .amounts = own};
   return merged;
 }

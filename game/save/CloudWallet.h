@@ -30,13 +30,17 @@ class CloudWallet final : public WalletData {
 
   // There may be no copy in the cloud. What a device has not been in step with before is decided as a whole.
   static ReconcileResult Restore(const Side& side, const CloudWallet* cloud, bool replaceLocal);
-  // What the cloud should get, or none. The wallet of this device stays as it is until the next restore.
-  static std::shared_ptr<const CloudWallet> MergeForUpload(const Side& side, const CloudWallet* cloud);
+  // What the cloud should get, or none. The wallet of this device stays as it is until the next restore. With a
+  // `progressId`, the account gets a progress of that name.
+  static std::shared_ptr<const CloudWallet> MergeForUpload(const Side& side, const CloudWallet* cloud,
+                                                           const std::string& progressId = "");
   static void NoteUploaded(const Side& side, const CloudWallet& cloud);  // the server has confirmed this one
   // What is in the wallet of this device counts as a whole, or may be of another time than what is remembered of it.
   static void ForgetShare();
   static void Forget();  // what is here is a new player's, and no change of the one before
 
+  // Changes when the player puts another progress into the account; empty at first, and after earlier releases.
+  const std::string& ProgressId() const { return _progressId; }
   bool IsOfLaterRelease() const { return SchemaVersion() > CurrentSchemaVersion(); }  // then it is left alone
   std::string Json() const override;
   bool ReadJson(std::string_view text, bool* isWhole = nullptr) override;
@@ -55,6 +59,7 @@ class CloudWallet final : public WalletData {
   WalletShare BeginShare(const Side& side) const;
 
   std::map<std::string, Brought> _brought;  // by device
+  std::string _progressId;
 };
 
 }  // namespace game

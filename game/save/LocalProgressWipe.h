@@ -1,14 +1,11 @@
 #pragma once
-#include <string>
-#include <vector>
 
 namespace game {
 
-// Erases everything that the player has reached on this device, but not his settings. Other accounts of the same device
-// begin anew then.
+// Erases everything that the present player has reached on this device, but not the settings. The next player begins
+// anew. See DevicePlayers for what belongs to the device.
 struct LocalProgressWipe {
-  static void Run();
-  static const std::vector<std::string>& StaticKeys();  // what has a name of its own, without a number in it
+  static void Run();  // throws when something can be neither deleted nor overwritten
 };
 
 }  // namespace game

@@ -3,14 +3,13 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
-#include <utility>
-#include <vector>
 
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
-#include "game/save/CloudSyncState.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/CloudReconcile.h"
 #include "game/save/CloudWallet.h"
-#include "game/save/DeviceProgress.h"
+#include "game/save/EarlierOwners.h"
 #include "game/save/LocalProgressWipe.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveFileStore.h"
@@ -18,31 +17,32 @@
 namespace game {
 using engine::Preferences;
 
-static const std::string Key = "VTL_PendingLocalReset", FormerOwner = "VTL_PendingLocalResetFormerOwner";
-enum Mode { ModeNone, ModeWipe, ModeApply, ModeApplyAlone };
+RECORD_FIELDS(PendingLocalReset::CloudSave, account, device, progressId, sections)
+
+static const std::string Key = "VTL_PendingLocalReset", cloudSaveKey = "VTL_CloudSave";
+enum Mode { ModeNone, ModeWipe, ModeApply };
 
 static std::string PendingFolder() { return SaveData::Directory() + "/pending"; }
 
 static void Request(Mode mode) {
   Preferences::Set(Key, mode);
-  Preferences::Set(FormerOwner, CloudSyncState::Owner());
   Preferences::Save();
 }
 
-bool PendingLocalReset::IsPending() { return Preferences::GetInt(Key) != ModeNone; }
+bool PendingLocalReset::IsPending() {
+  return Preferences::GetInt(Key) != ModeNone || DevicePlayers::IsChangeRequested();
+}
 void PendingLocalReset::RequestWipe() { Request(ModeWipe); }
-void PendingLocalReset::RequestApplyCurrent(bool erasesRest) {
+void PendingLocalReset::RequestApplyCurrent() {
   SaveData::EnsureLoaded();
   SaveData::FlushLocal(true);
   std::error_code ignored;
   std::filesystem::remove_all(PendingFolder(), ignored);  // a request that failed may have left some, now out of date
-  try {
-    for (const auto& section : SaveData::All()) SaveFileStore::Write(PendingFolder(), section->Name(), section->Json());
-  } catch (...) {
-    if (erasesRest) Request(ModeApplyAlone);  // with the sections as they are then
-    throw;
-  }
-  Request(erasesRest ? ModeApplyAlone : ModeApply);
+  for (const auto& section : SaveData::All()) SaveFileStore::Write(PendingFolder(), section->Name(), section->Json());
+  Request(ModeApply);
+}
+void PendingLocalReset::RequestPlayer(const DevicePlayers::Player& next, const CloudSave& save) {
+  DevicePlayers::RequestChange(next, {{cloudSaveKey, base::ToJson(save)}});
 }
 
 static void Try(const std::function<void()>& action) {
@@ -53,40 +53,62 @@ static void Try(const std::function<void()>& action) {
   }
 }
 
-// The copies that wait. With `orPresent`, a section without one stays as it is.
-static std::vector<std::unique_ptr<SaveDataBase>> WhatComesBack(bool orPresent) {
-  std::vector<std::unique_ptr<SaveDataBase>> all;
-  for (const auto& section : SaveData::All()) {
-    std::unique_ptr<SaveDataBase> one = SaveFileStore::ReadAs(PendingFolder(), section->Name(), *section);
-    if (!one && !orPresent) continue;
-    if (!one) {
-      one = section->MakeNew();
-      one->ReadJson(section->Json());
-    }
-    all.push_back(std::move(one));
+static void ApplyStored() {
+  for (const auto& name : SaveData::Names()) {
+    const SaveDataBase& section = *SaveData::Find(name);
+    const std::unique_ptr<SaveDataBase> stored = SaveFileStore::ReadAs(PendingFolder(), name, section);
+    if (stored) Try([&] { SaveData::Replace(*stored); });  // on a full disk it counts all the same
   }
-  return all;
 }
 
-void PendingLocalReset::ApplyIfPending() {
+static void ApplyMode() {
   const int mode = Preferences::GetInt(Key);  // one that nobody knows changes nothing
   if (mode == ModeNone) return;
-  std::vector<std::unique_ptr<SaveDataBase>> sections;
-  if (mode == ModeApply || mode == ModeApplyAlone) sections = WhatComesBack(mode == ModeApplyAlone);
-  if (mode == ModeApplyAlone) DeviceProgress::SetAside(Preferences::GetText(FormerOwner));
-  if (mode == ModeWipe || mode == ModeApplyAlone) Try(LocalProgressWipe::Run);
+  if (mode == ModeWipe) Try(LocalProgressWipe::Run);
   if (mode == ModeWipe) CloudWallet::Forget();
-  for (const auto& section : sections) {
-    Try([&] { SaveData::Replace(*section); });  // on a full disk it counts all the same, and the others must follow
-  }
-  if (mode == ModeApplyAlone) DeviceProgress::BringBack(CloudSyncState::Owner());
-  Preferences::Delete(FormerOwner);
+  if (mode == ModeApply) ApplyStored();
   Preferences::Delete(Key);
   std::error_code error;
   if (Preferences::Save()) std::filesystem::remove_all(PendingFolder(), error);  // else the next start needs it again
   if (error) base::LogWarning("[PendingLocalReset] Could not delete pending: {}", error.message());
   SaveData::Unload();
   base::LogInfo("[PendingLocalReset] Applied {} at launch", mode == ModeWipe ? "wipe" : "restored save");
+}
+
+static void Restore(const PendingLocalReset::CloudSave& save, SaveDataBase& section, const std::string& json,
+                    bool replaces) {
+  if (section.Name() == WalletData().Name()) {
+    CloudWallet cloud;
+    if (cloud.ReadJson(json)) CloudWallet::Restore({save.account, save.device}, &cloud, replaces);
+    return;
+  }
+  const std::unique_ptr<SaveDataBase> cloud = section.MakeNew();
+  if (cloud->ReadJson(json)) CloudReconcile::Restore(section, cloud.get(), true, replaces, false);
+}
+
+// It is stored together with the change of player: after a kill there are both or neither.
+static void ApplyCloudSave() {
+  PendingLocalReset::CloudSave save;
+  base::FromJson(Preferences::GetText(cloudSaveKey), save);
+  DevicePlayers::Player player = DevicePlayers::Current();
+  const bool replaces = player.account != save.account;  // else the player has things of this account here
+  for (const auto& [name, json] : save.sections) {
+    if (SaveDataBase* section = SaveData::Find(name)) Try([&] { Restore(save, *section, json, replaces); });
+  }
+  player.account = save.account;
+  player.progressId = save.progressId;
+  Preferences::Delete(cloudSaveKey);
+  DevicePlayers::SetCurrent(player);
+}
+
+void PendingLocalReset::ApplyIfPending() {
+  EarlierOwners::TakeOver();
+  ApplyMode();
+  if (DevicePlayers::ApplyRequest()) {
+    PlayerPrefsKeys::InvalidatePlayerValues();
+    SaveData::Unload();
+  }
+  if (Preferences::Has(cloudSaveKey)) ApplyCloudSave();
 }
 
 }  // namespace game

@@ -20,11 +20,13 @@
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/save/CloudWallet.h"
 #include "game/save/CollectionsData.h"
+#include "game/save/DevicePlayers.h"
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
 #include "game/save/OnboardingData.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/ProfileData.h"
+#include "game/save/ProgressChoice.h"
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
 #include "game/save/SaveFileStore.h"
@@ -200,7 +202,9 @@ void SaveData::ResetStatics() {
   Unload();
   TimeSource = DeviceTime;
   SetDirectory("");
+  ProgressChoice::ResetStatics();
   PendingLocalReset::ApplyIfPending();
+  DevicePlayers::CountStart();
 }
 
 // After preferences were lost the section has what is left of them, if that is better than its own.
@@ -371,7 +375,7 @@ void SaveData::DeleteAll() {
 std::string SaveData::Directory() {
   std::string& directory = Stored().directory;
   if (directory.empty()) directory = engine::Files::PlayerFolder() + "/SaveData";
-  return directory;
+  return DevicePlayers::PlaceIn(directory);
 }
 void SaveData::SetDirectory(const std::string& path) { Stored().directory = path; }
 std::int64_t SaveData::DeviceTime() { return base::Date::UtcNow().UnixSeconds(); }

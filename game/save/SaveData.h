@@ -67,8 +67,9 @@ class SaveData {
   static void Replace(const SaveDataBase& incoming);
   static void DeleteAll();  // back to the first launch
 
-  static std::string Directory();
-  static void SetDirectory(const std::string& path);
+  static std::string Directory();  // of the present player, see DevicePlayers
+  static void SetDirectory(
+      const std::string& path);  // of the first player, whose has the others'; empty: the usual one
   static std::int64_t DeviceTime();
   inline static std::function<std::int64_t()> TimeSource = DeviceTime;  // Unix seconds for the stamps
   static std::int64_t Now();                                            // what it says

@@ -175,8 +175,9 @@ void AddBonusEnd(Rect& screen, Rect& score) {
   Group& gold = AddLayer(area, "Golden multiplier", AtFoot(260));
   offer.confettiGold = gold.Area().AddChild<HudBurst>("Confetti", Layout::Center({10, 10}));
   offer.finishXTxt = kit::AddText(gold.Area(), "Value", Layout::Fill(), kit::Gold(202), "", kit::GoldTop);
-  offer.finishFormat = "{0}x";   // as on the platforms
-  offer.rollsInRealTime = true;  // it comes to rest before it flies off
+  offer.finishFormat = "{0}x";     // as on the platforms
+  offer.rollsInRealTime = true;    // it comes to rest before it flies off
+  offer.risesToMultiplier = true;  // a higher number on the way would look lost
   Group& below = AddLayer(gold.Area(), "More platforms", Layout::Bottom({1000, 60}, -42));
   offer.increasePlatformsTxt =
       kit::AddText(below.Area(), "Text", Layout::Fill(), kit::Outlined(46, "2A1B5E", "2A1B5E60"));

@@ -123,6 +123,7 @@ void Build(GameObject& object) {
   ChestRoomAdapter& adapter = screen.Object().Add<ChestRoomAdapter>();
   adapter.defaultRewards = Rewards().defaultRewards;
   adapter.defaultBestReward = Rewards().defaultBestReward;
+  adapter.secondsToNoThanks = 1;
   adapter.secondsWithoutVideo = 0;
   ChestRoomView& room = frame.Object().Add<ChestRoomView>();
   room.adapter = adapter;

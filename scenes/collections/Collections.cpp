@@ -111,6 +111,7 @@ void AddKeys(GameObject& object, Rect& screen) {
   constexpr int slots = 3;
   ChestRoomKeysManager& keys = object.Add<ChestRoomKeysManager>();
   keys.chestRoomPanel = Template::Named("Chest room");
+  keys.levelsWithoutKey = 1;
   object.Add<ScenePopupBindings>().Bind(ChestRoomKeysManager::popup, keys, &ChestRoomKeysManager::room);
 
   Rect& found = screen.AddPanel("Keys", Layout::TopLeft({228, 84}, {40, 456}));

@@ -97,11 +97,16 @@ GameplayProgressBar& AddProgress(Rect& screen) {
 
 // ---- texts ----
 
+TextStyle ScoreDigits() {
+  TextStyle digits = kit::Grouped(kit::Outlined(140, "2A1B5E", "2A1B5E59"));
+  digits.bottomColor = Color::Hex("EAF0FF");
+  return digits;
+}
+
 Rect& AddScore(Rect& screen) {
   Rect& score = screen.AddPanel("Score", Layout::Top({400, 150}, 176));
   GameplayScoreWidget& widget = score.Object().Add<GameplayScoreWidget>();
-  TextStyle digits = kit::Grouped(kit::Outlined(140, "2A1B5E", "2A1B5E59"));
-  digits.bottomColor = Color::Hex("EAF0FF");
+  const TextStyle digits = ScoreDigits();
   widget.currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
   widget.endlessLevelScoreLabel =
       kit::AddText(score, "Endless level", Layout::At({0.5f, 1}, {150, 70}, {0, -85}), kit::Gold(54), "", kit::GoldTop);
@@ -133,6 +138,7 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
   canvas.SetOrder(overPopups);
   canvas.Object().Add<Group>();
   canvas.Object().Add<ShownOverOffer>();
+  hud.scoreAtStake = kit::AddText(canvas.Area(), "Score at stake", Layout::Top({900, 150}, 176), ScoreDigits());
   hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 318), kit::Headline(72));
   Rect& way = canvas.Area().AddPanel("Way", Layout::Top({640, 60}, 414));
   kit::AddGround(way, [](Brush& brush, Vec2 size) { Moulded(brush).Groove({}, size); });

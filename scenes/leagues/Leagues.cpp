@@ -4,6 +4,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/collections/SeasonalSkinPreview.h"
@@ -273,6 +274,8 @@ void AddLeagues(GameObject& managers) {
   popups.Bind("league-rank-up", leagues, &LeaguesManager::rankUpPanel);
   DynamicLeaderboardController& board = managers.Add<DynamicLeaderboardController>();
   board.rivalDraws = 16;
+  board.hasUnevenScores = true;
+  board.winsBeforeVideo = Config<GeneralConfig>().ShopIntroductionLevel + 1;
   popups.Bind("league-leaderboard", board, &DynamicLeaderboardController::leaguesDynamicLeaderboardScreen);
   popups.Bind("league-info", managers.Add<LeagueTab>(), &LeagueTab::infoTab);
 }

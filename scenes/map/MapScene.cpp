@@ -72,7 +72,7 @@ class LevelPlaces : public Component {
   }
 };
 
-void AddLevelChest(GameObject& place, SagaMapLevelObject& level) {
+void AddLevelChest(GameObject& place, Rect& signs, SagaMapLevelObject& level) {
   const ChestPieces pieces = AddChest(place);
   SagaMapLevelObjectChestAnimation& chest = level.Object().Add<SagaMapLevelObjectChestAnimation>();
   chest.chestPlatform = place;
@@ -80,6 +80,7 @@ void AddLevelChest(GameObject& place, SagaMapLevelObject& level) {
   chest.skinChestVisuals = {pieces.ball};
   chest.coinChestClosed = pieces.closedCoins;
   chest.coinChestOpened = pieces.openedCoins;
+  chest.videoSign = AddVideoSign(signs, place.Place());
   pieces.closedCoins->Add<SagaMapChestTween>().moveValue = 0.2f;
   level.sagaMapLevelObjectChest = chest;
 }
@@ -105,7 +106,7 @@ SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs, SagaMapPlayerAvatar& 
   AddExtraLevelSign(signs, pieces.boss->Add<SagaMapLevelObjectDumb>(), true, ball);
   level.bonusLevelPlatform = pieces.bonus;
   level.bossLevelPlatform = pieces.boss;
-  AddLevelChest(*pieces.chest, level);
+  AddLevelChest(*pieces.chest, signs, level);
   level.visualParent = pieces.sights;
   level.autoVisualItem = true;
   level.hasOnePlaceBeside = true;

@@ -215,6 +215,11 @@ void AddExtraLevelSign(Rect& signs, SagaMapLevelObjectDumb& level, bool isBoss, 
   extra.ball = ball;
 }
 
+GameObject& AddVideoSign(Rect& signs, Transform& chest) {
+  SignPlace& sign = AddSign(signs, "Video", chest, {0.55f, 0.95f, 0});
+  return kit::AddPicture(*sign.Get<Rect>(), "Icon", Layout::Center({76, 76}), "icons/clapper-board!").Object();
+}
+
 void AddChosenLevelSign(Rect& signs, SagaMapPlayerAvatar& ball) {
   SignPlace& sign = AddSign(signs, "Chosen level", nullptr, {0, 0.3f, -0.95f});
   ChosenLevel& chosen = sign.Object().Add<ChosenLevel>();

@@ -33,6 +33,9 @@ void NumberStone(engine::Label& sign, int level);  // counted from 0
 void AddExtraLevelSign(engine::Rect& signs, game::SagaMapLevelObjectDumb& level, bool isBoss,
                        game::SagaMapPlayerAvatar& ball);
 
+// Marks a chest that opens only for a video. Returns the mark, to be shown and hidden.
+engine::GameObject& AddVideoSign(engine::Rect& signs, engine::Transform& chest);
+
 // "LEVEL 12" where the ball is.
 void AddChosenLevelSign(engine::Rect& signs, game::SagaMapPlayerAvatar& ball);
 

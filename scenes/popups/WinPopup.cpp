@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/saga/map/ExoticLevelEndScreen.h"
@@ -200,6 +201,7 @@ void Build(GameObject& object) {
   panel.missionPileSprite = "icons/money-bag!";
   panel.coinFormat = "+{}";
   panel.scoreCountTime = 1.2f;
+  panel.winsBeforeVideo = Config<GeneralConfig>().ShopIntroductionLevel + 1;  // the player knows what coins buy
   SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, missionTop));
   mission.isWinScreenCopy = true;
   panel.missionView = mission;

@@ -43,6 +43,7 @@ void AddRaceInLevels(Scene& scene, GameObject& hud) {
 
   GameObject& object = scene.AddObject("Race");
   RaceModeManager& race = object.Add<RaceModeManager>();
+  race.waitsAfterLongBreak = true;
   race.progressUI = bar;
   ScenePopupBindings& popups = object.Add<ScenePopupBindings>();
   BindRaceOffer(popups, race);

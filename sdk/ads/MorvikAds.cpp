@@ -434,7 +434,6 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
 bool MorvikAds::RewardedVideo::IsAvailable() {  // some callers ask in each frame, so cheap checks come first
   return manager && (Debug::skipRewardedVideos || IsReady(AdFormat::RewardedVideo) || HasOwed() || ReplacementReason());
 }
-void MorvikAds::RewardedVideo::ForgetOwed() { engine::Preferences::Delete(owedKey); }
 bool MorvikAds::RewardedVideo::IsUnderWay() { return manager && manager->videosUnderWay > 0; }
 void MorvikAds::RewardedVideo::ButtonShown(const std::string& placement) {
   WhenReady([placement] { AnalyticsManager::TrackAd("rv_trigger", placement); });

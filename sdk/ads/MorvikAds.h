@@ -30,7 +30,6 @@ class MorvikAds {
     static void Load();
     // `completed` gets false if the advert comes too late. If the player watches it then, the next reward is free.
     static void Show(std::function<void(bool watched)> completed, const std::string& placement);
-    static void ForgetOwed();  // for a new player: drops the rewards owed to the last one
     static bool IsUnderWay();  // a caller is waiting for the result of a video
     static bool IsAvailable();
     static void ButtonShown(const std::string& placement);

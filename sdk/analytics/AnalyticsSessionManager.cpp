@@ -39,6 +39,10 @@ void AnalyticsSessionManager::OnNewEvent() {
   if (silent) ResetSession();
 }
 
+void AnalyticsSessionManager::BeginAnew() {
+  if (!info_.id.empty()) ResetSession();
+}
+
 void AnalyticsSessionManager::ResetSession() {
   info_.id = NewUuid();
   info_.count = Preferences::GetInt(countKey, 1) + 1;

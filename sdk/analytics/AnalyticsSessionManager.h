@@ -25,6 +25,7 @@ class AnalyticsSessionManager {
   // For the analytics only.
   void Init(int renewalSeconds);
   void OnNewEvent();  // call before each event; begins a new session after a long silence
+  void BeginAnew();   // ends the present session; does nothing before Init
 
  private:
   void ResetSession();

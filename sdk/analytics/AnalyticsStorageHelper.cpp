@@ -70,10 +70,6 @@ bool AnalyticsStorageHelper::HasGameHighestScore() const { return Preferences::H
 void AnalyticsStorageHelper::UpdateGameHighestScore(float score) {
   if (score > GetGameHighestScore()) Preferences::Set(highScore, score);
 }
-void AnalyticsStorageHelper::ForgetPlayer() {
-  Preferences::Delete(currentLevel);
-  Preferences::Delete(highScore);
-}
 
 std::string AnalyticsStorageHelper::GetGameRoundId() const { return Preferences::GetText(gameRoundId); }
 void AnalyticsStorageHelper::CreateRoundId() { RestoreGameRoundId(NewUuid()); }

@@ -39,7 +39,6 @@ class AnalyticsStorageHelper {
   float GetGameHighestScore() const;
   bool HasGameHighestScore() const;
   void UpdateGameHighestScore(float score);  // keeps the higher one
-  void ForgetPlayer();                       // removes the player's level and score; the device's counters stay
 
   std::string GetGameRoundId() const;
   void CreateRoundId();

@@ -2,6 +2,7 @@
 
 #include "base/Letters.h"
 #include "engine/platform/Preferences.h"
+#include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/core/Uuid.h"
 
 namespace sdk {
@@ -21,8 +22,10 @@ std::string AnalyticsUserIdHelper::GetUserId() {
 }
 
 void AnalyticsUserIdHelper::Forget() {
+  const bool wasKnown = Preferences::Has(key);
   Preferences::Delete(key);
   Preferences::Delete(normalized);
+  if (wasKnown) AnalyticsSessionManager::Instance().BeginAnew();
 }
 
 }  // namespace sdk

@@ -125,7 +125,11 @@ void IdentityService::Forget(const char* key, std::string& id) {
 }
 std::string IdentityService::GetNonStickyId() { return GetKept(nonStickyKey, nonStickyId_); }
 std::string IdentityService::GetInstallationId() { return GetKept(installationKey, installationId_); }
-void IdentityService::ClearInstallationId() { Forget(installationKey, installationId_); }
+void IdentityService::ClearInstallationId() {
+  Forget(installationKey, installationId_);
+  // At once, so that it is stored before a server gets it. One that is lost in a kill would be another device there.
+  GetInstallationId();
+}
 std::string IdentityService::GetMorvikId() { return sdk::AnalyticsUserIdHelper::GetUserId(); }
 
 void IdentityService::ResetLocalData() {

@@ -1,5 +1,6 @@
 #include "server/accounts/AccountService.h"
 
+#include "sdk/core/Crypto.h"
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/calls/ReadyClient.h"
@@ -19,6 +20,21 @@ base::SharedTask<bool> AccountService::HasNoLoginAsync(base::CancellationToken t
   const auto reading = GetClient()->GetAccountAsync(token);
   co_await base::Settled(reading);
   co_return reading.HasSucceeded() && AccountLoginMethods::ProviderCount(reading.Result()) == 0;
+}
+
+base::SharedTask<std::optional<std::string>> AccountService::LoginAsync(base::CancellationToken token) {
+  if (!IsReady()) co_return std::nullopt;
+  const auto reading = GetClient()->GetAccountAsync(token);
+  co_await base::Settled(reading);
+  if (!reading.HasSucceeded() || !reading.Result().User) co_return std::nullopt;
+  const User user = *reading.Result().User;
+  co_return LoginOf(user.GoogleId.empty() ? user.AppleId : user.GoogleId);
+}
+
+std::string IAccountService::LoginOf(const std::string& googleOrAppleId) {
+  constexpr std::size_t length = 16;
+  if (googleOrAppleId.empty()) return "";
+  return sdk::Crypto::ToHex(sdk::Crypto::Sha256(googleOrAppleId).substr(0, length));
 }
 
 base::SharedTask<DeleteAccountResult> AccountService::DeleteCurrentAccountAsync(base::CancellationToken token) {

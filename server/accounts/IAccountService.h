@@ -1,4 +1,7 @@
 #pragma once
+#include <optional>
+#include <string>
+
 #include "base/SharedTask.h"
 #include "server/core/session/Account.h"
 
@@ -14,6 +17,12 @@ class IAccountService {
   virtual base::SharedTask<bool> HasNoLoginAsync([[maybe_unused]] base::CancellationToken token = {}) {
     co_return false;
   }
+  // What the player signs in with on every device, as a fingerprint of the Google or Apple account that the server
+  // knows. Empty for a guest, and for a service that does not know; none when the server cannot be asked.
+  virtual base::SharedTask<std::optional<std::string>> LoginAsync([[maybe_unused]] base::CancellationToken token = {}) {
+    co_return "";
+  }
+  static std::string LoginOf(const std::string& googleOrAppleId);  // this fingerprint; empty for none
   // For good. The game asks INakamaApiService instead, which also signs out.
   virtual base::SharedTask<DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken token = {}) = 0;
 };

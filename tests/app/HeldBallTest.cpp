@@ -1,4 +1,4 @@
-// A ball out of a chest that its opener holds back until the player has watched a video.
+// A ball from a chest that the player gets only after watching a video.
 #include <gtest/gtest.h>
 
 #include "app/DrivenGame.h"

@@ -2,8 +2,13 @@
 
 #include "base/Errors.h"
 #include "base/Log.h"
+#include "game/Game.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
+#include "game/accounts/cloud/GameReboot.h"
+#include "game/accounts/cloud/NakamaGate.h"
 #include "game/accounts/profile/AccountSignOut.h"
+#include "game/save/DevicePlayers.h"
+#include "game/ui/popups/PopupManager.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"
@@ -12,12 +17,24 @@ namespace game {
 
 bool AccountSessionActions::CanSignOut() { return AccountSignOut::CanSignOut(); }
 
+// Not under the profile, which says that the player is signed out: somebody else may sign in there at once.
+static base::SharedTask<> BeginAnewAtHome() {
+  const auto isWanted = [] { return DevicePlayers::IsChangeRequested() && !NakamaGate::HasLinkedAccount(); };
+  const auto isBusy = [] {
+    const Ref<PopupManager> popups = PopupManager::Instance();
+    return GameReboot::WouldInterrupt() || (popups && popups->Top());
+  };
+  while (isWanted() && isBusy()) co_await base::Delay(100);
+  if (isWanted()) GameReboot::Run(RestartReason::ProgressRestored);
+}
+
 base::SharedTask<SignOutOutcome> AccountSessionActions::SignOutAsync() {
   if (!CanSignOut()) co_return SignOutOutcome::NotAvailable;
   if (!co_await CloudSaveSync::PushAllAsync()) co_return SignOutOutcome::PushFailed;
   switch (co_await AccountSignOut::SignOutAsync()) {
     case AccountSignOutOutcome::SignedOut:
       CloudSaveSync::OnSignedOut();
+      if (DevicePlayers::RequestResident()) sdk::Forget(BeginAnewAtHome());
       co_return SignOutOutcome::SignedOut;
     case AccountSignOutOutcome::NotAvailable:
       co_return SignOutOutcome::NotAvailable;
@@ -30,6 +47,7 @@ base::SharedTask<SignOutOutcome> AccountSessionActions::SignOutAsync() {
 base::SharedTask<bool> AccountSessionActions::LeaveStrangersAccountAsync() {
   if (co_await AccountSignOut::SignOutAsync() != AccountSignOutOutcome::SignedOut) co_return false;
   CloudSaveSync::OnSignedOut();
+  DevicePlayers::StayResident();
   co_return true;
 }
 

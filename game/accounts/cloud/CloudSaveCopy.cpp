@@ -32,6 +32,13 @@ const ProgressData* CloudSaveCopy::Progress() const {
   return nullptr;
 }
 
+std::string CloudSaveCopy::ProgressId() const {
+  for (const auto& [cluster, cloud] : sections_) {
+    if (cluster->IsWallet() && cloud.HasData) return static_cast<const CloudWallet&>(*cloud.Data).ProgressId();
+  }
+  return "";
+}
+
 bool CloudSaveCopy::HasOtherProgress() const {
   return std::ranges::any_of(sections_, [](const auto& one) {
     const auto& [cluster, cloud] = one;
@@ -40,17 +47,18 @@ bool CloudSaveCopy::HasOtherProgress() const {
   });
 }
 
-CloudSaveCopy::Outcome CloudSaveCopy::Restore(const CloudSaveWork& work) const {
-  const bool isOthers = CloudSyncState::IsTakenOverBy(work.account);  // also when a kill cost the mark to replace it
-  const bool replaces = isOthers || CloudSyncState::IsReplacePendingFor(work.account);
-  // Whoever uses his account on another one's phone finds nothing of that person's, and gets nothing of it for good.
-  const bool isTakenOver = isOthers && Progress();
-  Outcome outcome{.isChanged = isTakenOver, .isTakenOver = isTakenOver};
+CloudSaveCopy::Outcome CloudSaveCopy::Restore(const CloudSaveWork& work, Way way) const {
+  const bool replaces = way == Way::Replace;
+  if (way == Way::Keep) CloudSyncState::NoteKept(work.account);  // also when a part has been uploaded before
+  Outcome outcome;
   for (const auto& [cluster, cloud] : sections_) {
+    if (way == Way::Keep && !cluster->IsWallet()) {
+      outcome.uploads.insert(cluster->Name);
+      continue;
+    }
     SaveDataBase& local = *SaveData::Find(cluster->Name);
     ReconcileResult result;
     try {
-      if (isTakenOver && !cloud.HasData) SaveData::Replace(*local.MakeNew());
       result = cluster->IsWallet() ? CloudWallet::Restore(work.WalletSide(),
                                                           static_cast<const CloudWallet*>(cloud.Data.get()), replaces)
                                    : CloudReconcile::Restore(local, cloud.Data.get(), cloud.HasData, replaces, false);
@@ -66,6 +74,17 @@ CloudSaveCopy::Outcome CloudSaveCopy::Restore(const CloudSaveWork& work) const {
     }
   }
   return outcome;
+}
+
+PendingLocalReset::CloudSave CloudSaveCopy::ForAnotherPlayer(const CloudSaveWork& work) const {
+  const CloudWallet::Side side = work.WalletSide();
+  PendingLocalReset::CloudSave save{.account = side.Account, .device = side.Device, .progressId = ProgressId()};
+  for (const auto& [cluster, cloud] : sections_) {
+    const auto* wallet = dynamic_cast<const CloudWallet*>(cloud.Data.get());
+    const bool isLegacy = wallet && wallet->isLegacy;  // it counts less, which its text does not tell
+    if (cloud.HasData && !isLegacy) save.sections[cluster->Name] = cloud.Data->Json();
+  }
+  return save;
 }
 
 }  // namespace game

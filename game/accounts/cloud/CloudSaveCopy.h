@@ -8,6 +8,7 @@
 
 #include "base/SharedTask.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
+#include "game/save/PendingLocalReset.h"
 
 namespace game {
 class ProgressData;
@@ -23,11 +24,14 @@ class CloudSaveCopy {
 
   struct Outcome {
     bool isChanged = false;              // this device has something else than before
-    bool isTakenOver = false;            // and nothing of the person who had it
     std::set<std::string> uploads = {};  // sections with something that the cloud lacks
   };
-  // Brings the sections of this device together with it. Whose progress counts from now on is the caller's to note.
-  Outcome Restore(const CloudSaveWork& work) const;
+  std::string ProgressId() const;  // see CloudWallet
+  // Brings the sections of this device together with it, replaces them, or leaves them as they are and wants them all
+  // to be uploaded.
+  enum class Way { Merge, Replace, Keep };
+  Outcome Restore(const CloudSaveWork& work, Way way) const;
+  PendingLocalReset::CloudSave ForAnotherPlayer(const CloudSaveWork& work) const;  // who comes to this device
 
  private:
   std::vector<std::pair<const CloudSaveCluster*, ClusterRead>> sections_;

@@ -17,12 +17,13 @@
 #include "game/accounts/cloud/CloudSaveUpload.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/NakamaGate.h"
+#include "game/accounts/cloud/ProgressArrival.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/Preload.h"
-#include "game/save/CloudSyncState.h"
 #include "game/save/PendingLocalReset.h"
+#include "game/save/ProgressChoice.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "sdk/core/AsyncExtensions.h"
@@ -31,6 +32,7 @@
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/SettingsAsset.h"
 #include "sdk/facade/MorvikTevla.h"
+#include "sdk/identity/IIdentityService.h"
 #include "server/accounts/IAccountService.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/session/AnnouncedSessionScope.h"
@@ -70,7 +72,10 @@ struct State {
   std::shared_ptr<INakamaApiService> api;
   bool isBusy = false;
   bool isFlushWanted = false;  // as soon as it is not
-  bool beginsSync = false;     // of the storage, after the first sign-in: by its settings nobody else does
+  // Another player takes over the device with the next start. That comes as soon as the progress of the account is
+  // there.
+  bool isPlayerAwaited = false;
+  bool beginsSync = false;  // of the storage, after the first sign-in: by its settings nobody else does
   double pushNotBefore = 0;
   int failedPushes = 0;  // in a row
   Account account;
@@ -87,16 +92,21 @@ std::string AccountId() { return Now().api ? Now().api->UserId() : ""; }
 
 void BeginAccount(Account account) { std::exchange(Now().account, std::move(account)).work.Cancel(); }
 
-void MarkSwitched() {
-  BeginAccount({});
-  const std::string account = AccountId();
-  // Whoever was led to another one and is back has all that he has reached since: it is his.
-  const bool isBack = !account.empty() && CloudSyncState::IsOwner(account) && !CloudSyncState::IsChosen(account);
-  CloudSyncState::SetReplacePendingFor(isBack ? "" : account.empty() ? "1" : account);
+// What is here is in no account. When one is linked without the player's doing, it is not joined with this.
+void NoteGuest() {
+  DevicePlayers::Player player = DevicePlayers::Current();
+  if (player.isGuest || !player.account.empty()) return;
+  player.isGuest = true;
+  DevicePlayers::SetCurrent(player);
 }
 
-// On any thread. The account has changed without the player's doing.
-void OnStorageInvalidated(const std::vector<server::StorageType>&) { MainThread::Post(MarkSwitched); }
+// On any thread. The account has changed, maybe without the player's doing.
+void OnStorageInvalidated(const std::vector<server::StorageType>&) {
+  MainThread::Post([] {
+    BeginAccount({});
+    NoteGuest();
+  });
+}
 
 // On any thread. A sign-out drops everybody who listens to the storage.
 void Rearm(server::StorageClearReason reason) {
@@ -133,15 +143,12 @@ void LogSettings() {
   LogInfo("[CloudSave] enabled={} clusters={}", settings.enabled ? "True" : "False", sections);
 }
 
-// A guest's progress is not in his account. Should that be linked one day without his doing, on a phone that was set up
-// from a copy of this one, he must not lose it.
+// On a phone that was set up from a copy of this one, somebody else may link the account one day.
 SharedTask<> NoteGuestAsync(std::string account) {
-  if (CloudSyncState::IsReplacePendingFor(account) || CloudSyncState::IsOwner(account)) co_return;
-  if (CloudSyncState::LocalChangedSinceSync(account, SaveData::Wallet())) co_return;  // he keeps it in a merge to come
   const auto accounts = Services::TryGet<server::IAccountService>();
-  const std::optional<double> asked = Now().account.linkedCheckedAt;  // none as soon as he links it himself
+  const std::optional<double> asked = Now().account.linkedCheckedAt;  // none as soon as the player links the account
   if (!accounts || !co_await accounts->HasNoLoginAsync()) co_return;
-  if (AccountId() == account && Now().account.linkedCheckedAt == asked) CloudSyncState::SetReplacePendingFor(account);
+  if (AccountId() == account && Now().account.linkedCheckedAt == asked) NoteGuest();
 }
 
 // Asks the server at most once a minute; less and less often for a guest, and while there is nothing to upload: then it
@@ -200,9 +207,9 @@ SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
 
 // ---- first: both together ----
 
-void KeepForRestart(bool isTakenOver) {
+void KeepForRestart() {
   try {
-    PendingLocalReset::RequestApplyCurrent(isTakenOver);
+    PendingLocalReset::RequestApplyCurrent();
   } catch (...) {
     LogException("[CloudSave]");  // the sections are in their places all the same
   }
@@ -233,15 +240,28 @@ SharedTask<bool> IsSyncedAsync(Storage storage) {
   co_return storage->IsSynced() || co_await SynchronizeAsync(storage);
 }
 
-// The player has linked his account elsewhere, or somebody else has: what it had at the sign-in is old, and he is asked
-// before what is here gives way to it.
-bool IsUnchosen(const CloudSaveWork& work) {
-  return CloudSyncState::IsReplacePendingFor(work.account) && !CloudSyncState::IsChosen(work.account);
+// What the player signs in with; none when the server does not tell now.
+SharedTask<std::optional<std::string>> LoginAsync(std::string account) {
+  const DevicePlayers::Player here = DevicePlayers::Current();
+  if (here.account == account && !here.login.empty()) co_return here.login;
+  const auto accounts = Services::TryGet<server::IAccountService>();
+  if (!accounts) co_return "";
+  co_return co_await accounts->LoginAsync();
 }
 
-// His account was merged into another one on another phone, or somebody else has linked it. Who keeps what is on this
-// device goes on with it in an account of his own, and the other one stays as it is.
-SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud) {
+// Whether somebody has signed in with this login on the phone itself. Shows nothing to the player.
+SharedTask<bool> IsLoginOfPhoneAsync(std::string login) {
+  const auto identity = Services::TryGet<server::IIdentityService>();
+  if (login.empty() || !identity) co_return false;
+  const SharedTask<server::UserAuthInfoResult> restoring = identity->TryRestoreSessionAsync();
+  co_await Settled(restoring);
+  const bool isThere = restoring.HasSucceeded() && restoring.Result().UserAuthInfo;
+  co_return isThere&& server::IAccountService::LoginOf(restoring.Result().UserAuthInfo->UserId) == login;
+}
+
+// The account has become another one without the player's doing: it was merged on another phone, or somebody else has
+// linked it.
+SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival) {
   AccountMergePopupData levels{.CurrentLevel = AccountMergePrompt::CurrentLevel()};
   if (const ProgressData* progress = cloud.Progress()) {
     levels.IncomingLevel = progress->MaxLevel + 1;
@@ -251,37 +271,94 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud) {
   co_await AccountMergePrompt::AwaitHome(work.token);
   const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
   work.token.ThrowIfCancelled();
-  if (choice == server::AccountConflictChoice::SwitchToIncomingAccount) {
-    CloudSyncState::NoteChoiceOf(work.account);
+  const bool isOwnAccount = arrival.isLoginOfPhone || DevicePlayers::Current().IsKnownAs(arrival.login);
+  const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
+  if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && isOwnAccount)) {
+    keeps ? ProgressChoice::KeepDevice(work.account, arrival.progressId)
+          : ProgressChoice::NoteAccount(work.account, arrival.login);
     Now().isFlushWanted = true;  // it begins again
     co_return;
   }
   Now().account.stage = Stage::LeftOpen;
-  if (choice == server::AccountConflictChoice::Abort) co_return;
+  if (!keeps) co_return;
+  // The account is somebody else's and stays as it is. The player goes on here in a new one.
   if (co_await AccountSessionActions::LeaveStrangersAccountAsync()) {
     sdk::Forget(AccountSessionActions::StartGuestSession());
   }
 }
 
+// What is here waits for its owner from the next start on.
+void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const ProgressArrival& arrival) {
+  Now().isPlayerAwaited = false;
+  const DevicePlayers::Player next = arrival.NextPlayer();
+  const bool isSameProgress = next.account.empty() || arrival.IsProgressOf(next);
+  ProgressChoice::Forget();
+  // What waits here may be another progress of the same person. The next step decides which one counts.
+  isSameProgress ? PendingLocalReset::RequestPlayer(next, cloud.ForAnotherPlayer(work))
+                 : DevicePlayers::RequestChange(next);
+}
+
+// From now on what is here and what the account has are one.
+void NoteInStep(const ProgressArrival& arrival) {
+  DevicePlayers::Player player = DevicePlayers::Current();
+  player.account = arrival.account;
+  if (!arrival.progressId.empty()) player.progressId = arrival.progressId;
+  if (!arrival.login.empty()) player.login = arrival.login;
+  player.isGuest = false;
+  ProgressChoice::Forget();
+  DevicePlayers::SetCurrent(player);
+  Now().account.stage = Stage::InStep;
+}
+
+// What is here takes the place of what the account has. Other devices of the player ask which one counts.
+SharedTask<> KeepAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival) {
+  cloud.Restore(work, CloudSaveCopy::Way::Keep);  // the wallet remembers what it had
+  arrival.progressId = ProgressChoice::NewProgressId(arrival.account, arrival.progressId);
+  const std::vector<std::string> all = SaveData::Names();
+  const auto unsent = co_await CloudSaveUpload::RunAsync(work, {all.begin(), all.end()}, arrival.progressId);
+  work.token.ThrowIfCancelled();
+  if (!unsent.empty()) {  // the next step tries it again
+    co_return LogWarning("[CloudSave] The progress here has not reached the account: {}", Describe(unsent.front().why));
+  }
+  NoteInStep(arrival);
+  CloudSaveSync::Restored.Raise();
+}
+
 SharedTask<> RestoreAsync(CloudSaveWork work) {
   if (!co_await IsSyncedAsync(work.storage)) co_return;
-  if (IsUnchosen(work) && !co_await SynchronizeAsync(work.storage)) co_return;
+  const DevicePlayers::Player here = DevicePlayers::Current();
+  const bool isDoubtful = here.isGuest || (!here.account.empty() && here.account != work.account);
+  // The player may be asked about this account, and what it had at the sign-in is old.
+  if (isDoubtful && !ProgressChoice::IsAccount(work.account, "") && !co_await SynchronizeAsync(work.storage)) co_return;
   const std::optional<CloudSaveCopy> cloud = co_await CloudSaveCopy::ReadAsync(work.storage);
-  if (!cloud) co_return;
+  const std::optional<std::string> login = co_await LoginAsync(work.account);
+  if (!cloud || !login) co_return;
+  const bool isLoginOfPhone = isDoubtful && co_await IsLoginOfPhoneAsync(*login);
   while (GameReboot::WouldInterrupt()) co_await Delay(100, work.token);
   work.token.ThrowIfCancelled();
 
   // From here on everything happens at once: no save of the game comes between.
-  SaveData::FlushSoon(true);  // he may have won a level meanwhile
-  if (IsUnchosen(work) && !SaveData::IsFresh() && cloud->HasOtherProgress()) co_return co_await AskAsync(work, *cloud);
-  const CloudSaveCopy::Outcome outcome = cloud->Restore(work);
-  Now().account.cloudDirty = outcome.uploads;
-  if (outcome.isChanged) KeepForRestart(outcome.isTakenOver);  // first: only its marks tell what is left to do
-  CloudSyncState::NoteOwner(work.account);  // whatever becomes of the uploads: never again over what he wins now
-  Now().account.stage = Stage::InStep;
+  SaveData::FlushSoon(true);  // a level may have been won meanwhile
+  const ProgressArrival arrival{
+      work.account,  *login, cloud->ProgressId(), cloud->Progress() != nullptr, cloud->HasOtherProgress(),
+      isLoginOfPhone};
+  const ProgressArrival::Outcome outcome = arrival.Decide();
+  if (outcome == ProgressArrival::Outcome::Ask) co_return co_await AskAsync(work, *cloud, arrival);
+  if (outcome == ProgressArrival::Outcome::ChangePlayer) {
+    ChangePlayer(work, *cloud, arrival);
+    CloudSaveSync::Restored.Raise();
+    co_return GameReboot::Run(RestartReason::ProgressRestored);
+  }
+  if (outcome == ProgressArrival::Outcome::Keep) co_return co_await KeepAsync(work, *cloud, arrival);
+  const bool replaces = outcome == ProgressArrival::Outcome::Replace;
+  const CloudSaveCopy::Outcome restored =
+      cloud->Restore(work, replaces ? CloudSaveCopy::Way::Replace : CloudSaveCopy::Way::Merge);
+  Now().account.cloudDirty = restored.uploads;
+  if (restored.isChanged) KeepForRestart();
+  NoteInStep(arrival);  // whatever becomes of the uploads: never again over what is won now
   CloudSaveSync::Restored.Raise();
   // The old game must not go on with what it remembers. The uploads come after it.
-  if (outcome.isChanged) co_return GameReboot::Run(RestartReason::ProgressRestored);
+  if (restored.isChanged) co_return GameReboot::Run(RestartReason::ProgressRestored);
   co_await PushAsync(work, true);
 }
 
@@ -319,12 +396,13 @@ void AskAgain() {
 }
 
 SharedTask<bool> PushLinkedAsync() {
+  // Who lives here may want the device back. What has not been decided waits with all the rest for this player.
+  if (Now().account.stage == Stage::LeftOpen && DevicePlayers::IsResidentAway()) co_return true;
   AskAgain();
   const std::optional<CloudSaveWork> work = Begin();
   if (!work) co_return false;
   if (!co_await IsLinkedAsync()) co_return co_await NakamaGate::IsSurelyUnlinkedAsync();
-  const bool isReplaced = !CloudSyncState::ReplacePendingFor().empty() || PendingLocalReset::IsPending();
-  if (Now().account.stage != Stage::InStep || isReplaced) co_return false;
+  if (Now().account.stage != Stage::InStep || PendingLocalReset::IsPending()) co_return false;
   const std::vector<std::string> all = SaveData::Names();
   Now().account.cloudDirty.insert(all.begin(), all.end());
   co_return co_await PushAsync(*work);
@@ -379,7 +457,7 @@ bool CloudSaveSync::IsRestored() { return Now().account.stage == Stage::InStep; 
 bool CloudSaveSync::IsActive() { return Settings().enabled && Now().api; }
 
 void CloudSaveSync::Tick(bool flushNow) {
-  if (!Now().api || PendingLocalReset::IsPending()) return;
+  if (!Now().api || (PendingLocalReset::IsPending() && !Now().isPlayerAwaited)) return;
   if (std::exchange(Now().isBusy, true)) {
     Now().isFlushWanted |= flushNow;
     return;
@@ -390,14 +468,32 @@ void CloudSaveSync::Tick(bool flushNow) {
 void CloudSaveSync::OnAccountLinked(bool switched) {
   AskAgain();
   NakamaGate::SetLinked(true);
-  if (switched) CloudSyncState::NoteChoiceOf(AccountId());
-  switched ? MarkSwitched() : CloudSyncState::SetReplacePendingFor("");
+  DevicePlayers::ForgetRequest();
+  const auto identity = Services::TryGet<server::IIdentityService>();
+  const std::string login = server::IAccountService::LoginOf(identity ? identity->GetCachedUserId() : "");
+  if (switched) BeginAccount({});
+  if (switched) ProgressChoice::NoteAccount(AccountId(), login);
+  if (!switched && !ProgressChoice::IsDevice(AccountId())) ProgressChoice::NoteDevice(AccountId());
+  DevicePlayers::Player player = DevicePlayers::Current();
+  if (player.IsNot(login)) {
+    DevicePlayers::RequestChange(ProgressArrival{.account = AccountId(), .login = login}.NextPlayer());
+    Now().isPlayerAwaited = true;
+    if (!switched) BeginWithoutProgress();         // it has none
+  } else if (!switched && player.login.empty()) {  // from now on what is here is this player's
+    player.login = login;
+    DevicePlayers::SetCurrent(player);
+  }
   Tick(true);
+}
+
+void CloudSaveSync::BeginWithoutProgress() {
+  if (!Now().isPlayerAwaited || GameReboot::WouldInterrupt()) return;
+  Now().isPlayerAwaited = false;
+  GameReboot::Run(RestartReason::ProgressRestored);
 }
 
 void CloudSaveSync::Forget() {
   BeginAccount({.linkedCheckedAt = base::Uptime()});  // a guest's
-  CloudSyncState::SetReplacePendingFor("");
   NakamaGate::SetLinked(false);
 }
 

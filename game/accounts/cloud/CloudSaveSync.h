@@ -27,6 +27,8 @@ class CloudSaveSync {
 
   // For whoever changes the account.
   static void OnAccountLinked(bool switched);  // to another account, whose progress counts from now on
+  // The account's progress does not come now. When what is here is another person's, the game begins anew without it.
+  static void BeginWithoutProgress();
   static void OnAccountDeleted() { Forget(); }
   static void OnSignedOut() { Forget(); }
 

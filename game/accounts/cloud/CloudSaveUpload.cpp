@@ -9,11 +9,12 @@ using base::SharedTask;
 using server::FlushResult;
 using Flush = CloudSaveCluster::Flush;
 
-static SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, CloudSaveWork work, ClusterRead read, Flush flush) {
+static SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, CloudSaveWork work, ClusterRead read, Flush flush,
+                                   std::string progressId) {
   const auto cloud = std::static_pointer_cast<const CloudWallet>(read.Data);
   const WalletData local = SaveData::Wallet();  // what the player does meanwhile is not in the upload
   const CloudWallet::Side side = work.WalletSide();
-  const std::shared_ptr<const CloudWallet> upload = CloudWallet::MergeForUpload(side, cloud.get());
+  const std::shared_ptr<const CloudWallet> upload = CloudWallet::MergeForUpload(side, cloud.get(), progressId);
   if (!upload && (!cloud || cloud->IsOfLaterRelease())) co_return true;
   co_await cluster.WriteAsync(work, upload, read, flush);
   work.token.ThrowIfCancelled();
@@ -23,15 +24,17 @@ static SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, CloudSaveWor
 }
 
 // False when nobody can tell yet what the cloud has.
-static SharedTask<bool> PushOne(const CloudSaveCluster& cluster, CloudSaveWork work, Flush flush) {
+static SharedTask<bool> PushOne(const CloudSaveCluster& cluster, CloudSaveWork work, Flush flush,
+                                std::string progressId) {
   const ClusterRead cloud = co_await cluster.ReadAsync(work.storage);
   work.token.ThrowIfCancelled();
   if (!cloud.Known) co_return false;
-  if (cluster.IsWallet()) co_return co_await PushWallet(cluster, work, cloud, flush);
+  if (cluster.IsWallet()) co_return co_await PushWallet(cluster, work, cloud, flush, progressId);
   const SaveDataBase& local = *SaveData::Find(cluster.Name);
   // A copy: what the player does meanwhile is not in it.
   const std::shared_ptr<const SaveDataBase> upload =
-      CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData);
+      progressId.empty() ? CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData)
+                         : CloudReconcile::ReplaceForUpload(local, cloud.Data.get());
   const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
   if (upload || isEqual) co_await cluster.WriteAsync(work, upload, cloud, flush);
   co_return true;
@@ -45,16 +48,18 @@ static SharedTask<FlushResult> FlushAsync(CloudSaveWork work) {
 using Pushes = std::vector<std::pair<const CloudSaveCluster*, SharedTask<bool>>>;
 
 // One call of the server for all of them: it begins when the last one lies in the storage. Ends when each has ended.
-static SharedTask<Pushes> PushTogetherAsync(std::vector<const CloudSaveCluster*> clusters, CloudSaveWork work) {
+static SharedTask<Pushes> PushTogetherAsync(std::vector<const CloudSaveCluster*> clusters, CloudSaveWork work,
+                                            std::string progressId) {
   const base::SharedCompletion<FlushResult> flushed;
   Pushes pushes;
   bool isAnyWaiting = false;
   for (const CloudSaveCluster* cluster : clusters) {
     const base::SharedCompletion<> isStored;
-    const SharedTask<bool> pushing = PushOne(*cluster, work, [=](const auto&) {
+    const Flush flush = [=](const auto&) {
       isStored.TrySucceed();
       return flushed.Task();
-    });
+    };
+    const SharedTask<bool> pushing = PushOne(*cluster, work, flush, progressId);
     pushes.emplace_back(cluster, pushing);
     co_await base::FirstOf({pushing, isStored.Task()});
     isAnyWaiting |= !pushing.HasEnded();
@@ -69,13 +74,15 @@ static SharedTask<Pushes> PushTogetherAsync(std::vector<const CloudSaveCluster*>
 }
 
 SharedTask<std::vector<CloudSaveUpload::Unsent>> CloudSaveUpload::RunAsync(CloudSaveWork work,
-                                                                           std::set<std::string> sections) {
+                                                                           std::set<std::string> sections,
+                                                                           std::string progressId) {
   std::vector<const CloudSaveCluster*> clusters = CloudSaveCluster::Enabled();
   std::erase_if(clusters, [&](const CloudSaveCluster* cluster) { return !sections.contains(cluster->Name); });
   std::vector<Unsent> unsent;
-  for (auto [cluster, pushing] : co_await PushTogetherAsync(clusters, work)) {
+  for (auto [cluster, pushing] : co_await PushTogetherAsync(clusters, work, progressId)) {
     if (base::As<MustUploadAgain>(pushing.Failure())) {  // at once: the game may be about to be left
-      pushing = PushOne(*cluster, work, [work](const auto& object) { return work.storage->Flush(object); });
+      const Flush flush = [work](const auto& object) { return work.storage->Flush(object); };
+      pushing = PushOne(*cluster, work, flush, progressId);
       co_await base::Settled(pushing);
     }
     if (!pushing.HasSucceeded() || !pushing.Result()) unsent.push_back({cluster->Name, pushing.Failure()});

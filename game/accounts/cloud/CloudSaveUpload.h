@@ -16,8 +16,10 @@ class CloudSaveUpload {
     std::string section;
     std::exception_ptr why;  // none: nobody can tell yet what the cloud has
   };
-  // Gives those that have not arrived. Leaves out what the settings switch off.
-  static base::SharedTask<std::vector<Unsent>> RunAsync(CloudSaveWork work, std::set<std::string> sections);
+  // Gives those that have not arrived. Leaves out what the settings switch off. With a `progressId`, see CloudWallet,
+  // they replace what the cloud has.
+  static base::SharedTask<std::vector<Unsent>> RunAsync(CloudSaveWork work, std::set<std::string> sections,
+                                                        std::string progressId = "");
 };
 
 }  // namespace game

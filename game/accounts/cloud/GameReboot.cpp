@@ -13,6 +13,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/master/VortelMaster.h"
+#include "game/master/data/PlayerInfo.h"
 #include "game/master/data/RaidController.h"
 #include "game/master/run/VortelMasterCore.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
@@ -120,6 +121,7 @@ void GameReboot::ResetPlayerStatics() {
   AudioRvButton::ResetSession();
   FSMManager::ResetSession();
   RaidController::Forget();
+  PlayerInfo::Instance().Forget();
   if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->SetScriptableSkinData();
 }
 

@@ -1,8 +1,9 @@
 #include "game/accounts/profile/AccountDeleter.h"
 
+#include <optional>
+
 #include "base/Log.h"
 #include "base/Record.h"
-#include "base/Time.h"
 #include "engine/platform/Preferences.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/GameReboot.h"
@@ -11,6 +12,7 @@
 #include "game/save/PendingLocalReset.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/AsyncExtensions.h"
+#include "sdk/core/ITrustedTimeService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "server/core/INakamaApiService.h"
@@ -56,8 +58,21 @@ SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expecte
 
 namespace {
 const std::string noteKey = "VTL_AccountDeletion", noteTimeKey = "VTL_AccountDeletionAt";
-constexpr std::int64_t noteSeconds = 24 * 3600;  // then he has played on, and does not expect it any more
+constexpr std::int64_t noteSeconds = 24 * 3600;  // then the player has gone on, and does not expect it any more
 bool isErasing = false;
+
+// Unix seconds, as a server has told them: the device's clock may be wrong by years. None while none has.
+std::optional<std::int64_t> TrustedNow() {
+  const auto time = sdk::MorvikTevlaServices::TryGet<sdk::ITrustedTimeService>();
+  return time && time->Trusted() ? std::optional(time->Timestamp()) : std::nullopt;
+}
+// False also when nobody can tell.
+bool IsTooOld() {
+  std::int64_t noted = 0;
+  base::FromJsonValue(Preferences::GetText(noteTimeKey), noted);
+  const std::optional<std::int64_t> now = TrustedNow();
+  return noted > 0 && now && *now - noted > noteSeconds;
+}
 
 void Forget() {
   Preferences::Delete(noteKey);
@@ -79,7 +94,7 @@ bool IsGone(const SharedTask<AccountDeleteOutcome>& deleting) {
 SharedTask<bool> AccountDeleter::EraseAsync(std::string expectedUserId) {
   isErasing = true;
   Preferences::Set(noteKey, expectedUserId);
-  Preferences::Set(noteTimeKey, std::to_string(base::Date::UtcNow().UnixSeconds()));
+  Preferences::Set(noteTimeKey, std::to_string(TrustedNow().value_or(0)));
   Preferences::Save();
   const SharedTask<AccountDeleteOutcome> deleting = DeleteAsync(expectedUserId);
   co_await Settled(deleting);
@@ -89,18 +104,21 @@ SharedTask<bool> AccountDeleter::EraseAsync(std::string expectedUserId) {
 }
 
 void AccountDeleter::ForgetWish() {
-  if (Preferences::Has(noteKey)) Forget();
+  if (!Preferences::Has(noteKey)) return;
+  base::LogInfo("Accounts: the player has decided otherwise, the interrupted deletion is dropped");
+  Forget();
 }
 
 SharedTask<> AccountDeleter::FinishAsync() {
   const std::string userId = Preferences::GetText(noteKey);
   if (isErasing || userId.empty()) co_return;
-  std::int64_t noted = 0;
-  base::FromJsonValue(Preferences::GetText(noteTimeKey), noted);
-  const std::int64_t age = base::Date::UtcNow().UnixSeconds() - noted;
-  if (age < 0 || age > noteSeconds) co_return Forget();
   isErasing = true;
   co_await AccountMergePrompt::AwaitHome();
+  if (IsTooOld()) {
+    base::LogWarning("Accounts: the deletion of {} was interrupted more than a day ago, and is dropped", userId);
+    isErasing = false;
+    co_return Forget();
+  }
   const auto isAnother = [&userId] {  // the device has led to a new account, since the other one is gone
     const auto api = INakamaApiService::OfSignedInPlayer();
     return api && api->UserId() != userId && Preferences::GetText(noteKey) == userId;

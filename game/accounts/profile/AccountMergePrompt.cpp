@@ -6,13 +6,17 @@
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/save/CloudSyncState.h"
+#include "game/save/DevicePlayers.h"
 #include "game/save/PrefsDates.h"
+#include "game/save/ProgressChoice.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
+#include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/identity/IIdentityService.h"
+#include "server/accounts/IAccountService.h"
 #include "server/storage/StorageModule.h"
 
 namespace game {
@@ -77,6 +81,11 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
     LogInfo("[Accounts] merge: this device is fresh, switching to the incoming account");
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
+  if (DevicePlayers::Current().IsNot(incoming.Login)) {
+    LogInfo("[Accounts] merge: what is here waits for another player, switching to the incoming account");
+    ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
+    co_return AccountConflictChoice::SwitchToIncomingAccount;
+  }
   const AccountConflictChoice choice = co_await ShowPopupAsync(
       {.CurrentLevel = CurrentLevel(), .IncomingLevel = incoming.Level, .IncomingLastPlayed = incoming.LastPlayed},
       token);
@@ -85,17 +94,21 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   LogInfo("[Accounts] merge: level {} here, {} in the account, the player chose {}", CurrentLevel(), incoming.Level,
           chosen);
   // The cloud save may see the account before whoever has asked hears how the merge has ended.
-  if (keeps) CloudSyncState::NoteKept(currentUserId);
-  if (choice == AccountConflictChoice::SwitchToIncomingAccount) CloudSyncState::NoteChoiceOf("");
+  if (keeps) ProgressChoice::KeepDevice(currentUserId);
+  if (choice == AccountConflictChoice::SwitchToIncomingAccount)
+    ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
   co_return choice;
 }
 
 // ---- what the other account has ----
 
-// None when the server's answer says nothing about one of them.
+// None when the server's answer says nothing about one of them. `save` has whose they are as soon as that is known.
 static SharedTask<std::optional<Objects>> ReadObjectsAsync(std::shared_ptr<IStorageService> storage,
-                                                           server::AccountConflict conflict, CancellationToken token) {
+                                                           server::AccountConflict conflict,
+                                                           std::shared_ptr<IncomingSave> save,
+                                                           CancellationToken token) {
   const AccountConflictIncomingPreview preview = co_await conflict.PreviewIncomingAsync(token);
+  save->Account = preview.UserId;
   if (preview.SessionToken.empty()) {
     LogWarning("[Accounts] merge: the incoming preview returned no session, cannot read the incoming save");
     co_return std::nullopt;
@@ -128,10 +141,19 @@ SharedTask<IncomingSave> AccountMergePrompt::ReadIncomingAsync(server::AccountCo
   }
   const CancellationSource limit({token});
   limit.CancelAfter(PreviewTimeoutSeconds * 1000);
+  const auto save = std::make_shared<IncomingSave>();
+  const auto identity = sdk::MorvikTevlaServices::TryGet<server::IIdentityService>();
+  save->Login = server::IAccountService::LoginOf(identity ? identity->GetCachedUserId() : "");
   const SharedTask<std::optional<Objects>> reading =
-      UnlessCancelled(ReadObjectsAsync(storage, std::move(conflict), limit.Token()), limit.Token());
+      UnlessCancelled(ReadObjectsAsync(storage, std::move(conflict), save, limit.Token()), limit.Token());
   co_await Settled(reading);
-  if (reading.HasSucceeded()) co_return reading.Result() ? IncomingSave::Parse(*reading.Result()) : IncomingSave();
+  if (reading.HasSucceeded() && reading.Result()) {
+    IncomingSave read = IncomingSave::Parse(*reading.Result());
+    read.Account = save->Account;
+    read.Login = save->Login;
+    co_return read;
+  }
+  if (reading.HasSucceeded()) co_return *save;
   token.ThrowIfCancelled();
   if (reading.WasCancelled()) {
     LogWarning("[Accounts] merge: reading the incoming save timed out after {}s", PreviewTimeoutSeconds);
@@ -139,7 +161,7 @@ SharedTask<IncomingSave> AccountMergePrompt::ReadIncomingAsync(server::AccountCo
     LogWarning("[Accounts] merge: could not read the incoming save: {}: {}", TypeNameOf(reading.Failure()),
                MessageOf(reading.Failure()));
   }
-  co_return IncomingSave();
+  co_return *save;
 }
 
 template <class T>

@@ -15,6 +15,7 @@ struct AccountMergePopupData {
 
 // What the other account has in the cloud.
 struct IncomingSave {
+  std::string Account = {}, Login = {};  // see DevicePlayers::Player; empty while unknown
   bool Known = false;
   bool HasData = false;
   int Level = 0;  // counted from 1; 0 when there is none
@@ -23,8 +24,8 @@ struct IncomingSave {
   static IncomingSave Parse(const server::IStorageService::Objects& objects);
 };
 
-// Decides between the account on this device and the one that a login leads to. Only when both have something to lose
-// is the player asked, with what both have reached.
+// Decides between the account on this device and the one that a login leads to. The player is asked only when both have
+// progress, and when what is on this device is not another person's.
 class AccountMergePrompt : public IAccountMergePrompt {
  public:
   static constexpr const char* PopupId = "account-merge";

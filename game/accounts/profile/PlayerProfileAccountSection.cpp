@@ -1,6 +1,7 @@
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 
 #include <limits>
+#include <utility>
 
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
@@ -25,7 +26,8 @@
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SceneLoader.h"
-#include "game/save/CloudSyncState.h"
+#include "game/save/DevicePlayers.h"
+#include "game/save/ProgressChoice.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
@@ -271,21 +273,29 @@ void PlayerProfileAccountSection::Press(Type type) {
   if (linkedType_ == type) sdk::Forget(SignOutAsync(*this));
 }
 
+// The phone would go on with the login that was used last, which may be another person's. Once in each run of the game
+// it asks who signs in.
+static void ForgetLastLogin() {
+  static bool isForgotten = false;
+  if (!std::exchange(isForgotten, true)) NakamaInitializer::ForgetLogins();
+}
+
 SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   const std::shared_ptr<AccountLinker> linker = self->linker_;
   if (!linker) co_return self->SetStatus("ACCOUNT_NOT_NOW");
   AccountDeleter::ForgetWish();
   self->SetLinking(type);
   const std::string account = self->api_->UserId();
-  const bool wasAwaited = CloudSyncState::IsReplacePendingFor(account) && CloudSyncState::IsChosen(account);
+  const bool wasChosen = ProgressChoice::IsAccount(account, "");
+  ForgetLastLogin();
   const Outcome outcome = co_await linker->LinkAsync(type);
   const bool isSwitched = outcome == Outcome::SwitchedAccount || outcome == Outcome::MergedWithError;
   const bool isLinked = outcome == Outcome::Linked || outcome == Outcome::Merged;
-  // He has chosen its progress before, which has not come yet, and tries again: he is not asked once more.
-  const bool isAwaited = wasAwaited && !isSwitched && CloudSyncState::IsReplacePendingFor(account);
-  if (isAwaited) CloudSyncState::NoteChoiceOf(account);
-  if (!isAwaited && !isSwitched) CloudSyncState::ForgetChoice();
-  if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // he may have chosen the wrong one
+  // The player has chosen its progress before, which has not come yet, and tries again without another question.
+  const bool isAwaited = wasChosen && !isSwitched && DevicePlayers::Current().account != account;
+  // A merge that has failed here may turn out to be done; then this device still counts, if that was the answer.
+  if (!isAwaited && !isSwitched && !ProgressChoice::IsDevice(account)) ProgressChoice::Forget();
+  if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // it may have been the wrong one
   if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched || isAwaited);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   // The player has closed the profile and begun a level meanwhile: the progress comes after it.
@@ -315,6 +325,7 @@ static SharedTask<> CloseWithoutNetwork(std::shared_ptr<PopupHandle> loading) {
 SharedTask<> PlayerProfileAccountSection::AwaitProgressAsync(Self self, Popup loading) {
   sdk::Forget(CloseWithoutNetwork(loading));
   const bool isThere = co_await SaysYes(loading);
+  if (!isThere) CloudSaveSync::BeginWithoutProgress();
   if (!self) co_return;
   self->SetLinking(std::nullopt);
   if (isThere) co_return self->Refresh();

@@ -51,6 +51,7 @@ class PlayerInfo : public Referable {
 
   // ---- start, and the lessons ----
   // The snapshot is what the last step of a lesson has left; loading it makes it the present state.
+  void Forget() { isLoaded_ = false; }  // another player begins: nothing is stored until LoadData
   void LoadData(bool isSnapshot);
   void SaveData(bool isSnapshot) const;
   void ResetAllData();

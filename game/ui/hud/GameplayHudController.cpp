@@ -15,10 +15,12 @@
 #include "game/meta/saga/missions/SingularMissionProgressView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
 #include "game/run/LifeSystemView.h"
+#include "game/texts/AbbrevationUtility.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/texts/PercentText.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
+#include "game/tower/LevelManager.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/FeedbackUI.h"
 #include "game/ui/hud/FeedbackUIManager.h"
@@ -169,7 +171,8 @@ void GameplayHudController::OnPhaseChanged(GamePhase, GamePhase phase) {
 }
 void GameplayHudController::HideFailure() {
   if (newRecord) newRecord->Object().SetActive(false);
-  if (restartPercentage) restartPercentage->SetText("");
+  SetText(restartPercentage, "");
+  SetText(scoreAtStake, "");
   if (wayDone) wayDone->Place().Parent()->Object().SetActive(false);
 }
 
@@ -178,6 +181,9 @@ void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t v
   const int percentage =
       last < 1 ? 0 : static_cast<int>(static_cast<float>(platformId) * 100 / static_cast<float>(last));
   const bool hasEnd = !EndlessGenerator::IsActive();
+  // A lost mission costs no points, and the popup of an endless run shows the score itself.
+  const bool losesScore = hasEnd && LevelManager::CurrentType() != LevelType::MISSION && mc::Score() > 0;
+  if (losesScore) SetText(scoreAtStake, AbbrevationUtility::AbbreviateScore(static_cast<double>(mc::Score())));
   if (wayDone && hasEnd) {
     Transform& way = *wayDone->Place().Parent();
     way.Object().SetActive(true);

@@ -24,11 +24,12 @@ class GameplayHudController : public Component {
   Ref<Group> everything;
   Ref<GameplayScoreWidget> scoreWidget;
   Ref<GameplayProgressBar> progressBar;
-  std::vector<Ref<GameplayProgressBar>> ribbonBars;      // below the titles of boss and bonus levels
-  Ref<Picture> progression;                              // another bar, for ProgressionLerp
-  Ref<Label> restartPercentage, newRecord;               // after a failure
-  bool tellsEndlessRecord = true;                        // its score, below the title
-  Ref<Picture> wayDone;                                  // the same as a bar; its parent is seen only then
+  std::vector<Ref<GameplayProgressBar>> ribbonBars;  // below the titles of boss and bonus levels
+  Ref<Picture> progression;                          // another bar, for ProgressionLerp
+  Ref<Label> restartPercentage, newRecord;           // after a failure
+  Ref<Label> scoreAtStake;         // after a failure: the score that the player keeps only by going on; may be null
+  bool tellsEndlessRecord = true;  // its score, below the title
+  Ref<Picture> wayDone;            // the same as a bar; its parent is seen only then
   const ComboFeedbackData* comboFeedbackData = nullptr;  // lives as long as the game
   Ref<Rect> feedbackRoot;                                // where "+12" and praise appear; none: the safe area
   std::vector<Ref<GameObject>> hideDuringSkinShop;

@@ -3,12 +3,14 @@
 #include <array>
 
 #include "base/Text.h"
+#include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Rect.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/levels/LevelTitle.h"
 #include "game/master/data/Analytics.h"
@@ -202,7 +204,8 @@ void NewWinPanel::PrepareReward() {
   if (highScoreText) highScoreText->SetColor(highScoreDefaultColor_);
 
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  rvAvailable_ = ads && ads->IsVideoReady();
+  const int wins = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
+  rvAvailable_ = wins >= winsBeforeVideo && ads && ads->IsVideoReady();
   SetText(rvCoinText, Format("{}", earnedCoins_ * 2));
   game::Show(nextButton, true);
   game::Show(rvButton, rvAvailable_);

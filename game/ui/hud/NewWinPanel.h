@@ -46,6 +46,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<Rect> coinGroup;
   Ref<TweenAnimation> coinAppear, coinClose;  // of the coin group, in place of its usual movements
   Ref<Button> nextButton, rvButton;
+  int winsBeforeVideo = 0;              // rvButton is offered once the player has won so many levels
   Ref<Label> rvCoinText;                // what the video brings
   std::vector<Ref<Confetti>> confetti;  // before and behind the panel
   Ref<Picture> coinPileImage;

@@ -11,7 +11,10 @@
 #include "engine/ui/Canvas.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
+#include "game/flow/IWorldMap.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SagaMapStartupEventsRunner.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/Rotate.h"
 #include "game/master/ui/GSUIEventHandler.h"
@@ -54,7 +57,20 @@ class HomeGreetings : public Component {
   }
   static void TellNews() {
     const auto news = GamePopupRequests::Show(GamePopupRequests::WorldNews);
-    if (news) news->Opened.Add([](PopupHandle&) { Preferences::Set(PlayerPrefsKeys::WORLD_NEWS_SHOWED, 1); });
+    if (!news) return;
+    news->Opened.Add([](PopupHandle&) {
+      Preferences::Set(PlayerPrefsKeys::WORLD_NEWS_SHOWED, 1);
+      LevelBreak::Prolong();
+    });
+    news->Completed.Add([](PopupHandle& ended) {
+      if (ended.Completion == PopupCompletion::Closed) ShowWorld();
+    });
+  }
+  // Once, for the player to see what there is to win. The way back leads home.
+  static void ShowWorld() {
+    const auto scenes = SceneLoader::Instance();
+    const auto world = IWorldMap::Instance();
+    if (world && scenes && !scenes->IsAway()) world->ShowWorldMapView();
   }
 };
 

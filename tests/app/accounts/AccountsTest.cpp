@@ -10,7 +10,8 @@
 #include "engine/scene/World.h"
 #include "game/flow/FSMManager.h"
 #include "game/master/VortelMaster.h"
-#include "game/save/CloudSyncState.h"
+#include "game/save/DevicePlayers.h"
+#include "game/save/ProgressChoice.h"
 #include "sdk/core/AndroidKeychainService.h"
 #include "tests/app/accounts/Phone.h"
 
@@ -427,8 +428,8 @@ TEST(Accounts, AnOldChoiceDoesNotKeepHisProgressFromTheCloud) {
   Play("old choice", [] {
     Phone phone;
     MUST(phone.Reach(Phone::Invitation, {"Profile"}));
-    MUST(phone.Until([] { return !game::CloudSyncState::ReplacePendingFor().empty(); }, 30));
-    game::CloudSyncState::NoteChoiceOf("");
+    MUST(phone.Until([] { return game::DevicePlayers::Current().isGuest; }, 30));
+    game::ProgressChoice::NoteAccount("an account");
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
     MUST(phone.Until([&] { return phone.cloud.Find(Phone::SignedIn(), "vtlsaveprogress").has_value(); }, 30));
     MUST(engine::Preferences::GetInt("currentMaxLevel") == Phone::FirstLevel);

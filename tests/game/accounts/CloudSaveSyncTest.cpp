@@ -22,11 +22,12 @@
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsLong.h"
-#include "game/save/CloudSyncState.h"
 #include "game/save/CloudWallet.h"
 #include "game/save/CurrencyManager.h"
+#include "game/save/DevicePlayers.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/ProfileData.h"
+#include "game/save/ProgressChoice.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/save/SkinsData.h"
@@ -448,11 +449,12 @@ TEST_F(CloudSaveSyncTest, AKillDuringTheSwitchMixesNoProgress) {
   WinUpTo(50);
   Run(20);
   PutIntoCloud(AtLevel(3), "8");
-  CloudSyncState::NoteChoiceOf("");
+  ProgressChoice::NoteAccount("8");
   device_->OnStorageInvalidated().RemoveAll();
   SignIn("8");
   Launch();
   Run(20);
+  EXPECT_EQ(WhichProgress::asked, 0);
   EXPECT_EQ(Level(), 3);
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 3);
 }
@@ -461,9 +463,7 @@ TEST_F(CloudSaveSyncTest, AKillDuringTheSwitchMixesNoProgress) {
 TEST_F(CloudSaveSyncTest, WhoHasSwitchedIsNotAskedForHisOwnProgressAgain) {
   PutIntoCloud(AtLevel(3), "8");
   SignIn("8");
-  CloudSyncState::NoteChoiceOf("8");
-  CloudSyncState::SetReplacePendingFor("8");
-  CloudSyncState::NoteOwner("8");
+  DevicePlayers::SetCurrent({.account = "8"});
   Launch();
   WinUpTo(4);
   Run(20);
@@ -474,8 +474,8 @@ TEST_F(CloudSaveSyncTest, WhoHasSwitchedIsNotAskedForHisOwnProgressAgain) {
 // A kill has cut the first one short, and he has thought better of it.
 TEST_F(CloudSaveSyncTest, TheLatestChoiceCounts) {
   WinUpTo(50);
-  CloudSyncState::NoteChoiceOf("");
-  CloudSyncState::NoteKept("7");
+  ProgressChoice::NoteAccount("7");
+  ProgressChoice::KeepDevice("7");
   PutIntoCloud(AtLevel(3));
   Run(20);
   EXPECT_EQ(Level(), 50);
@@ -501,6 +501,7 @@ TEST_F(CloudSaveSyncTest, AFullDiskLeavesNothingOfTheOldPlayerInTheNewAccount) {
     SCOPED_TRACE(file);
     SignIn("7");
     CloudSaveSync::OnAccountLinked(true);
+    Run(20);
     WinUpTo(50);
     Run(20);
     Preferences::Set("PlayerProfile.picture", "his photo");
@@ -606,7 +607,7 @@ TEST_F(CloudSaveSyncTest, WhoHasChosenTheAccountIsNotAskedAgain) {
   WinUpTo(50);
   Run(8);
   PutIntoCloud(AtLevel(3), "8");
-  CloudSyncState::NoteChoiceOf("");
+  ProgressChoice::NoteAccount("");
   SignIn("8");
   Run(20);
   EXPECT_EQ(WhichProgress::asked, 0);
@@ -617,7 +618,7 @@ TEST_F(CloudSaveSyncTest, WhoHasChosenTheAccountIsNotAskedAgain) {
 TEST_F(CloudSaveSyncTest, WhoKeepsThisDeviceKeepsItsCoins) {
   CurrencyManager::SetCurrency(9000);
   PutIntoCloud(WalletData::FromBalances(500, 0));
-  CloudSyncState::NoteKept("7");
+  ProgressChoice::KeepDevice("7");
   CloudSaveSync::OnAccountLinked(false);
   Run(20);
   EXPECT_EQ(CurrencyManager::GetCurrency(), 9000);
@@ -660,7 +661,7 @@ TEST_F(CloudSaveSyncTest, WhoHasChosenThisDeviceIsNotAskedWhenTheMergeIsDoneLate
   Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
   device_.player->isLinked = false;
   WinUpTo(45);
-  CloudSyncState::NoteKept("7");
+  ProgressChoice::KeepDevice("7");
   Run(70);
   PutIntoCloud(AtLevel(14));
   device_.player->isLinked = true;

@@ -13,6 +13,7 @@
 #include "game/save/MissionsData.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/PrefsDates.h"
+#include "game/save/ProgressChoice.h"
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
 #include "game/save/SkinsData.h"
@@ -463,15 +464,21 @@ TEST_F(CloudTest, ThreeDevicesComeToRest) {
   }
 }
 
-TEST_F(CloudTest, OnlyTheAccountThatWasSwitchedToReplaces) {
-  const struct {
-    const char* pending;
-    bool replaces;
-  } cases[] = {{"", false}, {"ben", false}, {"ann", true}, {"1", true}};
-  for (const auto& [pending, replaces] : cases) {
-    CloudSyncState::SetReplacePendingFor(pending);
-    EXPECT_EQ(CloudSyncState::IsReplacePendingFor(account), replaces) << pending;
-  }
+TEST_F(CloudTest, AnAnswerHoldsForItsAccountAndAsLongAsNothingIsWon) {
+  const auto isChosen = [](const char* other) {
+    return Format("{}{}", ProgressChoice::IsAccount(account, ""), ProgressChoice::IsAccount(other, ""));
+  };
+  ProgressChoice::NoteAccount(account);
+  EXPECT_EQ(isChosen("ben"), "10");
+  SaveData::Wallet().SetCoins(777);  // the server takes its time with the answer
+  EXPECT_EQ(isChosen("ben"), "10");
+  ProgressChoice::ResetStatics();  // the program was killed, and nobody has thought of the answer since
+  EXPECT_EQ(isChosen("ben"), "00");
+  SaveData::Wallet().SetCoins(WalletData::DefaultCoins);
+  EXPECT_EQ(isChosen("ben"), "10");
+  ProgressChoice::NoteDevice("ben");
+  EXPECT_EQ(isChosen("ben"), "00");
+  EXPECT_TRUE(ProgressChoice::IsDevice("ben"));
 }
 
 TEST_F(CloudTest, TheNextStartBringsBackWhatTheCloudGave) {
@@ -503,8 +510,7 @@ TEST_F(CloudTest, TheNextStartErasesADeletedAccount) {
                               "MorvikTevla_HighScore",
                               "last_boss"};
   for (const std::string& key : gone) Preferences::Set(key, 12);
-  Preferences::Set("LevelTryCount_NORMAL_15", 1);
-  Preferences::Set("isMusicOn", 0);
+  Preferences::Set("soundsOn", 0);
   SaveData::Wallet().SetCoins(5000);
   Files::Replace(testing::TempDir() + "save/WorldMap.json", "{}");
   PendingLocalReset::RequestWipe();
@@ -513,8 +519,7 @@ TEST_F(CloudTest, TheNextStartErasesADeletedAccount) {
   PendingLocalReset::ApplyIfPending();
   EXPECT_EQ(log.text, "Info: [PendingLocalReset] Applied wipe at launch\n");
   for (const std::string& key : gone) EXPECT_FALSE(Preferences::Has(key)) << key;
-  EXPECT_THAT(LocalProgressWipe::StaticKeys(), testing::Contains("Morvik_DynamicLeaderboard_CurrentScore.long"));
-  EXPECT_TRUE(Preferences::Has("LevelTryCount_NORMAL_15") && Preferences::Has("isMusicOn"));
+  EXPECT_TRUE(Preferences::Has("soundsOn"));
   EXPECT_FALSE(std::filesystem::exists(testing::TempDir() + "save/WorldMap.json"));
   EXPECT_EQ(SaveData::Wallet().Coins(), 100);
 }
@@ -542,8 +547,7 @@ TEST_F(CloudTest, NothingThatIsThePlayersOutlivesHisAccount) {
   for (const std::string& key : keys) Preferences::Set(key, 1);
   LocalProgressWipe::Run();
   std::erase_if(keys, [](const std::string& key) { return !Preferences::Has(key); });
-  EXPECT_THAT(keys, testing::IsEmpty())
-      << "belongs into a section of the save, into LocalProgressWipe.cpp or DeviceProgress.cpp";
+  EXPECT_THAT(keys, testing::IsEmpty()) << "is it the device's? Then this test must know it, too";
 }
 
 // Nobody is sure that the account is gone, and the player finds it again.

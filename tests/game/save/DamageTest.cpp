@@ -144,21 +144,21 @@ TEST_F(DamageTest, AFullDiskBringsNoOlderProgressBackAtTheNextStart) {
   Play();
   SaveFileStore::Write(Folder() + "/pending", "progress", R"({"CurrentLevel":3,"MaxLevel":3})");  // by one that failed
   FailingDisk::isFull = true;
-  EXPECT_ANY_THROW(PendingLocalReset::RequestApplyCurrent(true));
+  EXPECT_ANY_THROW(PendingLocalReset::RequestApplyCurrent());
   FailingDisk::Work();
   PendingLocalReset::ApplyIfPending();
   EXPECT_EQ(Owned(), all);
 }
 
-TEST_F(DamageTest, ADiskThatFillsUpBetweenErasingAndRestoringCostsNoProgress) {
+TEST_F(DamageTest, ADiskThatFillsUpWhileTheSaveIsRestoredCostsNoProgress) {
   Play();
-  PendingLocalReset::RequestApplyCurrent(true);
+  PendingLocalReset::RequestApplyCurrent();
   const LogCapture quiet;
   FailingDisk::writes = 100;
   PendingLocalReset::ApplyIfPending();
   FailingDisk::Work();
   LocalProgressWipe::Run();  // what is on the disk when the game is killed then
-  Preferences::Set("VTL_PendingLocalReset", 3);
+  Preferences::Set("VTL_PendingLocalReset", 2);
   PendingLocalReset::ApplyIfPending();
   EXPECT_EQ(Owned(), all);
 }

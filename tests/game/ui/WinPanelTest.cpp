@@ -200,6 +200,16 @@ TEST_F(WinPanelWithVideo, DoublesItsCoinsOnce) {
   EXPECT_EQ(next_, 1);
 }
 
+TEST_F(WinPanelWithVideo, OffersItOnlyAfterSoManyWins) {
+  panel_->winsBeforeVideo = 7;
+  for (const int wins : {6, 7}) {
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, wins);
+    Run(0.1);
+    panel_->Show();
+    EXPECT_EQ(panel_->rvButton->Object().IsActive(), wins == 7);
+  }
+}
+
 TEST_F(WinPanelWithVideo, ATapAfterItHurriesTheCoins) {
   Run(0.1);
   panel_->Show();

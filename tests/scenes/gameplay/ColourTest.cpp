@@ -45,6 +45,14 @@ TEST_F(ColourTest, DangerIsAlwaysMuchDarkerThanItsRing) {
   }
 }
 
+TEST_F(ColourTest, RingsStandOutFromColumnSkyAndClouds) {
+  const colorSchemen& colours = AddColours(0);
+  for (const ColorSchemeAsset* scheme : colours.colorSchemes().schemes) {
+    const float difference = DifferenceOfRing(scheme->platform.Mid, scheme->tower.Mid, scheme->background.Main);
+    EXPECT_GE(difference, leastDifferenceOfRings) << scheme->name;
+  }
+}
+
 TEST_F(ColourTest, LevelsGoThroughTheSchemesAndBeginAgain) {
   colorSchemen& colours = AddColours(61);
   const ColorSchemeAsset& second = *colours.colorSchemes()[1];

@@ -31,6 +31,7 @@
 #include "game/tower/ball/BallMotor.h"
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/kits/TapGuard.h"
 
 namespace game {
 namespace {
@@ -72,7 +73,7 @@ std::string Describe(Component& one) {
 }
 
 // What is awake, in no order. The ball bounces, its paint lies at any angle, and the hand of the hint waves: their
-// places differ.
+// places differ. A GuardedGroup takes no taps in its first second, which only a new scene is still in.
 std::multiset<std::string> DescribeScene() {
   std::multiset<std::string> all = {Format("time {}", Clock::TimeScale())};
   for (GameObject* top : Scenes::Active().TopObjects()) {
@@ -80,7 +81,8 @@ std::multiset<std::string> DescribeScene() {
       const std::string& name = one->Object().Name();
       const bool isOfBall = top->Name() == "Ball" || name.starts_with("Splat");
       const bool moves = (isOfBall && dynamic_cast<Transform*>(one.Get())) || name == "Hand";
-      if (one->IsAwake() && !moves) all.insert(Describe(*one));
+      const bool isGuarded = dynamic_cast<GuardedGroup*>(one.Get()) != nullptr;
+      if (one->IsAwake() && !moves && !isGuarded) all.insert(Describe(*one));
     }
   }
   return all;

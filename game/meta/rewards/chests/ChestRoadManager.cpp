@@ -1,5 +1,6 @@
 #include "game/meta/rewards/chests/ChestRoadManager.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/platform/Preferences.h"
@@ -33,6 +34,16 @@ bool ChestRoadManager::HasSkinToGive() {
   return skins && !skins->GetLockedSkinDataByType(ESkinType::TROPHYROAD).empty();
 }
 bool ChestRoadManager::IsFirstChest() { return HighestOpened() == 0; }
+bool ChestRoadManager::IsFree(int levelIndex) {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (!flow || !flow->sagaMapView || !IsFirstChest() || !HasSkinToGive()) return false;
+  const int spacing = flow->sagaMapView->levelCountBetweenChest;
+  // An earlier chest that the player can still open is the first one.
+  for (int level = std::max(NewestLevel() - spacing + 1, spacing); level < levelIndex; ++level) {
+    if (SagaMapDynamicElementEvaluator::IsChestPosition(level, spacing)) return false;
+  }
+  return true;
+}
 bool ChestRoadManager::IsDeclinedChest(int levelIndex) { return Preferences::GetInt(DECLINED_CHEST, -1) == levelIndex; }
 bool ChestRoadManager::IsCoinChest(int levelIndex, bool claimed) {
   const int first = Preferences::GetInt(FIRST_COIN_CHEST, -1);

@@ -14,6 +14,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   static bool HasSkinToGive();
   static bool IsCoinChest(int levelIndex, bool claimed);  // else it has a ball
   static bool IsFirstChest();
+  static bool IsFree(int levelIndex);  // the chest of this level needs no video: only a player's first one
   static bool IsDeclinedChest(int levelIndex);
   static int DueLevel();   // of the chest that waits for the player, from 0; -1: none
   static bool IsAnyDue();  // such a chest, or the prize of a word hunt; other news wait for both

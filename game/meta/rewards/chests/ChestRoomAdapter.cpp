@@ -6,6 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "game/config/LevelConfigs.h"
+#include "game/flow/LevelBreak.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/collections/Collections.h"
@@ -57,6 +58,7 @@ void ChestRoomAdapter::OnDisabled() {
 }
 
 void ChestRoomAdapter::Show(std::function<void()> callback) {
+  LevelBreak::Prolong();
   Object().SetActive(true);  // where no popup holds it
   presentation_.Next();
   callback_ = callback ? std::move(callback) : [] {};

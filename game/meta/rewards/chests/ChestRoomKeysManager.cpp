@@ -37,7 +37,7 @@ void ChestRoomKeysManager::SetLastCollectedKey(int level) { Preferences::Set(Las
 
 int ChestRoomKeysManager::CurrentKeys() const { return KeysCount() + pendingKeys; }
 bool ChestRoomKeysManager::ShouldSpawnKey(int level) const {
-  return ChestRoomAdapter::IsInAB() && LastCollectedKey() < level;
+  return ChestRoomAdapter::IsInAB() && LastCollectedKey() + levelsWithoutKey < level;
 }
 
 void ChestRoomKeysManager::ComputeKeyCollected(int level) {

@@ -17,6 +17,7 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
   Ref<ChestRoomAdapter> room;  // in the popup, or in a scene without it, where it may be inactive; none: the one there
   Template chestRoomPanel;     // for a scene that has neither
   int keysNeededToOpen = 3;
+  int levelsWithoutKey = 0;  // after a level in which the player has found a key, so many levels have none
   Event<> onKeyCollected;
 
   static int KeysCount();  // that count

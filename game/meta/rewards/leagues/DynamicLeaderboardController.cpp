@@ -91,6 +91,7 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   LeaderboardClimb& way = climb_.emplace();
   way.league = leagues ? &leagues->GetLeagueData() : nullptr;
   way.settings = GetSettings();
+  way.hasUnevenScores = hasUnevenScores;
   way.startPosition = std::max(GetCurrentRank(), 1);
   way.score = levelScore;
   way.totalScore = GetCurrentScore() + levelScore;
@@ -135,14 +136,11 @@ float DynamicLeaderboardController::ShowDynamicLeaderboard(std::int64_t levelSco
   return climbTime;
 }
 
-// Without leagues he is just "You".
+// In a league the player has the same name, picture and flag as on every other screen, without leagues only "You".
 PlayerProfile DynamicLeaderboardController::OwnProfile() const {
-  const std::string stored = LocalCountryCode(), country = stored.empty() ? "FR" : stored;
-  const PlayerProfile plain = PlayerProfileGenerator::GetProfile(LocalizationManager::GetString("YOU"), country);
-  if (!isLeague_) return plain;
-  PlayerProfile own = PlayerProfileGenerator::GetOwnProfile();
-  own.Country = plain.Country;
-  return own;
+  if (isLeague_) return PlayerProfileGenerator::GetOwnProfile();
+  const std::string stored = LocalCountryCode();
+  return PlayerProfileGenerator::GetProfile(LocalizationManager::GetString("YOU"), stored.empty() ? "FR" : stored);
 }
 
 void DynamicLeaderboardController::ShowClimb() {
@@ -210,6 +208,7 @@ void DynamicLeaderboardController::HideRvButton() {
 }
 
 void DynamicLeaderboardController::OfferVideo() {
+  if (Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) < winsBeforeVideo) return;
   if (!climb_ || !boundScreen_ || !boundScreen_->OfferVideo()) return;
   if (climb_->score > 0) sdk::MorvikTevla::OnRewardedVideoButtonShown(RV_TAG);
 }

@@ -29,6 +29,9 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   Ref<DynamicLeaderboardScreen> dynamicLeaderboardScreen;
 
   Ref<DynamicLeaderboardScreen> leaguesDynamicLeaderboardScreen;  // while its popup is there
+  bool hasUnevenScores = false;  // of the rivals; false: their scores lie at equal distances
+  // The video for another climb is offered once the player has won so many levels.
+  int winsBeforeVideo = 0;
   int rivalDraws = 1;                  // of 18 rivals each; after all of them the same ones come again
   Ref<GameObject> leaderboardUIGroup;  // placed by the author, if at all: appears anew with each climb in a league
 

@@ -29,6 +29,7 @@ class LeaderboardClimb {
   std::int64_t totalScore = 0;        // with it
   std::int64_t scoreBelow = 0;        // from here down count those who are behind him already
   int spacing = 0;                    // between rivals whom he does not pass
+  bool hasUnevenScores = false;       // the rivals' scores lie at uneven distances, else at equal ones
   bool staysFirst = false;            // he was at the very top already
   bool promotes = false;              // it ends at the top of a league
   std::vector<PlayerProfile> rivals;  // the same rank always shows the same one
@@ -41,6 +42,7 @@ class LeaderboardClimb {
   LeaderboardListItemModel GetPlayerItem() const;       // before the climb
 
  private:
+  std::int64_t UnevenScoreOf(int row) const;
   void Colour(LeaderboardListItemModel& item) const;
 };
 

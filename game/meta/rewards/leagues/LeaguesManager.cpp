@@ -8,6 +8,7 @@
 #include "game/config/Config.h"
 #include "game/config/FeatureManager.h"
 #include "game/config/LeagueConfigs.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/SuccessView.h"
 #include "game/kits/Constants.h"
@@ -63,6 +64,7 @@ void LeaguesManager::SetCurrentRank(int rank) {
 // ---- up ----
 
 void LeaguesManager::LeagueRankUp() {
+  LevelBreak::Prolong();
   const int completed = GetCurrentLeagueIndex();
   Preferences::Set(Keys::LEAGUE_CHEST, completed);
   Preferences::Set(Keys::LEAGUE_CHEST_COINS_ONLY, IsFinalLeague() && IsLeaguesMaxed() ? 1 : 0);

@@ -10,6 +10,7 @@
 #include "game/config/RaceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/IWorldMap.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/collections/Objects.h"
@@ -72,18 +73,35 @@ void ExoticLevelManager::CompleteLevelPreparation() {
   if (!waitsForShop_) CheckIfExoticLevelAvailable();
 }
 
+static bool IsAnyScheduled(int level) {
+  return ExoticLevelSchedule::IsScheduled(level, LevelType::ASRM) ||
+         ExoticLevelSchedule::IsScheduled(level, LevelType::BOSS);
+}
+
+// Returns the level whose offer comes now: the current one, or the one before when its offer was put off.
+static int OfferedLevel() {
+  const int level = CurrentLevel();
+  const bool wasPutOff = Preferences::GetInt(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL, -1) == level - 1;
+  return wasPutOff && !IsAnyScheduled(level) ? level - 1 : level;
+}
+
 bool ExoticLevelManager::HasOffer() {
   const auto world = IWorldMap::Instance();
   if (world && world->IsQuestBeingPlayedNow()) return false;  // he has chosen this level; the other one waits at home
-  return LevelChoice::Type() == LevelType::NORMAL && !LevelChoice::IsOfferAnswered() &&
-         (ExoticLevelSchedule::IsScheduled(CurrentLevel(), LevelType::ASRM) ||
-          ExoticLevelSchedule::IsScheduled(CurrentLevel(), LevelType::BOSS));
+  return LevelChoice::Type() == LevelType::NORMAL && !LevelChoice::IsOfferAnswered() && IsAnyScheduled(OfferedLevel());
 }
 
 void ExoticLevelManager::CheckIfExoticLevelAvailable() {
   if (!HasOffer()) return;
+  const int level = OfferedLevel();
+  if (level == CurrentLevel()) {
+    if (waitsAfterLongBreak && LevelBreak::IsLong()) {
+      return Preferences::Set(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL, level);
+    }
+    Preferences::Delete(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL);
+  }
   for (const Offer* offer : {&bonus, &boss}) {
-    if (ExoticLevelSchedule::IsScheduled(CurrentLevel(), offer->type)) Show(*offer);
+    if (ExoticLevelSchedule::IsScheduled(level, offer->type)) Show(*offer);
   }
 }
 
@@ -158,7 +176,7 @@ void ExoticLevelManager::StartRVLevel(bool success) {
 
 // The levels before this one have had theirs.
 static int LevelThatIsNotDue(bool onlyDeclined) {
-  if (onlyDeclined) return CurrentLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
+  if (onlyDeclined) return OfferedLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
   return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 2;  // with that of the level after
 }
 

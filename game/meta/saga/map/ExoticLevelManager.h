@@ -15,6 +15,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
 
   // ---- placed by the author ----
   bool showEvenWithSagaMap = false;                 // off: there are no offers
+  bool waitsAfterLongBreak = false;                 // the offer comes one level later then: see LevelBreak
   Ref<GameObject> bonusLevelPopup, bossLevelPopup;  // the offers of a scene without popups for them
 
   void CheckIfExoticLevelAvailable();          // and offer it

@@ -5,6 +5,7 @@
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -80,6 +81,7 @@ void RaceModeManager::CheckForPopup() {
   const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
                          (scenes && scenes->IsForScreenOnly());
   if (lockPopup_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
+  if (waitsAfterLongBreak && LevelBreak::IsLong()) return;
   if (CanOfferRace()) ShowStartPopup();
 }
 

@@ -13,6 +13,8 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   static constexpr const char *podiumPopup = "race-result-podium", *noPodiumPopup = "race-result-no-podium";
   Ref<RaceModePopupEnd> endPopupPodium, endPopupNoPodium;  // as raceStartPopup
 
+  bool waitsAfterLongBreak = false;  // a race is offered a level later then: see LevelBreak
+
   void CheckForPopup();      // offers a race when the player has come to one, and nothing covers the level
   void LevelWon();           // stored together with the level
   bool TryHandleLevelWin();  // once in a level

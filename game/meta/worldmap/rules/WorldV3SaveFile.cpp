@@ -12,6 +12,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/DevicePlayers.h"
 
 namespace game {
 using engine::Files;
@@ -21,7 +22,7 @@ using Values = std::map<std::string, std::string>;
 std::optional<Values> known;
 bool isCopied = false;  // to the files, since the last change
 
-std::string Path() { return Files::PlayerFolder() + "/WorldMap.json"; }
+std::string Path() { return DevicePlayers::PlaceIn(Files::PlayerFolder()) + "/WorldMap.json"; }
 
 // Beside the coins and gems that are paid for the world: a frame stores both or neither.
 constexpr const char* stored = PlayerPrefsKeys::WORLD_SAVE_FILE;
@@ -95,6 +96,7 @@ void WorldV3SaveFile::CopyToFiles() {
   const std::string text = engine::Preferences::GetText(stored);
   if (text.empty() || isCopied) return;
   try {
+    std::filesystem::create_directories(std::filesystem::path(Path()).parent_path());
     Files::Write(Path(), text);
     Files::Write(Path() + ".bak", text);
     isCopied = true;

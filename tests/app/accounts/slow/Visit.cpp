@@ -310,7 +310,8 @@ void Visit::Win(Person who) {
   Preferences::Set(Keys::VORTEL_CURRENT_LEVEL.Key(), level);
   game::CurrencyManager::AddCurrency(coins);
   game_.RunFrames(0.1);
-  if (!evening_.isDiskFull) diary_.win[number].state = ::Win::Stored;
+  // On somebody else's phone it waits until this person is back there, unless it has reached the account.
+  if (!evening_.isDiskFull && OwnerOf(evening_.phone) == who) diary_.win[number].state = ::Win::Stored;
 }
 
 // ---- what no cloud has ----

@@ -20,10 +20,12 @@
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/PopupView.h"
+#include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "tests/base/support/FakeTime.h"
 #include "tests/server/support/TestClient.h"
+#include "tests/server/support/TestIdentity.h"
 
 namespace game {
 namespace {
@@ -245,21 +247,28 @@ TEST_F(AccountSectionTest, ADeletionThatWasInterruptedIsFinishedAtTheNextStart) 
     bool canDelete;
     int hoursAgo;
     bool isErased, isTriedAgain;
+    bool isTimeKnown = true;
   } cases[] = {
       {"6", false, 0, true, false},  // gone: the device has a new account
       {"7", true, 0, true, false},   // still there
-      {"7", false, 0, false, true},
-      {"6", true, 48, false, false},
+      {"7", false, 0, false, true},        {"6", true, 48, false, false},
+      {"7", true, -720, true, false},       // the clock was ahead then
+      {"7", true, 720, true, false, false}  // or is now
   };
-  for (const auto& [user, canDelete, hoursAgo, isErased, isTriedAgain] : cases) {
+  for (const auto& [user, canDelete, hoursAgo, isErased, isTriedAgain, isTimeKnown] : cases) {
     SCOPED_TRACE(std::string(user) + (canDelete ? " can" : " cannot"));
     Preferences::DeleteAll();
     Preferences::Set("VTL_AccountDeletion", user);
     Preferences::Set("VTL_AccountDeletionAt", std::to_string(Date::UtcNow().UnixSeconds() - hoursAgo * 3600));
     player->isDeleted = canDelete;
+    sdk::MorvikTevlaServices::Remove<sdk::ITrustedTimeService>();
+    if (isTimeKnown) sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());
     const std::string analyticsId = sdk::AnalyticsUserIdHelper::GetUserId();
+    sdk::AnalyticsSessionManager::Instance().Init(300);
+    const std::string session = sdk::AnalyticsSessionManager::Instance().SessionInfo().id;
     time.Finish(AccountDeleter::FinishAsync());
     EXPECT_EQ(sdk::AnalyticsUserIdHelper::GetUserId() != analyticsId, isErased);
+    EXPECT_EQ(sdk::AnalyticsSessionManager::Instance().SessionInfo().id != session, isErased);
     EXPECT_EQ(PendingLocalReset::IsPending(), isErased);
     EXPECT_EQ(Preferences::Has("VTL_AccountDeletion"), isTriedAgain);
   }

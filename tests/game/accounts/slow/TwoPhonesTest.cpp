@@ -61,9 +61,10 @@ class KeptPreferences {
 
  private:
   static std::vector<std::string> Keys() {
-    std::vector<std::string> keys = {"VTL_CloudWallet",       "VTL_CloudReplaceFor",         "VTL_CloudChosen",
-                                     "VTL_CloudOwner",        "VTL_CloudSynced_wallet",      "VTL_HasLinkedAccount",
-                                     "VTL_PendingLocalReset", SaveData::MigrationVersionKey, "PreferencesLackValues"};
+    std::vector<std::string> keys = {"VTL_CloudWallet",       "VTL_Player",
+                                     "VTL_ProgressChoice",    "VTL_CloudSynced_wallet",
+                                     "VTL_HasLinkedAccount",  "VTL_PendingLocalReset",
+                                     "PreferencesLackValues", SaveData::MigrationVersionKey};
     SaveData::EnsureLoaded();
     for (const auto& section : SaveData::All()) {
       for (const std::string& key : section->PlayerPrefsKeys()) {

@@ -848,6 +848,36 @@ TEST_F(LeaguesTest, ThePlayerTakesTheColoursOfThePlaceThatHeReaches) {
   }
 }
 
+TEST(LeaderboardClimb, UnevenScoresKeepTheOrderOfTheRanks) {
+  const struct {
+    std::int64_t score;
+    int ranks;
+  } climbs[] = {{8104, 33}, {3, 40}, {0, 1}, {9'000'000'000, 3}};
+  for (const auto& [score, ranks] : climbs) {
+    LeaderboardClimb climb;
+    climb.hasUnevenScores = true;
+    climb.startPosition = 240;
+    climb.ranks = ranks;
+    climb.scoreBelow = 1000;
+    climb.score = score;
+    climb.totalScore = climb.scoreBelow + score;
+    std::set<std::int64_t> distances;
+    for (int row = climb.Places() + 1; row < climb.Places() + 9; ++row) {
+      EXPECT_GT(climb.ScoreOf(row), climb.totalScore) << score;
+      distances.insert(climb.ScoreOf(row + 1) - climb.ScoreOf(row));
+    }
+    for (int row = 1; row < climb.Places(); ++row) {
+      EXPECT_GE(climb.ScoreOf(row), climb.scoreBelow) << score;
+      EXPECT_LE(climb.ScoreOf(row), climb.ScoreOf(row + 1)) << score;
+    }
+    for (int row = -1; row > -9; --row) {
+      EXPECT_LT(climb.ScoreOf(row), row == -1 ? climb.scoreBelow : climb.ScoreOf(row + 1)) << score;
+    }
+    EXPECT_GT(distances.size(), 2) << score;
+    EXPECT_GT(*distances.begin(), 0) << score;
+  }
+}
+
 TEST(LeaderboardClimb, WithoutLeaguesRowsChangeTheirColour) {
   DynamicLeaderboardSettingsModel settings;
   settings.leagueCount = 10;

@@ -1,5 +1,6 @@
 #include "game/config/LevelConfigs.h"
 #include "game/config/RaceConfigs.h"
+#include "game/flow/LevelBreak.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/map/ExoticLevelManager.h"
@@ -174,6 +175,35 @@ TEST_F(PopupTest, ABonusLevelIsOfferedUntilThePlayerAnswers) {
   offers.PrepareForNewLevel();
   offers.CompleteLevelPreparation();
   EXPECT_FALSE(isOffered());
+}
+
+TEST_F(PopupTest, AfterALongBreakABonusLevelIsOfferedOneLevelLater) {
+  AddManager({.popups = {Row("bonus-level"), Row("boss-level")}});
+  GameObject& scene = AddObject("Offers");
+  scene.Add<ScenePopupBindings>().Add("bonus-level");
+  ExoticLevelManager& offers = scene.Add<ExoticLevelManager>();
+  offers.showEvenWithSagaMap = offers.waitsAfterLongBreak = true;
+  Run(0.1);
+  const auto isOfferedIn = [&](int level, bool isBreakLong) {
+    PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(level);
+    if (isBreakLong) LevelBreak::Prolong();
+    offers.PrepareForNewLevel();
+    offers.CompleteLevelPreparation();
+    LevelBreak::End();
+    Run(0.1);
+    return ScenePopupBindings::IsShowing(offers, "bonus-level");
+  };
+  EXPECT_FALSE(isOfferedIn(10, true));
+  EXPECT_TRUE(isOfferedIn(11, true)) << "it waits for one level only";
+  EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 0) << "it is the same bonus level";
+  offers.ContinueClicked();
+  EXPECT_FALSE(isOfferedIn(11, false));
+  EXPECT_FALSE(isOfferedIn(12, false));
+
+  EXPECT_FALSE(isOfferedIn(20, true));
+  EXPECT_TRUE(isOfferedIn(20, false)) << "the game was started again";
+  offers.ContinueClicked();
+  EXPECT_FALSE(isOfferedIn(21, false));
 }
 
 TEST_F(PopupTest, ABonusLevelThatWasAnsweredBeforeItsTurnIsNotOffered) {

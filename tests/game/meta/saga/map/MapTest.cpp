@@ -9,6 +9,7 @@
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
 #include "game/config/RaceConfigs.h"
+#include "game/meta/rewards/chests/ChestRoadManager.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinVisual.h"
 #include "game/meta/saga/map/SagaMapTaps.h"
@@ -69,6 +70,27 @@ TEST_F(SmallMap, AfterAWinTheBallHopsOnAndTheLockOpens) {
   EXPECT_EQ(Flow().currentSelectedLevel, 8);
   Run(8);
   EXPECT_EQ(landings, 1 + 9000 / 800);  // it goes on bouncing, once
+}
+
+TEST_F(SmallMap, OnlyThePlayersFirstChestNeedsNoVideo) {
+  Open(8);
+  AddObject("Skins").Add<SkinDatabase>().loadAssets = [] {
+    SkinDatabase::Assets all;
+    all.push_back(std::make_unique<SkinData>());
+    all.back()->m_ID = 1;
+    all.back()->m_SkinType = ESkinType::TROPHYROAD;
+    return all;
+  };
+  const struct {
+    int newest, opened, chest;
+    bool isFree;
+  } cases[] = {{8, 0, 9, true},    {8, 0, 14, false},  {10, 0, 9, true},
+               {10, 0, 14, false}, {10, 9, 14, false}, {14, 0, 14, true}};
+  for (const auto& [newest, opened, chest, isFree] : cases) {
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, newest);
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, opened);
+    EXPECT_EQ(ChestRoadManager::IsFree(chest), isFree) << newest << " " << opened << " " << chest;
+  }
 }
 
 TEST_F(SmallMap, LevelsTakeTurnsOnBothSidesAlsoWhenTheyCountDown) {

@@ -1,0 +1,46 @@
+#include "game/accounts/cloud/ProgressArrival.h"
+
+#include "game/save/ProgressChoice.h"
+#include "game/save/SaveData.h"
+
+namespace game {
+using Outcome = ProgressArrival::Outcome;
+using Player = DevicePlayers::Player;
+
+bool ProgressArrival::IsProgressOf(const Player& player) const {
+  // An earlier release writes no name of the progress.
+  return player.account == account && (progressId.empty() || player.progressId == progressId);
+}
+
+Outcome ProgressArrival::Decide() const {
+  const Player here = DevicePlayers::Current();
+  if (here.IsNot(login)) {  // the device is the other one's again when this player signs out
+    const bool isMeant =
+        isLoginOfPhone || DevicePlayers::FindWaiting(login, account) || ProgressChoice::WasAnswered(account, login);
+    return isMeant || !isOther ? Outcome::ChangePlayer : Outcome::Ask;  // the server may have led the device here
+  }
+  const bool choseAccount = ProgressChoice::IsAccount(account, login);
+  if (!ProgressChoice::NewProgressId(account, progressId).empty()) return Outcome::Keep;
+  if (IsProgressOf(here)) return choseAccount ? Outcome::Replace : Outcome::Merge;
+
+  const bool isFresh = SaveData::IsFresh(), isOwn = here.account == account || here.IsKnownAs(login);
+  if (!isOwn && (isFresh || choseAccount)) {
+    const bool isWaitedFor = DevicePlayers::FindWaiting(login, account).has_value();
+    if (isWaitedFor || (hasProgress && !isFresh)) return Outcome::ChangePlayer;
+    return Outcome::Merge;
+  }
+  if (choseAccount) return Outcome::Replace;
+  const bool isDoubtful = here.isGuest || !here.account.empty();
+  return isDoubtful && isOther && !isFresh && !ProgressChoice::IsJoined(account) ? Outcome::Ask : Outcome::Merge;
+}
+
+Player ProgressArrival::NextPlayer() const {
+  std::optional<Player> next = DevicePlayers::FindWaiting(login, account);
+  if (!next && ProgressChoice::IsDevice(account)) next = DevicePlayers::WaitingGuest();
+  if (!next) next = DevicePlayers::New();
+  next->login = login;
+  next->isGuest = false;
+  return *next;
+}
+
+}  // namespace game

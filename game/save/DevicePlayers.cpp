@@ -1,0 +1,247 @@
+#include "game/save/DevicePlayers.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <string_view>
+#include <utility>
+
+#include "base/Log.h"
+#include "base/ParseNumber.h"
+#include "base/Text.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+
+namespace game {
+using engine::Preferences;
+using Player = DevicePlayers::Player;
+
+RECORD_FIELDS(DevicePlayers::Player, number, login, account, progressId, isGuest, starts, left)
+
+namespace {
+constexpr const char *currentKey = "VTL_Player", *nextKey = "VTL_NextPlayer", *residentKey = "VTL_ResidentPlayer";
+constexpr std::size_t MostWaiting = 8;  // then the one who left first is forgotten
+const std::string drawer = "player ";
+
+// With a star: all keys that begin so.
+constexpr std::string_view ofDevice[] = {
+    "player *", "VTL_NextPlayer", "VTL_ResidentPlayer", "VTL_PendingLocalReset*", "VTL_HasLinkedAccount",
+    "VTL_AccountDeletion*",
+    // settings, and what the phone was asked or told
+    "soundsOn", "vortelHaptics", "VibrationOn", "FpsController_qualityLevel", "Privacy*", "AppRater.*",
+    "NotificationManager.*", "VortelWorldMap_*", "ReachedDate", "ArcadeCrossPromo.*", "ScreenShotNumber",
+    "Morvik_DynamicLeaderboard_CountryCode",
+    // of testers
+    "trustedUser", "accessButton", "MissionsDebug", "MissionsForced", "Vortel_Debug*", "Morvik_Debug*",
+    "VTL_DynamicDifficulty_ForceAssist", "VTL_DynamicDifficulty_DebugOverrides",
+    // of the SDK and the server client
+    "PreferencesLackValues", "LatestDate", "MorvikTevla*", "MORVIK_*", "Activity_Days", "GameRoundId", "RvUsed",
+    "lyr_*", "attribution_data_key", "session_start_date_key", "first_ad_sessions_key", "prev_ad_session_key",
+    "total_ads_revenue_key", "fs_click_count_key", "rv_click_count_key", "identity.*", "keychain.*", "nakama.*",
+    "vtl.nakama.*", "CloudSave.*", "TrustedTime_*", "simulated.*"};
+// These begin like the SDK's, but are what the player has won and watched.
+constexpr std::string_view ofPlayer[] = {"MorvikTevla_Level", "MorvikTevla_HighScore",
+                                         "MorvikTevla.RewardedVideo.Owed"};
+
+bool Matches(std::string_view key, std::string_view entry) {
+  return entry.ends_with('*') ? key.starts_with(entry.substr(0, entry.size() - 1)) : key == entry;
+}
+
+std::string DrawerOf(int number) { return drawer + std::to_string(number) + "/"; }
+std::string PlaceOf(int number, const std::string& folder) {
+  return number == 1 ? folder : folder + "/" + drawer + std::to_string(number);
+}
+std::string SectionsOf(int number) { return PlaceOf(number, engine::Files::PlayerFolder() + "/SaveData"); }
+
+Player Read(const std::string& key) {
+  Player player;
+  base::FromJson(Preferences::GetText(key, "{}"), player);
+  player.number = std::max(player.number, 1);
+  return player;
+}
+void Store(const std::string& key, const Player& player) { Preferences::Set(key, base::ToJson(player)); }
+
+// Who left last comes first.
+std::vector<Player> Waiting() {
+  std::vector<Player> all;
+  const std::string end = std::string("/") + currentKey;
+  for (const std::string& key : Preferences::Keys()) {
+    if (key.starts_with(drawer) && key.ends_with(end)) all.push_back(Read(key));
+  }
+  std::ranges::sort(all, std::greater(), &Player::left);
+  return all;
+}
+
+void DeleteFiles(int number) {
+  namespace fs = std::filesystem;
+  std::error_code error;
+  for (const auto& entry : fs::directory_iterator(SectionsOf(number), error)) {
+    if (!entry.is_directory(error)) fs::remove(entry.path(), error);  // the first player's folder has the others'
+  }
+  const std::string world = PlaceOf(number, engine::Files::PlayerFolder()) + "/WorldMap.json";
+  for (const std::string& file : {world, world + ".bak"}) fs::remove(file, error);
+  if (error) base::LogWarning("[DevicePlayers] Could not delete all files of player {}: {}", number, error.message());
+}
+void Forget(const Player& waiting) {
+  Preferences::Together([&] {
+    for (const std::string& key : Preferences::Keys()) {
+      if (key.starts_with(DrawerOf(waiting.number))) Preferences::Delete(key);
+    }
+  });
+  DeleteFiles(waiting.number);
+  base::LogInfo("[DevicePlayers] player {} is forgotten", waiting.number);
+}
+
+int Resident() { return Preferences::GetInt(residentKey, 1); }
+std::int64_t NextTurn() {
+  const std::vector<Player> waiting = Waiting();
+  return waiting.empty() ? 1 : waiting.front().left + 1;
+}
+}  // namespace
+
+bool DevicePlayers::IsOfDevice(const std::string& key) {
+  const auto isIn = [&key](const auto& list) {
+    return std::ranges::any_of(list, [&key](std::string_view entry) { return Matches(key, entry); });
+  };
+  return isIn(ofDevice) && !isIn(ofPlayer);
+}
+
+Player DevicePlayers::Current() { return Read(currentKey); }
+void DevicePlayers::SetCurrent(const Player& player) {
+  Store(currentKey, player);
+  Preferences::Save();
+}
+std::string DevicePlayers::PlaceIn(const std::string& folder) { return PlaceOf(Current().number, folder); }
+
+std::optional<Player> DevicePlayers::FindWaiting(const std::string& login, const std::string& account) {
+  const std::vector<Player> waiting = Waiting();
+  const auto find = [&](const auto& isMeant) {
+    const auto found = std::ranges::find_if(waiting, isMeant);
+    return found == waiting.end() ? std::nullopt : std::optional(*found);
+  };
+  if (const auto known = find([&](const Player& player) { return player.IsKnownAs(login); })) return known;
+  return find([&](const Player& player) {
+    return !account.empty() && player.account == account && (player.login.empty() || login.empty());
+  });
+}
+
+static std::optional<Player> WaitingResident() {
+  const std::vector<Player> waiting = Waiting();
+  const auto found = std::ranges::find(waiting, Resident(), &Player::number);
+  return found == waiting.end() ? std::nullopt : std::optional(*found);
+}
+std::optional<Player> DevicePlayers::WaitingGuest() {
+  const std::optional<Player> resident = WaitingResident();
+  return resident && resident->login.empty() && resident->account.empty() ? resident : std::nullopt;
+}
+
+// ---- another player ----
+
+Player DevicePlayers::New() {
+  int highest = std::max(Current().number, Resident());
+  for (const Player& player : Waiting()) highest = std::max(highest, player.number);
+  return {.number = highest + 1};
+}
+
+void DevicePlayers::RequestChange(const Player& next, const std::vector<Preference>& news) {
+  Preferences::Together([&] {
+    const std::string place = DrawerOf(next.number);
+    Store(place + currentKey, next);
+    for (const auto& [key, value] : news) Preferences::Set(place + key, value);
+    Preferences::Set(nextKey, next.number);
+  });
+  Preferences::Save();
+}
+
+bool DevicePlayers::IsResidentAway() { return WaitingResident().has_value(); }
+void DevicePlayers::CountStart() {
+  constexpr int loan = 3;  // somebody who borrows the device may begin the game so often
+  Player player = Current();
+  ++player.starts;
+  const std::optional<Player> resident = WaitingResident();
+  if (resident && player.starts > resident->starts + loan) StayResident();
+  SetCurrent(player);
+}
+bool DevicePlayers::RequestResident() {
+  if (!IsResidentAway()) return false;
+  Preferences::Set(nextKey, Resident());
+  Preferences::Save();
+  return true;
+}
+void DevicePlayers::StayResident() { Preferences::Set(residentKey, Current().number); }
+void DevicePlayers::ForgetRequest() { Preferences::Delete(nextKey); }
+bool DevicePlayers::IsChangeRequested() { return Preferences::Has(nextKey); }
+
+bool DevicePlayers::ApplyRequest() {
+  if (!IsChangeRequested()) return false;
+  const int next = Preferences::GetInt(nextKey);
+  Player leaving = Current();
+  const bool isAnother = next != leaving.number && Preferences::Has(DrawerOf(next) + currentKey);
+  leaving.left = NextTurn();
+  Preferences::Together([&] {
+    Preferences::Delete(nextKey);
+    if (!isAnother) return;
+    Store(currentKey, leaving);
+    const std::vector<std::string> keys = Preferences::Keys();
+    for (const std::string& key : keys) {
+      if (!IsOfDevice(key)) Preferences::Rename(key, DrawerOf(leaving.number) + key);
+    }
+    const std::string place = DrawerOf(next);
+    for (const std::string& key : keys) {
+      if (key.starts_with(place)) Preferences::Rename(key, key.substr(place.size()));
+    }
+  });
+  Preferences::Save();
+  if (!isAnother) return false;
+  base::LogInfo("[DevicePlayers] player {} plays, player {} waits", next, leaving.number);
+  const std::vector<Player> waiting = Waiting();
+  for (std::size_t i = MostWaiting; i < waiting.size(); ++i) Forget(waiting[i]);
+  return true;
+}
+
+void DevicePlayers::Erase() {
+  const int number = Current().number;
+  if (const std::optional<Player> guest = WaitingGuest()) Forget(*guest);
+  Preferences::Together([&] {
+    for (const std::string& key : Preferences::Keys()) {
+      if (!IsOfDevice(key)) Preferences::Delete(key);
+    }
+    Store(currentKey, {.number = number});
+    Preferences::Delete(nextKey);
+    Preferences::Set(residentKey, number);
+  });
+}
+
+// ---- for EarlierOwners ----
+
+bool DevicePlayers::IsKnown() { return Preferences::Has(currentKey); }
+
+int DevicePlayers::LatestNumber() {
+  namespace fs = std::filesystem;
+  int latest = 1;
+  const auto written = [](int number) {
+    std::error_code none;
+    const fs::file_time_type time = fs::last_write_time(SectionsOf(number) + "/progress.json", none);
+    return none ? fs::file_time_type::min() : time;
+  };
+  std::error_code none;
+  for (const auto& entry : fs::directory_iterator(SectionsOf(1), none)) {
+    const std::string name = entry.path().filename();
+    if (!name.starts_with(drawer)) continue;
+    const int number = static_cast<int>(base::ParseNumber(name.substr(drawer.size())).value_or(1));
+    if (written(number) > written(latest)) latest = number;
+  }
+  return latest;
+}
+
+std::string DevicePlayers::KeyOfWaiting(const std::string& account, const std::string& key) {
+  std::optional<Player> player = FindWaiting("", account);
+  if (!player) {
+    player = New();
+    player->account = account;
+    player->left = NextTurn();
+    Store(DrawerOf(player->number) + currentKey, *player);
+  }
+  return DrawerOf(player->number) + key;
+}
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "game/save/EarlierOwners.h"
+
+#include <set>
+#include <string>
+
+#include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsLong.h"
+#include "game/save/DevicePlayers.h"
+#include "game/save/SaveData.h"
+
+namespace game {
+using engine::Preferences;
+using Player = DevicePlayers::Player;
+
+static constexpr const char *ownerKey = "VTL_CloudOwner", *guestKey = "VTL_CloudReplaceFor",
+                            *chosenKey = "VTL_CloudChosen", *resetKey = "VTL_PendingLocalReset",
+                            *formerKey = "VTL_PendingLocalResetFormerOwner";
+static const std::string of = " of ";  // "VM_PLAYER of 7" is what the player with account 7 has left here
+
+static std::set<std::string> KeysOfSections() {
+  std::set<std::string> keys = {SaveData::MigrationVersionKey};
+  for (const auto& section : SaveData::All()) {
+    for (const std::string& key : section->PlayerPrefsKeys()) keys.insert({key, key + PlayerPrefsLong::Suffix});
+  }
+  SaveData::Unload();
+  return keys;
+}
+
+// The earlier release was ended while one player took the place of another. The sections of the save are the new
+// player's already, everything else is still the former one's. Gives the account of the new one.
+static std::string FinishChange(const std::string& owner) {
+  const std::string former = Preferences::GetText(formerKey), chosen = Preferences::GetText(chosenKey);
+  const std::set<std::string> sections = KeysOfSections();
+  for (const std::string& key : Preferences::Keys()) {
+    const bool isKept = DevicePlayers::IsOfDevice(key) || sections.contains(key) || key.starts_with("VTL_Cloud");
+    if (isKept || key.find(of) != std::string::npos) continue;
+    former.empty() ? Preferences::Delete(key) : Preferences::Rename(key, key + of + former);
+  }
+  constexpr int bringsSections = 2;
+  Preferences::Set(resetKey, bringsSections);
+  if (owner != former) return owner;
+  return chosen == "1" ? "" : chosen;
+}
+
+void EarlierOwners::TakeOver() {
+  if (DevicePlayers::IsKnown()) return;
+  std::string owner = Preferences::GetText(ownerKey);
+  const bool isGuest = owner.empty() && Preferences::Has(guestKey);
+  constexpr int changesPlayer = 3;
+  if (Preferences::GetInt(resetKey) == changesPlayer) owner = FinishChange(owner);
+  for (const std::string& key : Preferences::Keys()) {
+    const std::size_t end = key.rfind(of);
+    if (end == std::string::npos || DevicePlayers::IsOfDevice(key)) continue;
+    const std::string account = key.substr(end + of.size()), own = key.substr(0, end);
+    Preferences::Rename(key, account == owner ? own : DevicePlayers::KeyOfWaiting(account, own));
+  }
+  for (const char* key : {ownerKey, guestKey, chosenKey, formerKey}) Preferences::Delete(key);
+  DevicePlayers::SetCurrent({.number = DevicePlayers::LatestNumber(), .account = owner, .isGuest = isGuest});
+}
+
+}  // namespace game

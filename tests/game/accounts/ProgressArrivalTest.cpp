@@ -1,0 +1,72 @@
+// Whose progress counts when that of an account comes to a device.
+#include <gtest/gtest.h>
+
+#include "base/MainThread.h"
+#include "engine/platform/Preferences.h"
+#include "game/Game.h"
+#include "game/accounts/cloud/ProgressArrival.h"
+#include "game/save/ProgressChoice.h"
+#include "game/save/SaveData.h"
+
+namespace game {
+namespace {
+using Player = DevicePlayers::Player;
+using enum ProgressArrival::Outcome;
+
+enum Answer { None, Account, Device };
+
+TEST(ProgressArrivalTest, NobodyIsAskedAboutAnothersAndNothingIsReplacedUnasked) {
+  MainThread::Adopt();
+  const Player guest{.isGuest = true}, newcomer, father{.login = "his", .account = "7"}, unknown{.account = "7"};
+  const struct {
+    const char* story;
+    Player here;
+    Answer answer;
+    std::string account, login;
+    bool hasProgress;
+    ProgressArrival::Outcome outcome;
+  } cases[] = {
+      {"a new start with the same account", father, None, "7", "his", true, Merge},
+      {"he signs in again, and takes the account's", father, Account, "7", "his", true, Replace},
+      {"his account was merged on another phone", father, None, "9", "his", true, Ask},
+      {"and he takes the account's", father, Account, "9", "his", true, Replace},
+      {"or keeps what is here", father, Device, "9", "his", true, Merge},
+      {"his daughter signs in on his phone", father, Account, "8", "hers", true, ChangePlayer},
+      {"with a new account", father, Device, "8", "hers", false, ChangePlayer},
+      {"the server has led his phone to a stranger's", father, None, "8", "hers", true, Ask},
+      {"a guest takes the account's", guest, Account, "8", "hers", true, ChangePlayer},
+      {"or links a new one", guest, Device, "8", "hers", false, Merge},
+      {"his account was linked on a copy of this phone", guest, None, "8", "hers", true, Ask},
+      {"the first start of an earlier release's player", newcomer, None, "8", "hers", true, Merge},
+      {"his login was never known", unknown, Account, "8", "hers", true, ChangePlayer},
+      {"and his account has become another one", unknown, None, "8", "hers", true, Ask},
+  };
+  for (const auto& [story, here, answer, account, login, hasProgress, outcome] : cases) {
+    SCOPED_TRACE(story);
+    Preferences::DeleteAll();
+    SaveData::ResetStatics();
+    Preferences::Set("currentMaxLevel", 12);
+    SaveData::Load();
+    DevicePlayers::SetCurrent(here);
+    if (answer == Account) ProgressChoice::NoteAccount(account);
+    if (answer == Device) ProgressChoice::NoteDevice(account);
+    const ProgressArrival arrival{account, login, "", hasProgress, hasProgress};
+    EXPECT_EQ(arrival.Decide(), outcome);
+  }
+}
+
+TEST(ProgressArrivalTest, WhoHasThingsHereFindsThem) {
+  MainThread::Adopt();
+  Preferences::DeleteAll();
+  SaveData::ResetStatics();
+  DevicePlayers::SetCurrent({.login = "his", .account = "7"});
+  DevicePlayers::RequestChange({.number = 2, .login = "hers", .account = "8"});
+  SaveData::ResetStatics();
+  const ProgressArrival arrival{"9", "his", "", true, true};  // his account was merged meanwhile
+  EXPECT_EQ(arrival.Decide(), ChangePlayer);
+  EXPECT_EQ(arrival.NextPlayer().number, 1);
+  EXPECT_EQ(arrival.NextPlayer().account, "7");
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,203 @@
+// Several players on one device. Each start of the game is a process of its own, as on the phone.
+#include <gtest/gtest.h>
+
+#include "base/Errors.h"
+#include "base/MainThread.h"
+#include "engine/platform/Preferences.h"
+#include "game/Game.h"
+#include "game/meta/worldmap/rules/WorldV3SaveFile.h"
+#include "game/save/DevicePlayers.h"
+#include "game/save/PendingLocalReset.h"
+#include "game/save/ProgressData.h"
+#include "game/save/SaveData.h"
+#include "game/save/WalletData.h"
+#include "tests/app/OwnProcess.h"
+#include "tests/engine/platform/FailingDisk.h"
+
+namespace game {
+namespace {
+
+class PlayersTest : public testing::Test {
+ protected:
+  // What `play` answers at the end of this start. One that is killed stores nothing more.
+  std::string Start(const std::function<std::string()>& play, bool isKilled = false) const {
+    const auto start = [&] {
+      MainThread::Adopt();
+      SaveData::ResetStatics();
+      SaveData::EnsureLoaded();
+      std::string said;
+      try {
+        said = play();
+      } catch (...) {
+        said = "it has failed: " + base::Describe(std::current_exception());
+      }
+      FailingDisk::Work();  // the answer is written, too
+      if (isKilled) return said;
+      SaveData::FlushLocal(true);
+      Preferences::Save();
+      return said;
+    };
+    return OwnProcess(folder, start).Result();
+  }
+  std::string Start() const { return Start(WhatIsHere); }
+
+  static void Win(const std::string& who, int level) {
+    Preferences::Set("currentMaxLevel", level);
+    Preferences::Set("currentLevel", level);
+    SaveData::Wallet().SetCoins(100 * level);
+    for (const char* key : inNoSection) Preferences::Set(key, who);
+    WorldV3SaveFile::Forget();
+    WorldV3SaveFile::Set("of", "\"" + who + "\"");
+    WorldV3SaveFile::CopyToFiles();
+  }
+  static std::string WhatIsHere() {
+    std::string all = Format("level {}, {} coins", SaveData::Progress().MaxLevel, SaveData::Wallet().Coins());
+    for (const char* key : inNoSection) all += ", " + Preferences::GetText(key, "none");
+    WorldV3SaveFile::Forget();
+    return all + ", world " + WorldV3SaveFile::Get("of");
+  }
+  static constexpr const char* inNoSection[] = {"VM_PLAYER", "PlayerProfile.picture", "LevelTryCount_NORMAL_5"};
+
+  // As the cloud save does it when a daughter signs in on her father's phone.
+  static void BringDaughter() {
+    ProgressData progress;
+    progress.MaxLevel = progress.CurrentLevel = 30;
+    DevicePlayers::Player daughter = DevicePlayers::New();
+    daughter.login = "hers";
+    PendingLocalReset::RequestPlayer(
+        daughter, {.account = "8",
+                   .device = "phone",
+                   .sections = {{"progress", progress.Json()}, {"wallet", WalletData::FromBalances(4000, 0).Json()}}});
+  }
+  static void BringFather() { DevicePlayers::RequestChange(*DevicePlayers::FindWaiting("his", "")); }
+  void FatherPlays() const {
+    Start([] {
+      DevicePlayers::SetCurrent({.login = "his", .account = "7"});
+      Win("father", 25);
+      return "";
+    });
+  }
+  static constexpr const char *fathers = "level 25, 2500 coins, father, father, father, world \"father\"",
+                              *daughters = "level 30, 4000 coins, none, none, none, world ";
+
+  const std::string folder = OwnProcess::NewFolder("players");
+};
+
+TEST_F(PlayersTest, WhatIsOnThePhoneWaitsForItsOwner) {
+  FatherPlays();
+  Start([] {
+    Preferences::Set("soundsOn", 0);
+    Preferences::Set("identity.installationid", "this phone");
+    BringDaughter();
+    return "";
+  });
+  EXPECT_EQ(Start(), daughters);
+  Start([] {
+    Win("daughter", 31);
+    BringFather();
+    return "";
+  });
+  EXPECT_EQ(Start(), fathers);
+  EXPECT_EQ(Start([] {
+              DevicePlayers::RequestChange(*DevicePlayers::FindWaiting("", "8"));  // the server did not tell her login
+              return Format("{} {}", Preferences::GetInt("soundsOn", 1),
+                            Preferences::GetText("identity.installationid"));
+            }),
+            "0 this phone");
+  EXPECT_EQ(Start(), "level 31, 3100 coins, daughter, daughter, daughter, world \"daughter\"");
+}
+
+TEST_F(PlayersTest, AKillAtAnyMomentMixesNobody) {
+  for (int write = 1; write < 25; ++write) {
+    SCOPED_TRACE(write);
+    std::filesystem::remove_all(folder);
+    FatherPlays();
+    Start([write] {
+      FailingDisk::lastWrite = write;
+      BringDaughter();
+      return "";
+    });
+    Start([write] {
+      FailingDisk::lastWrite = write;
+      PendingLocalReset::ApplyIfPending();
+      SaveData::EnsureLoaded();
+      return "";
+    });
+    const std::string now = Start();
+    ASSERT_TRUE(now == fathers || now == daughters) << now;
+    if (now == daughters) Start([] { return BringFather(), ""; });
+    ASSERT_EQ(Start(), fathers);
+  }
+}
+
+TEST_F(PlayersTest, AFullDiskMixesNobody) {
+  FatherPlays();
+  const auto play = [] {
+    FailingDisk::isFull = true;
+    BringDaughter();
+    PendingLocalReset::ApplyIfPending();  // what a start within the program does
+    const std::string all = WhatIsHere();
+    Win("daughter", 31);
+    SaveData::FlushLocal(true);
+    Preferences::Save();
+    return all;
+  };
+  EXPECT_EQ(Start(play, true), daughters);
+  Start([] { return DevicePlayers::Current().login == "his" ? "" : (BringFather(), ""); });
+  EXPECT_EQ(Start(), fathers);
+}
+
+TEST_F(PlayersTest, AGuestHasThePhoneBackAfterASignOut) {
+  Start([] { return Win("father", 25), ""; });
+  Start([] { return BringDaughter(), ""; });
+  EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "is back" : "stays away"; }), "is back");
+  EXPECT_EQ(Start(), fathers);
+  EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "goes" : "stays"; }), "stays");
+}
+
+// The guest was given up for this account, or has lent the phone; nobody can tell. Others come back with their logins.
+TEST_F(PlayersTest, ADeletedAccountTakesTheGuestAlongAndNobodyElse) {
+  for (const bool isGuest : {false, true}) {
+    std::filesystem::remove_all(folder);
+    Start([isGuest] {
+      if (!isGuest) DevicePlayers::SetCurrent({.login = "his"});
+      return Win("father", 25), "";
+    });
+    Start([] { return BringDaughter(), ""; });
+    Start([] { return PendingLocalReset::RequestWipe(), ""; });
+    EXPECT_EQ(Start(), "level 0, 100 coins, none, none, none, world ");
+    EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "somebody" : "nobody"; }), "nobody");
+    EXPECT_EQ(Start([] { return DevicePlayers::FindWaiting("his", "") ? "he waits" : "nobody waits"; }),
+              isGuest ? "nobody waits" : "he waits");
+  }
+}
+
+// The marks and files of the release before, in which his daughter plays and his island waits for him.
+TEST_F(PlayersTest, WhoComesFromTheReleaseBeforeKeepsEverything) {
+  for (const bool isInterrupted : {false, true}) {  // while she was taking his place
+    SCOPED_TRACE(isInterrupted);
+    std::filesystem::remove_all(folder);
+    const auto prepare = [isInterrupted] {
+      Preferences::Delete("VTL_Player");
+      Preferences::Set("VTL_CloudOwner", "8");
+      Preferences::Set(isInterrupted ? "VM_PLAYER" : "VM_PLAYER of 7", "father");
+      if (!isInterrupted) return;
+      Preferences::Set("VTL_PendingLocalReset", 3);
+      Preferences::Set("VTL_PendingLocalResetFormerOwner", "7");
+    };
+    Start([&] {
+      Preferences::Set("currentMaxLevel", 30);
+      SaveData::Wallet().SetCoins(4000);
+      SaveData::FlushLocal(true);
+      prepare();
+      return "";
+    });
+    EXPECT_EQ(Start(), daughters);
+    EXPECT_EQ(Start([] { return DevicePlayers::Current().account; }), "8");
+    Start([] { return DevicePlayers::RequestChange(*DevicePlayers::FindWaiting("", "7")), ""; });
+    EXPECT_EQ(Start(), "level 0, 100 coins, father, none, none, world ") << "the rest comes from the cloud";
+  }
+}
+
+}  // namespace
+}  // namespace game
