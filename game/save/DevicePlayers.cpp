@@ -158,7 +158,8 @@ void DevicePlayers::CountStart() {
   Player player = Current();
   ++player.starts;
   const std::optional<Player> resident = WaitingResident();
-  if (resident && player.starts > resident->starts + loan) StayResident();
+  // A guest has no login to come back with, and stays the resident.
+  if (resident && !WaitingGuest() && player.starts > resident->starts + loan) StayResident();
   SetCurrent(player);
 }
 bool DevicePlayers::RequestResident() {
@@ -200,14 +201,18 @@ bool DevicePlayers::ApplyRequest() {
 
 void DevicePlayers::Erase() {
   const int number = Current().number;
-  if (const std::optional<Player> guest = WaitingGuest()) Forget(*guest);
+  const bool isResidentAway = IsResidentAway();
   Preferences::Together([&] {
     for (const std::string& key : Preferences::Keys()) {
       if (!IsOfDevice(key)) Preferences::Delete(key);
     }
     Store(currentKey, {.number = number});
-    Preferences::Delete(nextKey);
-    Preferences::Set(residentKey, number);
+    if (isResidentAway) {
+      Preferences::Set(nextKey, Resident());
+    } else {
+      Preferences::Delete(nextKey);
+      Preferences::Set(residentKey, number);
+    }
   });
 }
 

@@ -60,7 +60,8 @@ class DevicePlayers {
   // ---- what belongs to whom ----
   static bool IsOfDevice(const std::string& key);
   static std::string PlaceIn(const std::string& folder);  // the part of it that has the files of who plays
-  // Deletes all preferences of who plays, and everything of a resident who has never signed in: nobody could claim it.
+  // Deletes all preferences of the present player. If the resident waits, the device is the resident's from the next
+  // start on.
   static void Erase();
 
   // ---- for EarlierOwners ----

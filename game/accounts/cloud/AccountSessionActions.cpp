@@ -34,7 +34,7 @@ base::SharedTask<SignOutOutcome> AccountSessionActions::SignOutAsync() {
   switch (co_await AccountSignOut::SignOutAsync()) {
     case AccountSignOutOutcome::SignedOut:
       CloudSaveSync::OnSignedOut();
-      if (DevicePlayers::RequestResident()) sdk::Forget(BeginAnewAtHome());
+      ReturnToResident();
       co_return SignOutOutcome::SignedOut;
     case AccountSignOutOutcome::NotAvailable:
       co_return SignOutOutcome::NotAvailable;
@@ -42,6 +42,10 @@ base::SharedTask<SignOutOutcome> AccountSessionActions::SignOutAsync() {
       break;
   }
   co_return SignOutOutcome::SignOutFailed;
+}
+
+void AccountSessionActions::ReturnToResident() {
+  if (DevicePlayers::RequestResident()) sdk::Forget(BeginAnewAtHome());
 }
 
 base::SharedTask<bool> AccountSessionActions::LeaveStrangersAccountAsync() {

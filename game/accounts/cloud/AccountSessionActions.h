@@ -14,6 +14,9 @@ class AccountSessionActions {
   // The same when the account is somebody else's: what is on this device was never in it, and stays here. False when
   // the player is still signed in.
   static base::SharedTask<bool> LeaveStrangersAccountAsync();
+  // Gives the device back to the resident, if another player waits there as that. Called when the account of the
+  // present player no longer exists.
+  static void ReturnToResident();
   // After either of them: the player goes on with an account that only this device leads to.
   static base::SharedTask<> StartGuestSession();
 };

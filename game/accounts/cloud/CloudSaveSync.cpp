@@ -377,6 +377,17 @@ std::optional<CloudSaveWork> Begin() {
   return CloudSaveWork{storage, account, CancellationSource({*session, Now().account.work.Token()}).Token()};
 }
 
+// The account of the present player was deleted on another device, and the server has led this one to a new account
+// without a login. The player's progress waits, and the resident has the device back.
+SharedTask<> LeaveEndedAccountAsync(std::string account) {
+  const DevicePlayers::Player here = DevicePlayers::Current();
+  if (here.login.empty() || here.account.empty() || here.account == account) co_return;
+  if (!DevicePlayers::IsResidentAway() || !co_await NakamaGate::IsSurelyUnlinkedAsync()) co_return;
+  if (AccountId() != account) co_return;
+  NakamaGate::SetLinked(false);
+  AccountSessionActions::ReturnToResident();
+}
+
 SharedTask<> StepAsync(bool flushNow) {
   LogSettings();
   if (!CloudSaveSync::IsActive() || !Now().api->IsUserAuthenticated()) co_return;
@@ -384,7 +395,8 @@ SharedTask<> StepAsync(bool flushNow) {
   // The cloud gets it when there is a network again.
   if (!engine::Device::IsOnline()) co_return SaveData::FlushSoon(true);
   const std::optional<CloudSaveWork> work = Begin();
-  if (!work || !co_await IsLinkedAsync()) co_return;
+  if (!work) co_return;
+  if (!co_await IsLinkedAsync()) co_return co_await LeaveEndedAccountAsync(work->account);
   SaveData::FlushSoon(true);  // what is written by then reaches OnSaved
   const Account& account = Now().account;
   if (account.stage == Stage::Apart) co_return co_await RestoreAsync(*work);

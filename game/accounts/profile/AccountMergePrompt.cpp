@@ -81,7 +81,9 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
     LogInfo("[Accounts] merge: this device is fresh, switching to the incoming account");
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
-  if (DevicePlayers::Current().IsNot(incoming.Login)) {
+  const DevicePlayers::Player here = DevicePlayers::Current();
+  const std::optional<DevicePlayers::Player> waiting = DevicePlayers::FindWaiting(incoming.Login, incoming.Account);
+  if (here.IsNot(incoming.Login) || (here.login.empty() && waiting)) {
     LogInfo("[Accounts] merge: what is here waits for another player, switching to the incoming account");
     ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
     co_return AccountConflictChoice::SwitchToIncomingAccount;

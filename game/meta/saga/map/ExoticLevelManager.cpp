@@ -111,6 +111,7 @@ void ExoticLevelManager::Show(const Offer& offer) {
     if (LevelChoice::IsOfferAnswered()) return Hide(offer);  // answered while the popup was queued
     LevelChoice::SetNumber(offer.type, CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
     Track(std::string(offer.event) + "PopUp", offer.number, LevelChoice::Number(offer.type));
+    LevelBreak::Prolong();  // the offer of a race waits a level
   };
   const Ref<GameObject> view = this->*offer.placed;
   if (ScenePopupBindings::Show(*this, offer.popup, opened) || !view) return;

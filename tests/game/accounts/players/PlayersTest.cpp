@@ -155,20 +155,21 @@ TEST_F(PlayersTest, AGuestHasThePhoneBackAfterASignOut) {
   EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "goes" : "stays"; }), "stays");
 }
 
-// The guest was given up for this account, or has lent the phone; nobody can tell. Others come back with their logins.
-TEST_F(PlayersTest, ADeletedAccountTakesTheGuestAlongAndNobodyElse) {
+// A deletion erases the present player only. The resident has the device back, with a login or without one.
+TEST_F(PlayersTest, AfterADeletedAccountTheResidentPlays) {
   for (const bool isGuest : {false, true}) {
+    SCOPED_TRACE(isGuest);
     std::filesystem::remove_all(folder);
     Start([isGuest] {
       if (!isGuest) DevicePlayers::SetCurrent({.login = "his"});
       return Win("father", 25), "";
     });
+    const std::string his = Start();
     Start([] { return BringDaughter(), ""; });
     Start([] { return PendingLocalReset::RequestWipe(), ""; });
-    EXPECT_EQ(Start(), "level 0, 100 coins, none, none, none, world ");
-    EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "somebody" : "nobody"; }), "nobody");
-    EXPECT_EQ(Start([] { return DevicePlayers::FindWaiting("his", "") ? "he waits" : "nobody waits"; }),
-              isGuest ? "nobody waits" : "he waits");
+    EXPECT_EQ(Start(), his);
+    EXPECT_EQ(Start([] { return DevicePlayers::FindWaiting("hers", "") ? "she waits" : "nobody waits"; }),
+              "nobody waits");
   }
 }
 
