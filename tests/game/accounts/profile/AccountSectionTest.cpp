@@ -24,8 +24,8 @@
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "tests/base/support/FakeTime.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/support/TestClient.h"
-#include "tests/server/support/TestIdentity.h"
 
 namespace game {
 namespace {
