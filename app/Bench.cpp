@@ -15,7 +15,7 @@ namespace app {
 using namespace engine;
 using Phase = Stopwatch::Phase;
 
-// Drawing without a graphics card takes longer than all the rest, and the frame after it starts with cold caches.
+// Drawing without a graphics card takes longer than everything else, and empties the caches for the next frame.
 static constexpr int framesForEachPicture = 6;
 
 static double TimeFixedWork() {
@@ -38,7 +38,7 @@ static double Sum(const Stopwatch::Seconds& frame) {
   return sum - frame[static_cast<std::size_t>(Phase::OpenGl)];
 }
 
-// Where most of the frame went.
+// The part that took most of the frame.
 static std::string LargestPart(Stopwatch::Seconds frame) {
   static constexpr const char* names[] = {"physics", "callbacks", "routines and tweens", "interface", "draw list",
                                           "",        "the rest"};
@@ -51,7 +51,7 @@ static void State(const char* name, int value) {
 }
 
 void Bench(const std::string& title, const std::function<bool()>& runFrame) {
-  Scenes::CountWork(false);  // scenes are built as in a real game
+  Scenes::CountWork(false);  // builds scenes as in a real game
   const double workBefore = TimeFixedWork();
   std::vector<Stopwatch::Seconds> times;
   std::vector<double> pictures;

@@ -4,12 +4,12 @@
 
 namespace app {
 
-// Measures a part of a driven run and prints a row of the table in docs/speed.md: how long the main thread works for a
-// frame without OpenGL, what it draws, and how long all cores together draw a picture. A fixed piece of work, done
-// before and after, tells how fast the machine is.
+// Measures a part of a driven run and prints a row for the table in docs/speed.md: the main thread's work per frame
+// without OpenGL, what is drawn, and how long all cores together need for a picture. A fixed calculation before and
+// after shows the speed of the machine.
 //
-// From then on there are the states "bench.drawcalls" and "bench.triangles", the largest ones, and "bench.allocating",
-// the percentage of frames that took memory from the heap. `runFrame` returns false with the last one.
+// `runFrame` returns false with the last frame. Adds the states "bench.drawcalls" and "bench.triangles", the highest
+// numbers, and "bench.allocating", the percentage of frames that allocated heap memory.
 void Bench(const std::string& title, const std::function<bool()>& runFrame);
 
 }  // namespace app

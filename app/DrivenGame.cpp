@@ -34,10 +34,10 @@ namespace app {
 using namespace engine;
 
 static constexpr double frameTime = 1.0 / 60;
-static constexpr double almostNothing = 0.01;  // of a frame: what rounding leaves is none
+static constexpr double almostNothing = 0.01;  // of a frame; smaller rests are rounding errors
 
 namespace {
-// Nothing reaches the server while the device has no network.
+// Blocks all calls to the server while the device is offline.
 class Network : public server::ICallInterceptor {
  public:
   inline static std::atomic<bool> isThere = true;
@@ -53,14 +53,14 @@ class Network : public server::ICallInterceptor {
 
 DrivenGame::DrivenGame(std::function<void()> start) : start_(std::move(start)) {}
 
-// Megabytes that the game has taken at most so far, with all that draws without a graphics card.
+// The highest memory use of the game so far, in megabytes. Includes the software renderer.
 static long MostMemory() {
   rusage usage{};
   getrusage(RUSAGE_SELF, &usage);
   return usage.ru_maxrss / 1024;
 }
 
-// And how much of it since this was first asked.
+// The growth of MostMemory since the first call.
 static long GrownMemory() {
   static const long before = MostMemory();
   return MostMemory() - before;
@@ -85,7 +85,7 @@ void DrivenGame::Start() {
   States::Add("memory", MostMemory);
   States::Add("grown", GrownMemory);
   States::Add("calm", Graphics::CalmFor);
-  States::Add("signedin", [] {  // 1 while the player is, with the game's server
+  States::Add("signedin", [] {  // 1 while the player is signed in to the game's server
     const auto server = sdk::MorvikTevlaServices::TryGet<server::INakamaServer>();
     return server && server->IsAuthenticated() ? 1 : 0;
   });
@@ -97,7 +97,7 @@ void DrivenGame::SetOnline(bool isOnline) {
   if (started_) Device::Pretend(language, online);
 }
 
-// The window that pictures are drawn in has the first one for good.
+// The window for pictures keeps its first size; only the picture changes.
 void DrivenGame::SetSize(float width, float height) {
   size_ = {std::min(width, std::round(height * Window::widest)), height};
   Window::Pretend(static_cast<int>(size_.x), static_cast<int>(size_.y));
@@ -114,7 +114,7 @@ void DrivenGame::RunFrame() {
   if (filmStep_ > 0 && std::floor(frames_ / filmStep_) > std::floor(before / filmStep_)) TakePicture();
 }
 
-// A finger does not wait for frames: during a long one it goes on with what it saw before.
+// The finger moves on during a long frame, using what the player saw before it.
 void DrivenGame::MovePlayer() {
   if (!player) return;
   player->Look();
@@ -132,7 +132,7 @@ void DrivenGame::SetFrames(double shortest, double longest) {
 }
 
 void DrivenGame::DrawNextFrame() {
-  constexpr int hitches = 150;  // one in so many
+  constexpr int hitches = 150;  // one frame in so many
   constexpr double hitch = 0.3 / frameTime;
   nextFrame_ = shortestFrame_;
   if (shortestFrame_ == longestFrame_) return;
@@ -148,10 +148,10 @@ void DrivenGame::Film(const std::string& folder, double seconds) {
 void DrivenGame::TakePicture() {
   Draw();
   std::filesystem::create_directories(film_);
-  Graphics::SavePicture(film_ + "/" + std::to_string(date.Ticks()) + ".png");  // goes on after a restart
+  Graphics::SavePicture(film_ + "/" + std::to_string(date.Ticks()) + ".png");  // continues the film after a restart
 }
 
-// It answers in real time, and on a busy machine late. The game stands still until then, but not for a silent one.
+// Waits for the server, which answers in real time. The game stands still meanwhile, but only briefly if it is silent.
 static void WaitForServer() {
   using Seconds = std::chrono::duration<double>;
   constexpr Seconds patience(1), impatience(0.001);
@@ -224,7 +224,7 @@ int DrivenGame::FramesIn(double seconds) { return base::RoundToInt(seconds / fra
 void DrivenGame::End() {
   if (!started_) Start();
   Graphics::Close();
-  base::ReleaseTasks();  // the end waits for some of them, between two frames
+  base::ReleaseTasks();  // Quit waits for some of these tasks between two frames
   Loop::Quit();
   Window::Close();
 }
@@ -246,7 +246,7 @@ void DrivenGame::Drag(base::Vec2 target, double seconds) {
     finger.MoveTo(from + (target - from) * (static_cast<float>(passed) / static_cast<float>(frames)));
     RunFrame();
   }
-  finger.MoveTo(target);  // within the next frame
+  finger.MoveTo(target);  // arrives within the next frame
   player = resting;
 }
 

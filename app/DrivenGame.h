@@ -11,41 +11,41 @@
 
 namespace app {
 
-// The game in a driven run: it sees a device, a calendar and touches that are the same each time.
+// The game in a driven run, with a simulated device, date and touches, so that runs can be repeated.
 class DrivenGame {
  public:
   explicit DrivenGame(std::function<void()> start);
 
-  // Before the first frame.
+  // Set these before the first frame.
   int seed = 1;
-  base::Date date = base::Date::Parse("2026-03-01 10:00");  // goes on with the game
+  base::Date date = base::Date::Parse("2026-03-01 10:00");  // advances with the game
   std::string language = "en";
   bool online = true;
-  std::string photo;  // a file, for whoever asks the player for one
+  std::string photo;  // the file that the player chooses when asked for a photo
 
-  void SetOnline(bool isOnline);            // at any time
-  void SetSize(float width, float height);  // of the screen; at any time
+  void SetOnline(bool isOnline);            // may be called at any time
+  void SetSize(float width, float height);  // of the screen; may be called at any time
   bool HasStarted() const { return started_; }
-  void RunFrame();                                                           // the first one opens the game
-  void RunFrames(double seconds, const std::function<bool()>& isDone = {});  // or until it is done
-  // How long frames take, in milliseconds: as chance will have it, and now and then one of them much longer. Without a
-  // call there are sixty a second, all the same.
+  void RunFrame();                                                           // the first call opens the game
+  void RunFrames(double seconds, const std::function<bool()>& isDone = {});  // or until `isDone` returns true
+  // Sets the length of frames to random values in this range, in milliseconds, with rare longer ones. By default all
+  // frames take 1/60 s.
   void SetFrames(double shortest, double longest);
-  static int FramesIn(double seconds);       // of sixty a second
-  double Frames() const { return frames_; }  // of these, how many have gone by; a longer one counts as several
-  void Leave(double seconds);                // the game waits in the background
-  void Idle(double seconds);                 // it rests meanwhile as in a player's hands
-  void Film(const std::string& folder, double seconds);  // a picture every so many seconds from now on; 0 ends it
-  void Draw();  // gives it a picture, from now on: most runs need none, and save its second
-  void End();   // as when the player leaves
+  static int FramesIn(double seconds);       // at 60 per second
+  double Frames() const { return frames_; }  // number of 1/60 s frames that have passed; longer frames count more
+  void Leave(double seconds);                // puts the game into the background
+  void Idle(double seconds);                 // lets the game rest as in an idle player's hands
+  void Film(const std::string& folder, double seconds);  // saves a picture at this interval from then on; 0 stops
+  void Draw();  // from then on, draws a picture; most runs need none and save its second
+  void End();   // as if the player leaves the game
 
   void Tap(base::Vec2 place);
-  void Drag(base::Vec2 target, double seconds);  // from where the finger is
+  void Drag(base::Vec2 target, double seconds);  // from the finger's present place
 
   Finger finger;
-  Finger otherFinger{2};               // stays as it is until a script changes them
-  SoundRecorder sound;                 // hears what a player would hear
-  std::optional<FingerPlayer> player;  // while there is one, it has the finger whenever the script does not use it
+  Finger otherFinger{2};               // unchanged until a script uses it
+  SoundRecorder sound;                 // records what a player would hear
+  std::optional<FingerPlayer> player;  // if set, moves the finger whenever the script does not use it
 
  private:
   void Start();
@@ -58,12 +58,12 @@ class DrivenGame {
   base::Vec2 size_{540, 960};  // of the picture
   bool started_ = false;
   double frames_ = 0;
-  double nextFrame_ = 1;  // how long it will take
+  double nextFrame_ = 1;
   double shortestFrame_ = 1, longestFrame_ = 1;
   base::Random lengths_{1};
   Rest rest_;
-  std::string film_;  // its folder
-  int filmStep_ = 0;  // in frames
+  std::string film_;
+  int filmStep_ = 0;  // frames between two pictures
 };
 
 }  // namespace app

@@ -31,7 +31,7 @@ bool HasFaults(const Script& script) {
   return faulty;
 }
 
-// Plays in a process of its own, up to the end or the next start of the game.
+// Runs in a separate process until the script's end or the next start of the game.
 int PlayOneStart(const Script& script, Progress& progress, const std::function<void()>& startGame) {
   std::fflush(nullptr);
   const pid_t process = fork();

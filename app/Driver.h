@@ -5,77 +5,77 @@
 namespace app {
 
 // Plays a script against the game: off screen, in frames of 1/60 s, as fast as the machine can. The same script gives
-// the same run; only a server, which answers in real time, can change it. 0 when every expectation held; a failure
-// prints the line, the scene and the visible interface.
+// the same run, except for the answers of a server, which come in real time. Returns 0 if all expectations held. A
+// failure prints the line, the scene and the visible interface.
 //
-// One command a line; # starts a comment; quotes, "..." or '...', hold several words together. Places are fractions of
-// the screen, from the lower left.
+// One command per line; # starts a comment; quotes, "..." or '...', join several words. Places are fractions of the
+// screen, from the lower left.
 //
 //   Before the first frame, and again after `restart` and `kill`:
 //     seed 1    date "2026-03-01 10:00"    lang en    net on     these are the defaults
 //     tuning FILE     the remote configuration: assets/tuning/live.json; `none` for the built-in values
-//     world FILE      all numbers of the world map, in place of assets/tables/world.json
-//     data DIR        the player's files; a fresh folder when nothing is said. A mere name is a folder of this run
-//     photo FILE      what the player chooses when he is asked for a picture of his own
-//     reached N       the player has come to level N, and closed what came with it: the game opens at home
-//     level N         the same, and starts the game with level N open, so it comes last. The next touch begins the run.
-//                     Without either a new player begins in level 1, in the same way
+//     world FILE      all numbers of the world map, instead of assets/tables/world.json
+//     data DIR        the player's files; by default a new folder. A name without a path is a folder of this run
+//     photo FILE      the picture that the player chooses when the game asks for a photo
+//     reached N       the player has reached level N and closed all popups on the way; the game opens at home
+//     level N         the same, and starts the game with level N open, so it must come last. The next touch begins the
+//                     run. Without `reached` and `level`, a new player begins in level 1 in the same way
 //   Time:
-//     frames MS       from now on a frame takes so many milliseconds, as on a slower phone; also before the first frame
-//     frames 8 50     each takes as long as chance will have it, between these two, and now and then one 300
+//     frames MS       from now on, each frame takes MS milliseconds, as on a slower phone; also before the first frame
+//     frames 8 50     frames take random times between 8 and 50 ms, and sometimes 300
 //     wait S          S seconds of the game
-//     idle S          the same, and the game rests meanwhile as it does when nobody touches it: see app/Rest.h
-//     until WHAT S    until WHAT holds; fails after S seconds
-//     expect WHAT     fails unless WHAT holds now
-//       WHAT is `scene NAME`, `ui "NAME"` (visible and not covered; of a grey button only its text), `pref KEY VALUE`
-//       or `state KEY VALUE`, where a number may follow <, > or =. Keys are in PlayerPrefsKeys.h; the game names its
-//       states with engine::States, and `print state ?` fails with a list of them.
-//       "memory" is the most it has taken so far, in megabytes, "grown" how much of that since it was first asked.
-//       "calm" are the seconds since anything moved but what sways on its place: after three the game draws less, after
-//       twenty one picture a second. "signedin" is 1 while the game's server knows the player. For "loudness" and
+//     idle S          the same, but the game may rest as if the player does not touch it: see app/Rest.h
+//     until WHAT S    waits until WHAT is true; fails after S seconds
+//     expect WHAT     fails unless WHAT is true now
+//       WHAT is `scene NAME`, `ui "NAME"` (visible and not covered; a disabled button is found only by its text),
+//       `pref KEY VALUE` or `state KEY VALUE`. A number may follow <, > or =. Keys are in PlayerPrefsKeys.h. The game
+//       names its states with engine::States; `print state ?` fails with a list of them.
+//       "memory" is the highest memory use so far in megabytes, "grown" its growth since the first query. "calm" is the
+//       number of seconds without movement, except for swaying in place: after 3 the game draws less, after 20 one
+//       picture per second. "signedin" is 1 while the player is signed in to the game's server. For "loudness" and
 //       "peak" see app/SoundRecorder.h.
 //   Touches:
-//     tap X Y         tap "NAME" (the first visible control with this object name or text; where it lies in a popup
-//                     that has just appeared and takes no taps yet, the tap waits for that, up to three seconds)
+//     tap X Y         tap "NAME" (the first visible control with this object name or text. If its popup has just
+//                     appeared and takes no taps yet, the tap waits up to three seconds)
 //     press X Y       move X Y S (takes S seconds)       release
-//     finger 2        the next touches are those of a second finger, until `finger 1`. The other one stays as it is
-//     pinch X Y F S   two fingers go F times as far apart there, within S seconds
+//     finger 2        the next touches are those of a second finger, until `finger 1`. The first finger stays in place
+//     pinch X Y F S   moves two fingers F times as far apart at this place, within S seconds
 //     tap random S    random taps and drags for S seconds
 //     autoplay on     the game's autoplayer turns the view, up to the edge of each gap; `off` ends every form
 //     autoplay lose   the same, but it turns the next danger under the ball
-//     autoplay S D    a finger does it, with S seconds of reaction time and up to D degrees of error. It aims for the
-//                     middle of gaps, and gets what lies there: 0.2 5 is a good player
+//     autoplay S D    a finger turns the view, with S seconds of reaction time and up to D degrees of error. It aims at
+//                     the middle of gaps, and collects what lies there: 0.2 5 is a good player
 //     back            the back key
-//     type TEXT       into the text field that was tapped, in place of what it has, and the return key
-//   What may happen to a game:
-//     size 540 960    of the screen, at any time: a phone that folds. Never wider than a tablet held upright
-//     notch 60 30     pixels that the phone keeps to itself at the top and the bottom; at any time
-//     leave S         it goes to the background for S seconds
-//     newcontext      the graphics card forgets everything, as on Android while the game is in the background
+//     type TEXT       replaces the text in the text field that was tapped, then presses the return key
+//   Events during a game:
+//     size 540 960    changes the size of the screen, as on a phone that folds. Never wider than an upright tablet
+//     notch 60 30     changes the pixels covered by the phone's controls at the top and the bottom
+//     leave S         puts the game into the background for S seconds
+//     newcontext      deletes all data on the graphics card, as Android may do while the game is in the background
 //     trouble S       random taps and drags, while the connection comes and goes, adverts do not answer, and so on
-//     rounds N        N rounds of the second mode, and whatever else is there; see app/IslandPlayer.h
+//     rounds N        N rounds of the second mode, with random actions between them; see app/IslandPlayer.h
 //     win S           closes what is open, by buttons named "Close", "Claim", "Next" and the like, wins a level and
 //                     begins the next one; fails after S seconds
-//   Looking:
+//   Output:
 //     shot FILE       a PNG of the frame
-//     film DIR S      one every S seconds from now on, named by its time; 0 ends it
-//     record FILE     what is heard, as a WAV, from now on; `off` ends it, and so does the end of the game
-//     print WHAT      without a value
-//     tree            the visible interface: name, text, rectangle; `tree FILE` writes it there
+//     film DIR S      from now on, saves a picture every S seconds, named by its time; 0 stops
+//     record FILE     from now on, records the sound as a WAV; stops with `off` or the end of the game
+//     print WHAT      WHAT without a value
+//     tree            the visible interface: name, text, rectangle; `tree FILE` writes it to a file
 //     bench S "TITLE" measures S seconds; see app/Bench.h
-//   The rest:
-//     repeat N            the lines up to `end`, so many times; not inside another one
+//   Other commands:
+//     repeat N        runs the lines up to `end` N times; cannot be nested
 //     set pref KEY int|float|text VALUE                  also before the first frame
-//     net off         at any time, also before the first frame; the server cannot be reached either, until `net on`
-//     adverts S       an advert appears S seconds after it was asked for, and is answered S seconds after its end. A
-//                     video is covered from 1.5 on and given up from 60 on, any other one is given up from 3 on
-//     platform person 1   who signs in with Google from now on; or `person 2`, `cancel`, `timeout`, and `sheet` for
-//                         the one on which the player chooses. Also before the first frame
-//     run PROGRAM ...     runs a program of this computer, and fails when that does; see tests/play/server/nginx/
+//     net off         the device is offline and cannot reach the server, until `net on`; also before the first frame
+//     adverts S       an advert appears S seconds after the request, and answers S seconds after its end. From 1.5 on,
+//                     a video is covered; from 60 on, the game gives it up. It gives up other adverts from 3 on
+//     platform person 1   the account that signs in with Google from now on; or `person 2`, `cancel`, `timeout`, or
+//                         `sheet`, on which the player chooses. Also before the first frame
+//     run PROGRAM ...     runs a program of this computer, and fails if that fails; see tests/play/server/nginx/
 //     restart         ends the game and starts it again with the same data, in a new process
-//     kill            the same, but killed in the middle of everything
+//     kill            the same, but kills the game at this moment
 //
-// `startGame` makes the game known and loads its first scene.
+// `startGame` registers the game's scenes and loads the first.
 int Drive(const std::string& scriptPath, const std::function<void()>& startGame);
 
 }  // namespace app

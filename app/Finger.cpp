@@ -6,7 +6,7 @@
 namespace app {
 using engine::Input;
 
-static constexpr float fastest = 2;  // screen widths a second
+static constexpr float fastest = 2;  // screen widths per second
 
 void Finger::Report(Input::Touch touch) const {
   const base::Vec2 screen = engine::Window::Size();
@@ -51,7 +51,7 @@ void FingerPlayer::Look() {
 void FingerPlayer::Drag(Finger& finger, float longest) {
   const float place = finger.Place().x, target = std::clamp(place + way_, 0.1f, 0.9f);
   if (!finger.IsDown()) return finger.Press({way_ > 0 ? 0.2f : 0.8f, 0.3f});
-  if (target == place) return finger.Release();  // at the edge: it takes hold anew
+  if (target == place) return finger.Release();  // at the edge: lifts the finger to press again
   const float step = std::clamp(target - place, -longest, longest);
   finger.MoveTo({place + step, finger.Place().y});
   way_ -= step;

@@ -5,14 +5,14 @@
 
 namespace app {
 
-// A finger of a driven run. Places are fractions of the screen, from the lower left. Its touches take the way of real
-// ones, and count from the next frame on.
+// A finger of a driven run. Places are fractions of the screen, from the lower left. Its touches pass through Input
+// like real ones, and take effect in the next frame.
 class Finger {
  public:
   explicit Finger(int number = 1) : number_(number) {}
   int Number() const { return number_; }
   void Press(base::Vec2 place);
-  void MoveTo(base::Vec2 place);  // also when it is up: the next press decides where it lands
+  void MoveTo(base::Vec2 place);  // also while it is up; Press sets a new place
   void Release();
   bool IsDown() const { return isDown_; }
   base::Vec2 Place() const { return place_; }
@@ -25,21 +25,21 @@ class Finger {
   bool isDown_ = false;
 };
 
-// Plays a level with the finger, as a person would: sees where the ball should fall, needs a moment, drags the view
-// there, and misses a little.
+// Plays a level with the finger like a person: looks where the ball should fall, reacts after a moment, drags the view
+// there, and misses slightly.
 class FingerPlayer {
  public:
   FingerPlayer(float reactionSeconds, float errorDegrees, int seed);
   void Look();                               // at the latest frame
-  void Move(Finger& finger, float seconds);  // up to a sixtieth; several times during a long frame
+  void Move(Finger& finger, float seconds);  // at most 1/60 s; call it several times for a long frame
 
  private:
   void Drag(Finger& finger, float longest);
 
   float reaction_, error_;
   base::Random random_;
-  float wait_ = 0;  // seconds until it acts on what it saw
-  float way_ = 0;   // still to drag, in screen widths
+  float wait_ = 0;  // seconds until it reacts to what it saw
+  float way_ = 0;   // remaining drag, in screen widths
 };
 
 }  // namespace app

@@ -2,15 +2,15 @@
 
 namespace app {
 
-// Makes frames follow each other evenly. Times are in seconds, of any clock that does not jump.
+// Spaces frames evenly. Times are in seconds, from any clock that does not jump.
 class FramePace {
  public:
-  // Call after each frame. Returns when the next one should begin: `now`, or later. `pictureTime` is how long each
+  // Call after each frame. Returns when the next frame should begin: `now` or later. `pictureTime` is how long each
   // picture should stay on the screen.
   double NextFrame(double now, double pictureTime);
 
  private:
-  double begun_ = 0;  // the present frame
+  double begun_ = 0;  // start of the present frame
 };
 
 }  // namespace app

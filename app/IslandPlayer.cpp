@@ -30,7 +30,7 @@ using game::PlayerInfo;
 namespace {
 PlayerInfo& Info() { return PlayerInfo::Instance(); }
 
-// What counts: cash, energy, stars and shields.
+// What is checked: cash, energy, stars and shields.
 using Purse = std::array<int, 4>;
 constexpr std::array kinds = {"CASH", "ENERGY", "STAR", "SHIELD"};
 enum { Cash, Energy, Stars, Shields };
@@ -47,7 +47,7 @@ std::string ToText(const Purse& purse) {
   return base::Format("{} cash, {} energy, {} stars, {} shields", purse[0], purse[1], purse[2], purse[3]);
 }
 
-// All that the player is shown to win and to pay.
+// Adds up everything that the game shows the player as won or paid.
 class Ledger : public base::Referable {
  public:
   int rounds = 0;
@@ -76,7 +76,7 @@ class Ledger : public base::Referable {
     return text;
   }
 
-  // ---- over a restart: what a lesson had saved last, or all ----
+  // ---- over a restart: the state saved by the latest lesson, or everything ----
   Purse WhatStays() {
     NoteLesson();
     return lesson_.empty() || lesson_ == "DONE" ? Owned() : atLesson_;
@@ -84,7 +84,7 @@ class Ledger : public base::Referable {
   static void Keep(const Purse& purse) {
     for (std::size_t i = 0; i < kinds.size(); ++i) Preferences::Set(Key(i), purse[i]);
   }
-  // Only what this process finds; later the player has won more.
+  // Runs only once in each process; later the player has won more.
   static void ExpectWhatWasKept() {
     static bool isChecked = false;
     if (std::exchange(isChecked, true)) return;
@@ -122,7 +122,7 @@ class Ledger : public base::Referable {
     if (std::exchange(lesson_, Info().attackTutorial) != Info().attackTutorial) atLesson_ = Owned();
   }
 
-  // What comes without having been won comes with time.
+  // Energy that was not won has come with time.
   void NoteEnergy(int energy) {
     const int gained = energy - std::exchange(energy_, energy);
     if (std::exchange(isPaid_, false) || gained < 0) return;
@@ -158,7 +158,7 @@ class Ledger : public base::Referable {
   Purse expected_ = Owned(), atLesson_ = expected_;
 };
 
-// How much a player wants to tap what he sees; 1 when it is not named here.
+// How likely the player taps a control of this name; 1 if it is not listed.
 double WishFor(const std::string& name) {
   static const std::map<std::string, double> wishes = {
       {"Play", 12},    {"Target", 20},   {"Safe", 8},         {"Cover", 8},   {"Build", 12},
@@ -195,7 +195,7 @@ void PlayRounds(DrivenGame& game, int count) {
   base::Random random(game.seed);
   while (!First<game::SceneLoader>()) game.RunFrame();
   Ledger::ExpectWhatWasKept();
-  Info().GetRemainingTime();  // adds the energy that is due, after a long absence
+  Info().GetRemainingTime();  // adds the energy that is due after a long absence
   Ledger ledger(game);
   base::Date lastRound = game.date;
   for (int known = 0, last = 0; ledger.rounds < count;) {
@@ -208,7 +208,7 @@ void PlayRounds(DrivenGame& game, int count) {
       Autoplay::isOn = random.Below(isClumsy ? 2 : 20) != 0;
       if (random.Below(40) == 0) TapSomething(game, random, false);
     } else if (master->currentSubMenu == "lobby" && ledger.rounds != known && !FindSeen("Close")) {
-      // Counters stand still behind a popup that a late tap has opened.
+      // Counters do not move behind a popup that a late tap has opened.
       for (const base::Date start = game.date; !ledger.IsRight() && !FindSeen("Close"); game.RunFrame()) {
         if (game.date.SecondsSince(start) > untilPaid)
           throw std::runtime_error("the player has " + ledger.Describe() + " after these commands:\n" +
@@ -216,7 +216,7 @@ void PlayRounds(DrivenGame& game, int count) {
       }
       if (ledger.IsRight()) known = ledger.rounds;
     } else {
-      TapSomething(game, random, ledger.IsRight());  // what still flies in the mode would not be shown
+      TapSomething(game, random, ledger.IsRight());  // rewards still on their way would not be shown
     }
     game.RunFrames(random.Between(0.1f, 0.6f));
     const bool isTired = Info().energyResource.amount == 0 && random.Below(20) == 0;
@@ -227,7 +227,7 @@ void PlayRounds(DrivenGame& game, int count) {
     }
   }
   Autoplay::isOn = false;
-  for (Purse kept{-1}; kept != ledger.WhatStays(); game.RunFrame()) {  // the frame that stores it may change it
+  for (Purse kept{-1}; kept != ledger.WhatStays(); game.RunFrame()) {  // storing the values may change them
     Ledger::Keep(kept = ledger.WhatStays());
   }
 }

@@ -3,12 +3,12 @@
 
 namespace app {
 
-// Plays so many rounds of the second mode, and does there whatever chance has it: builds, attacks, steals, bets, buys,
-// leaves for the map and comes back. Throws when no round follows for minutes, and when the player has something else
-// than he was shown to win and to pay, also after a restart. Ends in the middle of something.
+// Plays `count` rounds of the second mode with random actions: builds, attacks, steals, bets, buys, leaves for the map
+// and comes back. Throws if no round follows for minutes, or if the player's resources differ from those shown as won
+// and paid, also after a restart. May return in the middle of an action.
 void PlayRounds(DrivenGame& game, int count);
 
-// Plays on until there is a way back to the map, and takes it. Throws when that takes longer.
+// Plays on until there is a way back to the map, and takes it. Throws if that takes longer than `seconds`.
 void LeaveTheIsland(DrivenGame& game, double seconds);
 
 }  // namespace app

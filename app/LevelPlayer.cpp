@@ -43,7 +43,7 @@ void ComeToLevel(const DrivenGame& game, int level) {
 }
 
 void GoToLevel(DrivenGame& game, int level) {
-  constexpr double patience = 20, settled = 0.5;  // the home screen opens over a level that is ready for a moment
+  constexpr double patience = 20, settled = 0.5;  // seconds; the home screen opens with a delay
   ComeToLevel(game, level);
   const base::Date start = game.date;
   for (int ready = 0; ready < game.FramesIn(settled); ready = Phase() == "MAIN_MENU" ? ready + 1 : 0) {
@@ -84,7 +84,7 @@ void WinLevel(DrivenGame& game, double seconds) {
   base::Date start = game.date;
   const auto goOnUntil = [&](const char* step, const std::function<bool(const std::string&)>& isReached) {
     while (!isReached(Phase())) {
-      if (First<game::VortelMasterCore>()) {  // the game may begin there, and who is new has lessons before he can go
+      if (First<game::VortelMasterCore>()) {  // new players cannot leave before its lessons end
         LeaveTheIsland(game, 1200);
         start = game.date;
       }

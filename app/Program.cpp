@@ -51,7 +51,7 @@ static void WaitForNextFrame() {
   if (wait > 0) std::this_thread::sleep_for(std::chrono::duration<double>(wait));
 }
 
-// The last save still reaches the server; then the program sleeps.
+// Runs until the last save has reached the server; then the program sleeps.
 static void WaitWhileHidden() {
   constexpr double step = 0.05;
   for (double time = 0; time < Loop::hiddenSeconds; time += step) {
@@ -69,7 +69,7 @@ static double SecondsSinceLastFrame() {
 }
 static void RunFrame() { Loop::RunFrame(SecondsSinceLastFrame()); }
 
-// Whatever the player does ends the wait.
+// Any input of the player ends the wait.
 static void WaitWhileCalm(Rest::Kind rest) {
   constexpr double wait = 2.0 / 60, longWait = 1;
   if (rest == Rest::Kind::None) return;
@@ -77,7 +77,7 @@ static void WaitWhileCalm(Rest::Kind rest) {
   if (rest == Rest::Kind::Still) Clock::StandStill(SecondsSinceLastFrame());
 }
 
-// The first frames run while the driver of the graphics card loads.
+// The first frames run while the graphics driver loads.
 static void Open() {
   constexpr int width = 540, height = 960;
   lastFrame = SteadyClock::now();
@@ -92,7 +92,7 @@ static void Open() {
   Vibration::Prepare();
 }
 
-// Throws when the settings have no server of this name.
+// Throws if the settings have no server of this name.
 static void ChooseServer(const std::string& name) {
   const auto settings = sdk::SettingsAsset::LoadFromResources<server::NakamaSettingsAsset>("NakamaSettings");
   const auto isChosen = [&name](const auto& server) { return server.name == name; };
@@ -102,7 +102,7 @@ static void ChooseServer(const std::string& name) {
   server::NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger(name == "none" ? "" : name);
 }
 
-// Without `assets` in the working folder, the game takes those of a folder above its program.
+// If the working folder has no `assets`, uses the `assets` of a folder above the program.
 static void FindAssets() {
   namespace fs = std::filesystem;
   std::error_code error;
@@ -115,14 +115,14 @@ static void FindAssets() {
 }
 
 static void Play() {
-  constexpr double hurry = 3;  // seconds in which frames behind the loading screen follow each other at once
+  constexpr double hurry = 3;  // seconds; until then, frames behind the loading screen follow without a pause
   base::MainThread::Adopt();
   base::Random::Shared() = base::Random::OfDecoration() =
       base::Random(static_cast<std::int32_t>(std::random_device()()));
   Open();
   Rest rest;
   while (Window::HandleEvents() && !game::StartGate::HasGivenUp()) {
-    if (Window::IsHidden()) {  // no frames: an iPhone ends a program that uses OpenGL in the background
+    if (Window::IsHidden()) {  // an iPhone ends programs that use OpenGL in the background
       Graphics::SetDrawing(false);
       WaitWhileHidden();
       lastFrame = SteadyClock::now();
@@ -140,12 +140,12 @@ static void Play() {
   Window::Close();
 }
 
-// Phones have an allocator of their own, without these settings.
+// Phones have another allocator, without these settings.
 static void SetUpMemory() {
 #ifdef __GLIBC__
   constexpr int large = 1024 * 1024;
-  mallopt(M_MMAP_THRESHOLD, large);      // pictures go back to the system at once, and leave no holes behind
-  mallopt(M_TRIM_THRESHOLD, 8 * large);  // small things do not, or each frame would ask for the same memory again
+  mallopt(M_MMAP_THRESHOLD, large);      // returns the memory of pictures to the system at once, and avoids gaps
+  mallopt(M_TRIM_THRESHOLD, 8 * large);  // keeps the memory of small objects, which each frame would request again
   mallopt(M_TOP_PAD, large);
 #endif
 }

@@ -1,9 +1,9 @@
 #pragma once
 
-// The program around the game: reads its arguments, opens the window and runs frames until the player leaves.
+// The program around the game: reads the arguments, opens the window and runs frames until the player leaves.
 namespace app {
 
-int Run(int argumentCount, char** arguments);  // the exit code
-void StartGame();                              // makes the game known and loads its first scene
+int Run(int argumentCount, char** arguments);  // returns the exit code
+void StartGame();                              // registers the game's scenes and loads the first
 
 }  // namespace app

@@ -50,7 +50,7 @@ static bool SeesReasonToWait() {
   return std::ranges::any_of(reasons, [](const std::string& name) { return FindSeen(name).has_value(); });
 }
 
-// Time may stand still only as long as the player sees why.
+// Throws if time stands still without a visible reason.
 static void ExpectTimeToGoOn(DrivenGame& game) {
   for (int frame = 0; Clock::FrameTime() == 0 && !SeesReasonToWait(); ++frame) {
     if (frame > 60) throw std::runtime_error("time stands still, and nothing says why");
@@ -58,9 +58,9 @@ static void ExpectTimeToGoOn(DrivenGame& game) {
   }
 }
 
-// Nothing may lock the player out for long. During a run he has the tower, which also begins it.
+// The player must always find something to do. During a run, and before it, that is the tower.
 static void ExpectSomethingToDo(DrivenGame& game) {
-  constexpr double patience = 25;  // a continent that opens takes some time
+  constexpr double patience = 25;  // seconds; opening a continent takes some time
   const auto isThere = [] {
     const auto island = First<game::VortelMasterCore>();
     const bool hasTower = Phase() == "GAME" || (Phase() == "MAIN_MENU" && !game::TouchToStart::IsLevelHidden());
@@ -72,7 +72,7 @@ static void ExpectSomethingToDo(DrivenGame& game) {
   }
 }
 
-// Whatever the advert networks can do wrong, one after the other.
+// Switches to the next fault that advert networks can have.
 static void ChangeAdverts() {
   using enum sdk::SimulatedLyr::Answers;
   bool& areSilent = sdk::SimulatedAds::Debug::neverAnswers;
@@ -88,7 +88,7 @@ void MakeTrouble(DrivenGame& game, double seconds) {
     const double before = game.Frames();
     if (random.Below(game.online ? 50 : 8) == 0) game.SetOnline(!game.online);
     if (random.Below(adsAreSilent ? 15 : 30) == 0) ChangeAdverts();
-    if (random.Below(15) == 0) Autoplay::isOn = !Autoplay::isOn;  // so that levels are won, too
+    if (random.Below(15) == 0) Autoplay::isOn = !Autoplay::isOn;  // so that some levels are won
     if (random.Below(20) == 0) Input::ReportBackKey();
     if (random.Below(30) == 0) {
       if (random.Below(2) == 0) game.finger.Press(AnyPlace(random));

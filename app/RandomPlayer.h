@@ -3,12 +3,12 @@
 
 namespace app {
 
-// Players who do not play by the book.
+// Players who tap without a plan.
 
-void TapRandomly(DrivenGame& game, double seconds);  // and drag
+void TapRandomly(DrivenGame& game, double seconds);  // and drags
 
-// The same, while the connection comes and goes, adverts do not answer, and the player presses the back key, leaves and
-// comes back. In the end all is as it was.
+// The same, with a changing connection and adverts that do not answer. The player also presses the back key, leaves and
+// comes back. At the end all settings are as before.
 void MakeTrouble(DrivenGame& game, double seconds);
 
 }  // namespace app

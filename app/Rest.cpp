@@ -16,7 +16,8 @@ void Rest::End() { touched_ = Clock::RealTime(); }
 Rest::Kind Rest::AfterFrame() {
   constexpr double calmAfter = 3, stillAfter = 20;
   const int tweens = Tweens::Begun();
-  const bool begins = std::exchange(tweens_, tweens) != tweens && kind_ == Kind::Still;  // would wait for its time
+  // must not wait for the next picture
+  const bool begins = std::exchange(tweens_, tweens) != tweens && kind_ == Kind::Still;
   if (begins || Pointer::IsHeld() || Pointer::WasReleased()) touched_ = Clock::RealTime();
   const double calm = std::min(Graphics::CalmFor(), Clock::RealTime() - touched_);
   kind_ = calm > stillAfter ? Kind::Still : calm > calmAfter ? Kind::Slow : Kind::None;

@@ -2,19 +2,19 @@
 
 namespace app {
 
-// How the game rests while nobody touches a screen on which nothing happens. First it draws a third as many pictures,
-// and after a while one a second. Time stands still then, but countdowns go on. A touch ends the rest, and so does
-// whatever begins to move meanwhile, such as a popup that the back key closes.
+// Reduces the pictures per second while the player does not touch the screen and nothing happens on it: first to a
+// third, later to one per second. Game time then stands still, but countdowns continue. A touch ends the rest, and so
+// does any new movement, such as a popup closed by the back key.
 class Rest {
  public:
   enum class Kind { None, Slow, Still };
-  Kind AfterFrame();  // until the next one
-  void End();         // the player is back from another app
+  Kind AfterFrame();  // how to rest until the next frame
+  void End();         // call it when the player returns from another app
 
  private:
   Kind kind_ = Kind::None;
   double touched_ = 0;
-  int tweens_ = 0;  // that had begun
+  int tweens_ = 0;  // Tweens::Begun at that time
 };
 
 }  // namespace app

@@ -9,7 +9,7 @@ namespace app {
 
 Line::Line(int lineNumber, std::string line) : number(lineNumber), text(std::move(line)) {
   bool inWord = false;
-  char quote = 0;  // the open one
+  char quote = 0;  // the opening quote, or 0
   for (const char c : text) {
     if (c == '#' && !quote) break;
     if (quote ? c == quote : c == '"' || (c == '\'' && !inWord)) {
@@ -48,7 +48,7 @@ Script Script::Read(const std::string& path) {
   Script script{path, {}};
   std::istringstream content(engine::Files::Read(path));
   std::string text;
-  std::size_t first = 0;  // of the lines to repeat
+  std::size_t first = 0;  // index of the first repeated line
   int times = 0;
   for (int number = 1; std::getline(content, text); ++number) {
     const Line line(number, text);
@@ -61,7 +61,7 @@ Script Script::Read(const std::string& path) {
       for (; times > 1; --times) script.lines.insert(script.lines.end(), block.begin(), block.end());
       times = 0;
     } else {
-      script.lines.push_back(line);  // a repeat or end out of place is found when the commands are checked
+      script.lines.push_back(line);  // a misplaced `repeat` or `end` is reported when the commands are checked
     }
   }
   if (times > 0) throw std::invalid_argument("the end of a repeat is missing");

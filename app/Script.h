@@ -4,13 +4,13 @@
 
 namespace app {
 
-// A line of a script, cut into words. Quotes make one word of several; # starts a comment.
+// A line of a script, split into words. Quotes join several words; # starts a comment.
 class Line {
  public:
   Line(int number, std::string text);
   bool IsEmpty() const { return words.empty(); }
-  double Number(std::size_t index) const;                      // throws when the word is none
-  std::string Rest(std::size_t first, std::size_t end) const;  // words with spaces between them
+  double Number(std::size_t index) const;                      // throws if the word is not a number
+  std::string Rest(std::size_t first, std::size_t end) const;  // the words joined by spaces
 
   int number;
   std::string text;
@@ -18,7 +18,7 @@ class Line {
 };
 
 struct Script {
-  static Script Read(const std::string& path);  // throws when it cannot be read
+  static Script Read(const std::string& path);  // throws if the file cannot be read
   std::string path;
   std::vector<Line> lines;
 };

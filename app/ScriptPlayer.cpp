@@ -42,14 +42,14 @@ class ScriptPlayer {
   struct Command {
     void (ScriptPlayer::*run)(const Line& line);
     std::size_t leastWords, mostWords;  // without the command itself
-    // Settings come before the first frame, switches at any time. Both hold after a restart, too.
+    // Settings are allowed only before the first frame, switches at any time. Both still apply after a restart.
     enum Kind { Step, Setting, Switch } kind = Step;
   };
   static const std::map<std::string, Command>& Commands();
 
  private:
   static std::string FileIn(const Line& line) {
-    Files::Read(line.words[1]);  // throws when there is none: the game would play on without it
+    Files::Read(line.words[1]);  // throws if there is no such file: the game would ignore that
     return line.words[1];
   }
 
@@ -109,7 +109,7 @@ class ScriptPlayer {
   static bool IsOn(const std::string& word);
   static float Fraction(const Line& line, std::size_t word) { return static_cast<float>(line.Number(word)); }
   static Thing ThingIn(const Line& line, std::size_t end);
-  void TakeUp();  // the settings of the lines before this start of the game
+  void TakeUp();  // applies the settings of all lines before this start of the game
   void GoOnAfterThis();
 
   const Script& script_;
@@ -196,7 +196,7 @@ void ScriptPlayer::TakeUp() {
     (this->*Commands().at(line.words[0]).run)(line);
   }
   if (progress_.starts > 0) game_.date = base::Date::FromTicks(progress_.date);
-  game_.seed += progress_.starts;  // another start draws other numbers
+  game_.seed += progress_.starts;  // so that each start draws other random numbers
 }
 
 bool ScriptPlayer::IsOn(const std::string& word) {
@@ -211,7 +211,7 @@ Thing ScriptPlayer::ThingIn(const Line& line, std::size_t end) {
   return {kind, line.words[2], line.Rest(3, end)};
 }
 
-// A state may come with a scene that still loads.
+// The state's scene may still be loading.
 bool HoldsYet(const Thing& thing) {
   try {
     return thing.Holds();

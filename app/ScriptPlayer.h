@@ -6,17 +6,17 @@
 
 namespace app {
 
-void CheckCommand(const Line& line);  // throws when there is no such command
+void CheckCommand(const Line& line);  // throws if there is no such command
 
-// Where a run is. It outlives the processes that play it, one for each start of the game.
+// The progress of a run, shared by its processes; each start of the game is a process.
 struct Progress {
-  std::size_t line = 0;  // an index
+  std::size_t line = 0;  // index of the next line
   int starts = 0;
-  bool goesOn = false;  // the process ended on purpose; the next one begins at this line
+  bool goesOn = false;  // the process has ended as planned; the next one continues at `line`
   std::int64_t date = 0;
 };
 
-// Plays up to the end of the script, or ends the process where the game starts anew. 0 when every expectation held.
+// Plays to the end of the script, or ends the process where the game restarts. Returns 0 if all expectations held.
 int PlayScript(const Script& script, Progress& progress, const std::function<void()>& startGame);
 
 }  // namespace app

@@ -27,7 +27,7 @@ SoundRecorder::SoundRecorder() {
   });
 }
 
-// Kept right after each frame: a game may be killed.
+// Written after each frame: the game may be killed.
 static void WriteHeader(std::ofstream& file, std::uint32_t bytes) {
   constexpr std::uint16_t channels = 2, sampleBytes = 2;
   struct {

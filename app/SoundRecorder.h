@@ -7,20 +7,20 @@
 
 namespace app {
 
-// Listens to a driven run. The states "loudness" (of the loudest 0.2 s since it was last asked for) and "peak" (the
-// highest sample so far) tell what it hears, in decibels below the loudest that a device can play; silence is -100.
+// Records the sound of a driven run. The states "loudness" (of the loudest 0.2 s since the last query) and "peak" (the
+// highest sample so far) are in decibels relative to the loudest sound that a device can play; silence is -100.
 class SoundRecorder {
  public:
   SoundRecorder();
-  void Hear(const std::vector<float>& samples);  // of the frame: left, right, left ...
+  void Hear(const std::vector<float>& samples);  // the samples of a frame: left, right, left ...
 
-  void Begin(const std::string& path);  // writes a WAV from now on
+  void Begin(const std::string& path);  // starts writing a WAV file
   void End();
 
  private:
   std::array<double, 12> latest_{};  // power of the latest frames
   std::size_t next_ = 0;
-  double loudest_ = 0;  // power of so many frames together
+  double loudest_ = 0;  // highest average power of these frames
   bool wasAsked_ = false;
   float peak_ = 0;
   std::ofstream file_;

@@ -16,6 +16,6 @@ int main(int argumentCount, char** arguments) {
 #else
   sdk::PlatformUtils::IsForStores = true;
 #endif
-  // Android would keep the process, and begin the next game in what is left of this one.
+  // Android would keep the process and start the next game with the old static objects.
   std::exit(app::Run(argumentCount, arguments));
 }

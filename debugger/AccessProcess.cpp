@@ -20,7 +20,7 @@ RECORD_FIELDS(DebuggerAccess, testDevices, publishedVersion)
 namespace {
 constexpr const char *TRUSTED_USER_KEY = "trustedUser", *ACCESS_BUTTON_KEY = "accessButton";
 
-// "1.10.2" is newer than "1.9", and "1.9.0" the same.
+// "1.10.2" is newer than "1.9", and "1.9.0" equals it.
 std::vector<int> Numbers(const std::string& version) {
   std::vector<int> numbers;
   std::istringstream parts(version);

@@ -7,24 +7,24 @@
 
 namespace debugger {
 
-// What remote tuning says about this screen.
+// The remote settings for access to the debug screen.
 struct DebuggerAccess {
-  std::vector<std::string> testDevices;  // by the name that analytics gives them: it stands in the settings
-  std::string publishedVersion;          // that the store has; empty while nobody knows
+  std::vector<std::string> testDevices;  // the names that analytics gives to devices, as shown in the settings
+  std::string publishedVersion;          // the latest version in the store; empty if unknown
   static const base::Record& Fields();
 };
 
-// Who may see the debug screen. The two flags stay between starts: they are set when it is opened for the first time.
+// Decides who can open the debug screen. Both flags are stored; they are set when the screen is first opened.
 class AccessProcess {
  public:
-  static bool IsTrusted();                   // it was opened on this device
-  static bool HasAccess();                   // its button is wanted
-  static void SetTrustedUser(bool trusted);  // and access with it
+  static bool IsTrusted();                   // the debug screen was opened on this device
+  static bool HasAccess();                   // its button is shown
+  static void SetTrustedUser(bool trusted);  // also sets access
   static void SetAccess(bool access);
-  static bool ShowsEntries() { return HasAccess() && IsTrusted(); }  // the button, and what else only testers see
+  static bool ShowsEntries() { return HasAccess() && IsTrusted(); }  // for the button and testers' other tools
   inline static base::Event<> Changed;
 
-  // Whether it may be opened here at all.
+  // The facts that decide whether the debug screen may be opened.
   struct Facts {
     std::string installMode = {};  // see sdk::PlatformUtils
     std::string version = {};

@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// The badges on the access button that tell whether an advert is loaded. Each can be switched off, and stays so.
+// The badges on the access button that show whether an advert is loaded. Each can be hidden; the choice is stored.
 class AdsDebugManager {
  public:
   static bool IsInterstitialAdStateBadgeEnabled();

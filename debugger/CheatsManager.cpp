@@ -35,7 +35,7 @@ Ref<mc> CheatsManager::Ball() {
   return flow && !flow->IsInLevel() ? nullptr : mc::Instance();
 }
 
-// From the home screen it enters the level first.
+// On the home screen, enters the level first.
 void CheatsManager::InLevel(void (*act)()) {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && flow->IsInTower()) return LogWarning("The second mode has no such levels.");
@@ -45,7 +45,7 @@ void CheatsManager::InLevel(void (*act)()) {
 }
 
 Routine CheatsManager::WhenReady(void (*act)()) {
-  constexpr double longest = 20;  // it may not come at all, without a connection
+  constexpr double longest = 20;  // seconds; without a connection the level may never load
   const double end = Clock::RealTime() + longest;
   const auto isReady = [] {
     const Ref<GameManager> game = GameManager::Instance();
@@ -83,7 +83,7 @@ void CheatsManager::TakePictures() {
   if (const auto maker = First<ScreenShotMaker>()) maker->StartRoutine(maker->MakeScreenShots());
 }
 
-// ---- what is seen of them ----
+// ---- visible parts ----
 
 void CheatsManager::OnCreated() {
   static Ref<CheatsManager> first;

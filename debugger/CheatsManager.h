@@ -9,18 +9,18 @@ class mc;
 namespace debugger {
 using namespace game;
 
-// What testers do most, at the top of the debug screen. Other pages use its commands, too.
+// The commands that testers use most, at the top of the debug screen. Other pages use them, too.
 class CheatsManager : public SingletonMB<CheatsManager> {
  public:
   static int GetCurrentLevel();     // counts from 0
-  static void SetLevel(int level);  // every level up to this one opens; never below the first
+  static void SetLevel(int level);  // unlocks all levels up to this one; at least the first
   static void AddLevel(int amount);
-  static void AutoPlay();      // begins the level, and lets it play itself or not
-  static void EndLevel();      // begins the level, and wins it
-  static void Reload();        // the level that is open, or the map
-  static void TakePictures();  // of what is behind the debug screen; see ScreenShotMaker
+  static void AutoPlay();      // begins the level, and switches the autoplayer on or off
+  static void EndLevel();      // begins the level and wins it
+  static void Reload();        // reloads the open level or the map
+  static void TakePictures();  // of the game behind the debug screen; see ScreenShotMaker
   static void CloseDebugger();
-  static Ref<mc> Ball();  // in the level that is open; none on the map, where one may wait for the next level
+  static Ref<mc> Ball();  // in the open level; null on the map, even if a ball waits there for the next level
 
  private:
   void OnCreated() override;

@@ -14,8 +14,8 @@
 namespace debugger {
 
 namespace {
-constexpr float width = 108, gap = 16;  // to the edge
-constexpr float longestTap = 30;        // that a finger may slip
+constexpr float width = 108, gap = 16;  // distance to the edge
+constexpr float longestTap = 30;        // how far the finger may move during a tap
 }  // namespace
 
 DebugAccessButton& DebugAccessButton::AddTo(Rect& screen) {
@@ -76,7 +76,7 @@ void DebugAccessButton::Release(Vec2) {
   HidePanel::HideChangeState.Raise(false);
   const Fingers::Finger* const finger = Input::OnUi();
   const bool isUp = finger && finger->wasReleased && !finger->wasCancelled;
-  if (!isUp) return SnapToEdge();  // the phone was put away, or rang, or another finger came
+  if (!isUp) return SnapToEdge();  // the phone took over the touch, or another finger came down
   if (way_ <= longestTap) return DebuggerCanvas::Instance->Open();
   if (isDropped) button_->Object().SetActive(false);
   SnapToEdge();

@@ -5,9 +5,9 @@ namespace debugger {
 using namespace game;
 class HidePanel;
 
-// The round button that floats at the edge of the screen on a tester's device. A tap opens the debug screen. It can be
-// dragged along the edges, and dropped on the panel at the bottom: then it stays away until the debug screen is opened.
-// Two dots on it are green while an interstitial and a rewarded video are loaded.
+// The round button at the edge of the screen on a tester's device. A tap opens the debug screen. The tester can drag it
+// along the edges. Dropped on the panel at the bottom, it stays hidden until the debug screen is opened again. Its two
+// dots are green while an interstitial and a rewarded video are loaded.
 class DebugAccessButton : public Component {
  public:
   static DebugAccessButton& AddTo(Rect& screen);

@@ -4,8 +4,8 @@
 namespace debugger {
 using namespace game;
 
-// What testers see over a level: buttons that play or win it, and the name of its file. Hidden elsewhere, and on every
-// device without access.
+// The tester's tools over a level: buttons to play or win it, and the name of its file. Hidden outside of levels, and
+// on every device without access.
 class DebugCanvas : public Component {
  public:
   static void AddTo(Rect& screen);

@@ -18,7 +18,7 @@ void DebugCommands::AutoPlay() {
   if (player && CheatsManager::Ball()) player->ToggleAutoPlay();
 }
 
-// Those to go on after a death would lie over the win.
+// Offers to continue after a death would cover the win.
 static void LeaveOffers() {
   const auto phases = First<FSMManager>();
   const auto revives = ReviveManager::Instance();

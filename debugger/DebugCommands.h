@@ -2,11 +2,11 @@
 
 namespace debugger {
 
-// What a button, a key or a console can call at any time. Each does nothing where it makes no sense.
+// Commands for buttons, keys or a console. May be called at any time; a command that is not possible does nothing.
 class DebugCommands {
  public:
   static void AddGold(int amount);
-  static void AutoPlay();  // the level plays itself, or no longer
+  static void AutoPlay();  // switches the autoplayer on or off
   static void Skip();      // wins the level
   static void UnlockLevels(int levelIndex);
 };

@@ -19,7 +19,7 @@
 namespace debugger {
 
 namespace {
-// Five taps into the corner, each soon after the one before.
+// Opens the debug screen after five quick taps into the corner.
 class HiddenDoor : public Component {
   void OnFrame() override {
     if (!Pointer::WasPressed()) return;

@@ -2,10 +2,10 @@
 
 namespace debugger {
 
-// Gives the game its debug screen, from its first scene on. For the program, before it starts the game; a store's build
-// has nothing of this folder.
+// Adds the debug screen to the game's first scene. Call it before starting the game. Builds for the store do not
+// contain this folder.
 //
-// On a new device five quick taps into the upper left corner of the screen open it. From then on a button does.
+// On a new device, five quick taps into the upper left corner open the screen. From then on there is a button.
 void AddToGame();
 
 }  // namespace debugger

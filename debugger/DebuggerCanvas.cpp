@@ -42,7 +42,7 @@ void DebuggerCanvas::OnDestroyed() { GamePause::Release(GamePause::Reason::Teste
 bool DebuggerCanvas::IsOpen() const { return canvas_->IsActive(); }
 
 void DebuggerCanvas::Open() {
-  Close();  // what it said before
+  Close();  // clears an earlier refusal
   GamePause::Hold(GamePause::Reason::Tester);
   canvas_->SetActive(true);
   const AccessProcess::Answer answer = AccessProcess::Ask(AccessProcess::Present());
@@ -104,7 +104,7 @@ void DebuggerCanvas::ShowHome() {
   ShowScreen(home_);
   home_->ClearDisplay();
   for (const auto& add : atTop) add(*home_);
-  std::ranges::sort(pages_, {}, [this](const auto& page) {  // pages may choose another place and title
+  std::ranges::sort(pages_, {}, [this](const auto& page) {  // pages may have changed their order and title
     const Screen& screen = ScreenOf(*page);
     return std::pair(screen.orderIndex, screen.title);
   });
@@ -121,9 +121,9 @@ void DebuggerCanvas::Show(CustomDebugger& page) {
   if (!filled_.contains(&page) || page.ReSetupScreenOnShown()) {
     screen.ClearDisplay();
     page.SetupScreen(screen);
-    filled_.insert(&page);  // one that has failed is filled anew next time
+    filled_.insert(&page);  // a page that has failed is filled again next time
   }
-  ShowScreen(screen.mainSubScreen ? screen.mainSubScreen : shown_);  // with the title that the page gave it
+  ShowScreen(screen.mainSubScreen ? screen.mainSubScreen : shown_);  // the page may have set its own title
 }
 
 void DebuggerCanvas::ShowScreen(Ref<Screen> screen) {

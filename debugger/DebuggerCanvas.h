@@ -13,16 +13,16 @@ namespace debugger {
 using namespace game;
 class Screen;
 
-// The debug screen: the list of its pages, and the page that is open. Time stands still behind it.
+// The debug screen: the list of its pages, and the open page. The game is paused behind it.
 class DebuggerCanvas : public Component {
  public:
-  inline static Ref<DebuggerCanvas> Instance;  // also while it is closed
+  inline static Ref<DebuggerCanvas> Instance;  // also set while it is closed
 
-  void Open();   // when that is allowed on this device; otherwise it says why not
-  void Close();  // harmless when it is closed
+  void Open();   // if this device may open it; otherwise shows the reason
+  void Close();  // does nothing if it is closed
   bool IsOpen() const;
 
-  std::vector<std::function<void(Screen& home)>> atTop;  // what stands above the list of pages
+  std::vector<std::function<void(Screen& home)>> atTop;  // add content above the list of pages
 
  private:
   void OnCreated() override;
@@ -38,7 +38,7 @@ class DebuggerCanvas : public Component {
 
   std::vector<std::unique_ptr<CustomDebugger>> pages_;
   std::map<const CustomDebugger*, Ref<Screen>> screens_;
-  std::set<const CustomDebugger*> filled_;  // that were shown
+  std::set<const CustomDebugger*> filled_;  // pages that were shown
   Ref<GameObject> canvas_, refusal_;
   Ref<Rect> sheet_, title_;
   Ref<Button> back_;

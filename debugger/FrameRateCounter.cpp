@@ -16,7 +16,7 @@ void FrameRateCounter::Show(bool shown) {
   if (instance) instance->Object().SetActive(shown);
 }
 
-void FrameRateCounter::OnEnabled() {  // counts anew
+void FrameRateCounter::OnEnabled() {  // restarts the count
   frames_ = 0;
   since_ = Clock::RealTime();
 }

@@ -4,10 +4,10 @@
 namespace debugger {
 using namespace game;
 
-// How many pictures a second the game makes, at the top of the screen.
+// Shows the number of pictures per second at the top of the screen.
 class FrameRateCounter : public Component {
  public:
-  static void AddTo(Rect& screen);  // hidden
+  static void AddTo(Rect& screen);  // initially hidden
   static bool IsShown();
   static void Show(bool shown);
 

@@ -8,7 +8,7 @@
 namespace debugger {
 
 namespace {
-constexpr Vec2 hidden{0, -150}, seen{0, 60};  // places of the logo
+constexpr Vec2 hidden{0, -150}, seen{0, 60};  // positions of the logo
 }
 
 HidePanel& HidePanel::AddTo(Rect& screen) {

@@ -5,13 +5,13 @@
 namespace debugger {
 using namespace game;
 
-// Where the access button can be dropped to get it out of the way. It comes while the button is held.
+// The panel on which the tester drops the access button to hide it. Visible while the button is held.
 class HidePanel : public Component {
  public:
-  inline static Event<bool> HideChangeState;  // the button is held, or was let go
+  inline static Event<bool> HideChangeState;  // true: the button is held; false: it was released
 
   static HidePanel& AddTo(Rect& screen);
-  bool Covers(Vec2 point) const;  // on the canvas
+  bool Covers(Vec2 point) const;  // `point` is on the canvas
 
  private:
   void OnCreated() override;

@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// Beside a Label whose text has links, such as <link=https://example.org>: a tap on one opens its address.
+// Add it to an object with a Label whose text has links, such as <link=https://example.org>. A tap opens the address.
 class HyperLinkOpener : public engine::Element {
  public:
   bool TakesTouches() const override { return true; }

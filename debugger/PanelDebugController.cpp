@@ -57,13 +57,13 @@ void PanelDebugController::SetData(const std::vector<std::string>& arguments) {
   if (arguments.at(0) != "SAVE") return;
   PlayerInfo& player = PlayerInfo::Instance();
   const bool isFull = player.energyResource.amount >= player.energyMax;
-  if (isFull) player.lastEnergyUpdate = Date::UtcNow();  // nobody has waited yet for what may be missing now
+  if (isFull) player.lastEnergyUpdate = Date::UtcNow();  // energy that is missing from now on starts to refill now
   if (std::ranges::all_of(controls_, [](const Control& control) { return control.save(); })) {
     player.SaveData(false);
   }
 }
 
-// ---- how it looks ----
+// ---- layout ----
 
 void PanelDebugController::AddRows(Rect& content) {
   int rows = 0;
@@ -93,7 +93,7 @@ void PanelDebugController::AddRows(Rect& content) {
       int amount = 0;
       if (!Read(text, amount)) return false;
       resource.Add(amount, true);
-      resource.OnVisibleChange.Raise(std::max(resource.visibleAmount, 0));  // the most that there can be is seen, too
+      resource.OnVisibleChange.Raise(std::max(resource.visibleAmount, 0));  // counters also show the maximum
       resource.UpdateVisibleAmount();
       return true;
     };

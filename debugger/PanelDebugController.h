@@ -12,25 +12,25 @@ class GameObject;
 namespace debugger {
 using namespace game;
 
-// "PanelDebug": how the towers of the second mode are made, and what its player has. It can be opened while that mode
-// runs; what is written there counts when it is saved.
+// "PanelDebug": edits how the towers of the second mode are built, and what its player has. Can be opened while that
+// mode runs. Changes take effect when they are saved.
 class PanelDebugController : public GSUIPanelController {
  public:
-  static void AddTemplate();  // once, before it is opened
+  static void AddTemplate();  // call it once, before Open
   static void Open();
 
-  void Init(const std::vector<std::string>&) override;               // shows what there is
-  void SetData(const std::vector<std::string>& arguments) override;  // "SAVE": up to the first text that is no number
+  void Init(const std::vector<std::string>&) override;               // shows the present values
+  void SetData(const std::vector<std::string>& arguments) override;  // "SAVE": stops at a text that is no number
   void OnSaveClick() { SetData({"SAVE"}); }
 
  private:
   struct Control {
     std::function<void()> show;
-    std::function<bool()> save;  // false: what stands there is no number
+    std::function<bool()> save;  // returns false if the text is not a number
   };
   static void Build(GameObject& object);
   void AddRows(Rect& content);
-  std::vector<Control> controls_;  // in the order in which they are saved
+  std::vector<Control> controls_;  // in the order of saving
 };
 
 }  // namespace debugger

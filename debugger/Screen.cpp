@@ -73,11 +73,11 @@ T& Screen::Add(const std::string& name, float height) {
   T& widget = content_->AddPanel(name, Layout::Center({Widget::Width, height})).Object().Add<T>();
   widgets_.emplace_back(widget);
   if (foldout_) foldout_->Add(widget);
-  menuLine_ = nullptr;  // the next menu item comes below this
+  menuLine_ = nullptr;  // puts the next menu item below this line
   return widget;
 }
 
-// ---- to read ----
+// ---- texts ----
 
 DebugTextPair& Screen::Label(const std::string& text) {
   DebugTextPair& line = Add<DebugTextPair>("Line", HeightOf(text));
@@ -110,13 +110,13 @@ DebugRowLabel& Screen::RowLabel(const std::string& name, const std::vector<std::
 }
 
 DebugPerson& Screen::Person(const std::string& face, Text value) {
-  constexpr float height = 140;  // his name, and two lines or more
+  constexpr float height = 140;  // the name, and at least two lines
   DebugPerson& line = Add<DebugPerson>("Line", height);
   line.Build(face, std::move(value));
   return line;
 }
 
-// ---- to press and to write ----
+// ---- buttons and fields ----
 
 DebugButtonWithInputField& Screen::Button(const std::string& label, std::function<void()> action) {
   DebugButtonWithInputField& line = Add<DebugButtonWithInputField>("Line", buttonHeight);
@@ -181,7 +181,7 @@ DebugMenuItemButton& Screen::MenuItem(const std::string& name, const std::string
   return item;
 }
 
-// ---- how they belong together ----
+// ---- groups ----
 
 DebugSeparator& Screen::Separator(int height) {
   DebugSeparator& line = Add<DebugSeparator>("Separator", static_cast<float>(height));
@@ -192,7 +192,7 @@ DebugSeparator& Screen::Space(int height) { return Add<DebugSeparator>("Space", 
 
 void Screen::CloseFoldout() {
   foldout_ = nullptr;
-  menuLine_ = nullptr;  // the next menu item belongs to another section
+  menuLine_ = nullptr;  // starts a new line for the next menu item
 }
 DebugHideableSection& Screen::OpenFoldout(const std::string& name, bool opened) {
   DebugHideableSection& section = Add<DebugHideableSection>("Line", rowHeight);
@@ -216,7 +216,7 @@ DebugRadioButton& Screen::RadioButton(const std::string& label, std::function<vo
   return line;
 }
 void Screen::ResetRadioGroups(bool callsCallbacks) {
-  const auto groups = groups_;  // a callback may fill the page anew
+  const auto groups = groups_;  // a copy, because a callback may fill the page again
   for (const auto& group : groups) group->Reset(callsCallbacks);
 }
 

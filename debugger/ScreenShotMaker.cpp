@@ -14,11 +14,11 @@ namespace debugger {
 namespace {
 bool isTaking = false;
 
-// What the player sees stands still without the interface, until this is gone.
+// Pauses the game and hides the interface during its lifetime.
 struct Sitting {
   Sitting() {
     isTaking = true;
-    GamePause::Hold(GamePause::Reason::Pictures);  // all pictures show the same moment
+    GamePause::Hold(GamePause::Reason::Pictures);  // so that all pictures show the same moment
     Interface::SetShown(false);
   }
   ~Sitting() {
@@ -32,8 +32,8 @@ struct Sitting {
 }  // namespace
 
 Routine ScreenShotMaker::MakeScreenShots() {
-  const Ref<ScreenShotMaker> self = *this;  // may be gone before whoever runs it
-  // What still fades would show through.
+  const Ref<ScreenShotMaker> self = *this;  // may be destroyed meanwhile
+  // A dissolve would be visible.
   while (isTaking || Graphics::IsDissolving()) co_await NextFrame();
   if (!self) co_return;
   n = Preferences::GetInt(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n) + 1;
@@ -45,7 +45,7 @@ Routine ScreenShotMaker::MakeScreenShots() {
   std::optional<Sitting> sitting(std::in_place);
   for (const Target& target : wanted) {
     Window::SetPictureSize(target.size);
-    co_await EndOfFrame();  // the camera has seen the new shape by then
+    co_await EndOfFrame();  // until the camera uses the new shape
     co_await EndOfFrame();
     path = Format("{}/{}_{}.png", Files::PlayerFolder(), target.name, number);
     areSaved &= Graphics::SavePicture(path);

@@ -7,7 +7,7 @@
 namespace debugger {
 using namespace game;
 
-// Takes pictures for the stores: what the camera sees now, without the interface, in each size that they ask for.
+// Takes pictures for app stores: the present view without the interface, in every required size.
 class ScreenShotMaker : public Component {
  public:
   struct Target {
@@ -15,10 +15,10 @@ class ScreenShotMaker : public Component {
     Vec2 size;  // in pixels
   };
   std::vector<Target> targets = {{"iPhonePlus", {1242, 2208}}, {"iPadPro", {2048, 2732}}, {"iPhoneX", {1125, 2436}}};
-  int n = 0;  // the number of the latest ones
+  int n = 0;  // number of the latest set
 
-  // Into the player's folder, as "iPadPro_3.png"; the number grows from call to call. A second call waits for the
-  // first one. Any component can run it: the game is back as soon as it ends or is stopped.
+  // Writes PNG files into the player's folder, such as "iPadPro_3.png". Any component can run it. A second call waits
+  // for the first. The game continues when the coroutine ends or is stopped.
   Routine MakeScreenShots();
 };
 

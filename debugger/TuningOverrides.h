@@ -5,23 +5,23 @@
 namespace debugger {
 class Screen;
 
-// Changes the game's tuning on this device, field by field, until the game ends or the changes are taken back. Records
-// go by the names of their classes.
+// Changes the game's tuning on this device, field by field, until the game ends or Reset is called. `record` is the
+// name of a record's class.
 class TuningOverrides {
  public:
-  static void Hook();  // once, before the tuning is loaded
+  static void Hook();  // call it once, before the tuning is loaded
 
   static bool Set(const std::string& record, const std::string& field, const std::string& value);  // see ConfigTexts
-  static int Count(const std::string& record);  // of the fields that are not as they were delivered
+  static int Count(const std::string& record);  // number of changed fields
   static void Reset(const std::string& record);
 
-  // Lines of a page that show and change one field, or all of them. The warning is for what does not fit.
+  // Add lines to a page that show and change one field or all. `warning` is logged for an invalid value.
   static void AddField(Screen& screen, const std::string& record, const std::string& field, const std::string& label,
                        const char* warning = "[Tuning] '{}' is not a valid value for {}");
   static void AddFields(Screen& screen, const std::string& record);
 
  private:
-  inline static std::map<std::string, std::string> delivered;  // those that were changed, as they were
+  inline static std::map<std::string, std::string> delivered;  // the original values of changed records
 };
 
 }  // namespace debugger

@@ -12,11 +12,11 @@
 namespace debugger {
 
 namespace {
-constexpr float margin = 32;  // at the ends of a row
+constexpr float margin = 32;  // at both ends of a row
 
 Rect& AreaOf(const Widget& widget) { return *widget.Get<Rect>(); }
 
-// From here to there, as shares of the line, with a gap behind it.
+// The part of a line between two shares of its width, with a gap at its end.
 Layout Part(float from, float to, float gap = 0) { return {{from, 0}, {to, 1}, {0, 0.5f}, {}, {-gap, 0}}; }
 Layout CaretPlace() { return {{1, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {-margin - 26, 0}, {52, 52}}; }
 TextStyle Right(TextStyle style) {
@@ -29,7 +29,7 @@ TextStyle OneLine(float size) {
   return style;
 }
 
-// For how a line is laid out; its refresh says why a value cannot be read.
+// For the layout of a line: empty if the value cannot be read. Refresh logs the reason.
 std::string TextNow(const Text& value) {
   try {
     return value();
@@ -64,7 +64,7 @@ void DebugTextPair::Build(const std::string& text, Text value, bool warning) {
     if (isLong) area.SetSize({Width, 3 * line});
     kit::AddText(area, "Text", isLong ? Layout::Top({Width, line}, 0) : Layout::Fill(), OneLine(letters), text,
                  kit::Soft);
-    const Layout beside = {{0, 0}, {1, 1}, {1, 0.5f}, {}, {-width - margin, 0}};  // also when it grows later
+    const Layout beside = {{0, 0}, {1, 1}, {1, 0.5f}, {}, {-width - margin, 0}};  // values may get longer
     shown_ = kit::AddText(area, "Value", isLong ? Layout::Bottom({Width, 2 * line}, 0) : beside, style, "", kit::Ink);
   }
   if (warning) shown_->SetColor(Hue::Coral.lip);
@@ -76,7 +76,7 @@ void DebugTextPair::Refresh() {
 }
 
 void DebugCopyLine::Build(const std::string& name, Text value, Text copied, bool warning) {
-  constexpr float end = 150;  // what the last word takes
+  constexpr float end = 150;  // width of the copy mark
   Rect& row = kit::AddRow(AreaOf(*this), name, Layout::Fill(), Hue::Lagoon);
   kit::AddText(row, "Name", {{0, 0.5f}, {1, 1}, {0, 0.5f}, {margin, -4}, {-margin - end, 0}}, OneLine(34), name,
                kit::Soft);
@@ -148,7 +148,7 @@ void DebugButtonWithInputField::BuildWithInput(const std::string& label, const s
       kit::AddButton(AreaOf(*this), label, Layout::At({1, 0.5f}, {width, height}, {}), Hue::Lagoon, label);
   const Ref<engine::Label> caption = button.Object().FindBelow<engine::Label>();
   TextStyle style = caption->Style();
-  if (TextBlock::Measure(label, style).x > 1.5f * width) {  // on two lines, or nobody could read it
+  if (TextBlock::Measure(label, style).x > 1.5f * width) {  // two lines, to stay readable
     style.size = 34;
     style.wraps = true;
     caption->SetStyle(style);
@@ -209,7 +209,7 @@ void DebugStepper::Change(int direction) {
   Refresh();
 }
 
-// ---- what is on or off ----
+// ---- switches ----
 
 void DebugToggleButton::Build(const std::string& label, bool on, std::function<void(bool)> action,
                               std::function<bool()> present) {
@@ -217,7 +217,7 @@ void DebugToggleButton::Build(const std::string& label, bool on, std::function<v
   kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {margin, 0}, {-240, 0}}, OneLine(40), label, kit::Ink);
   toggle_ = row.AddChild<Toggle>(label, Layout::At({1, 0.5f}, {130, 72}, {margin, 0}));
   toggle_->SetOn(on);
-  if (action) toggle_->Changed.Add(this, std::move(action));  // some pages only ask for its state
+  if (action) toggle_->Changed.Add(this, std::move(action));  // pages may also only read its state
   present_ = std::move(present);
 }
 void DebugToggleButton::Refresh() {
@@ -287,7 +287,7 @@ void DebugHideableSection::ShowLines() {
   for (const Ref<Component>& line : lines_) {
     if (!line) continue;
     line->Object().SetActive(ShowsLines());
-    if (const auto widget = line->Get<Widget>()) widget->TryRefresh();  // nobody read it again while it was hidden
+    if (const auto widget = line->Get<Widget>()) widget->TryRefresh();  // hidden lines are not refreshed
     if (const auto section = line->Get<DebugHideableSection>()) section->ShowLines();
   }
 }

@@ -15,12 +15,12 @@ namespace debugger {
 using namespace game;
 using Text = std::function<std::string()>;
 
-// The lines of a page. Screen makes them; whoever has filled the page may keep and change them.
+// The lines of a page. Screen creates them; the caller may keep and change them.
 class Widget : public Component {
  public:
-  virtual void Refresh() {}    // reads again what it shows
-  void TryRefresh();           // the same; a value that cannot be read is logged
-  virtual void DropTyped() {}  // what the tester wrote and did not send
+  virtual void Refresh() {}    // reads the shown value again
+  void TryRefresh();           // the same, but logs an exception
+  virtual void DropTyped() {}  // drops text that the tester has typed but not sent
 
   static constexpr float Width = 888;
 };
@@ -28,7 +28,7 @@ class Widget : public Component {
 // A text, or a name with its value.
 class DebugTextPair : public Widget {
  public:
-  std::function<Color()> colorOfValue;  // read again with it
+  std::function<Color()> colorOfValue;  // read with each refresh
 
   void Build(const std::string& text, Text value, bool warning);
   void Refresh() override;
@@ -38,7 +38,7 @@ class DebugTextPair : public Widget {
   Ref<engine::Label> shown_;
 };
 
-// A name with its value, which a tap copies.
+// A name with its value. A tap copies the value.
 class DebugCopyLine : public Widget {
  public:
   void Build(const std::string& name, Text value, Text copied, bool warning);
@@ -49,7 +49,7 @@ class DebugCopyLine : public Widget {
   Ref<engine::Label> shown_;
 };
 
-// Somebody's face, and beside it what there is to say about him.
+// A player's face, with some text beside it.
 class DebugPerson : public Widget {
  public:
   void Build(const std::string& face, Text value);
@@ -60,17 +60,17 @@ class DebugPerson : public Widget {
   Ref<engine::Label> shown_;
 };
 
-// A button, with a text field beside it when it needs to be told something.
+// A button, with a text field beside it if the action needs input.
 class DebugButtonWithInputField : public Widget {
  public:
   void Build(const std::string& label, std::function<void()> action);
   void BuildWithInput(const std::string& label, const std::string& placeholder, std::function<void(std::string)> action,
                       Text present);
   void BuildField(const std::string& label, const std::string& placeholder, std::function<void(std::string)> action,
-                  Text present);  // without a button: the end of writing counts
-  // As if the tester had written it: it stays until it is sent.
+                  Text present);  // without a button: runs `action` after writing
+  // Sets the text as if the tester had typed it: it stays until it is sent.
   void SetInputText(const std::string& text);
-  void Refresh() override;  // leaves alone what the tester writes
+  void Refresh() override;  // keeps text that the tester is typing
   void DropTyped() override { isEdited_ = false; }
 
  private:
@@ -80,7 +80,7 @@ class DebugButtonWithInputField : public Widget {
   bool isEdited_ = false;
 };
 
-// Several buttons beside each other.
+// Several buttons in a row.
 class DebugButtonRow : public Widget {
  public:
   struct Action {
@@ -90,7 +90,7 @@ class DebugButtonRow : public Widget {
   void Build(const std::vector<Action>& actions);
 };
 
-// A value between two buttons, which make it less and more.
+// A value between two buttons that decrease and increase it.
 class DebugStepper : public Widget {
  public:
   void Build(Text value, std::function<void(int direction)> change);
@@ -103,7 +103,7 @@ class DebugStepper : public Widget {
   Ref<engine::Label> shown_;
 };
 
-// Something that is on or off.
+// A switch.
 class DebugToggleButton : public Widget {
  public:
   void Build(const std::string& label, bool on, std::function<void(bool)> action, std::function<bool()> present);
@@ -116,7 +116,7 @@ class DebugToggleButton : public Widget {
   Ref<Toggle> toggle_;
 };
 
-// A line with a mark at its end, which a tap sets and takes away.
+// A line with a check mark, which a tap sets and removes.
 class DebugCheckboxButton : public Widget {
  public:
   void Build(const std::string& label, std::function<void(bool)> action);
@@ -135,12 +135,12 @@ class DebugCheckboxButton : public Widget {
 
 class DebugRadioGroup;
 
-// One of several, of which at most one is on.
+// An option of a group in which at most one is on.
 class DebugRadioButton : public DebugCheckboxButton {
  public:
   std::shared_ptr<const DebugRadioGroup> group;
 
-  void SetValueWithoutCallingCallback(bool on) override;  // when it comes on, the others go off
+  void SetValueWithoutCallingCallback(bool on) override;  // switches the others off
 
  private:
   void OnTapped() override { Choose(true); }
@@ -153,11 +153,11 @@ class DebugRadioGroup {
   void Reset(bool callsCallbacks);
 };
 
-// A heading that shows and hides the lines that belong to it, of which some may be such headings.
+// A heading that shows and hides the lines below it, which may include further headings.
 class DebugHideableSection : public Widget {
  public:
   void Build(const std::string& title, bool opened);
-  void Add(Component& line);  // which has an object of its own
+  void Add(Component& line);  // `line` must have its own object
 
  private:
   void Toggle();
@@ -168,19 +168,19 @@ class DebugHideableSection : public Widget {
   bool opened_ = false;
 };
 
-// Empty space, with a line in its middle or without.
+// Empty space, with or without a line in its middle.
 class DebugSeparator : public Widget {
  public:
   void Build(bool hasLine);
 };
 
-// A row of a table: a name and its values, each in a column of its own.
+// A row of a table: a name and one value for each column.
 class DebugRowLabel : public Widget {
  public:
   void Build(const std::string& name, const std::vector<std::string>& values);
 };
 
-// The way to a page.
+// An entry in the list of pages.
 class DebugMenuItemButton : public Widget {
  public:
   void Build(const std::string& title, const std::string& image, const Hue& hue, std::function<void()> action,

@@ -20,7 +20,7 @@ using base::Routines;
 using base::Wait;
 using Phase = Stopwatch::Phase;
 
-// A longer one was none: the game was in the background, and its clocks waited with it.
+// A longer time is no frame: the game was in the background, and its clocks stood still.
 static constexpr double longestFrame = 1;
 
 static void RunSteps() {
@@ -67,7 +67,7 @@ void Loop::RunFrame(double realSeconds) {
 
 void Loop::WorkHidden() {
   base::MainThread::RunPosted();
-  Preferences::EndFrame();  // other threads change some, too
+  Preferences::EndFrame();  // includes the changes that other threads made
 }
 
 void Loop::Quit() {

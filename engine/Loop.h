@@ -2,16 +2,16 @@
 
 namespace engine {
 
-// Runs the game, a frame at a time. The program calls it with the time that has passed; tests and driven runs with the
-// time that they want to pass. The order inside a frame is in docs/architecture.md.
+// Runs the game frame by frame. The program passes the time since the last frame; tests and driven runs pass the time
+// that they want to simulate. docs/architecture.md has the order inside a frame.
 class Loop {
  public:
   static void RunFrame(double realSeconds);
-  // In place of frames, for the first seconds in which nobody sees the game: it stands still, but what it has begun to
-  // save and to send comes to its end.
+  // Call instead of RunFrame during the first seconds in which the game is hidden. The game stands still, but saves and
+  // requests that have begun are completed.
   static void WorkHidden();
   static constexpr double hiddenSeconds = 30;
-  static void Quit();  // OnQuit everywhere, then everything is destroyed and stored
+  static void Quit();  // calls OnQuit on all components, then destroys and stores everything
 };
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// Judges the levels of assets/levels, and makes new ones. See the script ./levels.
+// Rates the levels of assets/levels, and makes new ones. Used by the script ./levels.
 #include "scenes/levels/Levels.h"
 
 #include <algorithm>
@@ -105,16 +105,17 @@ RECORD_FIELDS(LevelTemplates, templates)
 
 // ---- one level ----
 
-// Why nobody would want to play it; empty when it is fine.
+// The reason why the level is not acceptable; empty if it is fine.
 std::string FaultOf(const LevelReport& report) {
   if (!report.check.beatable) return "it cannot be won";
   return report.score.predictedFailRate > mostEver ? "it is too hard" : "";
 }
 
-// In the widest gap of a ring that lies at this height, and how much of the ways through the ring touches it there.
+// Places a pick-up in the widest gap of a ring at this height. The text also says how many of the ways through the ring
+// touch the pick-up.
 std::string PickUpIn(const RingData& ring, float height, const AngleSet& exits) {
-  constexpr float reach = 3 + scenes::footRadius;  // of most pick-ups, and of the ball
-  constexpr float belowCoin = 2;                   // the game hangs some a little above its gaps
+  constexpr float reach = 3 + scenes::footRadius;  // of most pick-ups, plus the ball's
+  constexpr float belowCoin = 2;                   // the game places some pick-ups slightly above the gaps
   if (ring.GetGaps().empty() || exits.none()) return "";
   const float middle = MainGapCenter(ring);
   int touching = 0;
@@ -170,7 +171,7 @@ std::string ToText(const RingData& data) {
   const RingFile ring = RingFile::Draw(data), usual;
   std::string text =
       ring.prefab ? Format(R"({{"prefab": "{}")", ring.prefab.Name()) : Format(R"({{"pieces": "{}")", ring.pieces);
-  std::string others;  // beside the letters
+  std::string others;  // all segments that letters cannot describe
   for (const SegmentData& piece : ring.segments) others += (others.empty() ? "" : ", ") + ToJson(piece);
   if (!others.empty()) text += Format(R"(, "segments": [{}])", others);
   text += Format(R"(, "rotation": {:.4g})", ring.rotation);
@@ -185,7 +186,7 @@ std::string ToList(const char* name, const std::vector<Part>& parts) {
   return Format("  \"{}\": [{}\n  ]", name, lines);
 }
 
-// The same, and a whole file of assets/levels, if it is good enough for one.
+// Shows the level like an existing one. If the level is good enough, also prints its file for assets/levels.
 int ShowNew(const LevelData& level) {
   if (Show(level) != 0) return 1;
   const std::string boosts = level.boosts.empty() ? "" : ToList("boosts", level.boosts) + ",\n";
@@ -214,7 +215,8 @@ LevelData Make(int rings, float difficulty, int seed) {
 
 // ---- of ready-made rings ----
 
-// The maker says only how high a boost hangs. The ball gets it when it falls through the gap of the ring above.
+// The maker only sets the height of a boost. This places the boost where the ball falls through the gap of the ring
+// above.
 BoostData BelowGap(const BoostData& boost, const std::vector<RingData>& rings) {
   const float height = boost.Position().y;
   const RingData& above = rings.at(static_cast<std::size_t>(-height / rings.front().spacing));
@@ -237,7 +239,7 @@ LevelData InPieces(const LevelScriptableObject& level) {
   return data;
 }
 
-// Draws until one is good enough, if need be with easier rings here and there.
+// Makes levels until one is good enough, with easier rings if necessary.
 int Mix(int seed, const std::function<LevelScriptableObject(LevelMaker&)>& make) {
   constexpr int mostTries = 100;
   constexpr AssistDecision easier{.assist = 3};
@@ -267,7 +269,7 @@ const LevelTemplateScriptableObject& FindTemplate(const std::string& name) {
   throw std::invalid_argument("There are these kinds:" + names);
 }
 
-// Of many new ones, the one that is failed about as often as wanted.
+// Makes many levels, and chooses the one whose failure rate is closest to the wanted one.
 int Search(int rings, float wantedPercent) {
   constexpr int seeds = 8;
   LevelData best;
@@ -344,7 +346,7 @@ int Run(const std::vector<std::string>& words) {
 int main(int count, char** words) {
   MainThread::Adopt();
   scenes::AddAll();
-  scenes::LevelThemes();  // some levels name one
+  scenes::LevelThemes();  // some levels refer to them by name
   try {
     return Run({words + 1, words + count});
   } catch (const std::exception& error) {

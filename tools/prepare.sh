@@ -1,5 +1,5 @@
-# Sourced by ./play, ./test and others: installs the Debian packages that are missing, and sets how we build.
-# llvm-19 is for the sanitizers: it finds the lines of the code that their reports name.
+# Sourced by ./play, ./test and others: installs missing Debian packages, and defines how to build. llvm-19 is for the
+# sanitizers: their reports need it to name lines of code.
 packages="clang-19 clang-format-19 libclang-rt-19-dev llvm-19 mold ccache cmake ninja-build pkg-config libsdl2-dev
   libgles-dev libegl-dev libgl1-mesa-dri libstb-dev libjpeg-dev libpng-dev libfreetype-dev libharfbuzz-dev libfribidi-dev
   nlohmann-json3-dev libfmt-dev libcurl4-openssl-dev libssl-dev zlib1g-dev libbrotli-dev libgtest-dev libgmock-dev
@@ -18,7 +18,7 @@ install_missing() {
     $missing > /dev/null
 }
 
-# Where there is no apt-get, the packages have other names, and only their programs can be looked for.
+# Without apt-get, packages have other names: only checks that their programs exist.
 tell_missing() {
   local program missing=
   for program in clang++-19 mold ccache cmake ninja pkg-config protoc; do
@@ -33,12 +33,12 @@ tell_missing() {
 
 if command -v apt-get > /dev/null; then install_missing; else tell_missing; fi || return
 
-# Where speed does not matter, the build of ./test is used if there is one, so that nobody waits for a second one.
+# If speed does not matter, uses an existing build of ./test, to avoid a second build.
 preset=release
 [ ! -f build/dev/build.ninja ] || preset=dev
 
-# For the driven runs that have nginx before the server. It is only unpacked: an installed one would begin to serve the
-# whole machine.
+# For the driven runs with nginx in front of the server. Only unpacks the package: installing it would start a web
+# server on this machine.
 get_nginx() {
   PATH=$PATH:/usr/sbin command -v nginx > /dev/null && return
   [ ! -x build/nginx/usr/sbin/nginx ] || return 0
@@ -46,23 +46,34 @@ get_nginx() {
   (cd build/nginx && apt-get -qq -o APT::Sandbox::User=root download nginx && dpkg-deb -x nginx_*.deb . && rm nginx_*.deb)
 }
 
-# Work trees beside each other share what the compiler cache knows.
+# Lets neighbouring work trees share the compiler cache.
 export CCACHE_BASEDIR=$(dirname "$PWD") CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
 export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
 
-# build PRESET [TARGET...]: says how far it is, and what went wrong.
+# build PRESET [TARGET...]: shows the progress, and the errors.
 build() {
   local preset=$1 log=build/$1/log.txt
   shift
   [ -d "build/$preset" ] || echo "building ($preset): the first time takes some minutes"
   mkdir -p "build/$preset"
-  { cmake --preset "$preset" && cmake --build "build/$preset" ${JOBS:+-j "$JOBS"} ${1:+--target "$@"}; } 2>&1 |
-    tee "$log" | show_progress
-  [ "${PIPESTATUS[0]}" = 0 ] ||
-    { grep -E 'rror:|CMake Error|\.proto:[0-9]|requested here|FAILED|undefined' "$log" | head -40; echo "the whole log: $log"; return 1; }
+  run_build "$@" && return
+  # CMakeLists.txt notices when an upgrade has changed the system's headers, but not when it has changed comments only.
+  if grep -q 'has been modified since the precompiled header' "$log"; then
+    rm -f "build/$preset/CMakeFiles/pch.dir/cmake_pch.hxx.pch"
+    run_build "$@" && return
+  fi
+  grep -E 'rror:|CMake Error|\.proto:[0-9]|requested here|FAILED|undefined' "$log" | head -40
+  echo "the whole log: $log"
+  return 1
 }
 
-# Turns Ninja's "[12/345] ..." into one line, for people only.
+run_build() {  # [TARGET...]: of `preset`, into `log`
+  { cmake --preset "$preset" && cmake --build "build/$preset" ${JOBS:+-j "$JOBS"} ${1:+--target "$@"}; } 2>&1 |
+    tee "$log" | show_progress
+  return "${PIPESTATUS[0]}"
+}
+
+# Turns Ninja's "[12/345] ..." into a single line, if the output is a terminal.
 show_progress() {
   [ -t 1 ] || exec cat > /dev/null
   awk -F'[][/]' '/^\[[0-9]+\/[0-9]+\]/ { printf "\rbuilding: %d %%", 100 * $2 / $3; fflush(); any = 1 }

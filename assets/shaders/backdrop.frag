@@ -1,8 +1,8 @@
-// Blurs a picture in both directions at once, for the ground of a popup: many looks, but only when it opens.
+// Blurs a picture in both directions at once, for the background of a popup. Slow, but needed only when it opens.
 in vec2 at;
 out vec4 result;
 uniform sampler2D picture;
-uniform vec2 reach;  // from one look to the next
+uniform vec2 reach;  // distance between two samples
 
 void main() {
   const vec4 shares = vec4(0.2555, 0.1622, 0.0655, 0.0168);

@@ -1,4 +1,4 @@
-// The sky where nothing stands before it.
+// Draws the sky where no object covers it.
 in vec2 at;
 out vec4 result;
 uniform sampler2D sky;

@@ -1,11 +1,11 @@
-// SMALLER: of the bright parts of a picture four times as large.
+// SMALLER: blurs only the bright parts, from a picture four times as large.
 in vec2 at;
 out vec4 result;
 uniform sampler2D picture;
-uniform vec2 reach;  // sideways or up
+uniform vec2 reach;  // horizontal or vertical
 
 #ifdef SMALLER
-// The nearest pixel of the smaller picture.
+// Reads the nearest pixel of the smaller picture.
 vec4 Read(vec2 place) {
   float width = 4.0 / float(textureSize(picture, 0).x);
   vec3 color = texture(picture, vec2(at.x + round((place.x - at.x) / width) * width, at.y)).rgb;

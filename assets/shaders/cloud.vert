@@ -1,7 +1,7 @@
-// Clouds are balls that always show the same face: quads that the fragment shader rounds off.
+// Clouds are balls that always show the same side: quads that the fragment shader makes round.
 #include "frame.glsl"
 #include "objects.glsl"
-out vec2 at;  // on the ball: its edge is 1 away from the middle
+out vec2 at;  // on the ball; its edge has the distance 1 from the centre
 
 void main() {
   at = vertexUv;

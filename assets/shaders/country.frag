@@ -4,16 +4,16 @@
 in vec4 tint;
 in vec3 at;
 in float height01;
-flat in vec4 from, to, settings;  // settings: how much is filled, -, lifted, flash
+flat in vec4 from, to, settings;  // settings: the filled share, unused, how far it is lifted, flash
 out vec4 result;
 
-// Rows of soft dots, each a little lower than the last.
+// Rows of soft dots, each slightly lower than the last.
 float Dots(float wide) {
   vec2 cell = (at.xy - from.xy) / (wide * vec2(0.125, 0.105));
   return Below(0.075, 0.11, length(fract(cell + vec2(0.0, floor(cell.x) * 0.37)) - 0.5));
 }
 
-// The player's colour comes in from the left, with a wavy front.
+// Fills the country with the player's colour from the left, with a wavy edge.
 vec3 Filled(vec3 pale) {
   float wide = max(to.x - from.x, 0.01), along = clamp((at.x - from.x) / wide, 0.0, 1.0);
   float wave = min(1.0 / wide, 0.012);

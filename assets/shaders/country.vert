@@ -1,10 +1,10 @@
-// Countries on the map of the world. Their edges and their height keep their size on the screen, however far it is.
+// Countries on the world map. Their edges and their height keep their size on the screen at any distance.
 #include "frame.glsl"
 #include "objects.glsl"
 #include "map.glsl"
 
-out vec4 tint;  // alpha: how much the edge turns to the light
-out vec3 at;    // its place on the map, and how far it is from the edge: 0 to 1, -1 on the sides
+out vec4 tint;  // alpha: how much the edge faces the light
+out vec3 at;  // the place on the map; z: distance from the edge, 0 to 1, or -1 on the sides
 out float height01;
 flat out vec4 from, to, settings;
 

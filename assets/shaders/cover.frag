@@ -1,1 +1,1 @@
-void main() {}  // only its depth counts
+void main() {}  // writes only the depth

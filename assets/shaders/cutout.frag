@@ -2,7 +2,7 @@
 
 uniform sampler2D cutout;
 
-// How much of a square with round corners lies here, so far from the edge of the picture.
+// The coverage of this pixel by a square with round corners, `inset` from the picture's edge.
 float Inside(float inset) {
   float corner = 0.28 - inset;
   vec2 d = abs(uv - 0.5) - 0.5 + inset + corner;
@@ -10,7 +10,7 @@ float Inside(float inset) {
   return clamp(0.5 - distance / max(fwidth(distance), 0.0001), 0.0, 1.0);
 }
 
-void main() {  // as it was painted: neither light nor fog
+void main() {  // original colours, without light and fog
   float frame = settings.x;
   result = texture(cutout, (uv - 0.5) / (1.0 - 2.0 * frame) + 0.5) * vec4(lit.rgb, 1.0);
   if (frame > 0.0) {

@@ -1,14 +1,14 @@
-// One pixel for each tile of the picture: which quarters of it have an edge, or one just beside them.
+// Writes one pixel for each tile of the picture: which quarters contain an edge, or have one beside them.
 #include "edge.glsl"
 out vec4 result;
 uniform sampler2D picture;
 
 void main() {
-  const float size = 8.0;  // of a tile, as in tile.vert
+  const float size = 8.0;  // size of a tile, as in tile.vert
   vec2 pixel = 1.0 / vec2(textureSize(picture, 0)), from = floor(gl_FragCoord.xy) * size;
   vec4 low = vec4(10.0), high = vec4(0.0);
   for (int y = 0; y <= 4; ++y) {
-    for (int x = 0; x <= 4; ++x) {  // every second pixel: slanted edges meet one somewhere
+    for (int x = 0; x <= 4; ++x) {  // every second pixel is enough: slanted edges cross one of them
       float here = Brightness(texture(picture, (from + vec2(x, y) * 2.0 + 0.5) * pixel).rgb);
       if (x <= 2 && y <= 2) low.x = min(low.x, here), high.x = max(high.x, here);
       if (x >= 2 && y <= 2) low.y = min(low.y, here), high.y = max(high.y, here);

@@ -1,4 +1,4 @@
-// The air that glows round the burning ball: a square before everything that it lights.
+// The glow around the burning ball: a square in front of everything that it lights.
 #include "frame.glsl"
 out vec2 at;  // its edges are 1 away from the ball
 

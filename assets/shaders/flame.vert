@@ -1,8 +1,8 @@
-// Stands upright behind the ball, which is its object, and faces the camera.
+// The flame stands upright behind the ball, which is its object, and faces the camera.
 #include "frame.glsl"
 #include "objects.glsl"
 
-out vec2 at;  // the ball is at 0 and has the radius 1
+out vec2 at;  // relative to the ball, which has the radius 1
 flat out float opacity;
 
 void main() {

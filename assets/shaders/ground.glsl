@@ -1,5 +1,5 @@
-// The sun's rays are known by where they meet height 0. The picture of the ground holds for each ray: how much of the land
-// lies in the shadow there; the highest thing on it; how much of the water lies in the shadow; how near the shore is.
+// Each ray of the sun is identified by its point at height 0. The ground's picture stores for each ray: the share of
+// land in shadow; the height of the highest object; the share of water in shadow; the nearness of the shore.
 const float groundLow = -1.5, groundHeight = 6.5, waterHeight = -1.22, shoreReach = 2.6;
 
 vec2 RayThrough(vec3 at) { return at.xz - light.xz / light.y * at.y; }

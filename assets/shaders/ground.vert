@@ -1,9 +1,9 @@
-// Things on the ground as the sun sees them: flat on the ground, with their height.
+// Objects on the ground as seen from the sun: projected onto the ground, with their height.
 #include "frame.glsl"
 #include "ground.glsl"
-layout(location = 0) in vec4 corner;  // in the world; and how near the shore is
+layout(location = 0) in vec4 corner;  // in the world; w: nearness of the shore
 out float rise;
-out float near;  // the shore
+out float near;  // nearness of the shore
 
 void main() {
   rise = corner.y;

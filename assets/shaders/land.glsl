@@ -1,18 +1,18 @@
-// The light over the map. Colours are squared to be lit and rooted for the screen.
+// The light on the map. Colours are squared for lighting, and rooted for the screen.
 #include "below.glsl"
 uniform sampler2D ground;
 
 const vec3 shade = vec3(0.30, 0.36, 0.62), sunColor = vec3(1.12, 1.08, 1.0);
 
-// A ray of the sun through a place: where it lies on the picture of the ground, and how it misses the ball's centre, in
-// radii of the ball. It misses it far for what stands higher.
+// The sun's ray through a place: its point in the ground's picture, and its distance from the ball's centre, in radii
+// of the ball. The distance is large for places above the ball.
 vec4 SunRay(vec3 place) {
   vec2 ray = RayThrough(place), way = ray - ballShadow, along = normalize(light.xz + vec2(0.00001));
   vec2 past = vec2(dot(way, along) * light.y, way.y * along.x - way.x * along.y);
   return vec4(OnGround(ray), past / max(ball.w, 0.0001) + 100.0 * step(ball.y, place.y));
 }
 
-// How much of the sun reaches a place. Shadows on the land itself are known more exactly than how high things are.
+// How much sun reaches a place. Shadows on the land itself are more exact than the heights of objects.
 float Sunlit(vec4 ray, float height) {
   vec4 there = texture(ground, ray.xy);
   float onTop = clamp(2.0 - abs(height - 0.01) * (1.0 / 0.03), 0.0, 1.0);
@@ -20,16 +20,16 @@ float Sunlit(vec4 ray, float height) {
   return 1.0 - 0.72 * max(mix(hidden, there.r, onTop), Below(0.72, 1.32, dot(ray.zw, ray.zw)));
 }
 
-// How bright a surface is that takes so much of the light.
+// The brightness of a surface that receives this much light.
 float Bright(float wrapped) { return wrapped * wrapped * (3.0 - 2.0 * wrapped); }
 
-// The light wraps round soft shapes; what faces away from the sun lies in its own shadow.
+// Light reaches around soft shapes. Surfaces that face away from the sun are in their own shadow.
 float Wrapped(vec3 n) {
   float facing = dot(n, light);
   return clamp(facing * 0.62 + 0.38, 0.0, 1.0) * mix(0.28, 1.0, smoothstep(-0.15, 0.2, facing));
 }
 
-// What comes on top from the sky, above and below.
+// Additional light from the sky, above and below.
 vec3 FromSky(vec3 base, vec3 n, vec3 view) {
   float rim = 1.0 - max(dot(n, view), 0.0);
   rim *= rim;

@@ -1,4 +1,4 @@
-// Islands and all that stands on them. Corners bring their own paint; the material tints those of three kinds, and gilds
+// Islands and all objects on them. Vertices have their own colours; the material tints three kinds of them, and gilds
 // the levels that the player has passed.
 #include "frame.glsl"
 #include "ground.glsl"
@@ -15,6 +15,6 @@ void main() {
   vec3 tints[5] = vec3[](vec3(1.0), firstColor.rgb, secondColor.rgb, thirdColor.rgb, vec3(1.0));
   vec3 own = tint == 4 ? mix(vec3(1.0, 0.70, 0.12), vertexColor.rgb, numbers.a) : vertexColor.rgb;
   Light(place, n, mix(own * tints[tint], numbers.rgb, 0.2 * vertexUv.x));
-  // Glints come with the light, for they are where it is.
+  // Glints depend on the sunlight, because they appear only in it.
   sunny += vertexColor.a * Shine(max(Facing(place, n), 0.0)) / max(Bright(reached.y), 0.1);
 }

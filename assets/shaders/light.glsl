@@ -1,15 +1,15 @@
-// The light of everything solid. Colours are squared to be lit and rooted for the screen.
+// The light on all solid objects. Colours are squared for lighting, and rooted for the screen.
 #include "shine.glsl"
-flat in vec3 shade;  // what a colour keeps in the shadow
+flat in vec3 shade;  // the share of a colour that remains in shadow
 
-// The ball near a surface takes light from it.
+// The ball shades surfaces close to it.
 float BallNear(vec3 n) {
   vec3 way = ball.xyz - place;
   float gap = length(way);
   return clamp(dot(n, way) / gap * ball.w * ball.w / (gap * gap), 0.0, 1.0);
 }
 
-vec3 Glow(vec3 base, vec3 n) {  // of the burning ball
+vec3 Glow(vec3 base, vec3 n) {  // light of the burning ball
   vec3 way = ball.xyz - place;
   float gap = length(way);
   vec3 taken = mix(base, vec3(dot(base, vec3(0.3, 0.5, 0.2))), 0.45);
@@ -17,7 +17,7 @@ vec3 Glow(vec3 base, vec3 n) {  // of the burning ball
          (1.0 + gap * gap * 0.027);
 }
 
-// `open`: how much of the sky reaches it; `sunlit`: how much of the sun.
+// `open`: how much of the sky reaches the surface; `sunlit`: how much of the sun.
 vec3 LightOn(vec3 color, vec3 shade, float shiny, vec3 n, float open, float sunlit) {
   vec3 base = color * color, view = normalize(eye - place);
   float wrapped = clamp(dot(n, light) * 0.62 + 0.38, 0.0, 1.0) * sunlit;
@@ -28,7 +28,7 @@ vec3 LightOn(vec3 color, vec3 shade, float shiny, vec3 n, float open, float sunl
   rim *= rim;
   sum += rim * rim * 0.22 * skyTop * skyTop * (n.y * 0.5 + 0.5) * open;
   float facing = max(dot(n, normalize(light + view)), 0.0);
-  float wide = facing / (shiny - shiny * facing + facing + 0.001);  // its square is much like that power, without pow
+  float wide = facing / (shiny - shiny * facing + facing + 0.001);  // its square replaces a slower pow
   sum += sunlit * (shiny > 1.0 ? 0.3 * wide * wide : shiny * Shine(facing));
   return sum + Glow(base, n);
 }

@@ -1,9 +1,9 @@
-// The corners of a mesh, and the objects that it is drawn for.
+// The vertices of a mesh, and the objects for which it is drawn.
 layout(location = 0) in vec3 vertexPosition;
 layout(location = 1) in vec3 vertexNormal;
 layout(location = 2) in vec2 vertexUv;
 layout(location = 3) in vec4 vertexColor;
-// Of each object: its axes and origin, and the properties of its material.
+// For each object: its axes and origin, and the properties of its material.
 layout(location = 4) in vec3 axisX;
 layout(location = 5) in vec3 axisY;
 layout(location = 6) in vec3 axisZ;

@@ -1,6 +1,6 @@
 #include "surface.glsl"
 
-void main() {  // neither light nor fog
+void main() {  // without light and fog
   float alpha = lit.a * tint.a * settings.y;
   result = vec4(lit.rgb * tint.rgb * alpha, alpha);
 }

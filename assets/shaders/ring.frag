@@ -2,9 +2,9 @@
 #include "light.glsl"
 #include "tower.glsl"
 
-flat in vec4 end;  // of its own angle, as a direction; then its inner and outer radius
+flat in vec4 end;  // direction of the piece's end; its inner and outer radius
 
-// How far outside the inlay, which has round corners and keeps away from every edge.
+// The distance from the inlay, which has round corners and keeps away from every edge.
 float FromInlay(vec2 at) {
   float radius = length(at), angle = lit.a;
   float first = at.y, last = dot(at, end.xy);
@@ -13,7 +13,7 @@ float FromInlay(vec2 at) {
   return length(max(outside, 0.0)) + min(max(outside.x, outside.y), 0.0) - 0.9;
 }
 
-// The inlay flashes where the ball lands.
+// How much the inlay flashes where the ball lands.
 float Struck() {
   vec3 way = abs(place - hit);
   return min(pressed * 2.5, 1.0) * Below(1.0, 8.0, length(way.xz)) * Below(1.0, 2.0, way.y);
@@ -26,14 +26,14 @@ void main() {
   float outside = FromInlay(local.xz), width = max(fwidth(outside), 0.001);
   if (abs(local.y) < 0.06) {
     float inside = Below(-width, width, outside);
-    vec3 paler = max(highlight.rgb * tint.rgb, mix(color, vec3(1.0), 0.2));  // rings of bonus levels have dark highlights
+    vec3 paler = max(highlight.rgb * tint.rgb, mix(color, vec3(1.0), 0.2));  // dark highlights: bonus levels
     vec3 inlay = settings.z > 0.5 ? color * 0.8 : paler;
     inlay = mix(inlay, vec3(1.0), 0.25 * settings.w + 0.45 * Struck());
     color = mix(color, inlay, inside) * (1.0 - (0.12 + 0.2 * fever) * Below(0.0, 0.16, abs(outside)) * (1.0 - inside));
   }
   if (fatal * settings.z > 0.0) color = mix(color, vec3(1.0), fatal * Below(5.0, 12.0, distance(place, hit)));
 
-  Ring above = Ring(shaded.a, highlight.a - ringThickness - place.y);  // the same for the whole piece
+  Ring above = Ring(shaded.a, highlight.a - ringThickness - place.y);  // equal for the whole piece
   float roof = above.row < 0.0 ? 0.0 : IsSolid(above, place.xz);
   float open = mix(0.5, 1.0, smoothstep(trunkRadius - 0.2, trunkRadius + 2.3, radius));
   open *= 1.0 - 0.15 * roof * Below(ringRadius - 6.0, ringRadius + 1.0, radius);
@@ -44,11 +44,11 @@ void main() {
     sunlit *= 1.0 - 0.72 * shadow;
     open *= 1.0 - 0.12 * shadow;
   }
-  // Under a roof the colour gets deeper, not greyer.
+  // Below another ring, colours get deeper, not greyer.
   vec3 root = sqrt(color), deeper = root * sqrt(sqrt(root)) * vec3(0.82, 0.85, 0.92);
   color *= mix(vec3(1.0), deeper, roof * Below(ringRadius - 6.0, ringRadius + 1.0, radius));
   vec3 sum = Light(color, n, open, sunlit);
-  // Near the fire, pale rings would lose all their edges.
+  // Near the fire, pale rings would lose their edges.
   float pale = max(min(sum.r, min(sum.g, sum.b)), 0.6);
   Show(sum * mix(1.0, (1.0 - 0.4 * exp((0.6 - pale) * 0.9)) / pale, fever), 0.0);
 }

@@ -1,3 +1,3 @@
-// Pieces of rings. Their kinds of like form share the mesh of the longest, and are bent to their own length here.
+// Pieces of rings. Pieces of similar form share the longest mesh, which is bent to the length of each here.
 #define BENDS
 #include "surface.vert"

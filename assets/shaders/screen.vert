@@ -1,4 +1,4 @@
-// One triangle over the whole screen, as far away as can be.
+// One triangle that covers the whole screen, at the greatest depth.
 out vec2 at;
 
 void main() {

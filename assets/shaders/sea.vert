@@ -1,10 +1,10 @@
-// The sea of the world's map. Round every coast lies a strip that sinks away from it, so that of two coasts the nearer
-// one is seen.
+// The sea of the world map. Around every coast there is a strip that slopes down, so that between two coasts the nearer
+// one is visible.
 #include "frame.glsl"
 #include "objects.glsl"
 #include "map.glsl"
 
-out vec3 at;  // its place on the map, and how far from the coast
+out vec3 at;  // the place on the map; z: distance from the coast
 
 void main() {
   float reach = Shallows();

@@ -1,11 +1,11 @@
-// The sky with its discs and clouds, drawn once for each theme. `front`: only the clouds before the foot of the tower.
+// Draws the sky with discs and clouds, once for each theme. `front`: only the clouds in front of the tower's foot.
 #include "below.glsl"
 in vec2 at;
 out vec4 result;
 
 uniform vec3 top, bottom;
 uniform float fever, front, range, clouds;
-uniform float turned;  // above 0: the colours lie side by side, and have moved on by this less 1
+uniform float turned;  // above 0: the colours lie side by side, shifted by this value less 1
 uniform vec2 screen;
 
 float Random(float x) { return fract(sin(x * 127.1 + 3.7) * 43758.5453); }
@@ -19,7 +19,7 @@ float Puffs(float x, float density, float row) {
     float radius = (0.42 + 0.38 * Random(i + row + 7.0)) / density, aside = x - middle;
     edge = max(edge, sqrt(max(radius * radius - aside * aside, 0.0)));
   }
-  float aside = (fract(x * density + 0.5) - 0.5) / density, small = 0.36 / density;  // fills what they leave open
+  float aside = (fract(x * density + 0.5) - 0.5) / density, small = 0.36 / density;  // fills the gaps
   return max(edge, sqrt(max(small * small - aside * aside, 0.0)));
 }
 
@@ -37,7 +37,7 @@ vec4 Behind(vec2 place, float shape, float pixel) {
     vec3 pale = mix(vec3(1.0), vec3(1.0, 0.93, 0.7), fever);
     color = mix(color, pale, (0.16 - 0.04 * float(i)) * Below(-pixel, pixel, outside));
   }
-  float rows = 0.0;  // of clouds at this place
+  float rows = 0.0;  // number of cloud rows at this place
   for (int i = 0; i < 3; ++i) {
     float row = float(i);
     float edge = (0.26 - 0.085 * row) * shape + Puffs(place.x + row * 0.37, 2.2 + 0.5 * row, row * 31.0) * 0.85;
@@ -66,7 +66,7 @@ void main() {
   float shape = screen.y / screen.x, pixel = 1.5 / screen.x;
   vec2 place = vec2(at.x, at.y * shape);
   result = front > 0.5 ? Front(place, shape, pixel) : Behind(place, shape, pixel);
-  // A little noise, so that the gradient shows no steps.
+  // Adds noise, so that the gradient has no visible steps.
   float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
   result.rgb += noise / 255.0 * max(result.a, 1.0 - front);
 }

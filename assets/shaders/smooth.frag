@@ -1,7 +1,7 @@
-// Edges of a picture that comes without smooth ones: blurs along each, and nowhere else.
+// Smooths a picture with hard edges: blurs only along the edges.
 #include "edge.glsl"
 out vec4 result;
-uniform sampler2D picture, pixels;  // the same, between its pixels and without
+uniform sampler2D picture, pixels;  // the same picture, with and without filtering
 
 void main() {
   vec2 pixel = 1.0 / vec2(textureSize(picture, 0)), at = gl_FragCoord.xy * pixel;

@@ -3,10 +3,10 @@
 layout(location = 0) in vec3 center;
 layout(location = 1) in float spritePicture;
 layout(location = 2) in vec4 spriteColor;
-layout(location = 3) in vec3 size;  // half its width as an arrow to the right and up, half its height
-layout(location = 4) in vec2 spriteKind;  // light instead of paint, stretched only in its middle
+layout(location = 3) in vec3 size;  // half the width as an arrow on the screen (right and up), and half the height
+layout(location = 4) in vec2 spriteKind;  // 1 for light instead of paint; 1 to stretch only the middle
 out vec3 at;
-flat out float ends;  // how much of its length each end takes
+flat out float ends;  // share of the length for each end
 out vec4 color;
 
 void main() {

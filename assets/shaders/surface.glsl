@@ -1,4 +1,4 @@
-// What surface.vert hands on, and how a surface ends on the screen.
+// The data from surface.vert, and the last step for each surface.
 #include "frame.glsl"
 #ifdef CALM  // a program for the time without fever, which spares its arithmetic
 #define fever 0.0
@@ -13,8 +13,8 @@ out vec4 result;
 
 uniform sampler2D sky;
 
-// From light to the screen. What lies deep melts into the sky behind it; the alpha of the sky counts the rows of clouds
-// there, and the more there are, the less deep they hide things.
+// Converts light to a colour on the screen. Deep objects blend into the sky behind them. The sky's alpha is the number
+// of cloud rows there: the more rows, the less the depth hides objects.
 void Show(vec3 light, float melted) {
   vec3 color = sqrt(light);
   color = mix(color, vec3(1.0), clamp((max(color.r, max(color.g, color.b)) - 1.0) * 0.35, 0.0, 0.6));

@@ -10,7 +10,7 @@ out vec4 tint;
 flat out vec4 lit, shaded, highlight, settings;
 flat out vec3 shade;
 
-// What a lit colour keeps in the shadow, which is coloured, never grey, also when the material says so.
+// The share of a lit colour that remains in shadow. Shadows are coloured, never grey, even if the material's are.
 vec3 Shade() {
   vec3 shade = clamp(secondColor.rgb * secondColor.rgb / max(firstColor.rgb * firstColor.rgb, vec3(0.002)), 0.0, 1.5);
   float colourful = max(shade.r, max(shade.g, shade.b)) - min(shade.r, min(shade.g, shade.b));
@@ -18,19 +18,19 @@ vec3 Shade() {
   return mix(shade, vec3(0.217, 0.206, 0.532), fever);
 }
 
-// Rings give way where the ball lands, with all that lies on them.
+// How far a ring gives way under the ball, with everything on it.
 float Pressed(vec3 at) {
   vec3 way = abs(at - hit) / pressReach;
   return pressed * Below(0.0, 1.0, length(way.xz)) * Below(1.0, 2.0, way.y);
 }
 
 #ifdef BENDS
-uniform vec4 arc;  // of the mesh; that of the piece is in the alpha of its first colour
+uniform vec4 arc;  // of the mesh; the angle of the piece is in the alpha of its first colour
 uniform float arcEnds;
 uniform vec3 arcPosition;
 flat out vec4 end;
 
-// How far a corner moves along its ring: only what lies between the ends becomes shorter.
+// How far a vertex moves along its ring. Only the part between the ends becomes shorter.
 float Turn() {
   float whole = arc.x * 0.5, own = firstColor.a * 0.5;
   if (whole == own) return 0.0;

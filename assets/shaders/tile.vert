@@ -1,4 +1,4 @@
-// A point as large as its tile, for each one with an edge; as a quarter of it, when all edges are there.
+// Draws a point over each tile with an edge, or over only a quarter if that contains all edges.
 uniform sampler2D picture, edges;
 
 void main() {

@@ -1,15 +1,15 @@
-// The shadows that rings throw on what is below them.
-// A row for each ring, once round the tower: 1 where it has a piece, 0 where light falls through. Green: the next place.
+// The shadows of rings on what is below them.
+// One row per ring, once round the tower: 1 where it is solid, 0 where light passes. Green: the next value of the row.
 uniform sampler2D solid;
 
 const float trunkRadius = 4.95, ringRadius = 13.4, ringThickness = 3.0;
 
 struct Ring {
-  float row;  // negative: there is none
-  float gap;  // from here up to it
+  float row;  // negative: no ring
+  float gap;  // distance up to the ring
 };
 
-// The lowest ring whose top is above this height. The rows go from the highest one down.
+// The lowest ring with its top above this height. Rows are sorted from the highest ring down.
 Ring LowestOver(float y) {
   vec4 rows = vec4(0.0), gaps = vec4(1000.0);
   for (int i = 0; i < 4; ++i) {
@@ -20,28 +20,28 @@ Ring LowestOver(float y) {
   return Ring(dot(rows, vec4(1.0)) - 1.0, min(min(gaps.x, gaps.y), min(gaps.z, gaps.w)));
 }
 
-// The highest one below it.
+// The highest ring below it.
 Ring HighestUnder(Ring over, float y) {
   vec4 gaps = vec4(1000.0);
   for (int i = 0; i < 4; ++i) gaps = min(gaps, mix(y - ringHeights[i], vec4(1000.0), step(vec4(y), ringHeights[i])));
   return Ring(over.row + 1.0, min(min(gaps.x, gaps.y), min(gaps.z, gaps.w)));
 }
 
-// The nearest one whose underside is above, and how far that is.
+// The nearest ring with its underside above this height, and the distance to it.
 Ring RingAbove(float y) {
   Ring above = LowestOver(y + ringThickness + 0.05);
   above.gap += 0.05;
   return above;
 }
 
-// The angle as the rows know it, see RingShadows::Finish: it needs no trigonometry.
+// Calculates the place in the row as in RingShadows::Finish, without trigonometry.
 float IsSolid(Ring ring, vec2 at) {
   float turn = 1.0 - at.x / (abs(at.x) + abs(at.y)), place = (at.y > 0.0 ? 4.0 - turn : turn) * 32.0 + 127.5;
   vec2 near = texture(solid, vec2(floor(place) + 0.5, ring.row + 0.5) / vec2(128.0, 16.0)).rg;
   return mix(near.x, near.y, fract(place));
 }
 
-// How much sun comes past the ring: follows the light up to it.
+// How much sun passes the ring. Follows the light up to it.
 float SunPast(Ring ring) {
   if (ring.row < 0.0) return 1.0;
   float way = ring.gap / light.y, soft = 0.25 + way * 0.05;
@@ -51,7 +51,7 @@ float SunPast(Ring ring) {
                    smoothstep(0.0, 0.4, ring.gap) * exp(-way * 0.012);
 }
 
-// The shadow straight under the ball, which players aim with; only on the first surface below it.
+// The shadow straight below the ball, which helps players to aim. Only on the first surface.
 float BallShadow(Ring above, float roof) {
   float gap = ball.y - ball.w - place.y;
   if (ball.w <= 0.0 || gap < -ball.w) return 0.0;

@@ -1,10 +1,10 @@
-// Small things on the map that shine: tokens, which their objects paint, and chests.
+// Small shiny objects on the map: chests, and tokens, which are coloured by their objects.
 #include "frame.glsl"
 #include "ground.glsl"
 #include "land.glsl"
 #include "sunny.glsl"
 #include "objects.glsl"
-out vec4 facing;  // the normal, and how it mirrors the sun
+out vec4 facing;  // the normal; w: how well it reflects the sun
 out float gloss;
 
 void main() {

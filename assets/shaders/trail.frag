@@ -3,7 +3,7 @@ in vec2 at;
 in vec4 color;
 out vec4 result;
 
-void main() {  // a bright core that fades out toward the end
+void main() {  // a bright core that fades toward the end
   float width = mix(1.0, 0.25, pow(max(at.y, 0.0), 0.8));
   float edge = Below(width * 0.55, width, abs(at.x)), core = Below(0.0, width * 0.6, abs(at.x));
   float alpha = edge * pow(max(1.0 - at.y, 0.0), 1.4) * smoothstep(0.0, 0.07, at.y) * color.a;

@@ -1,6 +1,6 @@
-// Rounded boxes, pictures and letters of the interface. Colours are premultiplied with their alpha.
+// Draws boxes, pictures and letters of the interface. Colours are premultiplied with their alpha.
 in vec2 at, part, inMask;
-flat in mediump vec4 topColor, bottomColor, rimColor;  // phones work faster with colours that are less exact than places
+flat in mediump vec4 topColor, bottomColor, rimColor;  // phones are faster with less exact colours
 flat in vec4 shape, light, textureArea, mask;
 flat in vec2 halfSize;
 flat in float alpha, pixel, maskPixel;
@@ -21,7 +21,7 @@ out mediump vec4 color;
 
 mediump vec4 premultiply(mediump vec4 c) { return vec4(c.rgb * c.a, c.a); }
 
-// The distance to the outline of the area, in units of the element; below 0 inside.
+// The distance to the area's outline, in units of the element; negative inside.
 float outlineAt(vec2 point) {
   vec2 d = abs(point) - halfSize + shape.x;
   return length(max(d, 0.0)) + min(max(d.x, d.y), 0.0) - shape.x;
@@ -47,7 +47,7 @@ mediump vec4 box() {
   return mix(c, premultiply(rimColor), edge) * inside;
 }
 
-// Of a shape that is shown clockwise from the top, up to a part of the whole turn.
+// 1 within the visible part of a shape, clockwise from the top; `share` is that part of a full turn.
 float swept(float share) {
   if (isPlain || share >= 1.0) return 1.0;
   float turn = fract(atan(at.x, at.y) / 6.2831853);
@@ -74,11 +74,11 @@ mediump vec4 blurred() {
   mediump vec3 c = texture(behind, gl_FragCoord.xy / view).rgb;
   float brightness = dot(c, vec3(1.0 / 3.0));
   c = mix(c, tint.rgb * (0.55 + 0.9 * brightness), tint.a);
-  c = mix(vec3(dot(c, vec3(1.0 / 3.0))), c, 1.12);  // two colours over each other are duller than each
+  c = mix(vec3(dot(c, vec3(1.0 / 3.0))), c, 1.12);  // blended colours look duller than each alone
   return vec4(c, 1.0) * covered(outlineAt(at));
 }
 
-// How far inside the letter, in units of the element.
+// How far the point lies inside the letter, in units of the element.
 float insideLetter(vec2 texel) {
   return (texture(glyphs, texel / vec2(textureSize(glyphs, 0))).r - 0.5019608) * 2.0 * shape.z;
 }

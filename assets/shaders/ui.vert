@@ -1,11 +1,11 @@
 #include "shape.glsl"
 
 out vec2 at;       // from the centre
-out vec2 part;     // of the area, from its upper left
+out vec2 part;  // 0 to 1, from the upper left
 out vec2 inMask;   // in canvas units
 flat out vec4 topColor, bottomColor, rimColor, shape, light, textureArea, mask;
 flat out vec2 halfSize;
-flat out float alpha, pixel, maskPixel;  // a pixel of the screen in units of the element and of the canvas
+flat out float alpha, pixel, maskPixel;  // pixel sizes: of the screen, in units of the element and of the canvas
 flat out uint kind;
 
 void main() {

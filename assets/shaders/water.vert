@@ -1,13 +1,13 @@
-// The sea: a wide net, whose corners know the waves.
+// The sea: a wide grid, with waves at its vertices.
 #include "frame.glsl"
 #include "vignette.glsl"
 #include "ground.glsl"
 #include "objects.glsl"
 
-out vec2 under;  // where it lies on the picture of the ground
+out vec2 under;  // the place in the ground's picture
 out float wave;
-out vec2 glint;  // whole numbers lie between its short lines of light
-out float corner;  // how much darker it is there
+out vec2 glint;  // short lines of light appear between whole numbers
+out float corner;  // how much the corners are darkened
 flat out vec3 deep;
 
 void main() {

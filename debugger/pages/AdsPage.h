@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// Adverts: whether there are any, and how they behave for this tester.
+// Adverts: which are loaded, and how they behave for this tester.
 class AdsPage : public CustomDebugger {
  public:
   std::string GetTitle() const override { return "Adverts"; }

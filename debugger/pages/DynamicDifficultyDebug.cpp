@@ -26,7 +26,7 @@ std::optional<int> ForcedAssist() {
   return Preferences::GetInt(ForceAssistKey);
 }
 
-// ---- what is shown ----
+// ---- texts ----
 
 std::string Difficulty(int tier) {
   static const std::map<int, std::string> names = {{1, "+1 Easy"},    {2, "+2 Easier"}, {3, "+3 Easiest"},
@@ -85,7 +85,7 @@ std::string Results() {
   return text.empty() ? "none yet" : text;
 }
 
-// ---- what is changed ----
+// ---- changes ----
 
 void ForceOption(Screen& screen, const std::string& label, std::optional<int> tier) {
   const auto choose = [tier](bool chosen) {
@@ -96,7 +96,7 @@ void ForceOption(Screen& screen, const std::string& label, std::optional<int> ti
   screen.RadioButton(label, choose).SetValueWithoutCallingCallback(tier == ForcedAssist());
 }
 
-// A setting without a field is a heading.
+// Without a field, this is a heading.
 struct Setting {
   const char *field, *label;
 };

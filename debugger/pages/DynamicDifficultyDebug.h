@@ -3,10 +3,10 @@
 
 namespace debugger {
 
-// How the dynamic difficulty sees the player, what it did to the last level, and how it is tuned.
+// The player's dynamic difficulty, its effect on the last level, and its tuning.
 class DynamicDifficultyDebug : public CustomDebugger {
  public:
-  static void Hook();  // once, at the start of the game: the difficulty that a tester has chosen counts from then on
+  static void Hook();  // call it once, at the start of the game; applies the difficulty that a tester has chosen
 
   bool ReSetupScreenOnShown() const override { return true; }
   std::string GetTitle() const override { return "Dynamic Difficulty"; }

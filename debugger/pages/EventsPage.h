@@ -7,7 +7,7 @@
 
 namespace debugger {
 
-// The analytics events since the start of the game, to be copied, and what became of them.
+// The analytics events since the start of the game, and whether they were sent. The tester can copy them.
 class EventsPage : public CustomDebugger {
  public:
   EventsPage();
@@ -20,12 +20,12 @@ class EventsPage : public CustomDebugger {
  private:
   struct Recorded {
     std::string name, line;
-    std::string state = "waits";  // then "sent", or the error of the latest try
+    std::string state = "waits";  // later "sent", or the error of the latest attempt
   };
   void Mark(const std::vector<std::string>& lines, const std::string& error);
-  std::string Export() const;  // the events of the chosen names
+  std::string Export() const;  // only events with the chosen names
 
-  std::deque<Recorded> recorded_;  // the latest ones
+  std::deque<Recorded> recorded_;  // the latest events
   std::set<std::string> chosen_;
   base::Subscription listening_, sending_;
 };

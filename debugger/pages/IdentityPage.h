@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// Who this device and its player are. The phone's Google Sign-In is simulated: a tester chooses who answers.
+// Shows the ids of this device and its player. Google Sign-In is simulated: the tester chooses the account.
 class IdentityPage : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }

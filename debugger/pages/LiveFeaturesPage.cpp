@@ -111,7 +111,7 @@ static base::SharedTask<> AskForGifts(std::shared_ptr<std::string> answer) {
   const auto service = Services::TryGet<server::IGiftsService>();
   if (!service) co_return;
   *answer = "asking";
-  const auto pending = co_await service->GetPendingGiftsAsync();  // goes on on the main thread
+  const auto pending = co_await service->GetPendingGiftsAsync();  // continues on the main thread
   *answer = pending.IsFailure() ? pending.GetError().Message() : pending.Value().empty() ? "none" : "";
   for (const server::Gift& gift : pending.Value()) {
     *answer += (answer->empty() ? "" : "\n") + gift.Message + " " + Amounts(gift.Items);

@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// The partner of our advert network who tells what is going on around the phone.
+// The partner of our advert network that reports the phone's surroundings.
 class LyrAmbitDebuggerScreen : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }

@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// Our advert network: its state, its test modes, and how the simulated one behaves.
+// Our advert network: its state, its test modes, and the behaviour of the simulated network.
 class LyrSdkDebuggerScreen : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }

@@ -11,7 +11,7 @@
 
 namespace debugger {
 
-// Null where no level is open.
+// Null if no level is open.
 static Ref<MissionsManager> Missions() {
   const Ref<MissionsManager> missions = CheatsManager::Ball() ? MissionsManager::Instance() : nullptr;
   if (missions && missions->missionsDatas) return missions;

@@ -3,8 +3,7 @@
 
 namespace debugger {
 
-// Missions, and bonus and boss levels: any of them, whatever the player has reached. They begin in place of the level
-// that is open.
+// Starts any mission, bonus level or boss level, independent of the player's progress. Replaces the open level.
 class MissionsPage : public CustomDebugger {
  public:
   std::string GetTitle() const override { return "Missions"; }

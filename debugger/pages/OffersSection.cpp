@@ -28,7 +28,7 @@ static std::string Describe(const server::IEndlessOffer& offer) {
                       offer.Product().SlotId, offer.IsConfirmedByServer() ? "" : ", not confirmed");
 }
 
-// The offers of one kind, each with what can be done with it.
+// Adds all offers of one kind, each with its actions.
 template <class Module>
 static void AddKind(Screen& screen, const std::string& title) {
   const auto service = Module::TryGetApi();

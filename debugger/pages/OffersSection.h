@@ -3,7 +3,7 @@
 namespace debugger {
 class Screen;
 
-// The part of the live features' page with the player's offers.
+// Adds the player's offers to the page of the live features.
 void AddOffers(Screen& screen);
 
 }  // namespace debugger

@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// This build, this device, and who may see the debug screen on it.
+// This build, this device, and the access to the debug screen.
 class OptionsPage : public CustomDebugger {
  public:
   std::string GetTitle() const override { return "Options"; }

@@ -4,7 +4,7 @@
 
 namespace debugger {
 
-// How the preparation of a live feature ended for the player who is signed in.
+// The result of preparing a live feature for the signed-in player.
 template <class Module>
 std::string Prepared() {
   const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();

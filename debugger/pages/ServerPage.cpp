@@ -70,13 +70,13 @@ static Color ColorOf(const server::CallRecord& call) {
   return call.ElapsedTime() > slow ? Hue::Mango.lip : Hue::Leaf.lip;
 }
 
-// A call that failed has a second line, which says why.
+// A failed call has a second line with the reason.
 struct CallLine {
   std::string text;
   Color color;
 };
 static std::vector<CallLine> LinesOf(const std::vector<server::CallRecord>& calls) {
-  constexpr std::size_t mostBytes = 135;  // more do not fit
+  constexpr std::size_t mostBytes = 135;  // longer texts do not fit
   std::vector<CallLine> lines;
   for (const server::CallRecord& call : calls) {
     const Color color = ColorOf(call);
@@ -92,7 +92,7 @@ static void AddCalls(Screen& screen) {
   screen.Separator(24);
   const auto lines = std::make_shared<std::vector<CallLine>>();
   const auto rows = std::make_shared<std::vector<Ref<DebugTextPair>>>();
-  screen.Label("Latest calls", [profiler, lines, rows] {  // read before the rows
+  screen.Label("Latest calls", [profiler, lines, rows] {  // is read before the rows
     *lines = LinesOf(profiler->Latest());
     for (std::size_t row = 0; row < rows->size(); ++row) (*rows)[row]->Object().SetActive(row < lines->size());
     return "ID  Method  State  Time  In/Out";
@@ -104,7 +104,7 @@ static void AddCalls(Screen& screen) {
   }
 }
 
-// The latest session that the server has rejected, and the latest call that was repeated for that reason.
+// Shows the latest session that the server has rejected, and the latest call that was repeated for that reason.
 static void AddRecovery(Screen& screen) {
   const auto diagnostics = sdk::MorvikTevlaServices::TryGet<server::SessionRecoveryDiagnostics>();
   if (!diagnostics) return;
@@ -117,7 +117,7 @@ static void AddRecovery(Screen& screen) {
   if (!latest.ReplayFailure.empty()) screen.Label(latest.ReplayFailure);
 }
 
-// How the player is shown online, once the settings switch that on.
+// Shows the player's online status, if the settings enable it.
 static void AddPresence(Screen& screen) {
   const auto presence = sdk::MorvikTevlaServices::TryGet<server::IPresenceDebugService>();
   if (!presence || !presence->AutoPresenceEnabled()) return;

@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// Which game server this device talks to, and who is signed in.
+// The game server that this device uses, and the player who is signed in.
 class ServerPage : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }

@@ -8,7 +8,7 @@
 namespace debugger {
 
 static base::SharedTask<> ShowAfter(Ref<Screen> screen, base::AnySharedTask syncing) {
-  co_await base::Settled(syncing);  // goes on on the main thread
+  co_await base::Settled(syncing);  // continues on the main thread
   if (!screen) co_return;
   ScrollArea& area = *screen->Get<ScrollArea>();
   const float offset = area.Offset();

@@ -7,7 +7,7 @@
 namespace debugger {
 class Screen;
 
-// A button on the page of the live features that asks the server, and then shows what has come.
+// Adds a button to the page of the live features. It calls `sync`, then shows the page with the new data.
 void AddSyncButton(Screen& screen, const std::string& label, std::function<base::AnySharedTask()> sync);
 
 }  // namespace debugger

@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// The clock that the player cannot move: testers can, to see what comes later. And what they add to the device's clock.
+// The game's protected clock, which testers can move to see later events, and the tester's offset of the device clock.
 class TimePage : public CustomDebugger {
  public:
   std::string GetTitle() const override { return "Time"; }

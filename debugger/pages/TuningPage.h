@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// Every number that tunes the game: a list of the records, and the fields of one.
+// All values of the game's tuning: a list of the records, and the fields of the chosen record.
 class TuningPage : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }
@@ -16,8 +16,8 @@ class TuningPage : public CustomDebugger {
   void AddRecord(Screen& screen);
   void Show(Screen& screen, const std::string& record);
 
-  std::string record_;  // empty: the list
-  std::string search_;  // a part of the names in the list
+  std::string record_;  // empty while the list is shown
+  std::string search_;  // filters the list by name
 };
 
 }  // namespace debugger

@@ -38,7 +38,7 @@ namespace {
 Text Stored(const char* key) {
   return [key] { return Format("{}", Preferences::GetInt(key)); };
 }
-// At once. Numbers below 0 make no sense.
+// Refuses numbers below 0.
 bool Store(const char* key, int number) {
   if (number < 0) return false;
   Preferences::Set(key, number);

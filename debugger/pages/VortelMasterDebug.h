@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// What the player has: coins, levels, scores, balls, and everything of the second mode.
+// The player's coins, levels, scores and balls, and everything of the second mode.
 class VortelMasterDebug : public CustomDebugger {
  public:
   std::string GetTitle() const override { return "VortelMasterDebug"; }

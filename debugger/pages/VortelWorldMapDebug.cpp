@@ -17,7 +17,7 @@
 namespace debugger {
 
 namespace {
-// None, with a warning, where nobody sees it.
+// Logs a warning and returns null if the map is not visible.
 Ref<WorldMapController> MapAtHome() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   const Ref<WorldMapController> map =
@@ -34,7 +34,7 @@ void FillCountry() {
   map->SetMainViewProgress(100);
 }
 
-// One fills what is missing in the country, and passes its gifts on the way.
+// One such level fills the rest of the country, and passes its gifts on the way.
 VortelWorldMapConfig WithLargeLevels() {
   VortelWorldMapConfig config = Config<VortelWorldMapConfig>();
   config.worldMapFillPoint0 = config.worldMapFillPoint1 = config.worldMapFillPoint2 = 0;
@@ -47,7 +47,7 @@ void CompleteContinent() {
   if (!continents) return LogWarning("There are no continents in the loaded scenes.");
   if (!MapAtHome()) return;
   continents->forceUnlockContinent = true;
-  static Playback unforced;  // of the last press: several continents may be wanted soon after each other
+  static Playback unforced;  // for the latest press: a tester may complete several continents in a row
   unforced.Stop();
   unforced = CallAfter(continents, RealSeconds(12.5), [continents] { continents->forceUnlockContinent = false; });
   const ConfigOverride aLevelIsEnough(WithLargeLevels());
@@ -56,7 +56,7 @@ void CompleteContinent() {
 
 using World = WorldV3SimulationController;
 
-// A button for the world, once there is one.
+// Adds a button that changes the world, if there is one.
 void AddButton(Screen& screen, const std::string& label, void (World::*change)()) {
   screen.Button(label, [change] {
     const Ref<World> world = World::Instance();

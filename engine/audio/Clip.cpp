@@ -13,11 +13,11 @@
 
 namespace engine {
 namespace {
-constexpr float longest = 10;  // seconds that are kept decoded
+constexpr float longest = 10;  // seconds; longer clips are not kept decoded
 }
 
 Clip& Clip::Named(const std::string& name) {
-  static auto& all = *new std::map<std::string, std::unique_ptr<Clip>>;  // sounds may play until the very end
+  static auto& all = *new std::map<std::string, std::unique_ptr<Clip>>;  // never destroyed: threads may still play
   std::unique_ptr<Clip>& clip = all[name];
   if (!clip) {
     clip.reset(new Clip(name));

@@ -11,18 +11,18 @@ namespace engine {
 
 using SoundFrame = std::array<std::int16_t, 2>;  // left and right
 
-// A sound file. It is read in the background when it is first asked for, and then stays. Long ones such as music are
-// decoded while they play.
+// A sound file. The first call of Named starts to read it in the background; then it stays loaded. Long clips such as
+// music are decoded while they play.
 class Clip {
  public:
-  static Clip& Named(const std::string& name);  // never waits; main thread only
+  static Clip& Named(const std::string& name);  // never blocks; main thread only
 
   bool IsLoading() const { return state_ == State::Loading; }
-  int Rate() const { return rate_; }          // frames a second
-  float Seconds() const { return seconds_; }  // its length; 0 until it is loaded
+  int Rate() const { return rate_; }          // frames per second
+  float Seconds() const { return seconds_; }  // the length; 0 until the clip is loaded
 
-  // For the mixer, once it is loaded. `place` counts the frames that were read. Only one sound at a time can read a
-  // long clip: who begins it last. Gives fewer frames than asked for at the end.
+  // For the mixer, once the clip is loaded. Reads up to `count` frames from `place` on and advances `place`; fewer only
+  // at the end. A long clip has one reader at a time, the last that began at 0; others get -1.
   int Read(SoundFrame* frames, int count, std::size_t& place, const void* reader);
 
  private:
@@ -35,8 +35,8 @@ class Clip {
   std::atomic<State> state_ = State::Loading;
   int rate_ = 0;
   std::atomic<float> seconds_ = 0;
-  std::vector<SoundFrame> frames_;  // of a short one
-  std::string file_;                // of a long one
+  std::vector<SoundFrame> frames_;  // only of a short clip
+  std::string file_;                // only of a long clip
   stb_vorbis* decoder_ = nullptr;
   const void* reader_ = nullptr;
 };

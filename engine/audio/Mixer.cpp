@@ -9,20 +9,20 @@
 
 namespace engine {
 
-// The main thread takes a free voice, sets it up and makes it play; from then on only the device's thread frees it.
+// The main thread takes a free voice, sets it up and starts it. After that only the device's thread frees it.
 struct Voice {
   enum class State { Free, Playing, Stopping };
   std::atomic<State> state = State::Free;
   std::atomic<float> pitch, volume;
   std::atomic<bool> loop;
-  unsigned number = 0;  // tells its sounds apart; main thread
-  unsigned start = 0;   // see `mixed`; main thread
+  unsigned number = 0;  // identifies its present sound; main thread
+  unsigned start = 0;   // value of `mixed` at the beginning; main thread
 
   Clip* clip = nullptr;
-  std::size_t read = 0;               // frames of the clip
-  std::array<SoundFrame, 256> block;  // the latest of them
+  std::size_t read = 0;               // frames of the clip read so far
+  std::array<SoundFrame, 256> block;  // the frames that were read last
   int inBlock = 0, blockSize = 0;
-  std::array<float, 2> from, to;  // the sound is between these two frames
+  std::array<float, 2> from, to;  // the two frames around the present position
   double between = 0;
   float loudness = 0;
   bool begun = false;
@@ -36,7 +36,7 @@ struct Voice {
 namespace {
 std::array<Voice, 64> voices;
 std::atomic<float> masterVolume = 1;
-std::atomic<unsigned> mixed = 0;  // frames so far
+std::atomic<unsigned> mixed = 0;  // frames mixed since the start
 }  // namespace
 
 void Voice::Begin(Clip& what, const Mixer::Options& options) {
@@ -74,7 +74,7 @@ bool Voice::Next() {
   return true;
 }
 
-// False when the sound has ended.
+// Returns false when the sound has ended.
 bool Voice::Mix(float* samples, int count, float master) {
   const bool stops = state == State::Stopping;
   if (stops && !begun) return false;
@@ -88,7 +88,7 @@ bool Voice::Mix(float* samples, int count, float master) {
     if (!Next() || !Next()) return false;
   }
   const double step = std::max(pitch.load(), 0.0f) * static_cast<float>(clip->Rate()) / SoundDevice::Rate;
-  const float fade = loop ? 0.4f : stops ? 0.08f : 0.01f;  // a jump would be heard
+  const float fade = loop ? 0.4f : stops ? 0.08f : 0.01f;  // seconds; a sudden change would click
   const float change = 1 / (fade * SoundDevice::Rate);
   for (int i = 0; i < count; ++i) {
     loudness += std::clamp(target - loudness, -change, change);
@@ -102,7 +102,7 @@ bool Voice::Mix(float* samples, int count, float master) {
   return !stops || loudness > 0;
 }
 
-// The same sound twice at the same moment would only be louder, and many copies of it are a noise.
+// Finds a sound of the clip that has just begun, to replace a second one. Stops the oldest of many copies.
 static Voice* FindCopy(const Clip& clip) {
   constexpr int mostCopies = 4;
   constexpr auto now = static_cast<unsigned>(0.03f * SoundDevice::Rate);
@@ -128,7 +128,7 @@ PlayingSound Mixer::Play(const std::string& name, const Options& options) {
   } else {
     const auto free =
         std::ranges::find(voices, Voice::State::Free, [](const Voice& voice) { return voice.state.load(); });
-    if (free == voices.end()) return sound;  // nobody would hear one more
+    if (free == voices.end()) return sound;  // another sound would not be heard
     free->Begin(clip, options);
     sound.voice_ = &*free;
   }
@@ -145,7 +145,7 @@ static void MixAll(float* samples, int count, bool music, float volume) {
   }
 }
 
-// Music makes room for whatever is loud, and comes back after it.
+// The volume of music: lower while other sounds are loud, then slowly back.
 static float RoomForMusic(const float* samples, int count) {
   constexpr float quiet = 0.25f, least = 0.4f, fall = 0.4f;  // a second
   static float loudest = 0;
@@ -154,7 +154,7 @@ static float RoomForMusic(const float* samples, int count) {
   return std::clamp(1 - 2 * (loudest - quiet), least, 1.0f);
 }
 
-// Too many sounds together are turned down for a moment, and stay clean.
+// Lowers the volume for a moment when many sounds together would distort.
 static void Limit(float* samples, int count) {
   constexpr float highest = 0.89f, rise = 1.00004f;
   static float gain = 1;

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// A sound that was started. Copies control the same one; all is harmless when it has ended.
+// Controls a sound that was started. Copies control the same sound. All calls are harmless after its end.
 class PlayingSound {
  public:
   bool IsPlaying() const;
@@ -14,19 +14,19 @@ class PlayingSound {
 
  private:
   friend class Mixer;
-  struct Voice* Own() const;  // null when it has ended
+  struct Voice* Own() const;  // null after the sound's end
   struct Voice* voice_ = nullptr;
   unsigned number_ = 0;
 };
 
-// Adds up all sounds that play, for the loudspeaker. The game starts and stops them on the main thread, the device asks
-// for samples on its own; neither waits for the other. The same clip twice at the same moment is heard once.
+// Mixes all playing sounds for the loudspeaker. The main thread starts and stops sounds, the device's thread fetches
+// samples; neither blocks the other. The same clip started twice at the same moment plays once.
 class Mixer {
  public:
   struct Options {
     float pitch = 1;
     float volume = 1;
-    bool loop = false;  // as music: it fades in and out, and makes room for what is loud
+    bool loop = false;  // for music: it fades in and out, and becomes quieter while other sounds are loud
   };
   static PlayingSound Play(const std::string& clip, const Options& options);
   static void SetVolume(float volume);

@@ -15,7 +15,7 @@ void Sound::SetClip(const std::string& name) {
 
 float Sound::Seconds() const { return clip_.empty() ? 0 : Clip::Named(clip_).Seconds(); }
 
-// Neighbours differ clearly, and no random numbers are used up.
+// Successive values differ clearly, and no random numbers are used.
 float Sound::Spread() {
   static constexpr std::array steps = {0.0f, 0.8f, -0.6f, 0.3f, -1.0f, 1.0f, -0.3f};
   return 1 + pitchSpread_ * steps[plays_++ % steps.size()];

@@ -43,7 +43,7 @@ bool Fingers::Apply(const Reported& report) {
   const auto isIt = [&](const Known& finger) { return finger.isHeld && finger.number == report.number; };
   auto finger = std::ranges::find_if(fingers_, isIt);
   if (finger == fingers_.end() && isPress) finger = std::ranges::find(fingers_, false, &Known::isHeld);
-  if (finger == fingers_.end()) return true;  // one too many, or it is up already
+  if (finger == fingers_.end()) return true;  // too many fingers, or it is up already
   if (report.touch != Touch::Move && changed_) return false;
 
   finger->latest = report.pixel;
@@ -58,7 +58,7 @@ bool Fingers::Apply(const Reported& report) {
   return true;
 }
 
-// Where fingers lie that only hold the phone.
+// Fingers that only hold the phone lie there.
 static bool IsAtSide(base::Vec2 pixel) {
   const float width = Device::ScreenSize().x;
   return std::min(pixel.x, width - pixel.x) < 0.03f * width;

@@ -7,40 +7,39 @@
 
 namespace engine {
 
-// The fingers on the screen, and the mouse, as the game sees them during a whole frame. Positions in pixels from the
-// lower left.
+// The state of all fingers on the screen, and of the mouse. It stays the same during a whole frame. Positions are in
+// pixels from the lower left.
 //
-// One of them plays: the first one that comes down. The next one takes its place while the first rests on the
-// interface, or lies at the side of the screen and has hardly moved: that finger only holds the phone. When the playing
-// finger goes up, another one that is still down beside the interface takes over as soon as it moves. It counts as
-// pressed then, where it rested, and as long as it has hardly moved it makes room for a new one. Any other finger can
-// only tap the interface.
+// One finger plays: the first that comes down. The next replaces it while the first rests on the interface, or lies at
+// the side of the screen and has hardly moved, since it only holds the phone. When the playing finger goes up, another
+// that is still down outside the interface takes over as soon as it moves. It counts as pressed then, where it rested,
+// and a new finger can replace it until it has moved. All other fingers can only tap the interface.
 //
-// A phone takes three or more fingers away for gestures of its own, such as a screenshot. SDL reports that as releases:
+// A phone takes over three or more fingers for its own gestures, such as a screenshot. SDL reports them as released, so
 // three fingers that go up together count as cancelled.
 class Fingers {
  public:
   enum class Touch { Press, Move, Release, Cancel };
   struct Finger {
     std::int64_t number = 0;
-    base::Vec2 position;  // where it was last, when it is up
+    base::Vec2 position;  // the last one, if the finger is up
     bool isHeld = false, wasPressed = false, wasReleased = false;
     bool wasCancelled = false;  // released by the device, not by the player
-    bool isOnUi = false;        // it came down there
+    bool isOnUi = false;        // it came down on the interface
   };
 
   Fingers() = default;
   Fingers(const Fingers&) = delete;
   Fingers& operator=(const Fingers&) = delete;
 
-  // Counts from the next frame on, or from a later one: each press and each release has its own frame, so that none is
-  // lost, and is seen where it happened, also when the finger has moved on.
+  // Takes effect in the next frame or later. Each press and each release gets its own frame, so that none is lost, and
+  // keeps the position where it happened, even if the finger has moved on since.
   void Report(Touch touch, base::Vec2 pixel, std::int64_t number);
   void BeginFrame();
 
   const Finger& Playing() const { return *playing_; }
-  bool TookOver() const { return tookOver_; }  // that one, in this frame
-  const Finger* OnUi() const;  // the last one that came down there, until the frame in which it goes up; else none
+  bool TookOver() const { return tookOver_; }  // in this frame, from another finger
+  const Finger* OnUi() const;  // the last that came down on the interface, up to the frame of its release; else null
 
  private:
   struct Reported {
@@ -49,22 +48,22 @@ class Fingers {
     std::int64_t number;
   };
   struct Known : Finger {
-    base::Vec2 latest;  // ahead of its position in a frame in which it came down and moved on
+    base::Vec2 latest;  // newer than `position` in a frame in which the finger came down and moved on
     base::Vec2 rested;  // where it came down, or where it was when the playing finger went up
-    float Way() const;  // from there, in widths of the screen
+    float Way() const;  // distance from `rested`, in widths of the screen
   };
-  bool Apply(const Reported& report);  // false: it has to wait for the next frame
+  bool Apply(const Reported& report);  // returns false if the report must wait for the next frame
   void ComeDown(Known& finger);
   void LetAnotherTakeOver();
 
   std::vector<Reported> reports_;
-  std::array<Known, 5> fingers_;  // more of them do nothing
+  std::array<Known, 5> fingers_;  // further fingers are ignored
   Known* playing_ = &fingers_[0];
   Known* tapping_ = &fingers_[0];  // the last one that came down on the interface
-  Known* changed_ = nullptr;       // came down, took over or went up in this frame
+  Known* changed_ = nullptr;       // the finger that came down, took over or went up in this frame
   bool tookOver_ = false;
-  bool hasLeft_ = false;    // the one that played, and nobody has taken its place
-  bool makesRoom_ = false;  // the playing finger took over, or lies at the side, and may still only rest
+  bool hasLeft_ = false;    // the playing finger went up, and no other has taken over
+  bool makesRoom_ = false;  // `playing_` took over or lies at the side, and has hardly moved
 };
 
 }  // namespace engine

@@ -6,32 +6,32 @@
 
 namespace engine {
 
-// Where touches enter the game: from the window's events, or from a driven run. Pointer shows them to the game.
+// Receives touches and keys from the window or from a driven run. Game code reads touches from Pointer.
 class Input {
  public:
   using Touch = Fingers::Touch;
-  // From the lower left; counts from the next frame on. Fingers differ by their numbers.
+  // `pixel` is from the lower left. Takes effect in the next frame. `finger` tells the fingers apart.
   static void Report(Touch touch, base::Vec2 pixel, std::int64_t finger = 0);
   static void ReportPinch(base::Vec2 center, base::Vec2 moved, float spread);  // see Pointer::Pinch
-  static bool IsPinchAwaited();  // whether anybody looks for one; else two fingers are two touches
+  static bool IsPinchAwaited();  // true if code in the game asks for pinches; otherwise two fingers are two touches
 
   static const Fingers::Finger* OnUi();  // see Fingers
 
   static void ReportBackKey();
   static bool WasBackPressed();  // in this frame
-  // The same, and nobody else hears of it, nor of a second press right after it: the player means the same by both.
+  // The same, but hides this press, and a second one right after it, from all other callers.
   static bool TakeBackPress();
 
-  // What was written on a keyboard: "\b" takes the last letter back, "\n" ends the text. Counts from the next frame on.
+  // Text from a keyboard: "\b" deletes the last letter, "\n" ends the text. Takes effect in the next frame.
   static void ReportText(const std::string& letters);
-  static const std::string& Typed();  // in this frame
+  static const std::string& Typed();  // the text of this frame
 
-  // Letters on a keyboard while nothing is written, always small ones.
+  // Letter keys pressed while no text is being entered. Always lower case.
   static void ReportKey(char letter);
   static bool WasKeyPressed(char letter);  // in this frame
 
-  // How fast the device is turned, about its x and y axes, in radians a second: from its gyroscope, when it has one.
-  // The arrow keys say as much from -1 to 1.
+  // How fast the device rotates about its x and y axes, in radians per second. Null without a gyroscope. Axes are the
+  // arrow keys instead, from -1 to 1.
   static void ReportRotationRate(base::Vec2 rate);
   static std::optional<base::Vec2> RotationRate();
   static void ReportAxes(base::Vec2 axes);

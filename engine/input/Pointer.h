@@ -3,23 +3,23 @@
 
 namespace engine {
 
-// The finger that plays, or the mouse: see Fingers. The same during a whole frame; positions in pixels from the lower
-// left.
+// The playing finger, or the mouse; see Fingers. The state stays the same during a whole frame. Positions are in pixels
+// from the lower left.
 class Pointer {
  public:
-  static base::Vec2 Position();  // where it was last, when it is up
+  static base::Vec2 Position();  // the last one, if the finger is up
   static bool WasPressed();      // in this frame
-  static bool TookOver();        // the same, by a finger that was down already: it wants no tap
+  static bool TookOver();        // WasPressed, but by a finger that was already down: not a tap
   static bool IsHeld();
   static bool WasReleased();   // in this frame
   static bool WasCancelled();  // released in this frame by the device, not by the player
-  static bool IsOverUi();      // over something on a canvas that takes touches
+  static bool IsOverUi();      // over an element of a canvas that takes touches
 
-  // What two fingers, or the wheel of a mouse, have done in this frame. They end all touches.
+  // What two fingers, or the mouse wheel, did in this frame. A pinch cancels all touches.
   struct Pinch {
     base::Vec2 center;
     base::Vec2 moved;
-    float spread = 1;  // so many times further apart
+    float spread = 1;  // factor of the fingers' distance
   };
   static Pinch Pinched();
 };

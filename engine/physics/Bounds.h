@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// A box along the world's axes. It begins empty.
+// A box along the world's axes. Empty until the first Add.
 struct Bounds {
   static constexpr float Far = std::numeric_limits<float>::max();
   base::Vec3 low = {Far, Far, Far};

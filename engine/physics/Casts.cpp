@@ -6,7 +6,7 @@
 namespace engine {
 using base::Vec3;
 
-// Only the target, when there is one.
+// Tests only `target` if it is not null.
 static Hit Cast(Vec3 from, float radius, Vec3 direction, float distance, Layer layer, const Collider* target) {
   static std::vector<Facet>& facets = *new std::vector<Facet>;  // keeps its memory
   const Capsule ball{from, from, radius};

@@ -11,7 +11,7 @@ using base::Ref;
 using base::Vec3;
 
 namespace {
-constexpr float goneAfter = 0.02f;  // units between two that have touched
+constexpr float goneAfter = 0.02f;  // a contact ends at this distance, in units
 
 struct Pair {
   Ref<RoundCollider> mine;
@@ -19,7 +19,7 @@ struct Pair {
   bool trigger = false;
   Vec3 point;
   Vec3 normal;
-  float rank = 0;  // of those that begin in one step, the lowest is told first
+  float rank = 0;  // contacts that begin in one step are reported from the lowest rank up
   int number = 0;
   bool told = false;
   bool over = false;
@@ -31,7 +31,7 @@ struct State {
     ended.reserve(100);
     facets.reserve(1000);
   }
-  std::vector<Pair> pairs;  // those that nobody has been told about yet come last
+  std::vector<Pair> pairs;  // contacts not yet reported come last
   std::vector<Pair> ended;
   std::vector<Facet> facets;
 };
@@ -62,7 +62,7 @@ void TellObjects(Collider& collider, Call call) {
   if (moved && !(moved == own)) call(*moved);
 }
 
-// What was touched hears it before the body that came.
+// Tells the touched object first, then the body's.
 void TellContact(const Pair& pair, void (*tell)(GameObject&, const Contact&)) {
   const auto tellSide = [&](Ref<Collider> side, Ref<Collider> other, Vec3 normal) {
     if (!side) return;

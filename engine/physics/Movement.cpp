@@ -39,7 +39,7 @@ Movement::Movement(const Matrix& from, const Matrix& to) : from_(from) {
   degrees_ = useX ? YawBetween(from.x, to.x) : YawBetween(from.z, to.z);
   if (std::abs(degrees_) < 0.1f) {
     degrees_ = 0;
-  } else {  // the only point that such a turn leaves where it is
+  } else {  // the only point that this rotation does not move
     const Vec3 rest = Flat(to.origin - Rotation::Yaw(degrees_) * from.origin);
     center_ = (rest + Vec3{rest.z, 0, -rest.x} * (1 / std::tan(degrees_ * degree / 2))) * 0.5f;
   }

@@ -2,34 +2,34 @@
 #include "base/Maths.h"
 #include "engine/scene/Transform.h"
 
-// The ways on which code moves things between two steps. The tower is round, so most of them are arcs.
+// The paths on which code has moved objects between two steps. The tower is round, so most paths are arcs.
 namespace engine {
 
-// Of a body: round the world's Y axis.
+// The path of a body: round the world's Y axis.
 class Arc {
  public:
   Arc(base::Vec3 from, base::Vec3 to);
   float Length() const;
-  base::Vec3 Next(base::Vec3 place, float share) const;  // from any place, by a share of the way
+  base::Vec3 Next(base::Vec3 place, float share) const;  // moves `place` by this share of the path
 
  private:
   float radius_;
   float outward_;
   float degrees_ = 0;
-  base::Vec3 across_;  // when it leads through the axis
+  base::Vec3 across_;  // if the path leads through the axis
 };
 
-// Of a collider: a turn about some upright axis, and what else there is.
+// The path of a collider: a rotation about an upright axis, plus any remaining movement.
 class Movement {
  public:
   Movement(const Matrix& from, const Matrix& to);
   Matrix PoseAt(float share) const;
-  base::Vec3 LastWay(base::Vec3 point, float share) const;  // of a point that moves along, up to its end
+  base::Vec3 LastWay(base::Vec3 point, float share) const;  // how a point has come to `point`
   float Length(base::Vec3 point) const;
 
  private:
   Matrix from_;
-  Matrix straight_;  // the end, without the turn
+  Matrix straight_;  // the final pose without the rotation
   base::Vec3 center_;
   float degrees_;
 };

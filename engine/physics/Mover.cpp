@@ -10,10 +10,10 @@ namespace engine {
 using base::Rotation;
 using base::Vec3;
 
-// A push that keeps the distance from the world's Y axis, so that a wall does not send a ball off its way round the
-// tower.
+// Turns a push into one round the world's Y axis, so that a wall does not change the ball's distance from the tower's
+// centre.
 static Vec3 AroundAxis(Vec3 position, Vec3 push) {
-  const Vec3 along = Cross(Vec3::Up, position);  // as long as it is far from the axis
+  const Vec3 along = Cross(Vec3::Up, position);  // its length is the distance from the axis
   const float across = Dot(along, push), length = push.Length();
   if (across * across < Dot(along, along) * length * length / 4) return push;  // the wall faces the axis
   const float angle = length * length / across;
@@ -64,7 +64,7 @@ Bounds Mover::RegionAround(Vec3 from, Vec3 to, float reach) const {
 void Mover::FindNeighbours(const Bounds& region) {
   neighbours_.clear();
   for (const Space::Item& item : Space::Items()) {
-    const bool near = item.moved ? item.low <= region.high.y && item.high >= region.low.y  // it may have come round
+    const bool near = item.moved ? item.low <= region.high.y && item.high >= region.low.y  // perhaps round the tower
                                  : item.bounds.Overlaps(region);
     if (!near || item.body == body_ || (item.body && !item.body->DetectsCollisions())) continue;
     neighbours_.push_back({.collider = item.collider, .movement = {}});
@@ -109,7 +109,7 @@ void Mover::EnterTriggers(Vec3 way) {
   }
 }
 
-// In pieces of half a radius, so that nothing gets past anything.
+// Moves in pieces of half a radius, so that the body cannot pass through anything.
 void Mover::Follow(Vec3 placed) {
   float piece = Bounds::Far;
   for (const Part& part : parts_) piece = std::min(piece, part.shape.radius / 2);
@@ -172,7 +172,7 @@ void Mover::Fly() {
   PushOut(whole, 0);
 }
 
-// Everything that it touches at the same time counts.
+// Handles every contact at this moment, not only the first.
 void Mover::Land(Vec3 way, Meeting first) {
   first.gap = Between(first.part->shape + position_, *first.facet);
   Touch(first);
@@ -196,8 +196,8 @@ void Mover::StopAgainst(Vec3 normal) {
   velocity = body_->movesSideways_ ? velocity - normal * Dot(velocity, normal) : Vec3();
 }
 
-// Out of everything that it has got into, the deepest first. What it is about to leave lets it go: it may be rising
-// through a surface.
+// Moves the body out of everything that it overlaps, the deepest first, except for surfaces that it is leaving: it may
+// be rising through one.
 bool Mover::PushOut(Vec3 way, float share) {
   constexpr float still = 1e-5f;
   bool pushed = false;
@@ -229,7 +229,7 @@ Vec3 Mover::PushOf(const Meeting& meeting) const {
   const Vec3 straight = gap.normal * (Skin / 2 - gap.distance);
   if (std::abs(gap.normal.y) < 0.1f) return AroundAxis(position_, straight);
   if (body_->movesSideways_) return straight;
-  // Straight up or down, until the nearest point is as far away as the two radii.
+  // moves straight up or down until the distance to the nearest point is the sum of the two radii
   const float touching = meeting.part->shape.radius + meeting.facet->radius, distance = touching + gap.distance;
   const float height = distance * std::abs(gap.normal.y);
   const float aside = distance * distance - height * height;

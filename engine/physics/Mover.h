@@ -8,22 +8,22 @@
 
 namespace engine {
 
-// Takes one body through one step: first along the way on which code has moved it or what is around it, then by its own
-// speed. Lives as long as the game and keeps its lists, so that steps do not allocate.
+// Moves one body through one step: first along the path on which code has moved it or its surroundings, then by its own
+// speed. Lives as long as the game and reuses its lists, so that steps do not allocate.
 class Mover {
  public:
   Mover();
-  void Move(Body& body);  // only when it has round colliders
+  void Move(Body& body);  // does nothing without round colliders
 
  private:
-  struct Part {  // of the body
+  struct Part {  // a collider of the body
     RoundCollider* collider;
-    Capsule shape;  // as seen from the body's position
+    Capsule shape;  // relative to the body's position
   };
   struct Neighbour {
     Collider* collider;
-    std::optional<Movement> movement;  // when it has moved
-    std::size_t begin = 0;             // of its facets
+    std::optional<Movement> movement;  // null if it has not moved
+    std::size_t begin = 0;             // in `facets_`
     std::size_t end = 0;
   };
   struct Meeting {
@@ -34,7 +34,7 @@ class Mover {
   };
 
   void FindParts(base::Vec3 position);
-  void FindNeighbours(const Bounds& region);  // whatever reaches into it on its way
+  void FindNeighbours(const Bounds& region);  // those that reach into `region` on their way
   void PlaceNeighbours(const Bounds& region, float share);
   Bounds RegionAround(base::Vec3 from, base::Vec3 to, float reach) const;
 
@@ -42,7 +42,7 @@ class Mover {
   void Fly();
   void Land(base::Vec3 way, Meeting first);
   void Touch(const Meeting& meeting);
-  bool PushOut(base::Vec3 way, float share);  // whatever moves has just gone this share of its way
+  bool PushOut(base::Vec3 way, float share);  // `share` is the part of the movement just made
   base::Vec3 PushOf(const Meeting& meeting) const;
   void StopAgainst(base::Vec3 normal);
   void EnterTriggers(base::Vec3 way);

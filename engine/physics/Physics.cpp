@@ -8,7 +8,7 @@
 namespace engine {
 
 void Physics::Step() {
-  static Mover& mover = *new Mover;  // outlives every static object
+  static Mover& mover = *new Mover;  // outlives static objects
   Space::Refresh();
   for (Body* body : Space::Bodies()) {
     const auto isPart = [body](const Space::Item* item) { return item->body == body; };

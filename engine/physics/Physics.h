@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// Moves all awake bodies by one step, then tells their components whom they touch. Only the frame loop calls this.
+// Moves all awake bodies by one step, then reports contacts to their components. Only the frame loop calls this.
 class Physics {
  public:
   static void Step();

@@ -6,7 +6,7 @@ using base::Dot;
 using base::Vec3;
 
 namespace {
-struct Nearest {  // a point of a line, one of a facet, and the square of their distance
+struct Nearest {  // the nearest points of a line and a facet, and their squared distance
   Vec3 mine;
   Vec3 other;
   float square;
@@ -57,22 +57,22 @@ Nearest BetweenLineAndTriangle(const Capsule& line, const Facet& facet) {
   Take(best, BetweenLines(line.from, line.to, facet.b, facet.c));
   Take(best, BetweenLines(line.from, line.to, facet.c, facet.a));
   const float before = Dot(line.from - facet.a, facet.normal), after = Dot(line.to - facet.a, facet.normal);
-  if (before * after < 0) {  // the line goes through the plane, perhaps inside the triangle
+  if (before * after < 0) {  // the line crosses the plane, perhaps inside the triangle
     const Vec3 through = line.from + (line.to - line.from) * (before / (before - after));
     Take(best, {through, NearestOfTriangle(through, facet)});
   }
   return best;
 }
 
-// When the line itself reaches the facet, there is no direction between them.
+// If the line crosses the facet, the nearest points give no direction.
 Gap Crossing(const Capsule& capsule, const Facet& facet, Vec3 point) {
   if (facet.IsRound()) return {-capsule.radius - facet.radius, point, Vec3::Up};
   const float deepest = std::min(Dot(capsule.from - facet.a, facet.normal), Dot(capsule.to - facet.a, facet.normal));
   return {std::min(deepest, 0.0f) - capsule.radius, point, facet.normal};
 }
 
-// How far the capsule gets before it touches; above `longest` when it does not. Both are convex, so nothing can touch
-// before the slit between the two nearest points has closed.
+// The share of `way` after which the capsule touches the facet; above `longest` if it does not. Both are convex, so
+// they cannot touch before the gap between their nearest points has closed.
 float TimeOfTouch(const Capsule& capsule, Vec3 way, const Facet& facet, float longest, Gap& gap) {
   constexpr float never = 2;
   float time = 0;
@@ -97,7 +97,7 @@ Facet Facet::Triangle(Vec3 a, Vec3 b, Vec3 c) {
   const Vec3 across = Cross(b - a, c - a);
   const float area = std::sqrt(Dot(across, across));
   if (area == 0) return {a, b, c, {}};
-  return {a, b, c, {across.x / area, across.y / area, across.z / area}};  // exactly 1 long when it is level
+  return {a, b, c, {across.x / area, across.y / area, across.z / area}};  // exactly 1 long for a level triangle
 }
 Facet Facet::Round(const Capsule& capsule) { return {capsule.from, capsule.to, capsule.to, {}, capsule.radius}; }
 
@@ -114,7 +114,7 @@ Gap Between(const Capsule& capsule, const Facet& facet) {
   const float distance = std::sqrt(nearest.square);
   if (distance < 1e-5f) return Crossing(capsule, facet, nearest.other);
   Vec3 normal = (nearest.mine - nearest.other) * (1 / distance);
-  // The seam between two triangles of one surface is no edge: nothing may be thrown sideways there.
+  // The seam between two triangles of one surface is not an edge: it must not push anything sideways.
   if (Dot(normal, facet.normal) > 0.998f) normal = facet.normal;
   return {distance - capsule.radius - facet.radius, nearest.other + normal * facet.radius, normal};
 }
@@ -123,7 +123,7 @@ bool IsInFront(const Capsule& capsule, const Facet& facet) {
   return facet.IsRound() || Dot(capsule.Center() - facet.a, facet.normal) >= 0;
 }
 
-// The nearest faces above and below show it their backs.
+// True if the nearest faces above and below `point` both show their backs.
 bool IsInside(Vec3 point, const std::vector<Facet>& closedSurface) {
   float above = Bounds::Far, below = -Bounds::Far;
   bool roof = false, floor = false;

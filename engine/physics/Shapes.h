@@ -4,10 +4,10 @@
 #include "base/Maths.h"
 #include "engine/physics/Bounds.h"
 
-// The geometry of physics: balls and capsules that meet triangles and each other. All of it is in the world.
+// The geometry of physics: balls and capsules that meet triangles and each other. All coordinates are in the world.
 namespace engine {
 
-// All points within the radius of a line. A ball when both ends are the same.
+// All points within `radius` of a line. A ball if both ends are equal.
 struct Capsule {
   base::Vec3 from;
   base::Vec3 to;
@@ -17,7 +17,7 @@ struct Capsule {
   Bounds Around() const;
 };
 
-// One piece of something that can be touched: a triangle, from its front only, or a capsule from a to b.
+// One piece of a solid surface: a triangle, solid from its front only, or a capsule from `a` to `b`.
 struct Facet {
   base::Vec3 a;
   base::Vec3 b;
@@ -31,29 +31,29 @@ struct Facet {
   Bounds Around() const;
 };
 
-// What is between a capsule and a facet.
+// The gap between a capsule and a facet.
 struct Gap {
-  float distance = 0;  // below 0: so deep inside
-  base::Vec3 point;    // the nearest one of the facet
-  base::Vec3 normal;   // from there to the capsule
+  float distance = 0;  // below 0: the depth of the overlap
+  base::Vec3 point;    // the nearest point of the facet
+  base::Vec3 normal;   // from that point to the capsule
 };
 Gap Between(const Capsule& capsule, const Facet& facet);
 bool IsInFront(const Capsule& capsule, const Facet& facet);
 bool IsInside(base::Vec3 point, const std::vector<Facet>& closedSurface);
-bool IsAgainst(base::Vec3 way, base::Vec3 normal);  // more than by rounding
+bool IsAgainst(base::Vec3 way, base::Vec3 normal);  // by more than rounding errors
 
-// Where something that moves touches first.
+// The first touch of a moving shape.
 struct Impact {
   float time = 1;  // share of the way
   base::Vec3 point;
   base::Vec3 normal;
 };
 
-// Whether the capsule touches the facet on its way before the time that is in `first`, which then takes the new impact.
-// It stops up to `Skin` before the surface. A triangle is met only when the way leads against its front.
+// Returns true, and sets `first`, if the capsule touches the facet on its way before the time in `first`. The capsule
+// stops up to `Skin` before the surface. Triangles are met only from the front.
 constexpr float Skin = 0.001f;
 bool Sweep(const Capsule& capsule, base::Vec3 way, const Facet& facet, Impact& first);
-// Also true when it begins inside or meets a triangle from behind.
+// Also true if the capsule begins inside the facet or meets a triangle from behind.
 bool Passes(const Capsule& capsule, base::Vec3 way, const Facet& facet);
 
 }  // namespace engine

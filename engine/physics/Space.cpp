@@ -12,7 +12,7 @@ struct State {
   bool bodiesChanged = false;
 };
 State& Now() {
-  static State& state = *new State;  // outlives every static object
+  static State& state = *new State;  // outlives static objects
   return state;
 }
 }  // namespace

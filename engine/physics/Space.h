@@ -6,17 +6,17 @@
 namespace engine {
 class Body;
 
-// All awake bodies and colliders, with the boxes around them. Only this folder uses it.
+// All awake bodies and colliders with their bounding boxes. Only this folder uses it.
 class Space {
  public:
   struct Item {
     Bounds bounds = {};
-    float low = 0;  // heights that it has passed since the last step
+    float low = 0;  // lowest height since the last step
     float high = 0;
-    bool moved = false;         // by code, since the last step
-    std::uint32_t version = 0;  // of its place; 0: not yet known
+    bool moved = false;         // moved by code since the last step
+    std::uint32_t version = 0;  // of `place`; 0: not yet known
     Collider* collider;
-    RoundCollider* round;  // the same one, when it is round
+    RoundCollider* round;  // `collider` if it is round, else null
     const Transform* place;
     const Body* body = nullptr;
   };
@@ -28,9 +28,9 @@ class Space {
   static void Remove(Body& body);
 
   static const std::vector<Item>& Items();
-  static const std::vector<const Item*>& Parts();  // the round ones that belong to a body
+  static const std::vector<const Item*>& Parts();  // the round colliders that belong to a body
   static const std::vector<Body*>& Bodies();
-  static void Refresh();  // looks where everything is now
+  static void Refresh();  // updates all items to their present places
   static void AddFacets(const Item& item, const Bounds& region, std::vector<Facet>& facets);
   static void EndStep();
 

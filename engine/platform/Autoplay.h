@@ -3,17 +3,17 @@
 
 namespace engine {
 
-// How a driven run lets the game play itself. Outside of driven runs all of it is off.
+// Lets the game play by itself in driven runs. Everything here is off outside of them.
 class Autoplay {
  public:
-  // On: the game's own autoplayer turns the view, in this scene and in later ones.
+  // On: the game's autoplayer turns the view, in this scene and all later ones.
   inline static bool isOn = false;
-  inline static bool loses = false;  // on purpose, while it is on
+  inline static bool loses = false;  // true: the autoplayer loses on purpose
 
-  // Set by the game for a driven run that moves the finger itself: the way to where the ball should fall.
+  // Set by the game, for driven runs that move the finger: how to turn the view to where the ball should fall.
   struct Way {
-    float degrees = 0;             // still to turn; 0 when there is nothing to do
-    float degreesPerScreen = 360;  // that a drag to the right over the whole width turns
+    float degrees = 0;             // remaining rotation; 0: nothing to do
+    float degreesPerScreen = 360;  // rotation by a drag to the right over the whole width
   };
   inline static std::function<Way()> FindWay;
 };

@@ -4,8 +4,8 @@
 
 #include "engine/platform/Stopwatch.h"
 
-// Counts what the main thread takes from the heap, in Stopwatch::allocations. For one .cpp file of a program.
-// The thread sanitizer brings operators of its own.
+// Counts the main thread's allocations in Stopwatch::allocations. Include it in one .cpp file of a program. Does
+// nothing with the thread sanitizer, which has its own operators.
 
 #if !__has_feature(thread_sanitizer)
 void* operator new(std::size_t size) {

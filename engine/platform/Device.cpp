@@ -24,7 +24,7 @@ struct Phone {
 std::optional<Phone> pretended;
 Device::Insets insets;
 
-// Of the fastest core: a phone's first ones are its slow ones.
+// The speed of the fastest core: the first cores of a phone are slow ones.
 int ReadMegahertz() {
   int fastest = 0;  // kilohertz
   for (int core = 0; core < SDL_GetCPUCount(); ++core) {
@@ -37,7 +37,7 @@ int ReadMegahertz() {
   return fastest / 1000;
 }
 
-// Machines without a language are in "C", which SDL leaves out, or "POSIX".
+// The language "C", which SDL leaves out, or "POSIX" means that no language is set.
 std::string ReadLanguage() {
   std::string language;
   if (SDL_Locale* locales = SDL_GetPreferredLocales()) {

@@ -78,7 +78,7 @@ void Files::SetPlayerFolder(const std::string& path) {
   namespace fs = std::filesystem;
   playerFolder = path;
   std::error_code error;
-  if (fs::create_directories(path, error)) fs::permissions(path, fs::perms::owner_all, error);  // nobody else looks in
+  if (fs::create_directories(path, error)) fs::permissions(path, fs::perms::owner_all, error);  // for the owner only
   if (error) base::LogError("{} cannot be made, nothing will be kept: {}", path, error.message());
 }
 std::string Files::AssetFolder() { return assetFolder; }
@@ -99,7 +99,7 @@ std::string Files::Read(const std::string& path) {
 }
 std::string Files::ReadAsset(const std::string& name) { return Read(assetFolder + "/" + name); }
 
-// Some file systems cannot do it. The file is there all the same; only a power cut may still bring back the old one.
+// Writes the folder to the disk. Some file systems cannot do this: then a power cut may bring back the old file.
 static void FolderToDisk(const std::string& path) {
   static std::atomic<bool> told = false;
   const std::string folder = std::filesystem::path(path).parent_path().string();
@@ -110,7 +110,7 @@ static void FolderToDisk(const std::string& path) {
   }
 }
 
-// `beforeMove` is called when the new file is complete and the old one still in its place.
+// Calls `beforeMove` when the new file is complete and the old file is still in place.
 template <class Call>
 static void WriteThenMove(const std::string& path, const std::string& content, Call beforeMove) {
   const std::string fresh = path + ".tmp";
@@ -121,7 +121,7 @@ static void WriteThenMove(const std::string& path, const std::string& content, C
     beforeMove();
     if (std::rename(fresh.c_str(), path.c_str()) != 0) Fail(path, "cannot replace");
   } catch (...) {
-    unlink(fresh.c_str());  // on a full disk it would be in the way
+    unlink(fresh.c_str());  // a partial file would waste space on a full disk
     throw;
   }
   FolderToDisk(path);
@@ -131,7 +131,7 @@ void Files::Write(const std::string& path, const std::string& content) {
   WriteThenMove(path, content, [] {});
 }
 
-// The save is written every few seconds: the same file is told once.
+// Logs each unreadable file once: the save is written every few seconds.
 static void TellUnreadable(const std::string& path, const std::exception& error) {
   static std::mutex mutex;
   static std::set<std::string>& told = *new std::set<std::string>;
@@ -139,12 +139,12 @@ static void TellUnreadable(const std::string& path, const std::exception& error)
   if (told.insert(path).second) base::LogWarning("{}; its backup stays", error.what());
 }
 
-// At every moment there is a backup, if there was one.
+// Keeps the old file as PATH.bak. If there was a backup, there is one at every moment.
 static void KeepBackup(const std::string& path) {
   const std::string backup = path + ".bak", old = path + ".old";
   unlink(old.c_str());
   const bool kept = link(path.c_str(), old.c_str()) == 0 && std::rename(old.c_str(), backup.c_str()) == 0;
-  unlink(old.c_str());  // still there when the backup was the same file
+  unlink(old.c_str());  // still exists if the backup was the same file
   if (kept || !std::filesystem::exists(path)) return;
   std::string content;  // phones refuse links
   try {

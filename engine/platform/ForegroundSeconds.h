@@ -4,9 +4,9 @@
 
 namespace engine {
 
-// As RealSeconds, but also over while a calm screen stands still.
+// Like RealSeconds, but the time also runs while a calm screen rests.
 inline base::Wait ForegroundSeconds(double seconds) {
-  constexpr double atOnce = 1e-6;  // the lengths of many frames add up to a little less
+  constexpr double atOnce = 1e-6;  // rounding error of many added frame times
   return base::Until([end = Clock::ForegroundTime() + seconds - atOnce] { return Clock::ForegroundTime() >= end; });
 }
 

@@ -14,7 +14,7 @@ namespace engine {
 static bool isBusy = false;
 static std::optional<std::string> pretended;
 
-// The dialog of this desktop, whichever it has.
+// Opens the file dialog of the desktop, whichever is installed.
 static std::string AskPlayer() {
   constexpr const char* dialog =
       "if command -v zenity >/dev/null; then zenity --file-selection --file-filter='*.png *.jpg *.jpeg *.PNG *.JPG'; "

@@ -4,16 +4,16 @@
 
 namespace engine {
 
-// The player's own pictures on this device. Main thread.
+// Lets the player choose a picture from this device. Main thread only.
 class Gallery {
  public:
-  static bool IsBusy();  // he is choosing
-  // Lets him choose one, and asks for the permission first when the system wants it. Answers later with the file, or
-  // with nothing when he has chosen none. A PNG or JPEG: a phone offers all that are "image/*", and converts the
-  // others.
+  static bool IsBusy();  // the player is choosing
+  // Asks for permission if the system requires it, then lets the player choose a picture. Calls `chosen` later with a
+  // PNG or JPEG file, or with an empty text if the player chose none. Phones offer all "image/*" files and convert
+  // other formats.
   static void Choose(std::function<void(const std::string& file)> chosen);
 
-  static void Pretend(const std::string& file);  // for driven runs: he chooses this one, without being asked
+  static void Pretend(const std::string& file);  // for driven runs: Choose returns this file without asking the player
 };
 
 }  // namespace engine

@@ -27,12 +27,12 @@ struct Entry {
   std::string_view record;
 };
 
-// The whole entries of a file. A damaged one is left out.
+// The undamaged entries of a file.
 struct Found {
   std::vector<Entry> entries;
-  std::size_t end = 0;  // of the last one
+  std::size_t end = 0;  // end of the last undamaged entry
   bool hasBeginning = false, isWhole = true;
-  bool hasGap = false;  // between the entries; a damaged end alone is none
+  bool hasGap = false;  // entries are missing between others; a damaged end alone is no gap
 };
 
 std::uint64_t Checksum(std::uint32_t number, std::string_view record) {
@@ -58,7 +58,7 @@ Found Split(std::string_view file) {
     const bool whole = Checksum(header.number, record) == header.checksum;
     if (at == 0) found.hasBeginning = whole;
     at = start + record.size();
-    // An older one behind a newer one was there before the file was written over.
+    // An older entry behind a newer one is a rest from before the file was overwritten.
     if (!whole || (!found.entries.empty() && header.number <= found.entries.back().number)) {
       found.isWhole = false;
       continue;
@@ -71,13 +71,13 @@ Found Split(std::string_view file) {
   return found;
 }
 
-// Empty when there is no such file. `isRefused` becomes true when there is one that cannot be read now.
+// Returns an empty text if the file does not exist. Sets `isRefused` if it exists but cannot be read now.
 std::string ReadIfThere(const std::string& path, bool& isRefused) {
   std::error_code unsure;
   if (!std::filesystem::exists(path, unsure) && !unsure) return "";
   try {
     std::string content = Files::Read(path);
-    if (content.empty()) base::LogWarning("{} is empty", path);  // as a loss of power may leave it
+    if (content.empty()) base::LogWarning("{} is empty", path);  // can happen after a power cut
     return content;
   } catch (const std::exception& error) {
     base::LogError("{}", error.what());
@@ -99,7 +99,7 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
   std::array<std::string, 2> files;
   std::array<Found, 2> found;
   std::map<std::uint32_t, std::string_view> records;
-  const Entry* latest = nullptr;  // of the two beginnings
+  const Entry* latest = nullptr;  // of the two files' first entries
   std::array<bool, 2> isRefused{};
   for (std::size_t i = 0; i < copies_.size(); ++i) {
     files[i] = ReadIfThere(copies_[i].path, isRefused[i]);
@@ -110,7 +110,7 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
     const Entry& beginning = found[i].entries.front();
     if (!latest || beginning.number > latest->number) latest = &beginning;
   }
-  // It may be readable at the next start: an empty journal would write over it.
+  // The file may be readable at the next start. An empty journal would overwrite it.
   if (!latest && (isRefused[0] || isRefused[1])) throw std::runtime_error(path + " exists, but cannot be read now");
   for (std::size_t i = 0; i < copies_.size(); ++i) {
     if (isRefused[i]) Files::SetAside(copies_[i].path);
@@ -140,7 +140,7 @@ void Journal::Append(std::string_view record) {
   const std::uint32_t number = number_ + 1;
   entry_.clear();
   AddEntry(entry_, number, record);
-  // Who has missed one takes no more while the other has everything: he will be written over.
+  // A file that has missed an entry gets no more while the other is complete: it will be rewritten.
   const bool isAnyComplete = copies_[0].isComplete || copies_[1].isComplete;
   std::array<bool, 2> isIn{};
   for (std::size_t i = 0; i < copies_.size(); ++i) {
@@ -152,7 +152,7 @@ void Journal::Append(std::string_view record) {
   } else if (copies_[0].size + copies_[1].size == 0) {
     BeginAnew(number);
   } else {
-    const int error = copies_[0].failure != 0 ? copies_[0].failure : copies_[1].failure;  // WriteOver has others
+    const int error = copies_[0].failure != 0 ? copies_[0].failure : copies_[1].failure;  // WriteOver may change it
     if (!WriteOver(number)) Fail(copies_[0].path, "cannot write", error);
   }
   number_ = number;
@@ -172,7 +172,7 @@ void Journal::ToDisk() {
   try {
     BeginAnew(number_);
     isCramped_ = false;
-  } catch (const std::exception& error) {  // on a full disk: the records are there all the same
+  } catch (const std::exception& error) {  // on a full disk; all records are still in the present files
     if (WriteOver(number_)) return;
     if (std::exchange(isCramped_, true)) return;
     base::LogWarning("{} cannot be written anew and goes on as it is: {}", copies_[0].path, error.what());
@@ -187,7 +187,7 @@ void Journal::BeginAnew(std::uint32_t number) {
     Files::Write(copy.path, content);
     copy.size = content.size();
     copy.isComplete = true;
-    copy.Open();  // and has its reserve, also when the disk fills up before the next start
+    copy.Open();  // reserves disk space now, in case the disk fills up before the next start
     number_ = number;
   }
   beginning_ = content.size();
@@ -198,7 +198,7 @@ bool Journal::WriteOver(std::uint32_t number) {
   std::string content;
   AddEntry(content, number, everything_());
   std::array<bool, 2> isNew{};
-  for (const std::size_t i : {0U, 1U, 0U}) {  // the second one first when only that one can be spared
+  for (const std::size_t i : {0U, 1U, 0U}) {  // tries the second file first if only that one may be overwritten
     Copy& other = copies_[1 - i];
     if (!isNew[i] && other.isComplete && other.Open() && other.ToDisk()) isNew[i] = copies_[i].Overwrite(content);
   }
@@ -226,7 +226,7 @@ bool Journal::Copy::Open() {
     return false;
   }
   const auto end = static_cast<off_t>(size);
-  // A damaged end must not stay behind the next entry. To cut off nothing would give the reserve away.
+  // Cuts off a damaged end before the next entry. Truncating nothing would free the reserved space.
   if (lseek(file_, 0, SEEK_END) != end && ftruncate(file_, end) != 0) {
     failure = errno;
     Close();
@@ -236,8 +236,8 @@ bool Journal::Copy::Open() {
   return true;
 }
 
-// For a full disk, where the system can do it. Of one that is almost full it takes a part: what matters less would have
-// everything soon.
+// Reserves disk space for later entries, where the system can. Takes only a part of an almost full disk, or less
+// important files would soon have no space.
 void Journal::Copy::Reserve() const {
   constexpr std::uintmax_t least = 16 * 1024, most = 256 * 1024;
   std::error_code error;
@@ -254,7 +254,7 @@ bool Journal::Copy::Write(std::string_view bytes) {
     if (count < 0 && errno == EINTR) continue;
     if (count <= 0) {
       failure = count < 0 ? errno : ENOSPC;
-      Close();  // what it has of them is cut off when it opens again
+      Close();  // the next Open cuts off a partly written entry
       return false;
     }
     done += static_cast<std::size_t>(count);
@@ -266,7 +266,7 @@ bool Journal::Copy::Write(std::string_view bytes) {
 bool Journal::Copy::Add(std::string_view entry) { return size > 0 && Open() && Write(entry); }
 
 bool Journal::Copy::Overwrite(std::string_view content) {
-  constexpr std::size_t block = 512, slack = 2048;  // with less it would be full again in the next frame
+  constexpr std::size_t block = 512, slack = 2048;  // bytes; with less, it would soon be full again
   struct stat status{};
   if (!Open() || fstat(file_, &status) != 0) return false;
   if (static_cast<std::size_t>(status.st_blocks) * block < content.size() + slack) return false;
@@ -282,7 +282,7 @@ bool Journal::Copy::Overwrite(std::string_view content) {
   return isComplete;
 }
 
-// Also what an earlier start has written: after a kill it may be nowhere but in memory.
+// Also for data of an earlier start: if the program was killed, that may still be only in memory.
 bool Journal::Copy::ToDisk() { return size == 0 || !Open() || fdatasync(file_) == 0; }
 
 }  // namespace engine

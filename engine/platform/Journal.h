@@ -7,21 +7,21 @@
 
 namespace engine {
 
-// Records that survive a kill at any moment, and damage at any place: a record is there as a whole or not at all, and
-// everything is there twice, in PATH and PATH.bak. Main thread only.
+// Records that survive a kill at any moment and damage at any place. Each record is stored completely or not at all,
+// and everything is stored twice, in PATH and PATH.bak. Main thread only.
 class Journal {
  public:
-  // Gives the records that are there to `apply`, the oldest first. `everything` makes a record that stands for all of
-  // them: the files begin anew with it when changes have piled up or one of them is damaged. Throws when the journal
-  // exists, and neither of its files can be read now.
+  // Passes all stored records to `apply`, the oldest first. `everything` returns one record that replaces all earlier
+  // ones: the files are rewritten with it when they have grown long or one of them is damaged. Throws if the journal
+  // exists but neither file can be read now.
   Journal(const std::string& path, const std::function<void(std::string_view record)>& apply,
           std::function<std::string()> everything);
 
-  bool IsWhole() const { return isWhole_; }  // it was there, and no record was lost
+  bool IsWhole() const { return isWhole_; }  // true if the journal existed and no record was lost
 
-  void Append(std::string_view record);  // throws when the disk is full; can then be tried again
-  void ToDisk();                         // returns when all records are there
-  void ForgetFormer();                   // the next ToDisk leaves nothing in the files but everything of then
+  void Append(std::string_view record);  // throws if the disk is full; the caller can then try again
+  void ToDisk();                         // blocks until all records are on the disk
+  void ForgetFormer();                   // the next ToDisk removes all former records from the files
 
  private:
   class Copy {
@@ -29,23 +29,23 @@ class Journal {
     ~Copy();
     bool Open();
     bool Add(std::string_view entry);
-    bool Overwrite(std::string_view content);  // needs no new place on the disk; false when the file has too little
+    bool Overwrite(std::string_view content);  // needs no free disk space; returns false if the file is too small
     bool ToDisk();
     void Close();
 
     std::string path;
-    // Up to the end of the last whole entry. 0 when the file does not begin with everything: it takes no changes then.
+    // End of the last undamaged entry. 0 if the file does not begin with a complete record: it then takes no entries.
     std::size_t size = 0;
-    bool isComplete = false;  // it alone has every record
-    int failure = 0;          // errno of the last Open or Add that failed
+    bool isComplete = false;  // this file alone has every record
+    int failure = 0;          // errno of the last failed Open or Add
 
    private:
     void Reserve() const;
-    bool Write(std::string_view bytes);  // at its end
+    bool Write(std::string_view bytes);  // appends
     int file_ = -1;
   };
   void BeginAnew(std::uint32_t number);
-  // The same on a full disk, in the place that the files have. One of them is whole at every moment.
+  // Like BeginAnew on a full disk: overwrites the files in place. One file is undamaged at every moment.
   bool WriteOver(std::uint32_t number);
 
   std::array<Copy, 2> copies_;
@@ -54,7 +54,7 @@ class Journal {
   std::size_t beginning_ = 0;
   std::uint32_t number_ = 0;  // of the last record
   bool isWhole_ = false, needsRepair_ = false;
-  bool isCramped_ = false;  // the files should have begun anew, but found no place
+  bool isCramped_ = false;  // the files should have been rewritten, but the disk was full
 };
 
 }  // namespace engine

@@ -1,4 +1,4 @@
-// This system shows none while the game does not run: they are only kept.
+// This system cannot show notifications while the game does not run: the list is only kept.
 #include "engine/platform/Notifications.h"
 
 namespace engine {

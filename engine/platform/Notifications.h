@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Notifications that the system shows for the game, also while it does not run. Main thread only.
+// Notifications that the system shows for the game, even while it does not run. Main thread only.
 class Notifications {
  public:
   struct Notification {
@@ -16,20 +16,20 @@ class Notifications {
     bool isGroupSummary = false;
     bool showInForeground = false;
     base::Date moment;       // local time
-    double repeatAfter = 0;  // seconds; 0: once
+    double repeatAfter = 0;  // seconds; 0: shown once
   };
 
-  // Tells the system under which heading the player finds them, and asks for permission. Throws when the system has no
-  // notifications.
+  // Names the channel under which the player finds them in the settings, and asks for permission. Throws if the system
+  // has no notifications.
   static void Initialize(const std::string& channel, const std::string& name, const std::string& description);
   enum class Permission { Requested, Allowed, Denied };
   static Permission CurrentPermission();
 
-  // In place of an earlier one with this id. One whose moment has passed is not shown: fixed dates are scheduled with
-  // every pause, for ever.
+  // Replaces an earlier notification with the same id. Ignores a moment that has passed: the game schedules fixed dates
+  // again at every pause.
   static void Schedule(const Notification& notification);
   static void Cancel(int id);
-  static void CancelAll();  // also those that are shown
+  static void CancelAll();  // includes those already shown
 
   static const std::vector<Notification>& Scheduled();
 };

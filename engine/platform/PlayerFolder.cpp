@@ -21,9 +21,9 @@ namespace fs = std::filesystem;
 
 namespace {
 bool keepsOthersOut = false;
-int lock = -1;  // the open folder; the system releases it when the program ends, in whatever way
+int lock = -1;  // the opened folder; the system releases the lock when the program ends in any way
 
-// A system that knows no locks lets everybody in.
+// Returns false on a system without locks.
 bool IsInUse() {
   if (!keepsOthersOut || lock >= 0) return false;
   lock = open(Files::PlayerFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
@@ -39,7 +39,7 @@ struct Fault {
   std::string ToText() const { return base::Format("{}: cannot be read now: {}", path, std::strerror(error)); }
 };
 
-// 0 when all of it can be read, or when it is no longer there.
+// Returns 0 if the whole file can be read or no longer exists, else errno.
 int ErrorOf(const std::string& path) {
   const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
   if (file < 0) return errno == ENOENT ? 0 : errno;

@@ -18,7 +18,7 @@ namespace engine {
 namespace {
 using Value = std::variant<int, float, std::string>;
 
-// A change is one letter, the key and the value: a value's type, or what was deleted.
+// A change is stored as a letter, the key and the value. The letter is the value's type or a deletion.
 constexpr char letters[] = {'i', 'f', 't'};
 constexpr char deleted = 'd', allDeleted = 'a';
 
@@ -136,7 +136,7 @@ class Store {
     for (const auto& [key, value] : values_) Write(all, key, value);
     return all;
   }
-  // A failure is logged once, not in each frame; the changes wait for the next attempt.
+  // Logs a failure once, not in each frame. The changes wait for the next attempt.
   template <class Action>
   void Guarded(Action action) {
     try {
@@ -153,7 +153,7 @@ class Store {
   Journal journal_;
 };
 
-// The store, for the length of one statement.
+// Locks the store for one statement.
 class Stored {
  public:
   Store* operator->() const {

@@ -5,11 +5,11 @@
 
 namespace engine {
 
-// Small values that stay between starts. What is set in one frame is stored together at its end: after a kill, either
-// all of a frame's changes are there or none. Any thread reads and sets them.
+// Small values that are kept between starts. The changes of one frame are stored together at its end: after a kill,
+// either all of them are there or none. Thread-safe.
 class Preferences {
  public:
-  // The given value when there is none, or one of another type.
+  // Return `otherwise` if there is no value, or one of another type.
   static int GetInt(const std::string& key, int otherwise = 0);
   static float GetFloat(const std::string& key, float otherwise = 0);
   static std::string GetText(const std::string& key, const std::string& otherwise = "");
@@ -19,20 +19,20 @@ class Preferences {
   static void Set(const std::string& key, const std::string& value);
 
   static bool Has(const std::string& key);
-  static void Delete(const std::string& key);                             // harmless when there is none
-  static void Rename(const std::string& key, const std::string& newKey);  // the same
-  static std::vector<std::string> Keys();                                 // all of them, in no order
-  // Runs `changes`, which calls the functions above. All that it changes is stored in one step, also when another
-  // thread saves meanwhile.
+  static void Delete(const std::string& key);                             // does nothing if `key` has no value
+  static void Rename(const std::string& key, const std::string& newKey);  // does nothing if `key` has no value
+  static std::vector<std::string> Keys();                                 // all keys, in no order
+  // Runs `changes`, which calls the functions above, and stores all its changes in one step, also if another thread
+  // saves meanwhile.
   static void Together(const std::function<void()>& changes);
   static void DeleteAll();
-  static bool Save();      // returns when everything is on the disk; false: it cannot be written now
-  static bool SaveAnew();  // the same, and the files keep nothing of what was deleted before
-  // Save on any thread, for what earlier frames have stored below this Files::PlayerFolder.
+  static bool Save();      // blocks until everything is on the disk; returns false if it cannot be written now
+  static bool SaveAnew();  // the same, and removes all deleted values from the files
+  // Blocks until the changes of earlier frames are on the disk, in this Files::PlayerFolder. Thread-safe.
   static void SaveFrames(const std::string& playerFolder);
 
-  // True when there was no store, or one so damaged that values are gone. It stays true, also after a restart, until
-  // whoever keeps a second copy of them has put them back and says so.
+  // True if there was no store, or values were lost by damage. Stays true, also after a restart, until SetComplete.
+  // Call SetComplete after restoring the values from a second copy.
   static bool LackValues();
   static void SetComplete();
 

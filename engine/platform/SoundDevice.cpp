@@ -14,7 +14,7 @@ namespace {
 std::atomic<SoundDevice::Fill> mixer = nullptr;
 SDL_AudioDeviceID device = 0;
 bool isWanted = false;  // from Open to Close
-double nextTry = 0;     // to open a missing device, by Clock::ForegroundTime
+double nextTry = 0;     // when to try again to open a missing device, in Clock::ForegroundTime
 
 void Play(void*, Uint8* bytes, int size) {
   SDL_memset(bytes, 0, static_cast<std::size_t>(size));
@@ -31,13 +31,13 @@ static SDL_AudioDeviceID OpenDefault() {
   wanted.freq = SoundDevice::Rate;
   wanted.format = AUDIO_F32SYS;
   wanted.channels = 2;
-  wanted.samples = 512;  // 11 ms: a bounce is heard when it is seen
+  wanted.samples = 512;  // 11 ms, so that sounds match the picture
   wanted.callback = Play;
   const SDL_AudioDeviceID opened = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
   if (opened != 0) {
     SDL_PauseAudioDevice(opened, 0);
   } else {
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // the next try looks for a sound server anew
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // so that the next try searches for a sound server again
   }
   return opened;
 }
@@ -52,8 +52,8 @@ static bool TryToOpen() {
   return device != 0;
 }
 
-// Taking off headphones may end the device, and a phone refuses it during a call. Until there is one again, sounds run
-// unheard, so that they end when they should.
+// Tries to open a device again: unplugging headphones may close it, and a phone refuses it during a call. Until then,
+// sounds advance silently, so that they end on time.
 static void ReplaceMissing() {
   if (!isWanted) return;
   if (device == 0) SoundDevice::Step(Clock::RealFrameTime());

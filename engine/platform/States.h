@@ -6,20 +6,19 @@
 
 namespace engine {
 
-// Values of the game that driven runs wait for, expect and print by name. They are read when a run asks, at no other
-// cost.
+// Named values of the game that driven runs wait for, check and print. They are read only when a run asks for them.
 //
 //   States::Add("coins", [] { return Wallet::Instance()->Coins(); });
 //
-// Add each once, with the game's scenes, and let it find its object when it is asked.
+// Add each state once, with the game's scenes. Look up the object inside the function.
 class States {
  public:
-  // `read` gives a number or a text. A later state of the same name replaces the earlier one.
+  // `read` returns a number or a text. Replaces an earlier state of the same name.
   template <class Read>
   static void Add(std::string name, Read read) {
     AddText(std::move(name), [read] { return base::Format("{}", read()); });
   }
-  static std::string Value(const std::string& name);  // throws when there is none, and lists all
+  static std::string Value(const std::string& name);  // throws if there is no such state; the message lists all
 
  private:
   static void AddText(std::string name, std::function<std::string()> read);

@@ -9,7 +9,7 @@ Stopwatch::Phase present = Stopwatch::Phase::Rest;
 double since = 0;
 long long runningAllocations = 0, latestAllocations = 0, allocationsSince = 0;
 
-// What was worked, whatever else the machine does.
+// Processor time, not affected by other programs.
 double Worked(clockid_t clock) {
   timespec time{};
   clock_gettime(clock, &time);

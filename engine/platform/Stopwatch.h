@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// What the main thread works in a frame, for speed checks. Costs a look at the clock for each phase.
+// Measures the main thread's processor time in a frame, for speed checks. Reads the clock once for each phase.
 class Stopwatch {
  public:
   enum class Phase { Physics, Callbacks, Routines, Interface, DrawList, OpenGl, Rest };
@@ -11,14 +11,14 @@ class Stopwatch {
 
   // For the frame loop, and for the renderer before its first OpenGL call.
   static void BeginFrame();
-  static void Enter(Phase phase);  // ends the phase before; each may come several times in a frame
+  static void Enter(Phase phase);  // ends the previous phase; a phase may be entered several times in a frame
   static void EndFrame();
 
   static const Seconds& LatestFrame();
-  static double AllCores();              // seconds that they have worked for the game since its start
-  static long long LatestAllocations();  // without what OpenGL took
+  static double AllCores();              // processor time of all threads since the start, in seconds
+  static long long LatestAllocations();  // without those in OpenGL calls
 
-  // Of the main thread since the start; the program's operator new counts.
+  // Allocations of the main thread since the start; needs CountMemory.h.
   inline static thread_local long long allocations = 0;
 };
 

@@ -5,8 +5,8 @@ namespace engine {
 // The motor of the phone.
 class Vibration {
  public:
-  static void Prepare();                            // finds the motor, which takes a moment; before the first Play
-  static void Play(float strength, float seconds);  // strength up to 1; nothing happens on a device without a motor
+  static void Prepare();  // finds the motor, which takes a moment; call it before the first Play
+  static void Play(float strength, float seconds);  // strength from 0 to 1; does nothing on a device without a motor
 };
 
 }  // namespace engine

@@ -21,14 +21,14 @@ namespace {
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 int contexts = 0;
-std::future<void> driver;  // of the graphics card, while it loads
+std::future<void> driver;  // loads the driver of the graphics card
 bool hidden = false;
 double pictureTime = 1.0 / 60;
-std::optional<base::Vec2> mouse;                    // where it is, while its button is down
-constexpr std::int64_t mouseNumber = INT64_MIN;     // as a finger; those of a phone begin with 0
-std::optional<base::Vec2> pictureSize;              // when it is not that of the window
-bool fillsRoom = true;                              // also where that is wider than the game's picture
-int pretendedWidth = 1080, pretendedHeight = 1920;  // what the interface is laid out for
+std::optional<base::Vec2> mouse;                    // position while the button is down
+constexpr std::int64_t mouseNumber = INT64_MIN;     // as a finger; those of a phone count from 0
+std::optional<base::Vec2> pictureSize;              // null: the size of the window
+bool fillsRoom = true;                              // the window may be wider than the game's picture
+int pretendedWidth = 1080, pretendedHeight = 1920;  // size used for the layout while no window is open
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
@@ -49,7 +49,7 @@ void HandleArrows() {
 
 SDL_Sensor* gyroscope = nullptr;
 
-// Phones have one. It is asked in each frame: its events would end every rest at once.
+// Phones have a gyroscope. It is polled in each frame: its events would end every rest.
 void OpenGyroscope() {
   SDL_EventState(SDL_SENSORUPDATE, SDL_IGNORE);
   if (SDL_InitSubSystem(SDL_INIT_SENSOR) != 0) return;
@@ -67,7 +67,7 @@ void AskGyroscope() {
 
 void HandleKey(SDL_Keycode key, bool isRepeated) {
   const bool isBack = key == SDLK_AC_BACK || key == SDLK_ESCAPE;
-  if (isBack && !isRepeated) Input::ReportBackKey();  // one that is held closes one thing
+  if (isBack && !isRepeated) Input::ReportBackKey();  // holding the key closes only one thing
   if (key >= SDLK_a && key <= SDLK_z && !isWriting) Input::ReportKey(static_cast<char>(key));
   if (key == SDLK_BACKSPACE) Input::ReportText("\b");
   if (key == SDLK_RETURN || key == SDLK_KP_ENTER) Input::ReportText("\n");
@@ -80,8 +80,8 @@ void HandleMouse(Input::Touch touch, Sint32 x, Sint32 y) {
   if (touch == Input::Touch::Release) mouse.reset();
 }
 
-// Each finger is a touch of its own, unless two of them pinch. That begins with the second one, if anybody looks for
-// it, and lasts until the last one is up.
+// Reports each finger as a touch, unless two fingers pinch. A pinch begins with the second finger, if the game awaits
+// pinches, and lasts until all fingers are up.
 struct TouchScreen {
   std::map<SDL_FingerID, base::Vec2> down;
   bool pinches = false;
@@ -99,7 +99,7 @@ struct TouchScreen {
     for (const auto& [id, place] : down) Input::Report(Input::Touch::Cancel, place, id);
   }
   void Handle(Input::Touch touch, const SDL_TouchFingerEvent& event) {
-    if (touch != Input::Touch::Press && !down.contains(event.fingerId)) return;  // it was cancelled
+    if (touch != Input::Touch::Press && !down.contains(event.fingerId)) return;  // the touch was cancelled
     int width = 0, height = 0;
     SDL_GetWindowSize(window, &width, &height);
     const base::Vec2 place = ToPixel(event.x * static_cast<float>(width), event.y * static_cast<float>(height));
@@ -118,13 +118,13 @@ struct TouchScreen {
   }
   void Pinch(const Reach& before) const {
     const Reach now = Now();
-    constexpr float shortest = 20;  // pixels: closer fingers tell nothing
+    constexpr float shortest = 20;  // pixels; closer fingers are too inexact
     const bool isSpread = std::min(now.length, before.length) > shortest;
     Input::ReportPinch(now.center, now.center - before.center, isSpread ? now.length / before.length : 1);
   }
 } touchScreen;
 
-// What is still down does nothing until it comes down anew.
+// Cancels all touches. Fingers that are down are ignored until they press again.
 void LetGo() {
   if (mouse) Input::Report(Input::Touch::Cancel, *mouse, mouseNumber);
   mouse.reset();
@@ -143,17 +143,17 @@ void SetHidden(bool isHidden) {
   if (std::exchange(hidden, isHidden) != isHidden) World::Pause(isHidden);
 }
 
-// SDL calls this while it collects events. An iPhone may stop or end the program as soon as this returns, before
-// HandleEvents reads the event: all that the game stores when it is put away is stored here.
+// SDL calls this while it collects events. An iPhone may stop or end the program as soon as this function returns,
+// before HandleEvents reads the event. So the game stores everything here.
 int HandleLeaving(void*, SDL_Event* event) {
   const bool isLeaving = event->type == SDL_APP_WILLENTERBACKGROUND || event->type == SDL_APP_TERMINATING;
-  if (!isLeaving || !base::MainThread::IsCurrent()) return 0;  // Android reports its end on another thread, and waits
+  if (!isLeaving || !base::MainThread::IsCurrent()) return 0;  // Android reports its end on another thread
   LetGo();
   SetHidden(true);
   return 0;
 }
 
-// Not every system holds up a picture for several of the screen's own: the frame loop waits, too.
+// Not every system blocks for several refreshes, so the frame loop waits, too.
 void FollowScreen() {
   SDL_DisplayMode mode;
   const bool isKnown = SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(window), 0), &mode) == 0;
@@ -182,7 +182,7 @@ void HandleWindow(const SDL_WindowEvent& event) {
   }
 }
 
-// A window as large as was asked for, or as a small screen has room for under its title bar.
+// Reduces the size until the window fits on the screen with its title bar.
 void FitInto(const SDL_Rect& screen, int& width, int& height) {
   constexpr int titleBar = 48;
   const int highest = screen.h - titleBar;
@@ -195,19 +195,19 @@ void FitInto(const SDL_Rect& screen, int& width, int& height) {
 static bool IsOnAndroid() { return std::string(SDL_GetPlatform()) == "Android"; }
 
 static void SetHints() {
-  // A finger is no mouse as well, and a mouse no finger.
+  // Touches do not count as mouse events, nor the mouse as touches.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-  // The game stays upright, however the phone is held. Android would turn it upside down even when the player has
-  // locked the screen; iPads only do so when it is not locked.
+  // The game stays upright, however the phone is held. Android would turn it upside down even if the player has locked
+  // the rotation; iPads do so only if it is not locked.
   SDL_SetHint(SDL_HINT_ORIENTATIONS, IsOnAndroid() ? "Portrait" : "Portrait PortraitUpsideDown");
-  // On iPhones the game is silent in silent mode, and the player's own music plays on as loud as before.
+  // On iPhones, silent mode mutes the game, and the player's own music continues at full volume.
   SDL_SetHint(SDL_HINT_AUDIO_CATEGORY, "AVAudioSessionCategoryAmbient");
-  // On Android the back key reaches the game, and the program goes on for a while after it was put away.
+  // On Android, the back key reaches the game, and the program runs on for a while in the background.
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
   SDL_SetHint(SDL_HINT_ANDROID_BLOCK_ON_PAUSE, "0");
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // until KeepScreenOn
-  SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");      // GLX ends the program when there is no OpenGL
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // until KeepScreenOn is called
+  SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");      // with GLX, the program would end if there is no OpenGL
 }
 
 void Window::Prepare(bool offScreen) {
@@ -221,7 +221,7 @@ void Window::Prepare(bool offScreen) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   for (const SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(part, 8);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 16);
-  // When it fails, the window tells the reason.
+  // A failure is reported when the window opens.
   driver = std::async(std::launch::async, [] { SDL_GL_LoadLibrary(nullptr); });
 }
 
@@ -247,7 +247,7 @@ void Window::Open(const std::string& title, int width, int height, bool offScree
 }
 
 double Window::PictureTimeAt(double refreshRate) {
-  constexpr double rounded = 1;  // some screens of 59.9 Hz say 59
+  constexpr double rounded = 1;  // some screens with 59.9 Hz report 59
   return std::max(std::floor((refreshRate + rounded) / 60), 1.0) / refreshRate;
 }
 double Window::PictureTime() { return pictureTime; }
@@ -299,9 +299,9 @@ void Window::PutAway() {
 
 bool Window::IsHidden() { return hidden; }
 
-// On phones SDL_WaitEventTimeout looks for events a thousand times a second, which keeps the processor awake.
+// Polls for events. On phones, SDL_WaitEventTimeout polls a thousand times a second, which keeps the processor awake.
 bool Window::WaitForEvents(double seconds) {
-  const Uint64 pause = hidden ? 100 : 16;  // milliseconds between two looks
+  const Uint64 pause = hidden ? 100 : 16;  // milliseconds between two polls
   const Uint64 end = SDL_GetTicks64() + static_cast<Uint64>(seconds * 1000);
   for (;;) {
     SDL_PumpEvents();
@@ -318,7 +318,7 @@ bool Window::HandleEvents() {
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) return false;
     if (event.type == SDL_APP_LOWMEMORY) AppEvents::LowMemory.Raise();
-    if (event.type == SDL_RENDER_DEVICE_RESET) {  // Android has dropped all that the graphics card had
+    if (event.type == SDL_RENDER_DEVICE_RESET) {  // Android has deleted all data on the graphics card
       context = SDL_GL_GetCurrentContext();
       ++contexts;
     }
@@ -351,7 +351,7 @@ void Window::ShowKeyboard(bool show) {
   }
 }
 
-// A phone's own way to put the keyboard away ends the input of text.
+// False after the player has closed the keyboard: that ends the text input.
 bool Window::HasKeyboard() { return isWriting && (!window || SDL_IsTextInputActive()); }
 
 bool Window::HasScreenKeyboard() { return !window || SDL_HasScreenKeyboardSupport(); }

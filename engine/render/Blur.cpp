@@ -36,7 +36,7 @@ void Blur::Soften(GLuint from, const Target& to, const gl::Program& program, flo
 
 GLuint Blur::Take(const Target& frame) {
   Begin(frame);
-  const float reach = static_cast<float>(frame.Width()) / 1080;  // as soft on every screen
+  const float reach = static_cast<float>(frame.Width()) / 1080;  // the same softness at every resolution
   Soften(frame.Texture(), other_, backdrop_, 1.2f * reach, 1.2f * reach);
   Soften(other_.Texture(), picture_, backdrop_, 3.9f * reach, 3.9f * reach);
   return picture_.Texture();
@@ -49,7 +49,7 @@ void Blur::AddBloom(const Target& frame, float strength) {
   Soften(other_.Texture(), picture_, soften_, 0, reach);
   frame.Draw();
   glEnable(GL_BLEND);
-  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);  // never brighter than white
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);  // cannot get brighter than white
   copy_.Use();
   glUniform1f(copy_.Place("strength"), strength);
   Draw(copy_, picture_.Texture());

@@ -4,12 +4,12 @@
 
 namespace engine {
 
-// A soft picture of a frame, a quarter of its size. Only this folder uses it.
+// Makes a blurred copy of a frame, a quarter of its size. Only this folder uses it.
 class Blur {
  public:
   Blur();
-  GLuint Take(const Target& frame);                    // stays as it is until the next call
-  void AddBloom(const Target& frame, float strength);  // what is bright shines over its edges
+  GLuint Take(const Target& frame);                    // the texture is valid until the next call
+  void AddBloom(const Target& frame, float strength);  // lets bright areas glow beyond their edges
 
  private:
   void Begin(const Target& frame);

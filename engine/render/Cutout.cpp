@@ -44,7 +44,7 @@ void Cutout::SetSprite(const std::string& name, Vec2 size, Vec2 pivot) {
 }
 
 bool Cutout::Covers(Vec2 point) const {
-  const float right = (pivot_.x + point.x) / size_.x, down = (pivot_.y - point.y) / size_.y;  // shares of the picture
+  const float right = (pivot_.x + point.x) / size_.x, down = (pivot_.y - point.y) / size_.y;  // shares of the size
   if (sprite_.empty() || !(right >= 0 && right < 1 && down >= 0 && down < 1)) return false;
   const gl::Pixels picture = gl::ReadPicture(sprite_ + ".png", true);
   const auto column = static_cast<std::size_t>(right * static_cast<float>(picture.width));

@@ -7,16 +7,16 @@
 namespace engine {
 class Mesh;
 
-// A large picture that stands in the world and faces a camera that looks forward, such as a house. One pixel is one
-// unit of its object. Of two, the nearer one is painted over the other.
+// A large picture in the world, such as a house, for a camera that looks forward. One pixel is one unit of its object.
+// Nearer pictures are drawn over more distant ones.
 class Cutout : public Component {
  public:
   ~Cutout() override;
-  // A file in assets without its ending, and the pixel, from the upper left, that lies on the object's place. Without a
-  // name nothing is seen.
+  // `name`: a file in assets without its extension; empty hides the picture. `pivot`: the pixel, from the upper left,
+  // that lies at the object's position.
   void SetSprite(const std::string& name, base::Vec2 size, base::Vec2 pivot);
   const std::string& Sprite() const { return sprite_; }
-  bool Covers(base::Vec2 point) const;  // of its object; reads the picture each time, which is quick enough for a tap
+  bool Covers(base::Vec2 point) const;  // false where it is transparent; reads the file each time
 
  private:
   std::string sprite_;

@@ -11,11 +11,11 @@
 namespace engine {
 
 namespace {
-constexpr float fogDepth = 90;     // what lies deeper than this below the ring on top is hidden
-constexpr float shadowReach = 30;  // rings higher than this above it throw no shadow that is seen
+constexpr float fogDepth = 90;     // everything deeper than this below the top ring is hidden by fog
+constexpr float shadowReach = 30;  // rings higher than this above the top ring cast no visible shadow
 
 std::vector<Renderer*>& Awake() {
-  static std::vector<Renderer*>& all = *new std::vector<Renderer*>;  // outlives every static object
+  static std::vector<Renderer*>& all = *new std::vector<Renderer*>;  // outlives static objects
   return all;
 }
 }  // namespace
@@ -61,8 +61,8 @@ void DrawList::GatherOnly(const GameObject& thing, const View& view) {
   MakeBatches();
 }
 
-// Pieces of rings that differ only in their length are drawn with the mesh of the longest, in one call. Much shorter
-// ones would get too many triangles.
+// Draws pieces of rings that differ only in length with the mesh of the longest, in one call. Excludes much shorter
+// pieces, which would get too many triangles.
 void DrawList::ShareMeshes() {
   constexpr float mostBent = 3;
   const auto shared = [this](const Mesh* mesh) {
@@ -85,7 +85,7 @@ void DrawList::ShareMeshes() {
   }
 }
 
-// Never by address: two runs draw the same.
+// Never sorts by address, so that two runs draw the same.
 void DrawList::MakeBatches() {
   ShareMeshes();
   std::sort(seen_.begin(), seen_.end(), [](const Seen& a, const Seen& b) {
@@ -103,7 +103,7 @@ void DrawList::MakeBatches() {
     ++batches_.back().count;
     AddObject(seen_[i]);
   }
-  // What is near comes first and spares the pixels behind it; cutouts are painted over each other.
+  // near objects first, because they hide the pixels behind them; cutouts are painted over each other
   std::sort(batches_.begin(), batches_.end(), [](const Batch& a, const Batch& b) {
     return std::tie(a.shader->layer, a.depth, a.first) < std::tie(b.shader->layer, b.depth, b.first);
   });
@@ -143,7 +143,7 @@ void DrawList::Look(const Renderer& renderer, const View& view, const RunLight* 
   }
 }
 
-// Turned about its Y axis, until its Z axis points to the eye as well as it can.
+// Rotates about the Y axis, so that the Z axis points toward the eye as closely as possible.
 static Matrix TowardEye(const Matrix& place, base::Vec3 eye) {
   const base::Vec3 way = eye - place.origin;
   const float x = Dot(way, place.x) / Dot(place.x, place.x), z = Dot(way, place.z) / Dot(place.z, place.z);

@@ -13,35 +13,35 @@ namespace engine {
 class Material;
 class Renderer;
 
-// What a frame draws: everything that is seen, in order, with all that share a mesh and a shader together. Knows
-// nothing of OpenGL. Only this folder uses it.
+// Everything visible in a frame, in drawing order, grouped by mesh and shader. Does not use OpenGL. Only this folder
+// uses it.
 class DrawList {
  public:
-  static void Join(Renderer& renderer);  // while it is awake
+  static void Join(Renderer& renderer);  // call it when the renderer wakes up
   static void Leave(Renderer& renderer);
 
-  struct Object {  // as the graphics card gets it
+  struct Object {  // the data sent to the graphics card
     Matrix place;
     Shader::Values values;
   };
-  struct Batch {  // one call
+  struct Batch {  // one draw call
     Mesh* mesh;
     int part;
     const Shader* shader;
-    int first, count;  // of the objects
-    float depth;       // of the nearest one, negative when the far ones come first; 0 where the order does not matter
+    int first, count;  // range in Objects()
+    float depth;       // of the nearest object; negative to draw far objects first; 0 if the order does not matter
   };
 
   void Gather(const View& view, const RunLight* run, float shadowDistance = std::numeric_limits<float>::max());
-  void GatherOnly(const GameObject& thing, const View& view);  // awake or not
+  void GatherOnly(const GameObject& thing, const View& view);  // whether awake or not
 
   const std::vector<Batch>& Batches() const { return batches_; }
   const std::vector<Object>& Objects() const { return objects_; }
-  const Material* Sky() const { return sky_; }  // null: the usual one
-  bool HidesSky() const;                        // nothing of it is seen
+  const Material* Sky() const { return sky_; }  // null: the default sky
+  bool HidesSky() const;                        // true if the sky is completely covered
   bool HasFire() const;
   const RingShadows& Rings() const { return rings_; }
-  const Ground::Things& OnGround() const { return onGround_; }  // seen or not
+  const Ground::Things& OnGround() const { return onGround_; }  // visible or not
 
  private:
   struct Seen {
@@ -51,7 +51,7 @@ class DrawList {
     const Renderer* renderer;
     const Material* material;
     float depth;  // from the camera
-    float arc;    // of a piece of a ring: its own angle
+    float arc;    // only for a piece of a ring: its angle
     bool SameBatch(const Seen& other) const {
       return shader == other.shader && mesh == other.mesh && part == other.part;
     }
@@ -63,13 +63,13 @@ class DrawList {
   void AddObject(const Seen& seen);
 
   std::vector<Seen> seen_;
-  std::vector<Mesh*> arcs_;  // kinds of pieces
+  std::vector<Mesh*> arcs_;
   std::vector<Batch> batches_;
   std::vector<Object> objects_;
   const Material* sky_ = nullptr;
   RingShadows rings_;
   base::Vec3 eye_;
-  float shadowDistance_ = 0;  // from the camera; rings further off throw none
+  float shadowDistance_ = 0;  // from the camera; rings further away cast no shadow
   Ground::Things onGround_;
 };
 

@@ -16,9 +16,9 @@ Edges::Edges()
   }
 }
 
-// Calls that only a processor gets are not counted.
+// Does not count its draw calls: a graphics card needs none of them.
 void Edges::Smoothen(const Target& from, const Target& to) {
-  constexpr int size = 8;  // of a tile, as in tile.vert
+  constexpr int size = 8;  // size of a tile, as in tile.vert
   const int columns = (from.Width() + size - 1) / size, rows = (from.Height() + size - 1) / size;
   if (tiles_.Width() != columns || tiles_.Height() != rows) tiles_ = Target(columns, rows);
   glDisable(GL_BLEND);

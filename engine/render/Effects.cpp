@@ -14,7 +14,7 @@ using base::Vec3;
 namespace {
 template <class T>
 std::vector<T*>& Awake() {
-  static std::vector<T*>& all = *new std::vector<T*>;  // outlives every static object
+  static std::vector<T*>& all = *new std::vector<T*>;  // outlives static objects
   return all;
 }
 
@@ -40,7 +40,7 @@ void Effects::Gather(const View& view) {
   for (const Particles* particles : Awake<Particles>()) Add(*particles, view);
 }
 
-// Where the way turns sharply, a ribbon as wide as elsewhere would fold over its inner edge: it tapers toward the turn.
+// Narrows the ribbon toward sharp turns, where it would otherwise fold over its inner edge.
 void Effects::MeasureWidths(const Trail& trail) {
   const std::vector<Vec3>& points = trail.points_;
   constexpr float taper = 0.7f;
@@ -66,7 +66,7 @@ void Effects::Add(const Trail& trail, const View& view) {
   for (std::size_t i = 1; i < points.size(); ++i) whole += (points[i] - points[i - 1]).Length();
   if (whole <= 0) return;
   MeasureWidths(trail);
-  Corner left, right;  // of the end that was reached so far, from the head on
+  Corner left, right;  // the end of the ribbon so far, starting at the head
   float length = 0;
   for (std::size_t i = points.size(); i-- > 0;) {
     const Vec3 newer = points[std::min(i + 1, points.size() - 1)], older = points[i > 0 ? i - 1 : 0];

@@ -8,16 +8,16 @@ namespace engine {
 class Particles;
 class Trail;
 
-// What trails and particles add to a frame. Knows nothing of OpenGL. Only this folder uses it.
+// The trails and particles of a frame. Does not use OpenGL. Only this folder uses it.
 struct Effects {
   struct Sprite {  // a small picture that faces the camera
     base::Vec3 center;
-    float picture = 0;  // in the order of SpriteNames
+    float picture = 0;  // index in SpriteNames
     base::Color color;
-    base::Vec2 across;  // half its width: an arrow to the right and up on the screen
-    float height = 0;   // half of it
-    float adds = 0;     // 1: light, 0: paint
-    float streak = 0;   // 1: only its middle is stretched
+    base::Vec2 across;  // half its width, as an arrow on the screen: right and up
+    float height = 0;   // half its height
+    float adds = 0;     // 1: adds light, 0: covers like paint
+    float streak = 0;   // 1: stretches only the middle
   };
   struct Corner {  // of a ribbon's triangles
     base::Vec3 position;
@@ -29,20 +29,20 @@ struct Effects {
 
   void Gather(const View& view);
 
-  // While they are awake.
+  // Call them when they wake up or fall asleep.
   static void Join(Trail& trail);
   static void Leave(Trail& trail);
   static void Join(Particles& particles);
   static void Leave(Particles& particles);
 
-  static const std::vector<const char*>& SpriteNames();  // files in assets/sprites, and at last "drop"
+  static const std::vector<const char*>& SpriteNames();  // files in assets/sprites, and "drop" at the end
 
  private:
   void Add(const Trail& trail, const View& view);
   void MeasureWidths(const Trail& trail);
   void Add(const Particles& particles, const View& view);
 
-  std::vector<float> halfWidths_;  // of the trail that is being added, at each of its points
+  std::vector<float> halfWidths_;  // of the trail being added, at each of its points
 };
 
 }  // namespace engine

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// What all shaders read, in the order and with the gaps of assets/shaders/frame.glsl. Only this folder uses it.
+// Values for all shaders. Order and gaps must match assets/shaders/frame.glsl. Only this folder uses it.
 struct Frame {
   std::array<float, 16> toClip{};
   base::Vec3 eye;
@@ -33,7 +33,7 @@ struct Frame {
   float fatal = 0;
   base::Vec2 screen;
   base::Vec2 ballShadow;
-  std::array<float, 4> ground{};  // see DrawList::GroundArea
+  std::array<float, 4> ground{};  // see Ground::Area
 };
 
 }  // namespace engine

@@ -24,8 +24,8 @@
 namespace engine::gl {
 namespace {
 
-// What a processor gets in place of frame.glsl. It reads a uniform anew for each pixel, which takes as long as a dozen
-// multiplications. So the corners hand on what their pixels need; the rest is left out when the program is linked.
+// Changes frame.glsl for processors, which read uniforms anew for each pixel: as slow as a dozen multiplications. So
+// vertex shaders pass the values on; the linker removes those not needed.
 std::string HandOn(std::string frame, GLenum kind) {
   const std::size_t begin = frame.find('{') + 1, end = frame.find("};", begin);
   std::istringstream members(frame.substr(begin, end - begin));
@@ -57,7 +57,7 @@ std::string ReadShader(const std::string& file, GLenum kind) {
 
 std::string FirstLines() {
   const std::string lines = "#version 300 es\nprecision highp float;\nprecision highp int;\n";
-  // Less precision costs a processor more: it converts the numbers to and fro.
+  // Lower precision is slower on a processor, which has to convert the numbers.
   return IsSoftware() ? lines + "precision highp sampler2D;\n#define mediump highp\n" : lines;
 }
 
@@ -70,7 +70,7 @@ GLuint Compile(GLenum kind, const std::string& file, const std::string& firstLin
   return shader;
 }
 
-// Graphics cards go on with it in the background, as long as nobody asks how it went.
+// Graphics cards continue in the background until the result is queried.
 GLuint Link(const std::string& vertexFile, const std::string& fragmentFile, const std::string& firstLine) {
   const GLuint id = glCreateProgram();
   for (const GLuint shader :
@@ -82,7 +82,7 @@ GLuint Link(const std::string& vertexFile, const std::string& fragmentFile, cons
   return id;
 }
 
-// Logs what went wrong. Otherwise the program needs its shaders no more.
+// Logs errors. Detaches the shaders, which a linked program does not need.
 void FinishLinking(GLuint program, const std::string& files) {
   GLint fine = 0;
   glGetProgramiv(program, GL_LINK_STATUS, &fine);
@@ -100,9 +100,9 @@ void FinishLinking(GLuint program, const std::string& files) {
   base::LogError("shaders {}: {}", files, words);
 }
 
-int calmFrames = 0;  // without a new program
+int calmFrames = 0;  // frames since the last new program
 
-// Several programs of the same files are one.
+// Returns the same program for the same files and first line.
 GLuint Shared(const std::string& vertexFile, const std::string& fragmentFile, const std::string& firstLine) {
   static std::map<std::string, GLuint> known;
   static int context = 0;
@@ -119,7 +119,7 @@ std::deque<std::function<void()>> later;
 void LoadLater(std::function<void()> load) { later.push_back(std::move(load)); }
 void LoadNext() {
   constexpr int longCalm = 100;
-  if (++calmFrames == longCalm) glReleaseShaderCompiler();  // it keeps some megabytes
+  if (++calmFrames == longCalm) glReleaseShaderCompiler();  // frees some megabytes
   if (later.empty()) return;
   const std::function<void()> load = std::move(later.front());
   later.pop_front();
@@ -165,7 +165,7 @@ void Program::Bind(const char* block, unsigned place) const {
 }
 int Program::Place(const char* uniform) const { return glGetUniformLocation(Id(), uniform); }
 
-// None, with the reason in the log, when it cannot be read.
+// Returns null and logs the reason if the file cannot be read.
 static std::optional<Pixels> TryRead(const std::string& asset, bool raw) {
   std::string file;
   try {
@@ -225,7 +225,7 @@ Pixels Halve(const Pixels& pixels) {
 }
 
 bool WritePicture(const std::string& path, const Pixels& pixels) {
-  std::string colours;  // stores take none with an alpha
+  std::string colours;  // app stores refuse alpha
   for (std::size_t i = 0; i < pixels.bytes.size(); i += 4) colours.append(pixels.bytes, i, 3);
   try {
     Files::Write(path, ToPng(colours, pixels.width, pixels.height, 3));

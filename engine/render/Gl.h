@@ -6,37 +6,37 @@
 
 #include "base/Maths.h"
 
-// Small helpers for the few files that call OpenGL. Nobody else includes this.
+// Small helpers for the few files that call OpenGL. Do not include this elsewhere.
 namespace engine::gl {
 
-// The game on a screen: programs and pictures are loaded before they are needed, so that no frame waits for them.
-// Others load only what they draw.
+// True for the game on a screen: it loads programs and pictures before they are needed, so that no frame waits.
+// Otherwise only what is drawn is loaded.
 inline bool loadsAll = false;
 void LoadLater(std::function<void()> load);
-void LoadNext();  // one in each frame
+void LoadNext();  // one per frame
 void LoadNoMore();
 
-bool IsSmallScreen();             // pictures are made for twice as many pixels: half their size is sharp enough
-bool IsSoftware();                // there is no graphics card: the processor draws
-inline bool assumesCard = false;  // for tests: one is there
+bool IsSmallScreen();             // true if half-size pictures are sharp enough: they are made for twice as many pixels
+bool IsSoftware();                // true without a graphics card: the processor draws
+inline bool assumesCard = false;  // for tests: pretends that there is one
 
-// A shader program from two files in assets/shaders; "#include "x.glsl"" works at the start of a line. A program that
-// does not compile is logged with the compiler's words and draws nothing.
+// A shader program from two files in assets/shaders. Lines that begin with #include "x.glsl" include a file. If a
+// program does not compile, the compiler's message is logged, and it draws nothing.
 class Program {
  public:
   using SetUp = void (*)(const Program&);
   Program() = default;
-  // `setUp` gives uniforms their first values; `firstLine` stands before the fragment shader.
+  // `setUp` sets the first values of uniforms. `firstLine` is inserted before the fragment shader.
   Program(std::string vertexFile, std::string fragmentFile, SetUp setUp = nullptr, std::string firstLine = "");
   void Use() const;
-  void Bind(const char* block, unsigned place) const;  // nothing happens when the program has none
-  int Place(const char* uniform) const;                // -1 when the program has none
+  void Bind(const char* block, unsigned place) const;  // does nothing if the program has no such block
+  int Place(const char* uniform) const;                // -1 if the program has no such uniform
 
  private:
   GLuint Id() const;
 
   std::string vertexFile_, fragmentFile_, firstLine_;
-  mutable SetUp setUp_ = nullptr;  // until it was called
+  mutable SetUp setUp_ = nullptr;  // null after its call
   mutable GLuint id_ = 0;
 };
 
@@ -44,17 +44,17 @@ struct Pixels {  // premultiplied RGBA, the top row first
   int width = 0, height = 0;
   std::string bytes;
 };
-// A PNG; logs and gives a small grey square when it cannot be read. `raw`: as it is in the file, not premultiplied.
+// Reads a PNG. Logs and returns a small grey square if that fails. `raw`: not premultiplied, as in the file.
 Pixels ReadPicture(const std::string& asset, bool raw = false);
-// One of this width and height; logs and gives an empty one when there is none.
+// Reads a PNG of this width and height. Logs and returns an empty picture if that fails.
 Pixels ReadSquare(const std::string& asset, int size, bool raw = false);
-Pixels Halve(const Pixels& pixels);                                // the next smaller size
-bool WritePicture(const std::string& path, const Pixels& pixels);  // without alpha; logs and gives false on a full disk
+Pixels Halve(const Pixels& pixels);                                // scales to half the width and height
+bool WritePicture(const std::string& path, const Pixels& pixels);  // no alpha; logs and returns false on a full disk
 std::string ToPng(const std::string& bytes, int width, int height, int channels);
 GLuint MakeTexture(const Pixels& pixels, bool repeats = false);
-void SetFilter(GLint filter);  // of the bound texture, in both directions: GL_NEAREST or GL_LINEAR
+void SetFilter(GLint filter);  // for the bound texture, in both directions: GL_NEAREST or GL_LINEAR
 
-void LayOver();                            // what follows, with premultiplied colours, over all that is there
-void Count(int drawCalls, int triangles);  // every draw call is reported here
+void LayOver();                            // blends what follows, with premultiplied colours, over the present content
+void Count(int drawCalls, int triangles);  // call it for every draw call
 
 }  // namespace engine::gl

@@ -21,16 +21,16 @@ using base::Color;
 using base::Vec3;
 
 namespace {
-// How rings give way under the ball.
+// How rings bend under the ball.
 struct Bounce {
   std::array<float, 4> hit{}, parameters{0, 1, 1, 1};
-  std::array<float, 4> time{}, speed{}, flash{};  // only the first
+  std::array<float, 4> time{}, speed{}, flash{};  // only the first component is used
 };
 
-// The picture that dissolves.
+// The picture from which the screen dissolves.
 struct Kept {
-  double since = -1;      // real time
-  double fadesFrom = -1;  // the same; until then it covers everything
+  double since = -1;      // real time of its capture
+  double fadesFrom = -1;  // real time; until then it covers everything
   float seconds = 0;
   float Alpha() const {
     if (since < 0) return 0;
@@ -45,7 +45,7 @@ struct BallOnLand {
   Color below;
 };
 
-// What changes only when something happens.
+// Changes only when something appears, vanishes or moves.
 struct Scenery {
   std::array<float, 16> toClip{};
   std::size_t things = 0;
@@ -53,13 +53,13 @@ struct Scenery {
 };
 
 struct State {
-  std::unique_ptr<Painter> painter;  // none while there is no window
-  int context = 0;                   // of the painter
+  std::unique_ptr<Painter> painter;  // null while there is no window
+  int context = 0;                   // the painter's OpenGL context
   bool draws = true;
-  bool isLookedAt = false;  // by SavePicture
+  bool isLookedAt = false;  // SavePicture needs the picture
   bool hidesWorld = false;
   double painted = -1;  // real time
-  // The first picture of a game on a screen comes sooner without it; something covers it then.
+  // True also for the first picture of a game on a screen: it comes sooner without the world, which is covered then.
   bool HidesWorld() const { return hidesWorld || (gl::loadsAll && painted < 0); }
   Graphics::Counts counts;
 
@@ -78,7 +78,7 @@ struct State {
   Sky::Look sky;
 };
 State& Now() {
-  static State& state = *new State;  // outlives every static object
+  static State& state = *new State;  // outlives static objects
   return state;
 }
 
@@ -91,7 +91,7 @@ View SeenNow() {
 }
 
 void SetSun(Frame& frame, const View& view, const base::Ref<Light>& sun) {
-  const Vec3 level = Cross(view.right, Vec3::Up);  // where the camera looks, without its tilt
+  const Vec3 level = Cross(view.right, Vec3::Up);  // the camera's direction without its tilt
   frame.light = sun ? -sun->Place().Forward() : (view.right * -0.38f + Vec3{0, 0.80f, 0} - level * 0.46f).Normalized();
   const Color color = sun ? sun->Color() : Color::White;
   const float strength = sun ? sun->Intensity() : 1;
@@ -114,8 +114,8 @@ void SetBounce(Frame& frame, const Bounce& bounce) {
   frame.fatal = bounce.flash[0];
   const auto [amount, x, y, z] = bounce.parameters;
   if (amount == 0 || x <= 0 || y <= 0 || z <= 0) return;
-  // The amount follows the speed of the ball, which has half of it left when the ring should be back in its place, at
-  // the usual speed of 5.
+  // The amount follows from the ball's speed. At the usual speed of 5, the ball has half of it left when the ring
+  // should be back in place.
   constexpr float usual = 1.35f, deepest = 0.4f;
   const float strength = std::abs(amount) / usual;
   const float since = std::max(static_cast<float>(Clock::GameTime()) - bounce.time[0], 0.0f);
@@ -140,19 +140,19 @@ gl::Pixels TakePortrait(const Template& thing, float reach, int pixels, float tu
   frame.skyTop = ToVec3(Color::Hex("6A4BFF"));
   frame.skyBottom = frame.ringColor = ToVec3(Color::Hex("FFC9E6"));
   frame.screen = {static_cast<float>(pixels), static_cast<float>(pixels)};
-  SetSun(frame, view, nullptr);  // wherever that of the scene stands now
+  SetSun(frame, view, nullptr);  // independent of the scene's sun
   return Now().painter->Portray(list, frame);
 }
 
-// In steps, for the sky is painted anew with each.
+// Rounds to steps, because the sky is painted again for each value.
 float TurnOf(const Material& sky) {
   constexpr float steps = 64;
-  static const std::string turns = "_HorizontalGradient";  // longer than what a text holds without memory of its own
+  static const std::string turns = "_HorizontalGradient";  // too long for a string without heap memory
   if (sky.Number(turns) <= 0) return 0;
   return 1 + std::round(sky.Number("_LevelProgress") * steps) / steps;
 }
 
-// Everything up to the first GL call.
+// Does everything up to the first GL call.
 void Prepare(State& state) {
   const View view = SeenNow();
   if (state.HidesWorld()) {
@@ -167,7 +167,7 @@ void Prepare(State& state) {
   const Material& sky = state.list.Sky() ? *state.list.Sky() : Material::Named("sky");
   const float fever = state.run ? state.run->fever * (1 - state.run->ownSky) : 0;
   static const Color feverTop = Color::Hex("5A1FA8"), feverBottom = Color::Hex("FFB08A"), dawn = Color::Hex("FFB0DC");
-  // By way of pink: blue and orange would meet in grey.
+  // Blends by way of pink: blue and orange would give grey in between.
   const Color bottom = Mix(Mix(sky.Color("_BottomColor"), dawn, fever), Mix(dawn, feverBottom, fever), fever);
   state.sky = {Mix(sky.Color("_TopColor"), feverTop, fever),
                bottom,
@@ -222,10 +222,10 @@ void Paint(State& state, Painter::Quality quality) {
   state.painter->Finish();
 }
 
-// A new OpenGL context has nothing of what the former one had.
+// A new OpenGL context has none of the old textures and programs.
 void FollowContext(State& state) {
   if (!state.painter || std::exchange(state.context, Window::Context()) == Window::Context()) return;
-  state.painter.reset();  // before the next one makes textures of the same numbers
+  state.painter.reset();  // destroyed first, because the new textures may get the same numbers
   state.painter = std::make_unique<Painter>();
   state.kept = {};
 }
@@ -234,7 +234,7 @@ void KeepPicture(State& state) {
   FollowContext(state);
   const double now = Clock::RealTime();
   if (!state.painter || state.kept.since == now) return;
-  const bool isSeen = state.draws || state.isLookedAt;  // otherwise it may as well be a cut
+  const bool isSeen = state.draws || state.isLookedAt;  // otherwise nobody would see the dissolve
   if (isSeen && !state.draws) Paint(state, Painter::Quality::Best);
   if (isSeen) state.painter->KeepPicture(&Interface::DrawAgain);
   state.kept.since = isSeen ? now : -1;
@@ -291,7 +291,7 @@ void Graphics::SetGlobal(std::string_view property, const std::array<float, 4>& 
 }
 
 void Graphics::Portray(const std::string& sprite, const Template& thing, float reach, int pixels, float turned) {
-  pixels = std::min(pixels, static_cast<int>(Window::Size().x));  // a small screen shows no more of them
+  pixels = std::min(pixels, static_cast<int>(Window::Size().x));  // more pixels would not be visible on a small screen
   SpriteAtlas::Shared().AddDrawn(sprite, pixels, [=] { return TakePortrait(thing, reach, pixels, turned); });
 }
 
@@ -317,7 +317,7 @@ void Graphics::DrawFrame() {
   Stopwatch::Enter(Stopwatch::Phase::OpenGl);
   Paint(state, Painter::Quality::Quick);
   state.painted = Clock::RealTime();
-  if (SpriteAtlas::Shared().IsWaiting()) state.changed = state.painted;  // they need further frames
+  if (SpriteAtlas::Shared().IsWaiting()) state.changed = state.painted;  // the missing pictures need further frames
 }
 
 bool Graphics::SavePicture(const std::string& path) {

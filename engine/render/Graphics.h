@@ -9,53 +9,53 @@
 namespace engine {
 class Template;
 
-// The picture of a frame: the world through the main camera, and the canvases over it. The frame loop draws, the
-// program opens, driven runs look.
+// Draws each frame: the world through the main camera, then the canvases over it. Used by the frame loop, the program
+// and driven runs.
 class Graphics {
  public:
-  // Needs an open window. `loadsAll`: all shaders and pictures at once, so that no frame waits for the first use of
-  // one. When the window gets a new OpenGL context, the next frame loads everything again.
+  // Needs an open window. `loadsAll`: loads all shaders and pictures at the start, so that no frame waits for them.
+  // When the window gets a new OpenGL context, the next frame loads everything again.
   static void Open(bool loadsAll = false);
-  static void Close();  // before the window
+  static void Close();  // call it before closing the window
   static bool IsOpen();
-  static void SetDrawing(bool draws);  // off: a frame does everything up to the first GL call
-  // While something covers it on the whole screen, the world is not drawn. Frames may then come as fast as they can:
-  // most keep the picture before.
+  static void SetDrawing(bool draws);  // false: frames do everything up to the first GL call
+  // Call it while something covers the whole screen: the world is not drawn. Frames may then come as fast as possible;
+  // most keep the previous picture.
   static void HideWorld(bool hide);
   static bool IsWorldHidden();
-  static bool HasNewPicture();  // since the frame before
+  static bool HasNewPicture();  // since the previous frame
   static void DrawFrame();
-  static double CalmFor();  // real seconds since anything came, went or scrolled; what only sways on its place is calm
-  // Draws the present state and writes it as a PNG. False when that was impossible.
+  static double CalmFor();  // real seconds since anything appeared, vanished or scrolled, but for swaying in place
+  // Draws the present state and writes it as a PNG. Returns false if that fails.
   static bool SavePicture(const std::string& path);
 
-  static void LightRun(const RunLight& light);  // holds for the next frame only
+  static void LightRun(const RunLight& light);  // applies to the next frame only
 
-  // Rings throw shadows on what is below them, as far from the camera as this.
+  // Rings cast shadows on what is below them, up to this distance from the camera.
   static void SetShadows(bool areThrown);
   static void SetShadowDistance(float distance);
 
-  // The same for a ball on open land: it throws its shadow there, and shines in the colour of what is below.
+  // Like LightRun, for a ball on open land: it casts its shadow there and reflects the colour below it.
   static void LightBall(base::Vec3 center, float radius, base::Color below);
 
-  // No cut: the screen dissolves from its latest picture into what is drawn from now on, in real time.
+  // Dissolves the screen from its latest picture into the new ones, in real time.
   static void Dissolve(float seconds);
   static bool IsDissolving();
-  static void HoldPicture();  // it stays, whatever happens behind it, until the next Dissolve; at most for two seconds
+  static void HoldPicture();  // keeps the picture until the next Dissolve, for at most two seconds
 
-  // From then on the sprite of this name is a picture of what the template builds, seen a little from above, `reach` to
-  // each side of its middle and `pixels` wide, and turned by so many degrees. It is taken once; another thing under the
-  // same name replaces it.
+  // Registers a picture of the template's object as a sprite. Replaces an earlier sprite of the same name. The picture
+  // is taken once, slightly from above. It is `pixels` wide and shows `reach` units on each side of the object's
+  // middle, turned by `turned` degrees.
   static void Portray(const std::string& sprite, const Template& thing, float reach, int pixels, float turned = 0);
 
-  // Values that belong to no material. Rings give way under the ball by "_PlatformHitPosition", "_PlatformHitTime" in
-  // game time, "_PlatformBounceParameters" (how much, and how far to each side) and "_BounceSpeed". By
-  // "_PlatformFlash", from 0 to 1, deadly pieces flash there. Others are ignored.
+  // Values that belong to no material. "_PlatformHitPosition", "_PlatformHitTime" in game time,
+  // "_PlatformBounceParameters" (the amount, then the reach in each direction) and "_BounceSpeed" bend rings under the
+  // ball. "_PlatformFlash", from 0 to 1, lets deadly pieces flash there. Other names are ignored.
   static void SetGlobal(std::string_view property, const std::array<float, 4>& values);
   static void SetGlobal(std::string_view property, float number) { SetGlobal(property, {number, 0, 0, 0}); }
 
-  // For the interface, while it draws: a texture of everything so far, blurred, a quarter of its size. It stays as it
-  // is until the next call, so once is enough for a popup.
+  // For the interface while it draws. Returns a texture with a blurred copy of everything drawn so far, a quarter of
+  // its size. It is valid until the next call, so a popup needs only one.
   static unsigned BlurFrame();
 
   struct Counts {  // of the latest frame
@@ -63,7 +63,7 @@ class Graphics {
     int triangles = 0;
   };
   static Counts FrameCounts();
-  static double TimePicture();  // draws the present state: seconds that all cores together work for it
+  static double TimePicture();  // draws the present state; returns the seconds that all cores together needed
 };
 
 }  // namespace engine

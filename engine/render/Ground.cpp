@@ -29,7 +29,7 @@ std::array<float, 4> Ground::Area(const Things& things, base::Vec3 light) {
       }
     }
   }
-  const base::Vec2 edge = (high - low) * 0.01f;  // nothing touches it: it is what lies outside
+  const base::Vec2 edge = (high - low) * 0.01f;  // an empty border, which stands for everything outside
   return {low.x - edge.x, low.y - edge.y, 0.98f / (high.x - low.x), 0.98f / (high.y - low.y)};
 }
 
@@ -47,7 +47,7 @@ void Ground::Paint(const Things& things) {
   glDisable(GL_DEPTH_TEST);
   glDisable(GL_CULL_FACE);
   glEnable(GL_BLEND);
-  glBlendEquation(GL_MAX);  // the highest thing on each ray of the sun, and the nearest shore
+  glBlendEquation(GL_MAX);  // keeps the highest object on each ray of the sun, and the nearest shore
   throw_.Use();
   const int corners = TakeCorners(things);
   glDrawArrays(GL_TRIANGLES, 0, corners);
@@ -64,7 +64,7 @@ void Ground::Paint(const Things& things) {
   picture_ = std::move(soft);
 }
 
-// All things in one list, so that they take one call.
+// Puts all objects into one buffer, so that they need one draw call.
 int Ground::TakeCorners(const Things& things) {
   struct Corner {
     base::Vec3 place;

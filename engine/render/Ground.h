@@ -9,8 +9,8 @@
 namespace engine {
 class Mesh;
 
-// The wide ground as the sun sees it: where it is in the shadow, and how far it is to the shore. Drawn again only when
-// something on it comes, goes or moves. Only this folder uses it.
+// The wide ground as seen from the sun: where it is in shadow, and the distance to the shore. Drawn again only when an
+// object on it appears, vanishes or moves. Only this folder uses it.
 class Ground {
  public:
   struct Thing {
@@ -20,12 +20,12 @@ class Ground {
     bool operator==(const Thing& other) const;
   };
   using Things = std::vector<Thing>;
-  // Its low X and Z, and 1 / size. `light`: to the sun.
+  // The lowest X and Z, and 1 / size. `light`: toward the sun.
   static std::array<float, 4> Area(const Things& things, base::Vec3 light);
 
   Ground();
   void Paint(const Things& things);
-  void Forget();  // while there is none
+  void Forget();  // call it while there is no ground
   GLuint Texture() const { return picture_.Texture(); }
 
  private:

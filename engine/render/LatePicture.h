@@ -6,12 +6,12 @@
 
 namespace engine {
 
-// A texture of its own for a large picture. On a screen a worker reads the file, and until then nothing is seen. Only
-// this folder uses it.
+// A separate texture for a large picture. On a screen, a worker thread reads the file, and nothing is drawn until then.
+// Only this folder uses it.
 class LatePicture {
  public:
   explicit LatePicture(const std::string& file);
-  bool Bind(GLenum unit);  // false: not there yet
+  bool Bind(GLenum unit);  // false: still loading
   void Free();
 
  private:

@@ -17,7 +17,7 @@ using base::Vec3;
 
 namespace {
 constexpr float thickness = 0.06f;
-constexpr float rowHeight = 1 / 192.0f;  // letters are cut into rows; their corners lie on these lines
+constexpr float rowHeight = 1 / 192.0f;  // letters are cut into rows; their corners lie on the rows' borders
 constexpr int curveSteps = 4;
 
 using Outline = std::vector<std::vector<Vec2>>;  // closed lines
@@ -35,11 +35,11 @@ struct Face {
   }
 };
 
-// Walks along the outline of a letter and writes down its corners.
+// Collects the corners along a letter's outline.
 struct Pen {
   Outline lines;
   float unit = 1;
-  float x = 0;  // where the letter begins
+  float x = 0;
 
   Vec2 At(const FT_Vector* point) const {
     const float height = static_cast<float>(point->y) * unit;
@@ -83,7 +83,7 @@ Outline Draw(std::string_view text) {
   pen.unit = 1 / static_cast<float>(font.face->units_per_EM);
   const FT_Outline_Funcs walk = {Pen::Begin, Pen::Line, Pen::Conic, Pen::Cubic, 0, 0};
   while (!text.empty()) {
-    const FT_UInt letter = FT_Get_Char_Index(font.face, base::TakeCharacter(text));  // 0: the font has none
+    const FT_UInt letter = FT_Get_Char_Index(font.face, base::TakeCharacter(text));  // 0 if the font lacks the letter
     if (letter == 0 || FT_Load_Glyph(font.face, letter, FT_LOAD_NO_SCALE) != 0) continue;
     FT_Outline_Decompose(&font.face->glyph->outline, &walk, &pen);
     pen.x += static_cast<float>(font.face->glyph->advance.x) * pen.unit;
@@ -107,7 +107,7 @@ void AddFace(Mesh& mesh, std::initializer_list<Vec3> corners, Vec3 normal) {
   mesh.parts[0].insert(mesh.parts[0].end(), {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 
-// An edge on its way up or down through a row: where it is at both ends of the row, and which way it goes.
+// An edge that crosses a row: its places at the lower and upper border, and whether it goes up or down.
 struct Crossing {
   float below, above;
   int way;

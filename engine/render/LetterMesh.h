@@ -5,9 +5,8 @@
 
 namespace engine {
 
-// Thick letters for things in the world: they lie on the ground, read along +X, with their top toward +Z. One unit is
-// the size of the font; the middle of the text is at 0. The same text gives the same mesh.
-// What the font does not have is left out.
+// Thick letters for the world. They lie on the ground, read along +X, with their top toward +Z. One unit is the size of
+// the font; the text is centred at 0. The same text returns the same mesh. Letters that the font lacks are skipped.
 Mesh& LetterMesh(const std::string& text);
 
 }  // namespace engine

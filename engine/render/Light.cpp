@@ -5,7 +5,7 @@
 namespace engine {
 
 static std::vector<Light*>& Awake() {
-  static std::vector<Light*>& all = *new std::vector<Light*>;  // outlives every static object
+  static std::vector<Light*>& all = *new std::vector<Light*>;  // outlives static objects
   return all;
 }
 

@@ -1,4 +1,4 @@
-// The named materials, in the colours of the first theme.
+// The named materials, with the colours of the first theme.
 #include "base/Log.h"
 #include "engine/render/Material.h"
 
@@ -9,7 +9,7 @@ class Materials {
  public:
   static Material& Make(const std::string& name, const char* shader) {
     Shader::Values values{};
-    values[13] = 1;  // nothing is transparent at first
+    values[13] = 1;  // opaque
     return *new Material(name, Shader::Named(shader), values);
   }
 };
@@ -22,8 +22,8 @@ struct Named {
   const char* shader;
   const char* color;  // in the light
   float gloss = 0.5f;
-  const char* highlight = nullptr;  // 20 % lighter when not given
-  float hollow = 0;                 // of ring pieces: the inlay is darker instead of lighter
+  const char* highlight = nullptr;  // null: 20 % lighter than `color`
+  float hollow = 0;                 // for ring pieces: makes the inlay darker instead of lighter
 };
 constexpr Named solids[] = {
     {"ring", "Ring", "2FD6C3"},
@@ -64,13 +64,13 @@ std::vector<Material*> MakeAll() {
   for (const Named& row : flats) {
     Material& material = *all.emplace_back(&Materials::Make(row.name, row.shader));
     material.SetColor("_Color", Color::Hex(row.color));
-    material.SetColor("_Edge", Color::Hex("BDB2E8"));  // of paper, seen from the side
+    material.SetColor("_Edge", Color::Hex("BDB2E8"));  // the side of paper
   }
   Material& land = *all.emplace_back(&Materials::Make("land", "Land"));
   land.SetColor("_Grass", Color::Hex("7FDB6A"));
   land.SetColor("_Leaves", Color::Hex("35B779"));
   land.SetColor("_Blossoms", Color::Hex("FF8FB4"));
-  land.SetColor("_Light", Color::Hex("FFFF8C"));  // on the inlays of the grass
+  land.SetColor("_Light", Color::Hex("FFFF8C"));  // for the inlays of the grass
   all.emplace_back(&Materials::Make("toy", "Toy"));
   Material& water = *all.emplace_back(&Materials::Make("water", "Water"));
   water.SetColor("_OldColor", Color::Hex("19B3E6"));
@@ -89,7 +89,7 @@ std::vector<Material*> MakeAll() {
 }  // namespace
 
 Material& Material::Named(const std::string& name) {
-  static const std::vector<Material*>& all = *new std::vector<Material*>(MakeAll());  // as long as the game
+  static const std::vector<Material*>& all = *new std::vector<Material*>(MakeAll());  // never freed
   for (Material* material : all) {
     if (material->name_ == name) return *material;
   }

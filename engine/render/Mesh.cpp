@@ -42,7 +42,7 @@ Mesh& Mesh::Named(const std::string& name) {
   return *basics[0];
 }
 
-// Counts of vertices and triangles; the vertices; three corners for each triangle.
+// The numbers of vertices and triangles; the vertices; three corners for each triangle.
 Mesh& Mesh::OfSkin(const std::string& name) {
   static std::map<std::string, Mesh*>& known = *new std::map<std::string, Mesh*>;
   Mesh*& mesh = known[name];
@@ -87,7 +87,7 @@ void Mesh::Upload() {
   }
   ends_ = {low, high};
   center_ = (low + high) * 0.5f;
-  float furthest = 0;  // squared
+  float furthest = 0;  // squared distance
   for (const Vertex& vertex : vertices) {
     const Vec3 way = vertex.position - center_;
     furthest = std::max(furthest, Dot(way, way));

@@ -59,7 +59,7 @@ void MeshBuffers::Draw(int index, int objects) const {
 }
 
 MeshBuffers::~MeshBuffers() {
-  if (!Window::IsOpen() || context != Window::Context()) return;  // they went with their context
+  if (!Window::IsOpen() || context != Window::Context()) return;  // the buffers were deleted with their context
   glDeleteVertexArrays(1, &layout);
   glDeleteBuffers(1, &vertices);
   glDeleteBuffers(1, &triangles);

@@ -11,21 +11,21 @@ namespace engine {
 
 // A mesh on the graphics card. Only this folder uses it.
 struct MeshBuffers {
-  static const MeshBuffers& Of(Mesh& mesh);  // made by the first call in each OpenGL context
+  static const MeshBuffers& Of(Mesh& mesh);  // creates the buffers at the first call in each OpenGL context
   explicit MeshBuffers(const Mesh& mesh);
   ~MeshBuffers();
   MeshBuffers(const MeshBuffers&) = delete;
   MeshBuffers& operator=(const MeshBuffers&) = delete;
 
-  const int context = Window::Context();  // which has the buffers
+  const int context = Window::Context();  // the context that owns the buffers
 
   struct Part {
-    int first = 0, count = 0;  // in the list of triangles' corners
+    int first = 0, count = 0;  // range in the list of triangle corners
   };
-  const bool isSmall;  // two bytes are enough for the number of a vertex
+  const bool isSmall;  // vertex numbers fit into two bytes
   GLuint layout = 0, vertices = 0, triangles = 0;
   std::vector<Part> parts;
-  std::unique_ptr<LatePicture> picture;  // when the mesh has one
+  std::unique_ptr<LatePicture> picture;  // null if the mesh has no picture
   void Draw(int part, int objects) const;
 };
 

@@ -10,7 +10,7 @@
 namespace engine {
 
 namespace {
-// Where shaders find their textures.
+// The texture units and their names in shaders.
 constexpr struct {
   const char* name;
   GLenum kind;
@@ -40,7 +40,7 @@ void Fill(GLuint buffer, const void* from, std::size_t size) {
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size), from, GL_STREAM_DRAW);
 }
 
-// One field of what a buffer holds for each corner, or for each object.
+// Describes one field of the data that a buffer holds for each vertex or object.
 void SetField(GLuint place, int size, std::size_t stride, std::size_t offset, bool perObject) {
   glEnableVertexAttribArray(place);
   glVertexAttribPointer(place, size, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(stride),
@@ -63,7 +63,7 @@ gl::Pixels MakeSplat(int index) {
   return pixels;
 }
 
-// A small ball of paint. Sprites are white: their green takes the colour, and where red exceeds blue they shine white.
+// Draws a small ball of paint. Green takes the particle's colour; where red exceeds blue, the sprite shines white.
 gl::Pixels DrawDrop(int size) {
   gl::Pixels pixels{size, size, {}};
   const auto ease = [](float from, float to, float at) {
@@ -87,11 +87,11 @@ gl::Pixels DrawDrop(int size) {
 }
 
 constexpr int spriteSize = 256;
-constexpr int mostPatterns = 8;  // at a time: pictures of other balls are made one by one
+constexpr int mostPatterns = 8;  // kept at the same time; pictures of other balls are drawn one by one
 
-// Drivers finish a program when it first draws. So that the first fever does not stutter, its programs, flames, fire
-// and glow have their turn before it, one in a picture, when they change nothing. The start of the game has enough to
-// do.
+// Drivers finish compiling a program when it first draws. To keep the first fever smooth, the programs for fever,
+// flames, fire and glow draw once before it, one in each picture, without a visible effect. This waits until the start
+// of the game is over.
 constexpr int untilSettled = 60;  // pictures
 
 gl::Pixels ReadSprite(int index) {
@@ -114,7 +114,7 @@ GLuint LoadSkins() {
   return buffer;
 }
 
-// The frame buffer that the window shows: 0, but not on iPhones. It is the current one before the first picture.
+// Returns the frame buffer that the window shows: 0, except on iPhones. It is bound before the first picture.
 GLuint FindWindow() {
   GLint bound = 0;
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &bound);
@@ -140,7 +140,7 @@ Painter::Painter()
       sprites_(MakeBuffer()) {
   for (const Shader& shader : Shader::All()) {
     const bool isDrawnElsewhere = shader.layer == Shader::Layer::Sky || shader.layer == Shader::Layer::Ground;
-    const char* const calm = shader.Find("_Gloss") ? "#define CALM\n" : "";  // those that fever lights
+    const char* const calm = shader.Find("_Gloss") ? "#define CALM\n" : "";  // for surfaces that fever lights
     for (const auto& [programs, firstLine] : {std::pair(&programs_, ""), std::pair(&calm_, calm)}) {
       programs->push_back(isDrawnElsewhere ? gl::Program()
                                            : gl::Program(shader.vertexFile, shader.fragmentFile, SetUp, firstLine));
@@ -169,7 +169,7 @@ Painter::Painter()
 void Painter::TakeRings(const RingShadows& rings) {
   if (rings.Solid() == knownRings_) return;
   knownRings_ = rings.Solid();
-  // Each place with the one after it, so that shaders need a single look for what lies between them.
+  // Stores each value together with the next, so that shaders need one texture read for the range between them.
   std::array<std::array<std::uint8_t, 2>, RingShadows::Steps * RingShadows::MaxRings> pairs{};
   auto pair = pairs.begin();
   for (const RingShadows::Row& row : knownRings_) {
@@ -255,7 +255,7 @@ void Painter::Paint(const DrawList& list, const Effects& effects, const Frame& f
 
   if (list.OnGround().empty()) ground_.Forget();
   TakeFrame(list, frame);
-  constexpr int margin = 4;  // smooth edges look so far
+  constexpr int margin = 4;  // pixels that smoothing reads beyond an edge
   const int from = static_cast<int>(hiddenFoot * frame.screen.y) - margin;
   DrawWorld(list, effects, width, height, showsSky ? &sky_ : nullptr, from);
   world_.Finish();
@@ -270,7 +270,7 @@ void Painter::PaintNothing() {
   ShowWorld(Picture());
 }
 
-// With the clouds and the glow that lie over it.
+// Draws the world with its clouds and its glow.
 void Painter::ShowWorld(const Target& on) {
   on.DrawAnew();
   if (!scenery_.hasWorld) return;
@@ -293,7 +293,7 @@ void Painter::Lay(const Target& picture, float strength) {
   gl::Count(1, 1);
 }
 
-// Without a sky it is transparent around its things. Rows below `from` stay empty.
+// Without a sky, the background is transparent. Rows below `from` stay empty.
 void Painter::DrawWorld(const DrawList& list, const Effects& effects, int width, int height, const Sky* sky, int from) {
   world_.Draw();
   glViewport(0, 0, width, height);
@@ -338,12 +338,12 @@ void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
   }
 }
 
-// Of the two that look the same without fever.
+// Without fever, both programs look the same.
 const gl::Program& Painter::ProgramOf(std::size_t shader) {
   if (!isCalm_) return programs_[shader];
   if (!triesNext_ || tried_[shader]) return calm_[shader];
   tried_[shader] = true;
-  triesNext_ = Shader::All()[shader].Find("_Gloss") == nullptr;  // there is only one program
+  triesNext_ = Shader::All()[shader].Find("_Gloss") == nullptr;  // otherwise both are one program
   return programs_[shader];
 }
 
@@ -365,7 +365,7 @@ void Painter::DrawBatch(const DrawList::Batch& batch) {
   glBindBuffer(GL_ARRAY_BUFFER, objects_);
   constexpr std::size_t stride = sizeof(DrawList::Object);
   std::size_t offset = static_cast<std::size_t>(batch.first) * stride;
-  for (GLuint place = 4; place < 12; ++place) {  // four axes, four fields of the material
+  for (GLuint place = 4; place < 12; ++place) {  // four axes, four groups of material values
     const int size = place < 8 ? 3 : 4;
     SetField(place, size, stride, offset, true);
     offset += static_cast<std::size_t>(size) * sizeof(float);
@@ -392,7 +392,7 @@ void Painter::DrawEffects(const Effects& effects) {
   }
 }
 
-// Nothing is seen: without a mesh all corners are in one place.
+// Draws nothing visible: without a mesh all corners are at the same place.
 void Painter::TryFlames() {
   for (std::size_t i = 0; i < programs_.size(); ++i) {
     if (Shader::All()[i].layer != Shader::Layer::Fire) continue;
@@ -411,7 +411,7 @@ void Painter::DrawFire() {
 }
 
 void Painter::KeepPicture(void (*drawInterface)()) {
-  if (window_.Width() == 0) return;  // there was none
+  if (window_.Width() == 0) return;  // no picture yet
   Fit(kept_, window_.Width(), window_.Height());
   if (isInWindow_) {
     glDisable(GL_SCISSOR_TEST);
@@ -434,7 +434,7 @@ void Painter::ForgetKept() {
 }
 
 GLuint Painter::BlurFrame() {
-  if (isInWindow_) {  // it has no texture to blur
+  if (isInWindow_) {  // the window has no texture to blur
     Fit(target_, window_.Width(), window_.Height());
     window_.CopyInto(target_);
   }
@@ -467,7 +467,7 @@ void Painter::Finish() {
 
 void Painter::Wait() const { glFinish(); }
 
-// Of the frame buffer that is bound for reading; OpenGL has the lowest row first.
+// Reads the frame buffer that is bound for reading. OpenGL returns the lowest row first.
 static gl::Pixels ReadPixels(int width, int height) {
   const auto line = static_cast<std::size_t>(width) * 4;
   std::string upsideDown(line * static_cast<std::size_t>(height), '\0');

@@ -54,9 +54,9 @@ class Painter {
   };
   const Target& Picture() const { return isInWindow_ ? window_ : target_; }
   void ShowWorld(const Target& on);
-  void Lay(const Target& picture, float strength);  // over the current one
+  void Lay(const Target& picture, float strength);  // over the current target
   void LoadPictures(const DrawList& list, const Effects& effects);
-  void TellPattern(int skin, int layer);  // where it is among the patterns
+  void TellPattern(int skin, int layer);  // sets the layer of the skin's pattern
   void TakeRings(const RingShadows& rings);
   void TakeFrame(const DrawList& list, const Frame& frame);
   void DrawWorld(const DrawList& list, const Effects& effects, int width, int height, const Sky* sky, int from = 0);
@@ -71,7 +71,7 @@ class Painter {
   Target window_;
   bool isInWindow_ = false;  // where the latest picture is drawn: there, or in `target_`
   Scenery scenery_;
-  std::vector<gl::Program> programs_, calm_;  // in the order of Shader::All; calm: while there is no fever
+  std::vector<gl::Program> programs_, calm_;  // in the order of Shader::All; `calm_` is used while there is no fever
   gl::Program copy_, ribbon_, sprite_, fire_;
   Album splats_, pictures_, patterns_, stickers_;
   Sky sky_;
@@ -80,13 +80,13 @@ class Painter {
   Blur bloom_, backdrop_;
   Target world_, kept_;
   Target target_;    // empty while pictures are drawn into the window
-  Target portrait_;  // for all those of a frame that the world has no room for
+  Target portrait_;  // shared by all portraits that are larger than the world's target
   const bool isSoftware_ = gl::IsSoftware();
   bool isCalm_ = true;
-  std::vector<bool> tried_;  // of the programs, before a fever needs them
+  std::vector<bool> tried_;  // programs that have drawn once, before a fever needs them
   bool triesNext_ = false;
   int pictureCount_ = 0;
-  bool isSmooth_ = false;                       // the world
+  bool isSmooth_ = false;                       // the world's edges
   GLuint frame_ = 0, objects_ = 0, skins_ = 0;  // buffers
   std::array<int, Skin::most> patternLayers_{};
   GLuint solid_ = 0;  // texture

@@ -1,6 +1,6 @@
 #include "engine/render/Photo.h"
 
-// After <cstdio>, which these need:
+// These need <cstdio> before them:
 #include <jerror.h>
 #include <jpeglib.h>
 #include <png.h>
@@ -20,16 +20,16 @@
 
 namespace engine {
 namespace {
-// A JPEG is scaled down while it is read, whatever its size. A progressive one is kept whole until its last scan, at up
-// to 6 bytes for each pixel, and a PNG is read whole, at 4 bytes for each.
+// A JPEG is scaled down while it is read, whatever its size. A progressive JPEG is kept in memory until its last scan,
+// with up to 6 bytes per pixel. A PNG is kept with 4 bytes per pixel.
 constexpr long mostBytesOfScans = 256'000'000;
 constexpr int mostScans = 100;
-constexpr std::size_t mostPixelsOfPng = 50'000'000;  // a screenshot of 20 screens
-constexpr unsigned leastSide = 256;                  // pixels that remain of the shorter side of a JPEG
+constexpr std::size_t mostPixelsOfPng = 50'000'000;  // more than 20 screenshots
+constexpr unsigned leastSide = 256;  // smallest length of a JPEG's shorter side after scaling, in pixels
 
 unsigned char Byte(const std::string& bytes, std::size_t at) { return static_cast<unsigned char>(bytes[at]); }
 
-// How a phone was held: 1 to 8 as the JPEG's "Exif" part has it, 1 when it does not say.
+// How the phone was held: 1 to 8 from the JPEG's "Exif" data, 1 if it has none.
 int Orientation(std::string_view file) {
   const std::size_t exif = file.substr(0, 65536).find(std::string_view("Exif\0\0", 6));
   if (!file.starts_with("\xFF\xD8") || exif == std::string_view::npos) return 1;
@@ -58,7 +58,7 @@ struct Pixels {
   std::string bytes;  // red, green, blue and alpha
 };
 
-// libjpeg reports an error by a callback that must not return: it jumps to `failed`.
+// libjpeg reports errors by a callback that must not return, so it jumps to `failed`.
 struct JpegReader {
   JpegReader() {
     info.err = jpeg_std_error(&errors);
@@ -88,7 +88,7 @@ struct JpegReader {
   std::jmp_buf failed{};
 };
 
-// What is printed has ink in place of light. Adobe's programs, which write nearly all such files, store it inverted.
+// Converts CMYK to RGB. Adobe's programs, which write nearly all such files, store it inverted.
 void ToLight(unsigned char* row, unsigned width, bool isInverted) {
   for (unsigned char* pixel = row; pixel < row + std::size_t{width} * 4; pixel += 4) {
     const auto light = [&](int i) { return isInverted ? pixel[i] : 255 - pixel[i]; };
@@ -146,7 +146,7 @@ struct PngReader {
 
   png_structp png = png_create_read_struct(PNG_LIBPNG_VER_STRING, this, Fail, [](png_structp, png_const_charp) {});
   png_infop info = png_create_info_struct(png);
-  std::string_view rest;  // of the file
+  std::string_view rest;  // unread part of the file
   std::jmp_buf failed{};
 };
 
@@ -156,7 +156,7 @@ bool ReadPng(PngReader& reader, Pixels& pixels) {
   png_read_info(png, reader.info);
   const std::size_t width = png_get_image_width(png, reader.info), height = png_get_image_height(png, reader.info);
   if (width * height > mostPixelsOfPng) png_error(png, "too large");
-  png_set_benign_errors(png, 0);  // refuses a file with more data than its pixels need, and keeps none of that
+  png_set_benign_errors(png, 0);  // refuses a file with more data than its pixels need
   png_set_expand(png);
   png_set_scale_16(png);
   png_set_gray_to_rgb(png);
@@ -191,7 +191,7 @@ struct Share {
   int pixel = 0;
   float part = 0;
 };
-// Which of the pixels that begin at `first` a pixel of the smaller picture lies on, and with how much of itself.
+// For each pixel of the smaller picture: which source pixels from `first` on it covers, and their shares.
 std::vector<std::vector<Share>> SharesOf(int first, int length, int width) {
   std::vector<std::vector<Share>> all(static_cast<std::size_t>(width));
   const float step = static_cast<float>(length) / static_cast<float>(width);

@@ -4,20 +4,20 @@
 
 namespace engine {
 
-// A picture that does not come with the game: one of the player's own. Any thread, except for ShowAs.
+// A picture that is not part of the game, such as the player's own. Thread-safe, except for ShowAs.
 class Photo {
  public:
-  // Reads a PNG or JPEG, and turns it upright. A large JPEG is scaled down to what a square of 256 pixels needs. None,
-  // with the reason in the log, when the file is neither, damaged, or a PNG of more than 50 megapixels.
+  // Reads a PNG or JPEG and turns it upright. Scales a large JPEG down to what a square of 256 pixels needs. Returns
+  // null, and logs the reason, if the file has another format, is damaged, or is a PNG of more than 50 megapixels.
   static std::optional<Photo> Read(const std::string& file);
 
   int Width() const { return width_; }
   int Height() const { return height_; }
-  Photo Square(int width) const;  // its middle, scaled
+  Photo Square(int width) const;  // the middle of the picture, scaled
   std::string ToPng() const;
 
-  // It is a sprite of this name from now on, in place of an earlier one, which must have had the same size. For
-  // squares.
+  // Registers the square picture as a sprite. Replaces an earlier sprite of the same name, which must have had the same
+  // size.
   void ShowAs(const std::string& sprite) const;
 
  private:

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The highest ring has the first row.
+// Rows are sorted from the highest ring down.
 int RingShadows::RowAt(float height) {
   const auto end = heights_.begin() + count_;
   const auto found = std::find_if(heights_.begin(), end, [height](float known) { return known < height + 1; });
@@ -41,8 +41,8 @@ void RingShadows::Add(const Matrix& place, const Mesh::Arc& arc) {
   }
 }
 
-// Which steps of equal angles lie at the places of a row, which divide the outline of a square instead: so shaders need
-// no arc tangent.
+// The step of equal angles at each place of a row. The places divide the outline of a square, so that shaders need no
+// arc tangent.
 static const std::array<float, RingShadows::Steps>& Places() {
   static const auto all = [] {
     std::array<float, RingShadows::Steps> places{};

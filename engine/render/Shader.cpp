@@ -10,8 +10,8 @@ const std::vector<Shader>& Shader::All() {
                                               {"_ColorMain", 4, true},
                                               {"_SpecColor", 8, true},
                                               {"_Gloss", 12, false},
-                                              {"_Shininess", 12, false},  // above 1: how small the highlight is;
-                                                                          // otherwise how bright
+                                              // above 1: how small the highlight is; otherwise its brightness
+                                              {"_Shininess", 12, false},
                                               {"_Transparency", 13, false},
                                               {"_Hollow", 14, false},
                                               {"_Flash", 15, false}};
@@ -21,17 +21,16 @@ const std::vector<Shader>& Shader::All() {
                                              {"_Spin", 15, false}};
   static const std::vector<Property> plain = {
       {"_Color", 0, true}, {"_ColorMain", 0, true}, {"_Transparency", 13, false}};
-  static const std::vector<Property> cutout = {
-      // a frame, when it is wider than nothing, with round corners and a ground
-      {"_Color", 0, true},
-      {"_FrameColor", 4, true},
-      {"_GroundColor", 8, true},
-      {"_Frame", 12, false},
-      {"_Transparency", 13, false}};
+  static const std::vector<Property> cutout = {// a frame if "_Frame" is above 0, with round corners and a background
+                                               {"_Color", 0, true},
+                                               {"_FrameColor", 4, true},
+                                               {"_GroundColor", 8, true},
+                                               {"_Frame", 12, false},
+                                               {"_Transparency", 13, false}};
   static const std::vector<Property> splat = {{"_Color", 0, true},
                                               {"_Shape", 12, false},
                                               {"_Transparency", 13, false},
-                                              {"_InnerRadius", 14, false},  // of what it lies on; 0: a whole ring
+                                              {"_InnerRadius", 14, false},  // of the surface below; 0: a full ring
                                               {"_OuterRadius", 15, false}};
   static const std::vector<Property> sticker = {{"_Color", 0, true},
                                                 {"_Edge", 4, true},
@@ -71,7 +70,7 @@ const std::vector<Shader>& Shader::All() {
       {"Flame", "flame.vert", "flame.frag", Fire, {{"_Transparency", 13, false}}},
       {"Toy", "toy.vert", "toy.frag", Solid, {{"_Foot", 0, true}, {"_Top", 4, true}}},
       {"Land", "land.vert", "land.frag", Solid, land},
-      {"Water", "water.vert", "water.frag", Solid, water, false, true},  // after what hides it
+      {"Water", "water.vert", "water.frag", Solid, water, false, true},  // drawn after the objects that hide it
       {"Country", "country.vert", "country.frag", Solid, country},
       {"Sea", "sea.vert", "sea.frag", Solid, {}},
       {"Cloud", "cloud.vert", "cloud.frag", Flat, {}},

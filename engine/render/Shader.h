@@ -7,18 +7,18 @@
 
 namespace engine {
 
-// A kind of surface: its program and the properties that materials with it have. Only this folder uses it.
+// A kind of surface: a program and the properties of its materials. Only this folder uses it.
 struct Shader {
-  // What is drawn first. Solid things hide each other; all others are laid over what is there.
-  enum class Layer { Solid, Sky, Fire, Ball, Flat, Fading, Cutout, Ground };  // Ground: never seen itself, see Ground.h
+  // In drawing order. Solid objects hide each other; all other layers are drawn over the existing picture.
+  enum class Layer { Solid, Sky, Fire, Ball, Flat, Fading, Cutout, Ground };  // Ground: never visible, see Ground.h
 
   struct Property {
     const char* name;
-    int place;  // in Values; a colour takes four
+    int place;  // index in Values; a colour takes four
     bool isColor;
   };
 
-  // All properties of a material, as they go to the graphics card with each object.
+  // All properties of a material, as they are sent to the graphics card for each object.
   using Values = std::array<float, 16>;
 
   const char* name;
@@ -26,15 +26,15 @@ struct Shader {
   const char* fragmentFile;
   Layer layer;
   std::vector<Property> properties;
-  bool bendsArcs = false;  // draws pieces of rings with the mesh of longer ones
-  bool hidesSky = false;   // lies behind everything, from edge to edge
+  bool bendsArcs = false;  // pieces of rings may be drawn with the mesh of longer pieces
+  bool hidesSky = false;   // covers the whole background
 
-  const Property* Find(const std::string& property) const;  // null when it has none of that name
+  const Property* Find(const std::string& property) const;  // null if there is no such property
   static const Shader& Named(const std::string& name);
   static const std::vector<Shader>& All();
 };
 
 base::Color ReadColor(const Shader::Values& values, const Shader::Property& property);
-void Write(Shader::Values& values, const Shader::Property& property, base::Color color);  // a number: only its red
+void Write(Shader::Values& values, const Shader::Property& property, base::Color color);  // a number takes only the red
 
 }  // namespace engine

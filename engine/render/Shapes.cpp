@@ -10,7 +10,7 @@ using base::Vec3;
 namespace {
 constexpr float pi = std::numbers::pi_v<float>;
 
-// Triangles between rows of vertices, the first of which is `start`.
+// Adds triangles between rows of vertices. `start` is the first vertex.
 void AddGrid(Mesh& mesh, int start, int columns, int rows, bool turned) {
   std::vector<int>& triangles = mesh.parts[0];
   for (int row = 0; row + 1 < rows; ++row) {
@@ -33,7 +33,7 @@ Vec3 FromParts(int axis, float along, float next, float last) {
 
 void FillCube(Mesh& mesh, float bevel, int steps) {
   struct Line {    // across a face
-    float corner;  // which end of the inner box it belongs to
+    float corner;  // which side of the inner box it belongs to
     float slope;   // how far the normal leans outward
   };
   std::vector<Line> lines;
@@ -77,7 +77,7 @@ void FillSphere(Mesh& mesh) {
 }
 
 namespace {
-// A side and two ends, with edges at these angles, the last of which meets the first.
+// Creates a side with edges at these angles, and two ends. The last edge is connected to the first.
 void FillTube(Mesh& mesh, std::span<const float> angles) {
   const int columns = static_cast<int>(angles.size());
   mesh.parts.assign(1, {});
@@ -109,7 +109,7 @@ void FillCylinder(Mesh& mesh) {
 }
 
 void FillColumn(Mesh& mesh) {
-  // About as wide on the screen as each other: each edge between them costs, for cards draw in blocks of pixels.
+  // Faces of about equal width on the screen: each edge costs time, because graphics cards draw in blocks of pixels.
   constexpr float front[] = {0, 30, 52, 71, 90, 109, 128, 150, 180};
   std::vector<float> angles;
   for (const float angle : front) angles.push_back(angle / 180 * pi);

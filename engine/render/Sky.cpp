@@ -49,7 +49,7 @@ void Sky::Show() const {
 
 void Sky::Copy(const Target& picture) const {
   copy_.Use();
-  glUniform1f(copy_.Place("strength"), 1);  // others use the same program
+  glUniform1f(copy_.Place("strength"), 1);  // other classes use the same program
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, picture.Texture());
   glDrawArrays(GL_TRIANGLES, 0, 3);
@@ -61,7 +61,7 @@ void Sky::ShowClouds(const Target& on) {
     paint_.Use();
     glDisable(GL_BLEND);
     glDisable(GL_DEPTH_TEST);
-    PaintInto(clouds_, behind_.Height(), 1);  // the lowest quarter of the screen
+    PaintInto(clouds_, behind_.Height(), 1);  // covers the lowest quarter of the screen
     hasClouds_ = true;
   }
   on.Draw();
@@ -71,7 +71,7 @@ void Sky::ShowClouds(const Target& on) {
   glViewport(0, 0, behind_.Width(), behind_.Height());
 }
 
-// Mirrored at the edges of the picture, so that no seam is seen, as often as there is room.
+// Repeats the picture, mirrored at its edges to avoid seams, until the window is filled.
 void Sky::ShowBeside(int left, GLuint window) {
   const int width = behind_.Width(), height = behind_.Height();
   if (width == 0) return;  // no sky yet

@@ -4,24 +4,24 @@
 
 namespace engine {
 
-// The sky: painted once for each pair of colours, then only shown. Only this folder uses it.
+// The sky. Painted once for each combination of colours, then only copied. Only this folder uses it.
 class Sky {
  public:
   struct Look {
     base::Color top, bottom;
-    float fever = 0;  // has discs of its own
-    float range = 1;  // how much of the height its colours take from one to the other
+    float fever = 0;  // fever has its own discs
+    float range = 1;  // the share of the height over which the colours blend
     bool clouds = true;
-    float turned = 0;  // above 0: the colours lie side by side, and have moved on by this less 1
+    float turned = 0;  // above 0: the colours lie side by side, shifted by this value less 1
     bool operator==(const Look&) const = default;
   };
 
   Sky();
-  void Paint(const Look& look, int width, int height);  // does nothing when nothing has changed
-  void Show() const;                                    // behind all that is there, as its depth says
-  void ShowClouds(const Target& on);                    // over it, at the foot of the tower
-  void ShowBeside(int left, GLuint window);             // in the window, on both sides of a picture that begins there
-  GLuint Texture() const { return behind_.Texture(); }  // what is seen at each pixel; alpha: how many rows of clouds
+  void Paint(const Look& look, int width, int height);  // does nothing if nothing has changed
+  void Show() const;                                    // behind everything, using the depth of the picture
+  void ShowClouds(const Target& on);                    // over the picture, at the foot of the tower
+  void ShowBeside(int left, GLuint window);  // in the window, on both sides of a picture that begins at `left`
+  GLuint Texture() const { return behind_.Texture(); }  // the colour behind each pixel; alpha: the number of cloud rows
 
  private:
   void PaintInto(const Target& target, int height, float front) const;
@@ -31,7 +31,7 @@ class Sky {
   Look painted_;
   Target behind_, clouds_;
   bool hasClouds_ = false;  // of the present look
-  Target whole_;            // both
+  Target whole_;            // sky and clouds
 };
 
 }  // namespace engine

@@ -14,7 +14,7 @@ namespace {
 struct Blob {
   Vec2 center;
   float radius;
-  float blend;  // how softly it joins the others
+  float blend;  // how softly it merges with the others
 };
 
 Vec2 Toward(float angle, float length) { return {std::cos(angle) * length, std::sin(angle) * length}; }
@@ -24,7 +24,7 @@ float Join(float a, float b, float blend) {
   return std::min(a, b) - near * near * blend / 4;
 }
 
-// A body with some bumps, and round fingers that sometimes throw a drop.
+// Creates a body with some bumps, and round fingers, some with a separate drop.
 std::vector<Blob> MakeBlobs(Random& random) {
   constexpr float turn = 2 * std::numbers::pi_v<float>;
   std::vector<Blob> blobs = {{{}, 0.30f, 0.12f}};
@@ -53,7 +53,7 @@ std::vector<Blob> MakeBlobs(Random& random) {
 }  // namespace
 
 std::string Splats::Make(int index) {
-  constexpr int seeds[Count] = {22, 20, 39, 33, 35, 47};  // the prettiest of the first fifty
+  constexpr int seeds[Count] = {22, 20, 39, 33, 35, 47};  // chosen from the first fifty by their look
   Random random(seeds[index]);
   const std::vector<Blob> blobs = MakeBlobs(random);
   std::string field;

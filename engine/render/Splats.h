@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// Shapes of spilled paint as distance fields, one byte each: 128 is the edge. Only this folder uses it.
+// Shapes of spilled paint as distance fields with one byte per pixel; 128 is the edge. Only this folder uses it.
 struct Splats {
   static constexpr int Count = 6, Size = 128;
   static std::string Make(int index);  // Size x Size

@@ -6,18 +6,18 @@ namespace gl {
 struct Pixels;
 }
 
-// Pictures on white paper, cut out with an edge. The interface shows them as "icons/shield!"; things in the world wear
-// the material "sticker" and the mesh below.
-float StickerNumber(const std::string& sprite);  // "icons/shield", for "_Picture"; logs and gives the first one when it
-                                                 // is not in the list
+// Pictures on white paper, cut out with a margin. The interface shows them as "icons/shield!". Objects in the world use
+// the material "sticker" and StickerNumber.
+// the value of "_Picture" for "icons/shield"; logs and returns the first if it is not in the list
+float StickerNumber(const std::string& sprite);
 
 inline constexpr int paperEdge = 7;  // in pixels of the picture
-// The picture with so much room on each side, more than the edge.
+// Adds `margin` pixels on each side, which must be more than `paperEdge`.
 gl::Pixels OnPaper(const gl::Pixels& picture, int margin);
 
 // Only this folder uses these.
 struct Stickers {
-  static constexpr int Size = 140;  // of each on the graphics card
+  static constexpr int Size = 140;  // pixels of each sticker on the graphics card
   static int Count();
   static gl::Pixels Read(int number);
 };

@@ -12,10 +12,10 @@
 namespace engine {
 
 namespace {
-// Most phones draw in tiles, and can smooth edges before a tile leaves the card. Then the samples take no memory: 80 MB
-// on a screen of 1080 x 2400.
+// Most phones draw in tiles and can smooth edges before a tile leaves the card. That saves the memory for samples: 80
+// MB on a screen of 1080 x 2400.
 struct SmoothTiles {
-  PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC attach = nullptr;  // null where the card cannot do it
+  PFNGLFRAMEBUFFERTEXTURE2DMULTISAMPLEEXTPROC attach = nullptr;  // null if the card cannot do it
   PFNGLRENDERBUFFERSTORAGEMULTISAMPLEEXTPROC store = nullptr;
 };
 SmoothTiles FindSmoothTiles() {
@@ -32,10 +32,10 @@ SmoothTiles FindSmoothTiles() {
 
 bool IsComplete() { return glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE; }
 
-// Attaches a new renderbuffer to the current frame buffer, in place of `buffer`. `store` gives it its memory.
+// Attaches a new renderbuffer to the current frame buffer and deletes `buffer`. `store` allocates its memory.
 template <class Store>
 void Attach(GLenum place, GLuint& buffer, Store store) {
-  GLint window = 0;  // iPhones show the renderbuffer that is bound at the end of a frame
+  GLint window = 0;  // kept bound: iPhones show the renderbuffer that is bound at the end of a frame
   glGetIntegerv(GL_RENDERBUFFER_BINDING, &window);
   glDeleteRenderbuffers(1, &buffer);
   glGenRenderbuffers(1, &buffer);
@@ -148,7 +148,7 @@ void Target::Finish() const {
   Forget(GL_READ_FRAMEBUFFER, hasSamplesInMemory);
 }
 
-// Phones that draw in tiles then neither load nor store the depth, and the colours.
+// Tells phones that draw in tiles not to load or store the depth, and optionally the colours.
 void Target::Forget(GLenum target, bool withColors) const {
   constexpr GLenum parts[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};
   constexpr GLenum partsOfZero[] = {GL_DEPTH, GL_COLOR};  // frame buffer 0 has its own names for them

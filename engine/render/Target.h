@@ -3,14 +3,13 @@
 
 namespace engine {
 
-// A picture on the graphics card to draw into: a texture, which can be read afterwards, or the window itself. Only this
-// folder uses it.
+// A picture on the graphics card to draw into: either a texture, which can be read afterwards, or the window itself.
+// Only this folder uses it.
 class Target {
  public:
   Target() = default;
   Target(int width, int height);
-  // With depth, for solid things, and smooth edges when `samples` is above 1. A card that has no memory for smooth
-  // edges gives rough ones.
+  // With depth, for solid objects. Smooths edges if `samples` is above 1 and the card has enough memory.
   Target(int width, int height, int samples);
   // The window of the current OpenGL context. It has no texture.
   static Target OfWindow(GLuint frameBuffer, int width, int height);
@@ -20,12 +19,12 @@ class Target {
 
   int Width() const { return width_; }
   int Height() const { return height_; }
-  void Draw() const;  // all drawing goes here from now on, over what is there
-  // The same, when the next drawing covers the whole picture. Phones that draw in tiles need not load the old one.
+  void Draw() const;  // directs all drawing here and keeps the present content
+  // The same, if the next drawing covers everything: phones that draw in tiles then do not load the old content.
   void DrawAnew() const;
-  // Ends drawing with depth: until then Texture() and Readable() do not have the picture. The depth is lost.
+  // Ends drawing with depth, and deletes the depth. Call it before Texture() or Readable().
   void Finish() const;
-  void CopyInto(const Target& other) const;  // of the same size; `this` is finished
+  void CopyInto(const Target& other) const;  // `other` must have the same size; call Finish first
   GLuint Texture() const { return texture_; }
   GLuint Readable() const { return frame_; }  // for glReadPixels
 
@@ -37,7 +36,7 @@ class Target {
 
   int width_ = 0, height_ = 0;
   GLuint frame_ = 0, texture_ = 0;
-  GLuint smoothFrame_ = 0, color_ = 0;  // only with smooth edges; colour only where the card cannot smooth in its tiles
+  GLuint smoothFrame_ = 0, color_ = 0;  // only with smooth edges; `color_` only if the card cannot smooth within tiles
   GLuint depth_ = 0;
 };
 

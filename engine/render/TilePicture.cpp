@@ -13,7 +13,7 @@ using base::Mix;
 using base::Vec2;
 
 namespace {
-constexpr float designed = 864;  // pixels of a picture for which all lengths here are meant
+constexpr float designed = 864;  // size of the picture, in pixels, for which all lengths here are given
 constexpr float thickness = 46;  // of the tile
 using Bytes = std::vector<unsigned char>;
 
@@ -56,7 +56,7 @@ std::vector<float> Distances(const Bytes& covered, int pixels, float reach = des
   return DistancesTo({covered.data(), pixels, pixels, 1, pixels}, 0, reach);
 }
 
-// The shape with its coast moved outwards.
+// Moves the outline outwards by `by` pixels.
 Bytes Grown(const Bytes& covered, int pixels, float by) {
   const std::vector<float> distances = Distances(covered, pixels, std::abs(by) + 1);
   Bytes grown(covered.size());
@@ -66,7 +66,7 @@ Bytes Grown(const Bytes& covered, int pixels, float by) {
   return grown;
 }
 
-// Without narrow bays and thin capes. Land that consists of little else stays as it is.
+// Removes narrow bays and thin capes. Keeps the shape if little would remain.
 Bytes Rounded(const Bytes& covered, int pixels, float scale) {
   const Bytes closed = Grown(Grown(covered, pixels, 9 * scale), pixels, -18 * scale);
   Bytes rounded = Grown(closed, pixels, 9 * scale);
@@ -74,7 +74,7 @@ Bytes Rounded(const Bytes& covered, int pixels, float scale) {
   return area(rounded) > 0.9 * area(covered) ? rounded : covered;
 }
 
-// Of a picture with twice as many pixels: distances are smooth enough to be found from every second one.
+// Scales distances to a picture with twice as many pixels. They are smooth enough to interpolate.
 std::vector<float> Doubled(const std::vector<float>& distances, int half, int pixels) {
   std::vector<float> doubled;
   doubled.reserve(static_cast<std::size_t>(pixels * pixels));
@@ -191,7 +191,7 @@ class TilePicture::Painting {
     color = Mix(color, colors_.dots, 0.55f * Dot(static_cast<float>(x) / scale_, static_cast<float>(y) / scale_));
     color = Mix(color, Color::White, 0.26f * Step(19, 21, depth));
     color = Mix(color, Color::Black, 0.07f * Step(3, 0, std::abs(depth - 20)));
-    // Its rim is round, and the light comes from the upper left.
+    // The rim is round, and the light comes from the upper left.
     const Vec2 slope =
         Vec2{shape_.At(x + 2, y) - shape_.At(x - 2, y), shape_.At(x, y + 2) - shape_.At(x, y - 2)} * 0.25f;
     const float light = slope.x * 0.55f + slope.y * 0.83f, rim = Step(16, 5, depth);
@@ -216,7 +216,7 @@ void TilePicture::AddSprite(const std::string& name, const Colors& colors) const
                                    [shape = shape_, colors] { return Painting(*shape, colors).Paint(); });
 }
 
-// In one colour, as dense as `alphaAt` says.
+// In one colour, with the opacity of `alphaAt`.
 static gl::Pixels Paint(int width, Color color, const std::function<float(int x, int y)>& alphaAt) {
   gl::Pixels pixels{width, width, {}};
   pixels.bytes.reserve(static_cast<std::size_t>(width * width * 4));

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// What is seen from a place: where a point comes to lie, and what lies outside. Only this folder uses it.
+// What a camera sees: projects points, and tells what is outside the view. Only this folder uses it.
 class View {
  public:
   View() = default;
@@ -14,15 +14,15 @@ class View {
   base::Vec3 eye;
   base::Vec3 right = base::Vec3::Right, up = base::Vec3::Up, forward = base::Vec3::Forward;
 
-  const std::array<float, 16>& ToClip() const { return toClip_; }  // by columns, as OpenGL reads it
+  const std::array<float, 16>& ToClip() const { return toClip_; }  // in columns, as OpenGL reads it
   base::Vec3 ToScreen(base::Vec3 point) const;  // 0 to 1 from the lower left; z is the distance, negative behind it
-  base::Vec3 Toward(base::Vec2 part) const;     // the direction of what lies at this part of the screen
+  base::Vec3 Toward(base::Vec2 part) const;     // the direction to this point of the screen; 0 to 1 from the lower left
   bool Sees(base::Vec3 center, float radius) const;
 
  private:
   static constexpr float nearest = 1;
   float farthest_ = 1000;
-  float height_ = 1, width_ = 1;  // half of what is seen at distance 1
+  float height_ = 1, width_ = 1;  // half the visible size at distance 1
   std::array<float, 16> toClip_{};
 };
 

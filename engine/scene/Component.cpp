@@ -56,11 +56,11 @@ std::string Component::LogName() const {
 
 void Component::PrepareDestroy() {
   if (!object_) return;
-  if (this == &object_->Place()) return object_->Destroy();  // nothing is nowhere
+  if (this == &object_->Place()) return object_->Destroy();  // an object needs its Transform
   Lifecycle::Destroyed(*this);
 }
 
-// Nobody has overridden these: they need not be called again.
+// Only called if not overridden: stops further calls.
 void Component::OnPhysicsStep() { Components::NotOverridden(Components::Callback::PhysicsStep, *this); }
 void Component::OnFrame() { Components::NotOverridden(Components::Callback::Frame, *this); }
 void Component::OnLateFrame() { Components::NotOverridden(Components::Callback::LateFrame, *this); }

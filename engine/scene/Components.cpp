@@ -34,23 +34,23 @@ void Insert(std::vector<Entry>& entries, const Entry& entry) {
 struct detail::ComponentClass {
   std::size_t number;
   std::string name;
-  unsigned char callbacks = 0xff;  // those that it may override: the empty ones strike themselves off
+  unsigned char callbacks = 0xff;  // callbacks that the class may override; the empty base versions clear their bits
   std::vector<Entry> awake;        // each component knows its index
-  bool sorted = true;              // by order; only searches need it
-  std::size_t searches = 0;        // so many of them know this class
+  bool sorted = true;              // in creation order; only searches need it
+  std::size_t searches = 0;        // how many entries of `searches` know this class
 };
 
 namespace {
-// A class or interface that somebody has looked for, and which classes it fits.
+// A class or interface that was searched for, and which component classes match it.
 struct Search {
   struct Answer {
-    ComponentClass* kind = nullptr;  // null: not asked yet
+    ComponentClass* kind = nullptr;  // null: not tested yet
     bool fits = false;
-    std::ptrdiff_t offset = 0;  // of the interface in the component: the same in all components of a class
+    std::ptrdiff_t offset = 0;  // from the component to the interface; equal in all components of a class
     Found Of(Component* component) const { return {component, reinterpret_cast<char*>(component) + offset}; }
   };
   Cast cast;
-  std::vector<Answer> answers;  // by the number of the class
+  std::vector<Answer> answers;  // by class number
   std::vector<Answer> fitting;
 
   const Answer& Ask(ComponentClass& kind, Component& example) {
@@ -72,7 +72,7 @@ struct CallbackList {
   std::vector<Entry> arrivals;
 };
 
-// What a component has thrown in its latest run of a callback that comes in each frame.
+// The exception of a component's latest call of a frame callback.
 struct Failure {
   std::string text;
   double realTime = 0;
@@ -81,18 +81,18 @@ struct Failure {
 struct State {
   std::unordered_map<std::type_index, std::unique_ptr<ComponentClass>> classes;
   std::unordered_map<Cast, Search*> searchFor;
-  Search* latest = nullptr;  // of those asked for: who goes through many objects asks the same each time
+  Search* latest = nullptr;  // the latest search: a loop over many objects repeats it
   std::vector<std::unique_ptr<Search>> searches;
   std::uint64_t registered = 0;
 
   CallbackList step, frame, late;
   std::vector<Component*> starting;
   std::map<std::pair<std::uint64_t, Components::Callback>, Failure> failures;  // by the component's order
-  std::vector<std::pair<Entry, Found>> found;                                  // while All works
-  bool sleepers = false;  // some lists hold components that do not belong there any more
+  std::vector<std::pair<Entry, Found>> found;                                  // used by All
+  bool sleepers = false;  // some lists contain components that have fallen asleep
 };
 State& Now() {
-  static State& state = *new State;  // outlives every static object
+  static State& state = *new State;  // outlives static objects
   return state;
 }
 
@@ -118,7 +118,7 @@ Search& SearchFor(Cast cast) {
   search = now.searches.emplace_back(std::make_unique<Search>()).get();
   search->cast = cast;
   for (const auto& [type, kind] : now.classes) {
-    if (kind->awake.empty()) continue;  // it catches up when one wakes up
+    if (kind->awake.empty()) continue;  // tested when its first component wakes up
     search->Ask(*kind, *kind->awake.front().component);
     kind->searches = now.searches.size();
   }
@@ -230,7 +230,7 @@ std::vector<Component*> Components::Awake() {
 
 void Components::RunStarts() {
   std::vector<Component*>& starting = Now().starting;
-  for (std::size_t i = 0; i < starting.size(); ++i) {  // who is made by an OnStart starts in the same run
+  for (std::size_t i = 0; i < starting.size(); ++i) {  // includes components created by an OnStart
     Component& component = *starting[i];
     if (!component.awake_ || component.started_) continue;
     component.started_ = true;
@@ -239,9 +239,9 @@ void Components::RunStarts() {
   starting.clear();
 }
 
-// Call inside a catch block. What fails in the same way frame after frame is logged once, and buries no other error.
+// Call inside a catch block. Logs an error that repeats in each frame only once, so that it does not hide others.
 static void LogFailure(const Component& component, std::uint64_t order, Components::Callback callback) {
-  constexpr double pause = 1;  // seconds; what comes back after more is news
+  constexpr double pause = 1;  // seconds; the same error after a longer pause is logged again
   const double now = Clock::RealTime();
   auto& failures = Now().failures;
   std::erase_if(failures, [now](const auto& failure) { return failure.second.realTime < now - pause; });

@@ -6,27 +6,27 @@
 
 namespace engine {
 
-// The awake components, by class and by callback, so that nobody has to search for them. Only this folder uses it.
+// The awake components by class and by callback, so that lookups need no search. Only this folder uses it.
 class Components {
  public:
-  static void Register(Component& component);  // once, when its object gets it
+  static void Register(Component& component);  // once, when it is added to its object
   static const std::string& ClassName(const Component& component);
 
-  static void Add(Component& component);     // it wakes up
-  static void Remove(Component& component);  // it falls asleep
-  static void ForgetSleepers();              // before their memory is freed
+  static void Add(Component& component);     // when it wakes up
+  static void Remove(Component& component);  // when it falls asleep
+  static void ForgetSleepers();              // call it before their memory is freed
 
-  // As a class or interface, or null. Costs a dynamic_cast only for the first component of each class.
+  // Casts to a class or interface; null if that is impossible. Uses dynamic_cast only once for each class.
   static void* As(detail::Cast cast, Component& component);
   static detail::Found First(detail::Cast cast);
   static std::vector<detail::Found> All(detail::Cast cast);
   static std::vector<Component*> Awake();
 
-  // Calls everybody who overrides the callback, in order. Who wakes up meanwhile waits for the next run.
+  // Calls the callback on all components that override it, in order, but not on those that wake up meanwhile.
   enum class Callback : unsigned char { PhysicsStep = 1, Frame = 2, LateFrame = 4 };
   static void Run(Callback callback);
-  static void RunStarts();                                             // of all who are new
-  static void NotOverridden(Callback callback, Component& component);  // says the empty callback itself
+  static void RunStarts();                                             // of all new components
+  static void NotOverridden(Callback callback, Component& component);  // called by the empty base version of a callback
 
  private:
   static void Sort(detail::ComponentClass& kind);

@@ -36,7 +36,7 @@ Transform& GameObject::Place() const { return *place_; }
 Scene& GameObject::HomeScene() const { return *home_; }
 
 void GameObject::KeepBetweenScenes() {
-  keep_ = !home_->awake_;  // nothing of a scene wakes before the rest
+  keep_ = !home_->awake_;  // a scene wakes up as a whole
   place_->Move(nullptr, keep_ ? *home_ : Scenes::Kept(), Transform::Keep::World);
 }
 

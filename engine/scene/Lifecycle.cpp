@@ -16,19 +16,19 @@ struct Later {
   double gameTime;
 };
 struct State {
-  std::vector<Component*> turns;        // of all walks that are going on, the inner ones last
+  std::vector<Component*> turns;        // of all running walks, the innermost last
   std::vector<Destroyable*> destroyed;  // not yet freed
   std::vector<Destroyable*> freeing;
   std::vector<Later> later;
 };
 State& Now() {
-  static State& state = *new State;  // outlives every static object
+  static State& state = *new State;  // outlives static objects
   return state;
 }
 bool IsThere(Destroyable& object) { return static_cast<bool>(base::Ref<Destroyable>(object)); }
 }  // namespace
 
-// Components that wait for callbacks, parents first.
+// A walk over components that wait for callbacks, parents first.
 class Turns {
  public:
   Turns() : begin_(Now().turns.size()) {}
@@ -87,7 +87,7 @@ void Lifecycle::TellDisabled(Component& component) {
 }
 
 void Lifecycle::TellDestroyed(Component& component) {
-  TellDisabled(component);  // when a callback destroys what is just falling asleep
+  TellDisabled(component);  // in case a callback destroys a component that is falling asleep
   if (component.created_) {
     component.created_ = false;
     Guard(component, [&] { component.OnDestroyed(); });
@@ -186,9 +186,9 @@ bool Lifecycle::TellDestroyed(Objects objects) {
 void Lifecycle::Destroyed(GameObject& object) {
   GameObject* const one = &object;
   Sleep({&one, 1});
-  while (TellDestroyed({&one, 1})) {  // until its callbacks have moved nothing new below it
+  while (TellDestroyed({&one, 1})) {  // repeats for objects that a callback has moved below it
   }
-  if (!IsThere(object)) return;  // a callback has destroyed its parent, which takes it along
+  if (!IsThere(object)) return;  // a callback has destroyed the parent, and this object with it
   ExpireParts(object);
   object.place_->Leave();
 }
@@ -196,7 +196,7 @@ void Lifecycle::Destroyed(GameObject& object) {
 void Lifecycle::Destroyed(Component& component) {
   SetAwake(component, false);
   TellDestroyed(component);
-  if (!IsThere(component)) return;  // a callback has destroyed its object, which takes it along
+  if (!IsThere(component)) return;  // a callback has destroyed the object, and this component with it
   auto& all = component.object_->components_;
   const auto place = std::find_if(all.begin(), all.end(), [&](const auto& c) { return c.get() == &component; });
   place->release();  // FreeDestroyed deletes it
@@ -230,7 +230,7 @@ void Lifecycle::Close(Scene& scene) {
   scene.awake_ = false;
   const std::vector<GameObject*> objects = scene.objects_;
   Sleep(objects);
-  while (TellDestroyed(std::vector(scene.objects_))) {  // until its callbacks have moved nothing new into it
+  while (TellDestroyed(std::vector(scene.objects_))) {  // repeats for objects that a callback has moved into the scene
   }
   while (!scene.objects_.empty()) {
     GameObject& object = *scene.objects_.back();
@@ -265,7 +265,7 @@ void Lifecycle::FreeDestroyed() {
     std::swap(destroyed, freeing);
     for (const Destroyable* object : freeing) delete object;
     freeing.clear();
-  } while (!destroyed.empty());  // destructors may destroy more
+  } while (!destroyed.empty());  // destructors may destroy more objects
 }
 
 template <class Call>

@@ -8,26 +8,26 @@ namespace engine {
 class Scene;
 class Turns;
 
-// Wakes objects up, sends them to sleep and destroys them, with the callbacks in their order. Only this folder uses it.
+// Wakes objects, puts them to sleep and destroys them, with the callbacks in their order. Only this folder uses it.
 //
-// A callback may do anything to any object, also to those whose turn is still to come. Memory stays until the end of
-// the frame, so that each of them can be asked whether its turn still stands.
+// A callback may do anything to any object, even to objects that still wait for their own callback. Memory is kept
+// until the end of the frame, so that each of them can be checked before its callback.
 class Lifecycle {
  public:
-  static void Added(Component& component);                // to an object
-  static void Switched(Component& component);             // on or off
-  static void Update(GameObject& object);                 // after anything that decides whether it is active
-  static void SetHome(GameObject& object, Scene& scene);  // it and all below belong there from now on
-  static void Wake(Scene& scene, Scene& kept);            // with those that move on to the kept ones
-  static void Close(Scene& scene);                        // destroys all that is in it
+  static void Added(Component& component);                // to its object
+  static void Switched(Component& component);             // enabled or disabled
+  static void Update(GameObject& object);                 // after any change that may activate or deactivate it
+  static void SetHome(GameObject& object, Scene& scene);  // moves the object and all below it to `scene`
+  static void Wake(Scene& scene, Scene& kept);            // and the objects that move from it to `kept`
+  static void Close(Scene& scene);                        // destroys its content
 
-  // Steps of Destroyable::Destroy.
+  // The steps of Destroyable::Destroy.
   static void Destroyed(GameObject& object);
   static void Destroyed(Component& component);
   static void Free(Destroyable& object);
   static void DestroyLater(Destroyable& object, float seconds);
   static void DestroyDue();
-  static void FreeDestroyed();  // at the end of the frame
+  static void FreeDestroyed();  // call it at the end of the frame
 
   static void TellPause(bool paused);
   static void TellFocus(bool focused);
@@ -36,7 +36,7 @@ class Lifecycle {
   static void TellContactEnd(GameObject& object, const Contact& contact);
   static void TellTriggerEnter(GameObject& object, Collider& entered);
 
-  // Runs a callback. What it throws is logged, and nothing else happens.
+  // Runs a callback and logs its exceptions.
   template <class Callback>
   static void Guard(const Component& component, Callback callback) {
     try {
@@ -50,7 +50,7 @@ class Lifecycle {
   using Objects = std::span<GameObject* const>;
   static void Wake(Objects objects);
   static void Sleep(Objects objects);
-  static bool TellDestroyed(Objects objects);  // false when nobody needed it
+  static bool TellDestroyed(Objects objects);  // returns false if no callback was left to call
 
   static void Activate(GameObject& object, Turns& turns);
   static void Deactivate(GameObject& object, Turns& turns);

@@ -25,26 +25,26 @@ struct Loading {
 };
 
 namespace {
-constexpr auto timeInFrame = std::chrono::milliseconds(6);  // for building scenes
+constexpr auto timeInFrame = std::chrono::milliseconds(6);  // time per frame for building scenes
 constexpr int callsInFrame = 20;
 
 using BuildScene = std::function<base::Routine(Scene& scene)>;
 
 struct State {
   std::map<std::string, BuildScene> known;
-  std::vector<std::shared_ptr<Loading>> loading;  // in the order in which they were asked for
+  std::vector<std::shared_ptr<Loading>> loading;  // in the order of the requests
   std::vector<Scene*> loaded;
   std::vector<Scene*> unloading;
-  std::vector<Scene*> closed;  // not yet freed
+  std::vector<Scene*> closed;  // to be freed
   Scene* active = nullptr;
   std::uint64_t scenes = 0;
 
-  int breaths = 0;  // since the frame began, or its end
+  int breaths = 0;  // calls of Breathe since BeginBuilding
   SteadyClock::time_point firstBreath;
   bool countWork = false;
 };
 State& Now() {
-  static State& state = *new State;  // outlives every static object
+  static State& state = *new State;  // outlives static objects
   return state;
 }
 
@@ -78,7 +78,7 @@ float SceneLoad::Progress() const {
   if (!loading_ || loading_->ended) return 1;
   if (loading_->built) return 0.9f;
   const auto objects = static_cast<float>(loading_->scene->objectsMade_);
-  return 0.9f * objects / (objects + 100);  // nobody knows how many will come
+  return 0.9f * objects / (objects + 100);  // an estimate: the number of objects is not known
 }
 void SceneLoad::Hold() {
   if (loading_) loading_->held = true;
@@ -169,7 +169,7 @@ void Scenes::Build(const std::shared_ptr<Loading>& load) {
     load->building = base::Routines::Start(Run(load, Now().known[load->scene->Name()]), load->scene);
   }
   if (load->built || load->building.IsRunning()) return;
-  load->ended = true;  // it failed
+  load->ended = true;  // building has failed
   Lifecycle::Close(*load->scene);
   Forget(*load->scene);
 }
@@ -193,7 +193,7 @@ void Scenes::Forget(Scene& scene) {
   std::erase(now.loaded, &scene);
   std::erase(now.unloading, &scene);
   if (now.active == &scene) SetActive(now.loaded.empty() ? Kept() : *now.loaded.back());
-  Lifecycle::Close(scene);  // again, for what the last callbacks have added
+  Lifecycle::Close(scene);  // a second time, for objects added by the last callbacks
   scene.Expire();
   now.closed.push_back(&scene);
 }

@@ -12,7 +12,7 @@ using base::Rotation;
 using base::Vec3;
 
 namespace {
-float Shrunk(float length, float scale) { return scale == 0 ? 0 : length / scale; }  // what is flat has no inside
+float Shrunk(float length, float scale) { return scale == 0 ? 0 : length / scale; }  // 0 for a flat object
 }  // namespace
 
 Vec3 Transform::Position() const { return ToWorld().origin; }
@@ -69,7 +69,7 @@ std::uint32_t Transform::Version() const {
 }
 
 void Transform::Moved() {
-  if (outdated_) return;  // and so is everything below
+  if (outdated_) return;  // then everything below is outdated, too
   outdated_ = true;
   for (Transform* child : children_) child->Moved();
 }
@@ -115,7 +115,7 @@ void Transform::Move(Transform* parent, Scene& home, Keep keep) {
     const auto length = [&](Vec3 axis, Vec3 direction, float present) {
       const Vec3 end = parent ? parent->ToLocal(world.origin + axis) : world.origin + axis;
       const float along = Dot(end - local_.position, local_.rotation * direction);
-      return along == 0 ? present : along;  // below a flat parent
+      return along == 0 ? present : along;  // the parent is flat
     };
     SetScale({length(world.x, Vec3::Right, local_.scale.x), length(world.y, Vec3::Up, local_.scale.y),
               length(world.z, Vec3::Forward, local_.scale.z)});

@@ -11,7 +11,7 @@ namespace engine {
 void World::RunStepCallbacks() { Components::Run(Components::Callback::PhysicsStep); }
 void World::RunFrameCallbacks() {
   Components::Run(Components::Callback::Frame);
-  Scenes::BeginBuilding();  // by the routines that come next
+  Scenes::BeginBuilding();  // for the coroutines that run next
 }
 void World::RunLateCallbacks() { Components::Run(Components::Callback::LateFrame); }
 
@@ -29,7 +29,7 @@ void World::FreeMemory() {
 void World::Pause(bool paused) {
   Lifecycle::TellPause(paused);
   AppEvents::Pause.Raise(paused);
-  if (paused) Preferences::EndFrame();  // the device may end the program before there is another frame
+  if (paused) Preferences::EndFrame();  // the system may end the program before the next frame
 }
 void World::Focus(bool focused) {
   Lifecycle::TellFocus(focused);

@@ -44,7 +44,7 @@ std::string Animator::CurrentTag() const {
 void Animator::Begin() {
   waits_ = false;
   const auto state = std::ranges::find(states_.states_, current_, &AnimatorStates::State::name);
-  const auto describe = state->describe;  // may set other states
+  const auto describe = state->describe;  // a copy: it may set other states
   playback_ = describe(*this).Play(this);
   playback_.SetSpeed(speed_);
 }

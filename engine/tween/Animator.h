@@ -8,7 +8,7 @@
 namespace engine {
 class Animator;
 
-// The movements that an animator knows, each with a name. Several animators can have the same ones.
+// The named movements of an animator. Several animators can share them.
 //
 //   AnimatorStates chest;
 //   chest.Add("Closed", [](Animator& chest) { return Lid(chest).TurnTo(Rotation(), 0); });
@@ -20,13 +20,13 @@ class Animator;
 //   chest.OnTrigger("Open", "Opening");
 //   object.Add<Animator>().SetStates(chest);
 //
-// The first state is the one to begin with; let it start with the pose that everything returns to. A state that should
-// lead on to another one calls Play at its end.
+// An animator begins with the first state. Let that state set the pose to which all others return. To continue with
+// another state, call Play at the end of a state.
 class AnimatorStates {
  public:
-  using Describe = std::function<Tween(Animator& animator)>;            // asked whenever the state begins
-  void Add(std::string name, Describe describe, std::string tag = "");  // several may have the same tag
-  void OnTrigger(std::string trigger, std::string state);               // from whatever state it is in
+  using Describe = std::function<Tween(Animator& animator)>;            // called whenever the state begins
+  void Add(std::string name, Describe describe, std::string tag = "");  // several states may have the same tag
+  void OnTrigger(std::string trigger, std::string state);               // works from any state
 
  private:
   friend class Animator;
@@ -42,27 +42,27 @@ class AnimatorStates {
   std::vector<Trigger> triggers_;
 };
 
-// Moves its object and what is below it through named states. Disabled it keeps its pose, and goes on from there; when
-// its object was inactive it begins anew with the first state.
+// Moves its object and all below it through named states. Disabling it keeps the pose; enabling it continues from
+// there. After its object was inactive, it starts again with the first state.
 class Animator : public Component {
  public:
-  void SetStates(AnimatorStates states);  // begins with the first one
+  void SetStates(AnimatorStates states);  // begins with the first state
   bool HasStates() const { return !states_.states_.empty(); }
   const AnimatorStates& States() const { return states_; }
 
-  void Play(const std::string& state);  // from its start, also when it plays already; while asleep, on waking up
-  // On: plays it, unless it does so already. Off: back to the first pose.
+  void Play(const std::string& state);  // restarts a playing state; while asleep, begins on waking up
+  // true: plays the state if it does not play yet. false: returns to the first pose.
   void Switch(const std::string& state, bool on);
   const std::string& CurrentState() const { return current_; }
   std::string CurrentTag() const;
-  bool IsInTransition() const { return waits_; }                      // the current state begins when it wakes up
-  bool IsPlaying() const { return playback_.IsPlaying() || waits_; }  // false when the state has come to its end
+  bool IsInTransition() const { return waits_; }  // the current state begins only when the animator wakes up
+  bool IsPlaying() const { return playback_.IsPlaying() || waits_; }  // false after the state's end
 
-  // Begins the state that the trigger leads to. While asleep it is remembered; ResetTrigger forgets it.
+  // Begins the state that belongs to the trigger. While asleep, remembers the trigger until ResetTrigger.
   void Trigger(const std::string& trigger);
   void ResetTrigger(const std::string& trigger);
 
-  void Rebind();  // back to the first pose, at once while it is awake
+  void Rebind();  // returns to the first pose, immediately while awake
   void SetSpeed(float factor);
 
  protected:
@@ -78,7 +78,7 @@ class Animator : public Component {
   Playback playback_;
   float speed_ = 1;
   bool waits_ = false;  // the current state has not begun
-  bool anew_ = false;   // begins with the first state when it wakes up
+  bool anew_ = false;   // restarts with the first state on waking up
 };
 
 }  // namespace engine

@@ -26,7 +26,7 @@ float InElastic(float t, float period) {
   return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - period / 4) * 2 * pi / period);
 }
 
-// The In form of an ease; the other two are made of it.
+// The In form of an ease. The Out and InOut forms are derived from it.
 float In(Ease ease, float t, float overshoot, float period) {
   switch (ease) {
     case Ease::InSine:
@@ -59,7 +59,7 @@ float Evaluate(Ease ease, float t, float overshoot) {
   if (t <= 0) return 0;
   if (t >= 1) return 1;
   if (ease == Ease::Linear) return t;
-  const int place = static_cast<int>(ease) - 1;  // after Linear they come in threes: In, Out, InOut
+  const int place = static_cast<int>(ease) - 1;  // after Linear, the eases come in groups of three: In, Out, InOut
   const Ease in = static_cast<Ease>(place - place % 3 + 1);
   if (place % 3 == 0) return In(in, t, overshoot, 0.3f);
   if (place % 3 == 1) return 1 - In(in, 1 - t, overshoot, 0.3f);

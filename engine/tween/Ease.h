@@ -6,7 +6,7 @@ struct EnumNames;
 
 namespace engine {
 
-// How a change spreads over its time. In: slow at first. Out: slow at the end. InOut: both.
+// How a change is distributed over time. In: starts slowly. Out: ends slowly. InOut: both.
 enum class Ease {
   Linear,
   InSine,
@@ -42,7 +42,7 @@ enum class Ease {
 };
 const base::EnumNames& NamesOf(Ease);
 
-// 0 at 0, 1 at 1. The overshoot is for the Back eases only.
+// 0 at 0, 1 at 1. `overshoot` is for the Back eases only.
 float Evaluate(Ease ease, float t, float overshoot = 1.70158f);
 
 }  // namespace engine

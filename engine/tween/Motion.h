@@ -2,43 +2,43 @@
 #include "base/Maths.h"
 #include "engine/tween/Tween.h"
 
-// For classes that offer tweens of their own:
+// For classes that offer their own tweens:
 //
 //   Tween Label::ColorTo(base::Color color, float seconds) {
 //     return TweenTo(*this, &Label::Color, &Label::SetColor, color, seconds);
 //   }
 //
-// Functions do as well as methods. The value is a number, Vec2, Vec3, Color or Rotation.
+// Get and set may also be functions. The value is a number, Vec2, Vec3, Color or Rotation.
 namespace engine {
 class Transform;
 
-// What a tween does while it plays. Each playing has its own copy.
+// What a tween changes while it plays. Each playing tween has its own copy.
 class Motion : public base::detail::Pooled {
  public:
   virtual ~Motion() = default;
   virtual std::unique_ptr<Motion> Copy() const = 0;
-  virtual const base::Referable* Target() const { return nullptr; }  // null also when it was destroyed
-  virtual bool IsGone() const { return false; }                      // its target was destroyed
+  virtual const base::Referable* Target() const { return nullptr; }  // null if there is none or it was destroyed
+  virtual bool IsGone() const { return false; }                      // true if its target was destroyed
 
-  virtual void Begin(bool relative) = 0;  // from the value that it finds now
-  virtual void Show(float progress) = 0;  // 0: the first value, 1: the last one; some eases go beyond
+  virtual void Begin(bool relative) = 0;  // starts from the present value
+  virtual void Show(float progress) = 0;  // 0: the start value, 1: the end value; some eases go beyond
 };
 
-// Transform::ScaleTo, for each direction by itself.
+// Like Transform::ScaleTo, with a separate scale for each axis.
 Tween StretchTo(Transform& place, base::Vec3 scale, float seconds);
 
-// What appears: from this scale, which it has at once, a little beyond 1 and back.
+// Lets an object appear: starts at the scale `from`, grows a little beyond 1, and returns.
 Tween SpringUp(Transform& place, float seconds, float from = 0);
 
-// The same with one more call behind all others, on its own clock. It comes when the tween was neither stopped nor lost
-// what it changes; inside a sequence it does not come.
+// Adds a call after all others, on its own clock. It is skipped if the tween was stopped, its target was destroyed, or
+// the tween is part of a sequence.
 Tween WithLastCall(const Tween& tween, std::function<void()> action);
 
 // ---- how it works ----
 
 namespace detail {
 
-// Memory for descriptions of tweens, which come and go in every second of the game.
+// Pooled memory for tween descriptions, which are created and freed many times per second.
 template <class T>
 struct PoolAllocator {
   using value_type = T;
@@ -94,7 +94,7 @@ class PropertyMotion final : public Motion {
   }
   void Show(float progress) override {
     Owner& target = *target_;
-    if (relative_) {  // adds what is new, so that several can change the same value
+    if (relative_) {  // adds only the difference, so that several tweens can change the same value
       std::invoke(set_, target, Plus(std::invoke(get_, target), to_, progress - std::exchange(shown_, progress)));
     } else {
       std::invoke(set_, target, Between(from_, to_, progress));

@@ -6,10 +6,10 @@
 
 namespace engine {
 
-// The same, or a component of it.
+// The object itself, or one of its components.
 static bool BelongsTo(const base::Referable* who, const base::Referable& object) {
   if (who == &object) return true;
-  if (!dynamic_cast<const GameObject*>(&object)) return false;  // the cheaper question
+  if (!dynamic_cast<const GameObject*>(&object)) return false;  // cheaper than the next cast
   const auto* component = dynamic_cast<const Component*>(who);
   return component && &component->Object() == &object;
 }
@@ -56,7 +56,7 @@ void PlayingStep::GoTo(TweenTime time, PlayingTween& whole, bool silent) {
   if (time == time_ || whole.IsOver() || (data_->linked && !data_->link)) return;
   const bool hadStarted = time_ >= data_->delay, hasStarted = time >= data_->delay;
   time_ = time;
-  if (motion_) {  // one that waits leaves the value to others, also in a later run
+  if (motion_) {  // a delayed tween leaves the value to others, also in a later run
     if (hadStarted || hasStarted) ShowMotion(data_->Progress(time - data_->delay, seed_), whole);
   } else if (!data_->call) {
     RunSteps(time - data_->delay, whole, silent);
@@ -106,7 +106,7 @@ void PlayingStep::GoInRun(TweenTime time, PlayingTween& whole, bool silent) {
   }
 }
 
-// Back to the first values for the next run; relative ones go on from where they are.
+// Returns to the start values for the next run. Relative tweens continue from the present value.
 void PlayingStep::RewindSteps(PlayingTween& whole) {
   for (std::size_t i = steps_.size(); i-- > 0;) steps_[i].Rewind(whole);
   inRun_ = -1;
@@ -123,7 +123,7 @@ void PlayingStep::Rewind(PlayingTween& whole) {
   run_ = 0;
 }
 
-constexpr double longestStep = 1.0 / 3;  // endless ones do not make up for hours in the background
+constexpr double longestStep = 1.0 / 3;  // seconds; endless tweens do not catch up on hours in the background
 
 static double TimeNow(const TweenData& data) { return data.realTime ? Clock::RealTime() : Clock::GameTime(); }
 
@@ -170,8 +170,8 @@ void PlayingTween::Finish() {
   if (!running_) GoToGoal();
 }
 
-// In pieces from start to start, so that everything happens in its order however long the way is. The goal may move
-// away meanwhile.
+// Advances from one start to the next, so that everything happens in order, however large the step is. Calls may change
+// the goal meanwhile.
 void PlayingTween::GoToGoal() {
   const bool canComplete = !data_->lastCalls.empty() && !all_.IsGone();
   running_ = true;

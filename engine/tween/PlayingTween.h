@@ -3,18 +3,18 @@
 
 namespace engine {
 
-// A tween, or a step of a sequence, while it plays: how far it is, and the value it began with.
+// A playing tween, or a step of a playing sequence: its progress and its start value.
 class PlayingStep {
  public:
   PlayingStep(std::shared_ptr<const TweenData> data, TweenTime start);
 
-  // All times are its own: 0 is where it starts in the sequence around it.
+  // Times are relative to its own start in the surrounding sequence.
   TweenTime Start() const { return start_; }
-  TweenTime NextStart() const;  // of anything in it that has not started; endless when there is nothing
-  bool IsGone() const;          // what it changes was destroyed
+  TweenTime NextStart() const;  // the start of its next step that has not started; `endless` if there is none
+  bool IsGone() const;          // its target was destroyed
   bool Changes(const base::Referable& object) const;
 
-  void Prepare(PlayingTween& whole);  // shows the first value of those that go backwards
+  void Prepare(PlayingTween& whole);  // shows the first value of backwards tweens
   void GoTo(TweenTime time, PlayingTween& whole, bool silent);
 
  private:
@@ -26,7 +26,7 @@ class PlayingStep {
 
   std::shared_ptr<const TweenData> data_;
   TweenTime start_;
-  TweenTime time_ = -1;  // not started
+  TweenTime time_ = -1;  // -1: not started
 
   std::unique_ptr<Motion> motion_;
   bool begun_ = false;
@@ -38,7 +38,7 @@ class PlayingStep {
   TweenTime inRun_ = -1;
 };
 
-// Something that Tween::Play has started.
+// A tween or sequence started by Tween::Play.
 class PlayingTween final : public base::Referable, public base::detail::Pooled {
  public:
   PlayingTween(const Tween& tween, base::Ref<base::Referable> owner);
@@ -51,7 +51,7 @@ class PlayingTween final : public base::Referable, public base::detail::Pooled {
   bool Concerns(const base::Referable& object) const;
 
   bool IsOver() const { return over_ || !owner_; }
-  bool IsRunning() const { return running_; }  // inside one of its own calls: it cannot be released now
+  bool IsRunning() const { return running_; }  // one of its calls is running: it cannot be freed now
   std::string LogName() const override { return owner_ ? owner_->LogName() : "tween"; }
 
  private:
@@ -62,8 +62,8 @@ class PlayingTween final : public base::Referable, public base::detail::Pooled {
   std::shared_ptr<const TweenData> data_;
   base::Ref<base::Referable> owner_;
   PlayingStep all_;
-  double clock_;        // when it was moved last
-  double seconds_ = 0;  // that it has played
+  double clock_;  // time of its last update
+  double seconds_ = 0;
   float speed_ = 1;
   TweenTime goal_ = 0;
   bool running_ = false;

@@ -22,7 +22,7 @@ class NumberMotion final : public Motion {
   std::function<void(double)> set_;
 };
 
-float RandomHeight(unsigned seed, int swing) {  // 0 to 1, the same for the same playing
+float RandomHeight(unsigned seed, int swing) {  // 0 to 1; always the same for the same seed and swing
   unsigned bits = seed * 2654435761u + static_cast<unsigned>(swing) * 2246822519u;
   bits = (bits ^ (bits >> 15)) * 2654435761u;
   return static_cast<float>((bits ^ (bits >> 13)) & 0xffff) / 0xffff;
@@ -36,7 +36,7 @@ float TweenData::Eased(float t, engine::Ease usual) const {
 float TweenData::Swing(float t, unsigned seed) const {
   const int count = std::max(2, static_cast<int>(swings.perSecond * static_cast<double>(length) / 1e6));
   const auto number = static_cast<float>(count);
-  const auto endOf = [&](int swing) {  // later swings of a fading one take longer
+  const auto endOf = [&](int swing) {  // if the swings fade, later ones take longer
     const float done = static_cast<float>(swing + 1) / number;
     return swings.fading ? done * (done * number + 1) / (number + 1) : done;
   };

@@ -1,23 +1,23 @@
 #pragma once
 #include "engine/tween/Motion.h"
 
-// How tweens are described. Game code needs only Tween.h.
+// The data behind tweens. Game code needs only Tween.h.
 namespace engine {
 
-// Microseconds: whole numbers, so that 0.3 s are exactly 18 frames of 1/60 s and no step of a sequence is missed.
+// Microseconds as whole numbers: 0.3 s are exactly 18 frames of 1/60 s, and no step of a sequence is missed.
 using TweenTime = std::int64_t;
 constexpr TweenTime endless = TweenTime(1) << 60;
 inline TweenTime ToTweenTime(double seconds) { return std::llround(std::clamp(seconds, 0.0, 1e9) * 1e6); }
 
-// How a punch or shake swings.
+// The swings of a punch or shake.
 struct Swings {
-  int perSecond = 0;  // 0: it does not swing, it eases
+  int perSecond = 0;  // 0: no swings, only an ease
   float otherSide = 1;
   bool fading = true;
   float randomness = 0;
 };
 
-// A tween is a motion, a call, or steps.
+// A tween is a motion, a call or a list of steps.
 struct TweenData {
   struct Step {
     TweenTime start;
@@ -26,11 +26,11 @@ struct TweenData {
 
   std::shared_ptr<const Motion> motion;
   std::function<void()> call;
-  std::function<bool()> condition;                       // of a late call: it waits for this
-  std::vector<std::function<void()>> lastCalls;          // when the whole has come to its end
-  std::vector<Step, detail::PoolAllocator<Step>> steps;  // by their start
+  std::function<bool()> condition;                       // for a late call: waits until this returns true
+  std::vector<std::function<void()>> lastCalls;          // run after the end of the whole tween
+  std::vector<Step, detail::PoolAllocator<Step>> steps;  // sorted by start
 
-  std::optional<engine::Ease> ease;  // none: OutQuad, or InOutSine for each swing
+  std::optional<engine::Ease> ease;  // null: OutQuad, or InOutSine for each swing
   float overshoot = 1.70158f;
   std::shared_ptr<const base::Curve> curve;
   Swings swings;
@@ -54,14 +54,14 @@ struct TweenData {
   static Tween ToTween(std::shared_ptr<const TweenData> data) { return Tween(std::move(data)); }
   static std::shared_ptr<TweenData> CopyOf(const Tween& tween) { return tween.data_->Copy(); }
 
-  TweenTime RunLength() const;  // a repeated one takes at least a frame, or it would never get on
+  TweenTime RunLength() const;  // at least one frame for repeated tweens, which would otherwise never advance
   TweenTime End() const;
   bool IsBack(int run) const { return backAndForth && run % 2 == 1; }
-  float Progress(TweenTime time, unsigned seed) const;  // of a motion, this long after the delay
+  float Progress(TweenTime time, unsigned seed) const;  // of a motion, `time` after the delay
 
  private:
   float Eased(float t, engine::Ease usual) const;
-  float Swing(float t, unsigned seed) const;  // 0 at 0 and at 1
+  float Swing(float t, unsigned seed) const;  // 0 at t = 0 and t = 1
 };
 
 }  // namespace engine

@@ -5,8 +5,8 @@
 namespace engine {
 namespace {
 struct State {
-  std::vector<std::unique_ptr<PlayingTween>> all;  // in the order of their start; empty where one has ended
-  int depth = 0;                                   // of loops over `all`
+  std::vector<std::unique_ptr<PlayingTween>> all;  // in starting order; null for ended tweens
+  int depth = 0;                                   // number of running loops over `all`
   int begun = 0;
 };
 State& Now() {
@@ -14,7 +14,7 @@ State& Now() {
   return state;
 }
 
-// Releasing a tween runs destructors, which may play and stop others: take it out of the list first.
+// Freeing a tween runs destructors, which may play and stop other tweens. So it is removed from the list first.
 void Sweep() {
   State& now = Now();
   ++now.depth;
@@ -28,7 +28,7 @@ template <class Action>
 void ForEach(Action action) {
   State& now = Now();
   ++now.depth;
-  const std::size_t count = now.all.size();  // who is played meanwhile is not asked
+  const std::size_t count = now.all.size();  // tweens started meanwhile are skipped
   for (std::size_t i = 0; i < count; ++i) {
     if (now.all[i] && !now.all[i]->IsOver()) action(*now.all[i]);
   }

@@ -2,11 +2,11 @@
 
 namespace engine {
 
-// Everything that plays at the moment. Only the frame loop calls this.
+// All playing tweens. Only the frame loop calls this.
 class Tweens {
  public:
-  static void Run();   // moves all tweens and late calls on by this frame's time
-  static int Begun();  // so many since the start
+  static void Run();   // advances all tweens and late calls by this frame's time
+  static int Begun();  // number of tweens played since the start
 };
 
 }  // namespace engine

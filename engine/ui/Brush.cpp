@@ -16,7 +16,7 @@ namespace engine {
 using base::Vec2;
 
 namespace {
-// What the shader knows of an element, four numbers to a texel.
+// The shader's data for an element: four numbers per texel.
 struct Place {
   Plane plane;
   float alpha = 1, unused = 0;
@@ -28,7 +28,7 @@ static_assert(sizeof(Place) == 3 * 4 * sizeof(float));
 
 static bool IsGround(const Shape& shape) { return shape.kind == Shape::Blur; }
 
-// Of those for a processor, which come in pairs: the second one is for plain shapes.
+// Programs for a processor come in pairs; the second is for plain shapes.
 static std::size_t ProgramOf(const Shape& shape) {
   const bool isWhole = shape.kind == Shape::Glyph || shape.fadeTo >= 1;
   const bool isPlain = isWhole && shape.shade <= 0 && (shape.light <= 0 || shape.kind == Shape::Picture);
@@ -43,7 +43,7 @@ static void SetUp(const gl::Program& program) {
 struct ShapeList::State {
   std::unordered_map<int, ShapeBrush> brushes;
 
-  // What the buffers hold.
+  // The content of the buffers.
   struct Span {
     int element = 0;
     std::size_t first = 0, count = 0;
@@ -52,30 +52,30 @@ struct ShapeList::State {
   std::vector<Span> spans, newSpans;
   std::vector<Shape> shapes;
   std::vector<int> sprites;
-  int arrangement = 0;  // of the atlas, when these shapes were made
+  int arrangement = 0;  // the atlas's Arrangement() when these shapes were made
   std::vector<Place> places, newPlaces;
 
-  int context = 0;  // of what follows
-  // One for all kinds of shapes, so that a graphics card gets them in one call. The processor would compute all kinds
-  // for each pixel: there is one for each.
+  int context = 0;  // owns the following objects
+  // A graphics card uses one program for all kinds of shapes, to draw them in one call. A processor would compute all
+  // kinds for each pixel, so each kind has its own.
   std::vector<gl::Program> programs;
   gl::Program cover;
   GLuint array = 0, buffer = 0, placeTexture = 0;
-  std::size_t room = 0;       // for shapes in the buffer
+  std::size_t room = 0;       // number of shapes that fit into the buffer
   std::size_t placeRoom = 0;  // in the texture
 
-  // The topmost ground of a popup, and what was blurred for it.
+  // The topmost popup background, and the size of the blurred picture.
   struct Ground {
     int element = -1;
     GLint width = 0, height = 0;
     bool operator==(const Ground&) const = default;
   } ground;
-  std::size_t groundShape = 0;  // behind the last one when there is none
+  std::size_t groundShape = 0;  // after the last shape if there is no background
   GLuint behind = 0;
 
-  std::size_t firstSeen = 0;  // in the latest picture: the shapes before it were covered
-  Vec2 canvasSize;            // at that time
-  bool isCovered = false;     // the frame buffer knows the depth of what is opaque
+  std::size_t firstSeen = 0;  // in the latest picture; earlier shapes were covered
+  Vec2 canvasSize;            // in the latest picture
+  bool isCovered = false;     // the frame buffer has the depth of opaque shapes
 
   void Prepare();
   void PointTo(std::size_t first) const;
@@ -113,7 +113,7 @@ void ShapeList::State::Prepare() {
   glGenTextures(1, &placeTexture);
 }
 
-// Binds the shapes from that one on.
+// Binds the shapes from `first` on.
 void ShapeList::State::PointTo(std::size_t first) const {
   glBindVertexArray(array);
   glBindBuffer(GL_ARRAY_BUFFER, buffer);
@@ -151,7 +151,7 @@ void ShapeList::State::Gather(const Placed* elements, int count) {
   }
 }
 
-// Copies what has changed, and uploads the part of the buffer that holds it.
+// Copies changed shapes, and uploads the part of the buffer that contains them.
 void ShapeList::State::UploadShapes() {
   const SpriteAtlas& atlas = SpriteAtlas::Shared();
   const bool isSame = std::exchange(arrangement, atlas.Arrangement()) == atlas.Arrangement() && newSpans == spans;
@@ -205,7 +205,7 @@ void ShapeList::State::UploadPlaces() {
   glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 3, static_cast<GLsizei>(places.size()), GL_RGBA, GL_FLOAT, places.data());
 }
 
-// With sharp edges, and no more transparent than its colours.
+// True if the shape has sharp edges and is as opaque as its colours.
 static bool IsSheet(const ShapeList::Placed& placed, const Shape& shape) {
   const bool isUpright = placed.plane.x.y == 0 && placed.plane.y.x == 0 && shape.turn == 0;
   return isUpright && placed.alpha >= 1 && shape.softness <= 0;
@@ -220,7 +220,7 @@ static bool Covers(const ShapeList::Placed& placed, const Shape& shape, Vec2 can
          std::min(to.x, maskTo.x) >= canvas.x - near && std::min(to.y, maskTo.y) >= canvas.y - near;
 }
 
-// How high it covers the lower end of the canvas, from side to side. Its corners may lie outside.
+// The height up to which a shape covers the canvas from side to side. Its corners may lie outside.
 static float FootOf(const ShapeList::Placed& placed, const Shape& shape, Vec2 canvas) {
   const auto& [element, plane, alpha, maskFrom, maskTo] = placed;
   constexpr std::uint32_t opaque = 0xff000000;
@@ -274,8 +274,8 @@ void ShapeList::State::Use(const gl::Program& program, std::size_t first, Vec2 c
   PointTo(first);
 }
 
-// Pages and popups consist of many layers. Notes the depth of all that is opaque, so that nothing is drawn below it.
-// Returns false where the picture has no depth.
+// Pages and popups consist of many layers. Stores the depth of all opaque shapes, so that nothing is drawn below them.
+// Returns false if the frame buffer has no depth.
 bool ShapeList::State::Cover(Vec2 canvas) {
   GLint bits = 0;
   glGetIntegerv(GL_DEPTH_BITS, &bits);
@@ -317,7 +317,7 @@ void ShapeList::State::Paint(std::size_t first, std::size_t end, Vec2 canvas) {
   glDepthMask(GL_TRUE);
   glDisable(GL_DEPTH_TEST);
   glBindVertexArray(0);
-  gl::Count(1, 2 * static_cast<int>(end - first));  // as a graphics card gets them
+  gl::Count(1, 2 * static_cast<int>(end - first));  // the number for a graphics card
 }
 
 void ShapeList::AskForPictures(const Placed* elements, int count) {
@@ -353,7 +353,7 @@ float ShapeList::HiddenFoot(const Placed* elements, int count, Vec2 canvasSize) 
     const auto found = state_->brushes.find(elements[i].element);
     if (found == state_->brushes.end()) continue;
     for (const Shape& shape : found->second.shapes) {
-      if (IsGround(shape)) return foot;  // shows what is there so far
+      if (IsGround(shape)) return foot;  // shows what was drawn before
       foot = std::max(foot, FootOf(elements[i], shape, canvasSize));
     }
   }
@@ -365,7 +365,7 @@ void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {
   state.Prepare();
   state.Gather(elements, count);
   glActiveTexture(GL_TEXTURE0);
-  SpriteAtlas::Shared().Bind();  // so that all that are ready have their place
+  SpriteAtlas::Shared().Bind();  // first, so that all loaded pictures have their place
   state.UploadPlaces();
   state.UploadShapes();
   const State::Ground ground = state.FindGround();
@@ -377,13 +377,13 @@ void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {
   const bool isPage = hasGround || HiddenFoot(elements, count, canvasSize) >= canvasSize.y;
   state.isCovered = !isNewGround && isPage && state.Cover(canvasSize);
   if (isNewGround) {
-    for (std::size_t shape = 0; shape <= state.groundShape; ++shape) {  // also those below, which may be new, too
+    for (std::size_t shape = 0; shape <= state.groundShape; ++shape) {  // others below may be new, too
       if (state.shapes[shape].kind != Shape::Blur) continue;
       state.Paint(drawn, shape, canvasSize);
       drawn = shape;
       state.behind = Graphics::BlurFrame();
     }
-    if (Graphics::IsWorldHidden()) state.ground = {};  // the world is still to come: it is taken again then
+    if (Graphics::IsWorldHidden()) state.ground = {};  // blurs again when the world has been drawn
   }
   state.Paint(drawn, state.shapes.size(), canvasSize);
   state.isCovered = false;

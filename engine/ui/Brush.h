@@ -3,12 +3,11 @@
 
 #include "base/Maths.h"
 
-// What elements of the interface draw with. Game code uses elements; only those who write a new kind of element need
-// this.
+// The drawing functions for elements of the interface. Needed only to write a new kind of element.
 namespace engine {
 class TextBlock;
 
-// Where an element lies on its canvas: x and y of the element's own units, and its lower left corner, all in canvas
+// The place of an element on its canvas: the directions of its x and y units, and its lower left corner, all in canvas
 // units.
 struct Plane {
   base::Vec2 x = {1, 0};
@@ -18,60 +17,59 @@ struct Plane {
   bool operator==(const Plane&) const = default;
 };
 
-// A rounded area: filled from top to bottom, with an edge inside its outline, soft when it is a shadow.
+// A rounded area with a vertical colour gradient and an edge inside its outline. Soft for a shadow.
 struct BoxStyle {
   base::Color top = base::Color::White;
   base::Color bottom = base::Color::White;
   float rounding = 0;
   float edge = 0;
   base::Color edgeColor = base::Color::White;
-  float softness = 0;  // how far the outline fades to both sides
+  float softness = 0;  // width of the blur on each side of the outline
 
-  // What makes it look moulded.
-  float light = 0, shade = 0;  // along its upper and its lower rim, 0 to 1
-  float stripes = 0;           // draws only diagonal stripes of `top`, so far from one to the next
-  float turn = 0;              // degrees, counter-clockwise about its centre
-  float sweep = 1;             // the part that is shown, clockwise from the top
+  // Make the area look moulded.
+  float light = 0, shade = 0;  // strength along the upper and the lower rim, 0 to 1
+  float stripes = 0;           // draws only diagonal stripes of `top`, at this distance
+  float turn = 0;              // degrees, counter-clockwise around the centre
+  float sweep = 1;             // the visible part, clockwise from the top
 
-  // Shows what lies behind it, blurred, and tinted as much as its colours are opaque: the ground of a popup. The
-  // blurred picture is taken once, when the element is drawn first.
+  // Shows a blurred copy of what is behind the area, tinted by its colours according to their alpha. For the background
+  // of a popup. The copy is made once, when the element is first drawn.
   bool blurs = false;
 };
 
-// A picture of the atlas. Its pointer stays the same for the whole game.
+// A picture of the atlas. Pointers to it stay valid for the whole game.
 struct Sprite {
-  base::Vec2 size;  // of the picture, in pixels
-  float edge = 0;   // how far a white edge hangs over on every side, in pixels
-  int number = 0;   // in the atlas
+  base::Vec2 size;  // in pixels
+  float edge = 0;   // width of the white edge on each side, in pixels
+  int number = 0;   // index in the atlas
 
-  // "icons/coin" is assets/icons/coin.png; "icons/coin!" has a white edge like a sticker, for busy grounds. Logs once
-  // and gives null when there is no such picture; null also for an empty name.
+  // "icons/coin" is assets/icons/coin.png. "icons/coin!" adds a white edge like a sticker, for busy backgrounds.
+  // Returns null for an empty name or a missing picture, which is logged once.
   static const Sprite* Named(const std::string& name);
 };
 
 struct PictureStyle {
   base::Color color = base::Color::White;
-  base::Vec2 from = {0, 0}, to = {1, 1};  // the part of the picture that is shown, from its lower left
-  bool tints = false;                     // white parts take the colour; otherwise only its alpha counts
-  float rounding = 0;                     // cuts off the corners
-  float turn = 0;                         // degrees, counter-clockwise about its centre
-  float sweep = 1;                        // the part that is shown, clockwise from the top
-  bool glows = false;                     // adds its light to what is behind
+  base::Vec2 from = {0, 0}, to = {1, 1};  // the visible part of the picture, from its lower left
+  bool tints = false;                     // true: white parts take the colour; false: only the colour's alpha is used
+  float rounding = 0;                     // radius of the corners
+  float turn = 0;                         // degrees, counter-clockwise around the centre
+  float sweep = 1;                        // the visible part, clockwise from the top
+  bool glows = false;                     // adds its light to the background
 };
 
-// Collects the shapes of one element. A canvas keeps them until the element changes, and draws all its elements in a
-// few calls.
+// Collects the shapes of one element. The canvas keeps them until the element changes, and draws all elements in a few
+// calls.
 class Brush {
  public:
   virtual ~Brush() = default;
-  // Everything in units of the element, from its lower left corner.
+  // Lengths are in units of the element, from its lower left corner.
   virtual void Box(base::Vec2 from, base::Vec2 to, const BoxStyle& style) = 0;
   virtual void Picture(base::Vec2 from, base::Vec2 to, const Sprite& sprite, const PictureStyle& style = {}) = 0;
   virtual void Text(base::Vec2 from, const TextBlock& text, base::Color color) = 0;
 };
 
-// The shapes of all canvases on their way to the screen. The interface fills it in each frame that looks different;
-// what has not changed is taken over as it is.
+// The shapes of all canvases. The interface updates it in each frame that looks different; unchanged shapes are reused.
 class ShapeList {
  public:
   ShapeList();
@@ -79,22 +77,22 @@ class ShapeList {
   ShapeList(const ShapeList&) = delete;
   ShapeList& operator=(const ShapeList&) = delete;
 
-  // Begins the shapes of an element that has changed. What is drawn with the brush replaces its former shapes.
+  // Call it for an element that has changed. The returned brush replaces the element's former shapes.
   Brush& Begin(int element);
-  // The picture: the elements in drawing order, each with its place, alpha and mask.
+  // An element of the picture. Pass them in drawing order.
   struct Placed {
     int element = 0;
     Plane plane = {};
     float alpha = 1;
-    base::Vec2 maskFrom = {-1e9f, -1e9f}, maskTo = {1e9f, 1e9f};  // in canvas units; nothing is drawn outside
+    base::Vec2 maskFrom = {-1e9f, -1e9f}, maskTo = {1e9f, 1e9f};  // in canvas units; cuts off everything outside
   };
-  void AskForPictures(const Placed* elements, int count);  // before they are drawn
-  // Whether the blurred ground of a popup covers everything that is drawn before it, and has its picture already.
+  void AskForPictures(const Placed* elements, int count);  // call it before Draw
+  // True if the blurred background of a popup covers everything drawn before it, and its copy exists already.
   bool HidesWorld(const Placed* elements, int count, base::Vec2 canvasSize) const;
-  // How high opaque shapes cover its lower end from side to side, in canvas units: the world is not seen there.
+  // The height up to which opaque shapes hide the world from side to side, from below, in canvas units.
   float HiddenFoot(const Placed* elements, int count, base::Vec2 canvasSize) const;
   void Draw(const Placed* elements, int count, base::Vec2 canvasSize);  // into the current frame buffer
-  void DrawAgain();  // the picture of the last Draw: changes since then are not in it
+  void DrawAgain();  // repeats the last Draw, without changes made since
   void Forget(int element);
 
  private:

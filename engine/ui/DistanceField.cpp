@@ -7,7 +7,7 @@ namespace engine {
 namespace {
 constexpr int NONE = -1;
 
-// Finds the nearest pixel of the outline for every pixel, and measures from the outline inside that one.
+// Finds the nearest outline pixel for every pixel, and measures the distance to the outline within it.
 class Field {
  public:
   Field(const Coverage& shape, int margin);
@@ -19,7 +19,7 @@ class Field {
   bool IsOutline(int x, int y) const;
   void SearchColumns();
   void SearchRow(int y);
-  struct Root {  // a pixel of the outline, which cuts it where its coverage says
+  struct Root {  // a pixel on the outline; its coverage tells where the outline runs
     int x = NONE, y = NONE;
     float cut = 0;
     float Away(int fromX, int fromY) const;
@@ -27,8 +27,8 @@ class Field {
 
   int width_, height_;
   std::vector<unsigned char> covered_;
-  std::vector<Root> roots_;  // the nearest one, first in the same column, then anywhere
-  struct Parabola {          // of squared distances along a row, lowest from `start` on
+  std::vector<Root> roots_;  // the nearest outline pixel: first within the column, then overall
+  struct Parabola {          // squared distances along a row; the lowest parabola from `start` on
     int x = 0;
     float bottom = 0, start = 0;
   };
@@ -52,7 +52,7 @@ bool Field::IsOutline(int x, int y) const {
   return !Covered(x - 1, y) || !Covered(x + 1, y) || !Covered(x, y - 1) || !Covered(x, y + 1);
 }
 
-// All at once, row by row: first from above, then from below.
+// All columns at once, row by row: first from above, then from below.
 void Field::SearchColumns() {
   for (int y = 0; y < height_; ++y) {
     for (int x = 0; x < width_; ++x) {
@@ -116,7 +116,7 @@ std::vector<float> Field::Measure(float reach) {
       float distance = root.Away(x, y);
       if (distance <= reach + 1) {
         distance += side * root.cut;
-        // What is nearest to a neighbour may be a little nearer, after the cut.
+        // The outline pixel of a neighbour may be slightly nearer.
         for (const std::size_t beside : {At(std::max(x - 1, 0), y), At(std::min(x + 1, width_ - 1), y),
                                          At(x, std::max(y - 1, 0)), At(x, std::min(y + 1, height_ - 1))}) {
           distance = std::min(distance, roots_[beside].Away(x, y) + side * roots_[beside].cut);

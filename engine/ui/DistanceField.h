@@ -3,16 +3,16 @@
 
 namespace engine {
 
-// Coverage of 0 to 255, as a picture's alpha or a drawn glyph has it.
+// Coverage from 0 to 255, such as a picture's alpha or a drawn glyph.
 struct Coverage {
   const unsigned char* first = nullptr;
   int width = 0, height = 0;
-  int step = 1;   // from one pixel to the next, in bytes
-  int pitch = 0;  // from one row to the next
+  int step = 1;   // bytes from one pixel to the next
+  int pitch = 0;  // bytes from one row to the next
 };
 
-// How far each pixel is from the outline: below 0 inside. The result is `margin` pixels wider on every side. Where it
-// is further than `reach`, nobody needs to know exactly how far.
+// Returns each pixel's distance from the outline, negative inside. The result is `margin` pixels wider on every side.
+// Distances beyond `reach` are not exact.
 std::vector<float> DistancesTo(const Coverage& shape, int margin, float reach = 1e9f);
 
 }  // namespace engine

@@ -11,7 +11,7 @@ namespace engine {
 using base::Random;
 using base::Vec2;
 
-static Vec2 At(float turn) {  // 1: once round
+static Vec2 At(float turn) {  // 1: a full turn
   const float angle = turn * 2 * std::numbers::pi_v<float>;
   return {std::cos(angle), std::sin(angle)};
 }
@@ -35,12 +35,12 @@ void Emitter::Clear() {
   Repaint();
 }
 
-// ---- the way of a piece ----
+// ---- movement ----
 
 Vec2 Emitter::StartOf(float share) const {
   using enum EmitterMotion::Shape;
   Random& random = Random::OfDecoration();
-  const float inside = motion_.emitOnSurface ? 1 : std::sqrt(random.Between(0.0f, 1.0f));  // even over the area
+  const float inside = motion_.emitOnSurface ? 1 : std::sqrt(random.Between(0.0f, 1.0f));  // evenly over the area
   const float radius = motion_.circleRadius;
   switch (motion_.shape) {
     case Point:
@@ -97,21 +97,21 @@ void Emitter::OnLateFrame() {
   }
   arrived_ = static_cast<int>(std::erase_if(pieces_, [](const Piece& piece) { return piece.age >= piece.lifetime; }));
   Repaint();
-  while (arrived_ > 0) {  // a subscriber may clear it, or play it again
+  while (arrived_ > 0) {  // a subscriber may call Clear or Play
     --arrived_;
     Arrived.Raise();
   }
 }
 
-// ---- looks ----
+// ---- drawing ----
 
 Vec2 Emitter::CentreOf(const Piece& piece, float age) const {
   const Vec2 landing = target_ + Vec2{piece.landing.x * targetSize_.x, piece.landing.y * targetSize_.y};
   return piece.place + (landing - piece.place) * motion_.attractorLerp.At(age / piece.lifetime);
 }
 
-// Where the piece has just been: short straight parts, ever thinner, the last ones paler. What one sees through would
-// look dull on a blue sky.
+// The recent path of the piece as short straight parts, which get thinner. Only the last are transparent: transparent
+// colours look dull on a blue sky.
 void Emitter::PaintTrail(Brush& brush, const Piece& piece) const {
   constexpr int parts = 10;
   constexpr float seconds = 0.09f;

@@ -5,77 +5,77 @@
 
 namespace engine {
 
-// What each piece shows: a picture of assets, or the pictures of a sheet one after another, row by row from the top.
+// The look of each piece: a picture, or an animation from the tiles of a sheet, row by row from the top.
 struct EmitterVisual {
   std::string texture;  // "icons/coin"
   struct Tiles {
     int x = 1, y = 1;
   } sheetTiles = {};
   int sheetFps = 25;
-  bool randomStartFrame = true;  // so that they do not spin in step
+  bool randomStartFrame = true;  // so that the pieces do not rotate in step
   base::Color tint = {};
-  base::Color trail = {1, 1, 1, 0};  // what each piece leaves behind it for a moment
+  base::Color trail = {1, 1, 1, 0};  // of the short trail behind each piece
 
   int FrameCount() const { return std::max(sheetTiles.x * sheetTiles.y, 1); }
   bool IsSpritesheet() const { return FrameCount() > 1; }
 };
 
-// How they come out and fly. Lengths in canvas units, times in seconds, angles in degrees; two numbers are a range from
-// which each piece takes its own.
+// How the pieces start and fly. Lengths are in canvas units, times in seconds, angles in degrees. A Vec2 is a range
+// from which each piece takes a random value.
 struct EmitterMotion {
   float startDelay = 0;
-  float emitDuration = 0.4f;  // from the first piece to the last one
+  float emitDuration = 0.4f;  // time from the first piece to the last
   enum class Shape { Point, Circle, Rectangle, Line, Directional } shape = Shape::Circle;
   enum class Spread { Random, Uniform } spread = Spread::Random;
-  float circleRadius = 90;    // of a line and of a rectangle: half of a side
-  bool emitOnSurface = true;  // on the edge of the shape, not inside it
+  float circleRadius = 90;    // half of a side for lines and rectangles
+  bool emitOnSurface = true;  // start on the edge of the shape, not inside it
 
   base::Vec2 lifetime = {0.8f, 1};
-  base::Vec2 startSpeed = {0.5f, 1};  // away from the middle of the shape
+  base::Vec2 startSpeed = {0.5f, 1};  // away from the centre of the shape
   base::Vec2 startSize = {90, 90};
   base::Vec2 startRotation = {};
-  // Over the life of a piece, from 0 to 1.
+  // Curves over the life of a piece, from 0 to 1.
   base::Curve sizeOverLifetime = {{{0, 0.37f}, {0.15f, 0.85f}, {0.38f, 1}, {1, 0.7f}}};
   base::Curve speedOverLifetime = {{{0, 1}}};
   enum class AttractorType {
     Pivot,
     Surface
-  } attractorType = AttractorType::Pivot;                             // the target's middle, or all of it
-  base::Curve attractorLerp = {{{0.2f, 0, 0, 1.25f}, {1, 1, 4, 4}}};  // the part of its way to the target
+  } attractorType = AttractorType::Pivot;                             // the target's centre, or any point of it
+  base::Curve attractorLerp = {{{0.2f, 0, 0, 1.25f}, {1, 1, 4, 4}}};  // the covered part of the way to the target
 
   bool gravityEnabled = false;
   float gravity = 0;
   enum class TimeScale { Unscaled, Normal } timeScale = TimeScale::Unscaled;
 };
 
-// Lets pieces stream out of a point and flies them to another one, such as coins into a purse. Points are in units of
-// the element, from its lower left corner.
+// Emits pieces from one point that fly to another, such as coins into a purse. Points are in units of the element, from
+// its lower left corner.
 class Emitter : public Element {
  public:
-  base::Event<> Arrived;  // for each piece, at the end of its life
+  base::Event<> Arrived;  // raised for each piece at the end of its life
 
   void Play(int count, base::Vec2 from, const EmitterMotion& motion, const EmitterVisual& visual);
-  void SetSource(base::Vec2 from) { from_ = from; }  // of those that are not out yet
-  // It may move while they fly. Its size is for those that are drawn to its surface.
+  void SetSource(base::Vec2 from) { from_ = from; }  // for pieces that have not started yet
+  // May be called while pieces fly. The size is used with AttractorType::Surface.
   void SetTarget(base::Vec2 target, base::Vec2 size = {}) { target_ = target, targetSize_ = size; }
-  void Clear();  // all gone at once; nothing arrives any more
+  void Clear();  // removes all pieces; Arrived is not raised for them
   bool IsPlaying() const { return waiting_ > 0 || !pieces_.empty(); }
 
  private:
   struct Piece {
-    base::Vec2 place, velocity;  // as if nothing attracted it
+    base::Vec2 place, velocity;  // without attraction
     float age = 0, lifetime = 1;
     float size = 0, turn = 0;
     int frame = 0;
-    base::Vec2 landing;  // away from the middle of the target, as a share of its size
+    base::Vec2 landing;  // distance from the target's centre, as a share of its size
   };
   void OnLateFrame() override;
-  int LateOrder() const override { return 1; }  // after those who set the target
+  int LateOrder() const override { return 1; }  // after components that set the target
   void OnDisabled() override { Clear(); }
   bool Paints() const override { return !pieces_.empty(); }
   void Paint(Brush& brush, base::Vec2 size) override;
   void Emit(float age);
-  base::Vec2 StartOf(float share) const;  // on the shape, from its middle
+  base::Vec2 StartOf(float share) const;  // a point on the shape, relative to its centre
   void Move(Piece& piece, float seconds) const;
   base::Vec2 CentreOf(const Piece& piece, float age) const;
   void PaintTrail(Brush& brush, const Piece& piece) const;
@@ -85,8 +85,8 @@ class Emitter : public Element {
   const Sprite* sprite_ = nullptr;
   std::vector<Piece> pieces_;
   base::Vec2 from_, target_, targetSize_;
-  int count_ = 0, waiting_ = 0;  // of this play; of those, not out yet
-  int arrived_ = 0;              // not told yet
+  int count_ = 0, waiting_ = 0;  // of this Play; not started yet
+  int arrived_ = 0;              // Arrived not yet raised
   float time_ = 0;
 };
 

@@ -23,9 +23,9 @@ const char* const CHINESE = "NotoSansSC_900_zh";
 
 const char* const KOREAN = "Korean_800";
 const char* const HINDI = "Baloo2_800_hi";
-const char* const OTHERS = "DejaVuSans_700_names";  // Greek, Hebrew, Arabic, and signs of money
+const char* const OTHERS = "DejaVuSans_700_names";  // Greek, Hebrew, Arabic and currency signs
 
-// The font of a script in which only players' names are written; null for any other letter.
+// The font for scripts that appear only in players' names; null for other letters.
 const char* FontOfNames(char32_t character) {
   const auto isIn = [character](char32_t first, char32_t last) { return character >= first && character <= last; };
   if (isIn(0xAC00, 0xD7A3) || isIn(0x1100, 0x11FF) || isIn(0x3130, 0x318F)) return KOREAN;
@@ -43,7 +43,7 @@ FT_Library Library() {
   return library;
 }
 
-// Bold letters go with ours. What is narrow, slanted or made for programs and formulas comes last.
+// How badly a system font fits the game's: bold fonts fit best, narrow, slanted and technical fonts worst.
 int Oddness(const std::filesystem::path& path) {
   const std::string name = path.stem().string();
   const auto has = [&name](const char* word) { return base::HasInAnyCase(name, word); };
@@ -53,7 +53,7 @@ int Oddness(const std::filesystem::path& path) {
   return (isOdd ? 2 : 0) + (has("Bold") ? 0 : 1);
 }
 
-// Those of phones, or of the machine that plays the game instead, the least odd ones first.
+// The fonts of the phone, or of the machine that runs the game, with the best fit first.
 using FontFiles = std::vector<std::pair<int, std::string>>;
 const FontFiles& SystemFonts() {
   static const auto& files = *new FontFiles([] {
@@ -129,14 +129,14 @@ Font* Font::For(char32_t character) {
   return OfSystem(character);
 }
 
-// Writing of any people, the signs of their money, and arrows, without other symbols and emoji.
+// True for letters of any script, currency signs and arrows; false for other symbols and emoji.
 static bool IsWriting(char32_t character) {
   const auto isIn = [character](char32_t first, char32_t last) { return character >= first && character <= last; };
   return isIn(0xA0, 0x1FFF) || isIn(0x20A0, 0x20CF) || isIn(0x2190, 0x21FF) || isIn(0x2C00, 0xD7FF) ||
          isIn(0xF900, 0xFDFF) || isIn(0xFE70, 0xFFEF) || isIn(0x20000, 0x3FFFF);
 }
 
-// For names in letters that no text of the game has.
+// Finds a font for names with letters that no text of the game uses.
 Font* Font::OfSystem(char32_t character) {
   if (!IsWriting(character)) return nullptr;
   static auto& known = *new std::map<char32_t, Font*>;
@@ -168,7 +168,7 @@ const std::vector<Font::Glyph>& Font::Shape(const char32_t* text, int count) {
   hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(text), count, 0, count);
   hb_buffer_guess_segment_properties(buffer);
   static const hb_feature_t apart = {HB_TAG('l', 'i', 'g', 'a'), 0, 0,
-                                     static_cast<unsigned>(-1)};  // one glyph a letter
+                                     static_cast<unsigned>(-1)};  // one glyph for each letter
   hb_shape(shaper_, buffer, &apart, 1);
   if (HB_DIRECTION_IS_BACKWARD(hb_buffer_get_direction(buffer))) hb_buffer_reverse(buffer);
   unsigned found = 0;
@@ -176,7 +176,7 @@ const std::vector<Font::Glyph>& Font::Shape(const char32_t* text, int count) {
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &found);
   const auto toPixels = [](hb_position_t length) { return static_cast<float>(length) / 64; };
   for (unsigned i = 0; i < found; ++i) {
-    // Some fonts draw a V so near to a space that its word runs into the one before.
+    // Some fonts move a V so close to a space that two words look joined.
     const bool isSpace = text[infos[i].cluster] == ' ';
     const hb_position_t advance =
         isSpace ? hb_font_get_glyph_h_advance(shaper_, infos[i].codepoint) : places[i].x_advance;

@@ -7,20 +7,20 @@
 
 namespace engine {
 
-// The glyphs of all texts so far as distance fields in one texture. Each is drawn when a text needs it first.
+// All glyphs used so far, as distance fields in one texture. Each glyph is drawn when a text first needs it.
 class GlyphAtlas {
  public:
   static constexpr int WIDTH = 2048;
-  static constexpr int MARGIN = 12;  // how far the field reaches beyond the outline, in pixels of Font::SIZE
+  static constexpr int MARGIN = 12;  // width of the field around the outline, in pixels of Font::SIZE
 
   struct Glyph {          // in pixels of the texture and of Font::SIZE
-    base::Vec2 from, to;  // the upper left corner first; equal when there is nothing to see
-    base::Vec2 corner;    // the upper left one, from the origin of the glyph
+    base::Vec2 from, to;  // upper left and lower right corner; equal if the glyph is invisible
+    base::Vec2 corner;    // upper left corner, relative to the glyph's origin
   };
   static GlyphAtlas& Shared();
   int Find(Font& font, unsigned glyph);
   const Glyph& At(int index) const { return glyphs_[static_cast<std::size_t>(index)]; }
-  void Bind();  // its texture, with all glyphs found so far
+  void Bind();  // binds the texture with all glyphs found so far
 
  private:
   struct Key {
@@ -39,9 +39,9 @@ class GlyphAtlas {
   std::vector<unsigned char> pixels_;
 
   unsigned texture_ = 0;
-  int context_ = 0;                            // of the texture
-  int height_ = 0;                             // of the texture
-  int changedFrom_ = 1 << 20, changedTo_ = 0;  // rows that the texture does not have yet
+  int context_ = 0;  // owns the texture
+  int height_ = 0;
+  int changedFrom_ = 1 << 20, changedTo_ = 0;  // rows not yet uploaded to the texture
 };
 
 }  // namespace engine

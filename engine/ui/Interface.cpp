@@ -18,11 +18,11 @@ using base::Vec2;
 
 namespace {
 using Elements = std::vector<base::Ref<Element>>;
-constexpr float longMove = 24;  // canvas units after which a list takes the finger from its rows
+constexpr float longMove = 24;  // canvas units after which a list takes over the touch from its rows
 
 struct State {
-  base::Ref<Rect> under;  // what the finger came down on
-  Elements pressed;       // of that object; none when its group is not interactable
+  base::Ref<Rect> under;  // the object that was pressed
+  Elements pressed;       // elements of that object; empty if its group is not interactable
   Vec2 start, last;       // on the canvas
   bool mayChangeHands = false;
   bool takesTouches = true;
@@ -35,7 +35,7 @@ State& Now() {
 
 float Unit() { return Canvas::ScreenSize().x / std::max(Device::ScreenSize().x, 1.0f); }
 
-// The topmost element there that takes touches.
+// The topmost element at this point that takes touches.
 const Layouter::Item* ItemAt(Vec2 point) {
   const Layouter& all = Layouter::Shared();
   for (std::size_t i = all.Items().size(); i-- > 0;) {
@@ -46,7 +46,7 @@ const Layouter::Item* ItemAt(Vec2 point) {
   return nullptr;
 }
 
-// The point of it that is closest to the finger, when that is no further away than this and nothing covers it there.
+// The point of the element closest to the finger. Null if it is further away than `furthest`, or covered there.
 std::optional<Vec2> ClosestPoint(const Layouter::Item& item, Vec2 finger, Vec2 furthest) {
   const Layouter::Inside& around = Layouter::Shared().Around(item);
   const Vec2 own = FromCanvas(around.plane, finger);
@@ -63,7 +63,7 @@ bool IsControl(const Layouter::Item& item) {
   return item.element->IsControl() && Layouter::Shared().Around(item).interactable;
 }
 
-// What a finger means that comes down there: what it touches, or a small control on that, close beside it.
+// The element that the player means to touch: the touched element, or a small control close beside the finger on it.
 const Layouter::Item* ItemMeantAt(Vec2 finger) {
   const Layouter& all = Layouter::Shared();
   const Layouter::Item* const touched = ItemAt(finger);
@@ -87,7 +87,7 @@ const Layouter::Item* ItemMeantAt(Vec2 finger) {
 
 template <class Action>
 void Tell(const Elements& pressed, Action action) {
-  for (std::size_t i = 0; i < pressed.size(); ++i) {  // a callback may let go of them
+  for (std::size_t i = 0; i < pressed.size(); ++i) {  // a callback may clear the list
     if (!pressed[i]) continue;
     const base::Ref<Element> element = pressed[i];
     try {
@@ -98,14 +98,14 @@ void Tell(const Elements& pressed, Action action) {
   }
 }
 
-// A callback may switch the touches off: each element hears of the end once.
+// Tells each element once, even if a callback cancels the touch again.
 void LetGo() {
   const Elements pressed = std::exchange(Now().pressed, {});
   Now().under = nullptr;
   Tell(pressed, [](Element& element) { element.OnTouchCancelled(); });
 }
 
-// Controls hear last: their click may switch off what only shows where the finger is.
+// Controls are told last: their click may switch off elements that only show the finger's position.
 void Take(Rect& area, Vec2 point) {
   Now().pressed.clear();
   for (const bool isControl : {false, true}) {
@@ -118,8 +118,8 @@ void Take(Rect& area, Vec2 point) {
   Tell(Now().pressed, [&](Element& element) { element.OnPress(element.Area().FromCanvas(point)); });
 }
 
-// A list that rolls stands still under the finger, which has come down on the list itself then, and not on the row that
-// happened to be there.
+// Stops gliding lists under the finger. The touch then counts for the list itself, not for the row that happened to be
+// there.
 base::Ref<Rect> HaltLists(Rect& pressed) {
   base::Ref<Rect> halted;
   for (base::Ref<Transform> place = pressed.Place(); place; place = place->Parent()) {
@@ -142,7 +142,7 @@ void Press(Vec2 point) {
   Take(*now.under, point);
 }
 
-// Whoever takes such a drag: what was pressed, or something around it.
+// Finds the element that takes over such a drag: the pressed one, or one around it.
 base::Ref<Element> DragTaker(const Rect& inner, Vec2 moved) {
   for (base::Ref<Transform> place = inner.Place(); place; place = place->Parent()) {
     for (const Layouter::Item& item : Layouter::Shared().Items()) {
@@ -152,7 +152,7 @@ base::Ref<Element> DragTaker(const Rect& inner, Vec2 moved) {
   return nullptr;
 }
 
-// A long movement belongs to the list around what was pressed.
+// Passes a long drag on to the list around the pressed element.
 void ChangeHands(Vec2 point) {
   State& now = Now();
   const Vec2 moved = point - now.start;
@@ -161,7 +161,7 @@ void ChangeHands(Vec2 point) {
   const base::Ref<Element> taker = DragTaker(*now.under, moved);
   if (!taker || &taker->Area() == now.under.Get()) return;
   LetGo();
-  if (!taker) return;  // whoever let go has destroyed it
+  if (!taker) return;  // a callback of LetGo has destroyed it
   Layouter::Shared().Update();
   now.under = taker->Area();
   Take(taker->Area(), point);
@@ -175,7 +175,7 @@ void Drag(Vec2 point) {
   Tell(Now().pressed, [&](Element& element) { element.OnDrag(element.Area().FromCanvas(point), moved); });
 }
 
-// Nothing is pressed in a popup that closes under the finger.
+// False in a popup that has closed under the finger.
 bool IsStillOn(const Rect& area, Vec2 finger) {
   const Layouter& all = Layouter::Shared();
   return std::ranges::any_of(all.Items(), [&](const Layouter::Item& item) {
@@ -184,8 +184,8 @@ bool IsStillOn(const Rect& area, Vec2 finger) {
   });
 }
 
-// Who leaves the game, goes back or opens a panel of the phone swipes inwards from an edge of the screen. The phone
-// then takes the finger away, which SDL reports as a release.
+// Players swipe inwards from an edge of the screen to leave the game, go back or open a panel of the phone. The phone
+// then takes over the finger, which SDL reports as a release.
 bool IsPhonesSwipe(Vec2 from, Vec2 to) {
   constexpr float edge = 54, shortest = 32;  // canvas units
   const Vec2 screen = Canvas::ScreenSize();
@@ -206,13 +206,13 @@ void Release(Vec2 point) {
 
 void Interface::HandleTouches() {
   const Fingers::Finger* const finger = Input::OnUi();
-  if (!finger || finger->wasPressed) LetGo();  // of what another one has pressed, or one whose release never came
+  if (!finger || finger->wasPressed) LetGo();  // another finger's press, or one whose release was never reported
   if (!Now().takesTouches || !Now().isShown || !finger) return;
-  Layouter::Shared().Update();  // what was destroyed since the last frame is gone
+  Layouter::Shared().Update();  // removes elements destroyed since the last frame
   const Vec2 point = finger->position * Unit();
   if (finger->wasPressed) Press(point);
   if (finger->wasCancelled) return LetGo();
-  Drag(point);  // also when it goes up: it has moved until then
+  Drag(point);  // even on release: the finger has moved until then
   if (finger->wasReleased) Release(point);
 }
 

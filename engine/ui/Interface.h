@@ -6,37 +6,37 @@
 
 namespace engine {
 
-// All canvases together, as the frame loop, the renderer and driven runs see them.
+// All canvases together, for the frame loop, the renderer and driven runs.
 class Interface {
  public:
-  // Fingers are thick and tremble. In canvas units, of which a phone has 16 to the millimetre:
-  static constexpr float fingertip = 120;  // a smaller control also takes what comes down close beside it on its panel
-  static constexpr float tremble = 40;     // a finger that leaves its control by less still presses it
+  // Tolerances for imprecise fingers, in canvas units; 16 are about a millimetre on a phone.
+  static constexpr float fingertip = 120;  // smaller controls also take touches this close beside them on their panel
+  static constexpr float tremble = 40;     // a finger may leave its control by this distance and still press it
 
-  // Gives this frame's touch to the elements under it. There is one at a time: what a finger has pressed lets go when
-  // another one comes down on the interface, so that nobody gets two things that exclude each other.
+  // Passes this frame's touch to the elements under it. Only one touch is active at a time: a new finger on the
+  // interface cancels the former press, so that the player cannot get two conflicting things at once.
   static void HandleTouches();
-  static bool TakesTouchAt(base::Vec2 pixel);  // something there does, from the lower left of the screen
+  static bool TakesTouchAt(base::Vec2 pixel);  // true if an element there does; from the lower left of the screen
   static void LayOut();
-  // Since the last call, once in a frame, nothing came, went or moved far, and no bar fills. What sways, grows or
-  // slowly turns on its place is calm, and so are texts that change.
+  // Call once per frame. True if nothing has appeared, vanished or moved far since the last call, and no bar was
+  // filling. Swaying, scaling or slowly rotating in place is calm, and so are changing texts.
   static bool WasCalm();
-  static void AskForPictures();      // before a frame is drawn
-  static bool HidesWorld();          // a popup's ground or a page covers the world; it needs no new picture
-  static float HiddenFoot();         // the part of the screen's height, from below, where it covers the world
-  static void Draw();                // over what is there, with the current frame buffer
-  static void DrawAgain();           // the same as the last Draw, whatever has changed since
-  static void SetShown(bool shown);  // off: pictures are without it, and nothing reacts
+  static void AskForPictures();  // call it before drawing a frame
+  static bool HidesWorld();   // true if a popup's background or a page covers the world, so that it need not be drawn
+  static float HiddenFoot();  // the share of the screen's height, from below, where the interface covers the world
+  static void Draw();         // over the content of the current frame buffer
+  static void DrawAgain();    // repeats the last Draw, without changes made since
+  static void SetShown(bool shown);  // false: the interface is neither drawn nor touchable
 
-  static void SetTakesTouches(bool takes);  // off: nothing reacts, a pressed element lets go
+  static void SetTakesTouches(bool takes);  // false: nothing reacts, and a present press is cancelled
 
-  // What a player sees: controls and texts that are visible and not covered, from the top down.
+  // What a player sees: visible, uncovered controls and texts, the topmost first.
   struct Seen {
     std::string name;  // of the object
     std::string text;
     base::Vec2 from, to;  // pixels from the lower left
     bool takesTaps = false;
-    bool isHeldBack = false;  // it lies in a group that takes no taps now, such as a popup that has just appeared
+    bool isHeldBack = false;  // its group does not take touches now, such as a popup that has just appeared
   };
   static std::vector<Seen> WhatIsSeen();
 };

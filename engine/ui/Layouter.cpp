@@ -21,7 +21,7 @@ Vec2 FromCanvas(const Plane& plane, Vec2 point) {
   return {(away.x * plane.y.y - away.y * plane.y.x) / area, (away.y * plane.x.x - away.x * plane.x.y) / area};
 }
 
-// What an element throws is logged, and the others are still shown.
+// Logs exceptions of an element, so that the others are still shown.
 template <class Action>
 static void Guard(const Element& element, Action action) {
   try {
@@ -32,7 +32,7 @@ static void Guard(const Element& element, Action action) {
 }
 
 Layouter& Layouter::Shared() {
-  static Layouter& shared = *new Layouter;  // elements may go after the end of main
+  static Layouter& shared = *new Layouter;  // elements may be destroyed after main has ended
   return shared;
 }
 
@@ -62,7 +62,7 @@ void Layouter::Update() {
   calm_ = calm_ && std::ranges::equal(poses_, formerPoses_, isNear);
 }
 
-// What grows or slowly turns on its place is near, however large it is.
+// Scaling or slowly rotating in place counts as near, however large the element is.
 bool Layouter::Pose::IsNear(const Pose& before, float seconds) const {
   const float far = 180 * seconds, fast = 0.8f * seconds;  // canvas units, radians
   if (element != before.element || (middle - before.middle).Length() >= far) return false;
@@ -71,7 +71,7 @@ bool Layouter::Pose::IsNear(const Pose& before, float seconds) const {
 }
 
 bool Layouter::WasCalm() {
-  constexpr double longest = 0.5;  // between two frames: a countdown is painted once a second, a bar that fills in each
+  constexpr double longest = 0.5;  // seconds; a countdown is painted once per second, a filling bar in each frame
   const double now = Clock::ForegroundTime();
   if (now - std::exchange(askedAt_, now) > longest) formerPainted_.clear();
   const auto isBusy = [this](int element) {
@@ -91,7 +91,7 @@ float Layouter::HiddenFoot() const {
 }
 void Layouter::Draw() { shapes_.Draw(placed_.data(), static_cast<int>(placed_.size()), screen_); }
 
-// ---- which areas there are ----
+// ---- which areas exist ----
 
 bool Layouter::HasNewOrder() const {
   return std::ranges::any_of(spots_, [](const Spot& spot) {
@@ -126,7 +126,7 @@ void Layouter::Rebuild() {
 
 void Layouter::AddSpots(Transform& place, int outer, int order) {
   const base::Ref<Canvas> canvas = place.Get<Canvas>();
-  if (canvas && !canvas->IsAwake()) return;  // shows nothing while it is disabled
+  if (canvas && !canvas->IsAwake()) return;  // a disabled canvas shows nothing
   if (canvas) order = canvas->Order().value_or(order);
 
   const auto number = static_cast<int>(spots_.size());
@@ -147,7 +147,7 @@ void Layouter::AddSpots(Transform& place, int outer, int order) {
   }
 }
 
-// ---- where they are ----
+// ---- positions ----
 
 bool Layouter::HasMoved() const {
   return std::ranges::any_of(
@@ -180,7 +180,7 @@ void Layouter::LayOut(Spot& spot) {
   for (Element* element : spot.area->elements_) Guard(*element, [&] { element->Arranges(inside.size); });
 }
 
-// Texts glow, and a ball that turns is one picture after the other. A part of a picture is a bar.
+// True for elements that may change all the time, such as glowing texts and animated balls. A partial picture is a bar.
 static bool MayPaintForEver(const Element& element) {
   const auto* const picture = dynamic_cast<const Picture*>(&element);
   return dynamic_cast<const Label*>(&element) || (picture && picture->Fill() == 1);

@@ -9,15 +9,15 @@ namespace engine {
 class Canvas;
 class Group;
 
-base::Vec2 FromCanvas(const Plane& plane, base::Vec2 point);  // far outside when the plane is flat
+base::Vec2 FromCanvas(const Plane& plane, base::Vec2 point);  // returns a point far outside if the plane is flat
 
-// Knows all areas of all canvases: gives each its place, has changed elements painted again, and notes in which order
-// they are drawn and touched. A frame in which nothing has changed costs a look at each area. Only this folder uses it.
+// Manages all areas of all canvases: sets their places, repaints changed elements, and keeps the order for drawing and
+// touches. A frame without changes costs only one check per area. Only this folder uses it.
 class Layouter {
  public:
   static Layouter& Shared();
 
-  // What an area means for all that is in it.
+  // The effect of an area on everything inside it.
   struct Inside {
     Plane plane = {};
     base::Vec2 size = {};
@@ -30,36 +30,36 @@ class Layouter {
   struct Item {
     Element* element = nullptr;
     int spot = 0;
-    int order = 0;  // of its canvas
+    int order = 0;
   };
 
   void Update();
   void AskForPictures() { shapes_.AskForPictures(placed_.data(), static_cast<int>(placed_.size())); }
   bool HidesWorld() const;
-  float HiddenFoot() const;  // as a part of the screen's height
+  float HiddenFoot() const;  // as a share of the screen's height
   void Draw();
   void DrawAgain() { shapes_.DrawAgain(); }
-  bool WasCalm();                                            // see Interface
+  bool WasCalm();                                            // see Interface::WasCalm
   const std::vector<Item>& Items() const { return items_; }  // in drawing order
   const Inside& Around(const Item& item) const { return spots_[static_cast<std::size_t>(item.spot)].inside; }
 
-  // Something has changed: a size, a look, an alpha; or which areas and elements there are.
+  // Call these after a change: of a size, look or alpha; of the tree of areas and elements; of the canvases.
   void NoteChange() { changed_ = true; }
   void NoteNewTree() { changed_ = treeChanged_ = true; }
   void NoteNewCanvas() { canvases_.clear(); }
-  void NoteHomeless(Element& element) { homeless_.emplace_back(element); }  // awake, but without an area
+  void NoteHomeless(Element& element) { homeless_.emplace_back(element); }  // the element is awake, but has no area yet
   bool IsOutdated() const { return changed_; }
   void Forget(int element) { shapes_.Forget(element); }
 
  private:
-  // An object on a canvas, parents before their children.
+  // An object on a canvas. Parents come before their children.
   struct Spot {
     Transform* place = nullptr;
     const Transform* parent = nullptr;
     std::size_t index = 0;     // among the parent's children
-    std::size_t children = 0;  // how many there are
-    int outer = -1;            // the spot that it lies in
-    Rect* area = nullptr;      // some objects only hold others together
+    std::size_t children = 0;  // number of the parent's children
+    int outer = -1;            // index of the spot around it
+    Rect* area = nullptr;      // null for objects that only group others
     Group* group = nullptr;
     bool masks = false;
     Inside inside = {};
@@ -79,10 +79,10 @@ class Layouter {
     base::Vec2 middle, corner, right;
     bool IsNear(const Pose& before, float seconds) const;
   };
-  std::vector<Pose> poses_, formerPoses_;     // of what is placed
+  std::vector<Pose> poses_, formerPoses_;     // of the placed elements
   std::vector<int> painted_, formerPainted_;  // elements in this frame and the one before
   bool calm_ = true;
-  double askedAt_ = 0;  // whether it was
+  double askedAt_ = 0;  // time of the last WasCalm
   std::vector<base::Ref<Canvas>> canvases_;
   std::vector<base::Ref<Element>> homeless_;
   base::Vec2 screen_;

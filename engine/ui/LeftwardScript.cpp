@@ -22,11 +22,11 @@ bool LeftwardScript::IsAllOf(std::string_view text) {
   return has;
 }
 
-// Among letters of another script, a name ends with its last word: a number after it keeps its place.
+// In mixed text, ends each right-to-left name after its last word, so that a number after it keeps its place.
 static void EndNames(std::u32string& text) {
   bool isInName = false;
   for (std::size_t i = text.size(); i-- > 0;) {
-    if (text[i] == '\n' || (text[i] == ' ' && !isInName)) text[i] = 0x200E;  // counts as such a letter
+    if (text[i] == '\n' || (text[i] == ' ' && !isInName)) text[i] = 0x200E;  // a left-to-right mark
     isInName = LeftwardScript::Has(text[i]) || (isInName && !IsForeign(text[i]));
   }
 }

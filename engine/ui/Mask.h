@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// Cuts off what its children show outside its area, and the touches there.
+// Hides the parts of its children outside its area, and ignores touches there.
 class Mask : public Element {};
 
 }  // namespace engine

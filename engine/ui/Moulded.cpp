@@ -48,7 +48,7 @@ void Moulded::Button(Vec2 from, Vec2 size, const Hue& hue, float pressed, bool g
   if (glint) Glint({from.x + height * 0.30f, top - height * 0.15f}, height * 0.22f);
 }
 
-// A dash and a dot: `from` is the upper left of the dash.
+// Paints a dash and a dot. `from` is the upper left of the dash.
 void Moulded::Glint(Vec2 from, float length) {
   constexpr float turn = 12.6f;
   const Vec2 dash = {length, length * 0.36f}, middle = from + Vec2{dash.x / 2, -dash.y / 2};
@@ -86,7 +86,7 @@ void Moulded::Row(Vec2 from, Vec2 size) {
   brush_.Box(from, from + size, {.top = Color::Hex("F4EEFF"), .bottom = Color::Hex("ECE4FD"), .rounding = 44});
 }
 
-// Dark fields have a pale edge, to be seen before a dark sky.
+// Dark fields have a pale edge, to be visible in front of a dark sky.
 static BoxStyle DarkField(Vec2 size, float top, float bottom) {
   return {.top = INK.WithAlpha(top),
           .bottom = INK.WithAlpha(bottom),

@@ -3,15 +3,15 @@
 
 #include "engine/ui/Brush.h"
 
-// The moulded things that every screen is made of. Elements draw them with their brush, into an area given by its lower
-// left corner and its size; shadows and lips lie below it or inside. Texts and pictures come on top.
+// The moulded shapes of every screen. Elements paint them with their brush into an area given by its lower left corner
+// and size. Shadows and lips lie below the area or inside it. Draw texts and pictures over them.
 namespace engine {
 
-// The colours of something that can be pressed.
+// The colours of a button.
 struct Hue {
-  base::Color top, bottom;  // of its face
-  base::Color lip;          // the side that is seen below the face
-  base::Color outline;      // of text on it
+  base::Color top, bottom;  // of the face
+  base::Color lip;          // the visible side below the face
+  base::Color outline;      // of text on the button
   static const Hue Mango;   // the one main action of a screen
   static const Hue Leaf;    // pay, confirm, on
   static const Hue Grape;   // video, special, selected
@@ -24,21 +24,21 @@ class Moulded {
  public:
   explicit Moulded(Brush& brush) : brush_(brush) {}
 
-  // Pressed at 1, when the face lies on the lip. The glint belongs on large buttons without a picture.
+  // `pressed`: 1 when the face lies on the lip. `glint`: a highlight for large buttons without a picture.
   void Button(base::Vec2 from, base::Vec2 size, const Hue& hue, float pressed = 0, bool glint = false);
   void RoundButton(base::Vec2 from, float width, const Hue& hue, float pressed = 0);
   void Panel(base::Vec2 from, base::Vec2 size);
-  void Ribbon(base::Vec2 from, base::Vec2 size, const Hue& hue);  // the title half over the top of a panel
+  void Ribbon(base::Vec2 from, base::Vec2 size, const Hue& hue);  // for a title, half above the top of a panel
   void Row(base::Vec2 from, base::Vec2 size);                     // a field on a panel
   void Purse(base::Vec2 from, base::Vec2 size);                   // a dark field over the world
-  void Groove(base::Vec2 from, base::Vec2 size);                  // the same, for a bar that fills
+  void Groove(base::Vec2 from, base::Vec2 size);                  // the background of a bar
   void Badge(base::Vec2 from, base::Vec2 size);
-  void Toggle(base::Vec2 from, base::Vec2 size, float on);  // 0 to 1, while it slides
-  // Filled so far, 0 to 1; with mango, unless it has a colour of its own.
+  void Toggle(base::Vec2 from, base::Vec2 size, float on);  // `on`: 0 to 1, while it slides
+  // `share`: the filled part, 0 to 1. Without a colour it is orange.
   void Bar(base::Vec2 from, base::Vec2 size, float share, float inset = 8, std::optional<base::Color> color = {});
   void Shadow(base::Vec2 from, base::Vec2 size, float rounding, float softness, base::Color color);
 
-  // The middle of a button's face, for what stands on it, from the lower left of the button.
+  // The centre of a button's face, from the lower left of the button. Place its content there.
   static base::Vec2 FaceCentre(base::Vec2 size, float pressed = 0);
 
  private:

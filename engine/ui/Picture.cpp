@@ -65,7 +65,7 @@ void Picture::SetLook(const Picture& other) {
 
 // ---- painting ----
 
-// From and to as fractions of the picture.
+// `from` and `to` are fractions of the picture.
 void Picture::PaintPart(Brush& brush, Vec2 size, Vec2 from, Vec2 to) const {
   const Vec2 start{size.x * from.x, size.y * from.y}, end{size.x * to.x, size.y * to.y};
   const float sweep = filling_ == Filling::Clockwise ? fill_ : 1;
@@ -78,7 +78,7 @@ void Picture::PaintPart(Brush& brush, Vec2 size, Vec2 from, Vec2 to) const {
                    .rounding = rounding_,
                    .sweep = sweep,
                    .glows = glows_});
-  } else if (const Sprite* white = glows_ ? Sprite::Named("sprites/disc") : nullptr) {  // only pictures can
+  } else if (const Sprite* white = glows_ ? Sprite::Named("sprites/disc") : nullptr) {  // a plain area cannot glow
     brush.Picture(start, end, *white,
                   {.color = color_,
                    .from = {0.4f, 0.4f},
@@ -100,8 +100,8 @@ void Picture::PaintPart(Brush& brush, Vec2 size, Vec2 from, Vec2 to) const {
 
 void Picture::PaintStretched(Brush& brush, Vec2 size) const {
   const float own = std::min({border_, sprite_->size.x / 2, sprite_->size.y / 2});
-  const float border = std::min({own, size.x / 2, size.y / 2});   // smaller in a small area
-  const Vec2 edge{own / sprite_->size.x, own / sprite_->size.y};  // of the picture
+  const float border = std::min({own, size.x / 2, size.y / 2});   // narrower if the area is small
+  const Vec2 edge{own / sprite_->size.x, own / sprite_->size.y};  // as a share of the picture
   const std::array<float, 4> x{0, border, size.x - border, size.x}, y{0, border, size.y - border, size.y};
   const std::array<float, 4> u{0, edge.x, 1 - edge.x, 1}, v{0, edge.y, 1 - edge.y, 1};
   for (std::size_t i = 0; i < 3; ++i) {

@@ -51,7 +51,7 @@ void Rect::Refresh() {
   } else {
     LayOutOnScreen();
   }
-  if (version_ != before) Layouter::Shared().NoteChange();  // for all that is in it
+  if (version_ != before) Layouter::Shared().NoteChange();  // everything inside it has moved, too
 }
 
 void Rect::Join(Element& element) {
@@ -68,7 +68,7 @@ GameObject& Rect::AddArea(std::string name, const Layout& layout) {
   return object;
 }
 
-// What the transform adds: only when it has changed, since most never do.
+// Updates the transform's part only after a change: most never change.
 void Rect::Follow(const Transform& place) {
   if (std::exchange(version_, place.Version()) == place.Version()) return;
   const base::Vec3 moved = place.LocalPosition(), scale = place.Scale();
@@ -119,7 +119,7 @@ void Element::WokeUp() {
   if (area_) {
     area_->Join(*this);
   } else {
-    Layouter::Shared().NoteHomeless(*this);  // nothing can be added now
+    Layouter::Shared().NoteHomeless(*this);  // the area must be created later
   }
   Layouter::Shared().NoteNewTree();
 }

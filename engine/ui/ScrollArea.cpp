@@ -10,9 +10,9 @@
 namespace engine {
 using base::Vec2;
 
-constexpr float slowing = 4;        // per second, after the finger has gone
-constexpr float springing = 14;     // per second, back from beyond an end
-constexpr float allButStill = 100;  // units per second: it would end a quarter of that further
+constexpr float slowing = 4;        // per second, after the finger is released
+constexpr float springing = 14;     // per second, when returning from beyond an end
+constexpr float allButStill = 100;  // units per second; it would glide another quarter of this
 
 Rect& ScrollArea::Content() const {
   if (!content_) {
@@ -76,7 +76,7 @@ void ScrollArea::OnRelease(Vec2, bool) { held_ = false; }
 void ScrollArea::OnFrame() {
   if (std::exchange(window_, Window()) != Window()) SetOffset(offset_);
   const float seconds = Clock::RealFrameTime();
-  if (held_) {  // halfway to the finger's speed in each sixtieth of a second, also when it rests
+  if (held_) {  // approaches the finger's speed by half in each sixtieth of a second, even if the finger rests
     if (seconds > 0) speed_ += (std::exchange(pulled_, 0) / seconds - speed_) * (1 - std::exp2(-seconds * 60));
     return;
   }

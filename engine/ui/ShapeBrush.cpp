@@ -69,10 +69,10 @@ void ShapeBrush::Picture(Vec2 from, Vec2 to, const Sprite& sprite, const Picture
   shape.fadeTo = style.sweep;
 }
 
-// Letters are drawn several times over each other: the drop, the outline, the letters themselves.
+// Letters are drawn in several layers: the drop shadow, the outline, the letters themselves.
 struct ShapeBrush::Layer {
   Color color;
-  Color bottomColor = Color::White;  // multiplied with the upper one
+  Color bottomColor = Color::White;  // multiplied with `color`
   float outline = 0;
   float drop = 0;
   float bevel = 0;
@@ -90,7 +90,7 @@ void ShapeBrush::Text(Vec2 from, const TextBlock& text, Color color) {
 }
 
 void ShapeBrush::Letters(Vec2 from, const TextBlock& text, const Layer& layer) {
-  constexpr float capitals = 0.7f;  // of the size
+  constexpr float capitals = 0.7f;  // as a share of the size
   const int count = text.shown_ < 0 ? text.LetterCount() : std::min(text.shown_, text.LetterCount());
   for (int i = 0; i < count; ++i) {
     const TextBlock::Glyph& letter = text.glyphs_[static_cast<std::size_t>(i)];

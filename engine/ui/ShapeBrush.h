@@ -6,22 +6,22 @@
 
 namespace engine {
 
-// One rectangle of the interface as the shader reads it. Lengths are in units of its element.
+// One rectangle of the interface, in the format of the shader. Lengths are in units of its element.
 struct Shape {
   enum Kind { Box, Picture, Glyph, Stripes, Blur };
   base::Vec2 centre, half;
-  base::Vec2 from, to;  // its part of the texture, in pixels, the upper left corner first
+  base::Vec2 from, to;  // part of the texture in pixels; upper left corner first
   std::uint32_t top = 0, bottom = 0, edgeColor = 0;
-  float rounding = 0, edge = 0, softness = 0, turn = 0;  // an outline for glyphs; radians
+  float rounding = 0, edge = 0, softness = 0, turn = 0;  // `edge`: outline of glyphs; `turn`: radians
   float light = 0, shade = 0;
-  float fadeFrom = 0, fadeTo = 1;  // where a letter has its colours, as parts of the height; of others, fadeTo is the
-                                   // part that is shown, clockwise from the top
+  // of letters: range of the colour gradient, in shares of the height; else fadeTo is the visible part, clockwise
+  float fadeFrom = 0, fadeTo = 1;
   std::uint32_t kind = Box;
-  std::uint32_t place = 0;  // among the elements of the picture
-  std::int32_t sprite = 0;  // of a picture, which `from` and `to` are measured in until it is drawn
+  std::uint32_t place = 0;  // index of the element in the picture
+  std::int32_t sprite = 0;  // for a picture: `from` and `to` are relative to this sprite until it is drawn
 };
 
-// Keeps the shapes of one element.
+// Collects the shapes of one element.
 class ShapeBrush : public Brush {
  public:
   void Box(base::Vec2 from, base::Vec2 to, const BoxStyle& style) override;
@@ -29,7 +29,7 @@ class ShapeBrush : public Brush {
   void Text(base::Vec2 from, const TextBlock& text, base::Color color) override;
 
   std::vector<Shape> shapes;
-  std::vector<int> sprites;  // their pictures
+  std::vector<int> sprites;  // used by the shapes
   bool changed = true;
 
  private:

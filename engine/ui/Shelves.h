@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// Places rectangles side by side on shelves, for pictures that share a texture.
+// Arranges rectangles in rows, for pictures that share a texture.
 class Shelves {
  public:
   explicit Shelves(int width) : width_(width) {}

@@ -19,15 +19,15 @@ using base::Vec2;
 
 namespace {
 constexpr int WIDTH = 2048, HEIGHT = 3072;
-constexpr int SIZES = 4;               // each picture is there in full, half, quarter and eighth size
-constexpr int GAP = 1 << (SIZES - 1);  // round each picture, so that these stay apart, too
-constexpr int CELL = 3 * GAP;          // a place is so many cells wide and high
+constexpr int SIZES = 4;               // each picture is stored in full, half, quarter and eighth size
+constexpr int GAP = 1 << (SIZES - 1);  // around each picture, so that the smaller sizes stay apart, too
+constexpr int CELL = 3 * GAP;          // places are measured in cells of this size
 constexpr int COLUMNS = (WIDTH - GAP) / CELL, ROWS = (HEIGHT - GAP) / CELL;
-constexpr int MARGIN = paperEdge + 2;  // of stickers
+constexpr int MARGIN = paperEdge + 2;  // around stickers
 
 constexpr float LARGEST = WIDTH - 2 * MARGIN - 2 * GAP;
 
-// Width and height, without reading the picture itself.
+// Reads width and height from the file's header.
 Vec2 SizeOf(const std::string& png) {
   if (png.size() < 24 || !png.starts_with("\x89PNG")) throw std::runtime_error("it is no PNG, whatever its name says");
   const auto number = [&](std::size_t at) {
@@ -42,7 +42,7 @@ Vec2 SizeOf(const std::string& png) {
 
 int FinestOnScreen() { return gl::IsSmallScreen() ? 1 : 0; }
 
-// With nothing round it: others may have lain there.
+// Adds an empty frame, which clears former pictures.
 gl::Pixels Framed(const gl::Pixels& picture, int gap, int width, int height) {
   gl::Pixels framed{width, height, std::string(static_cast<std::size_t>(width * height * 4), '\0')};
   for (int y = 0; y < picture.height; ++y) {
@@ -56,9 +56,9 @@ gl::Pixels Framed(const gl::Pixels& picture, int gap, int width, int height) {
 struct SpriteAtlas::Reading {
   std::string file;
   bool hasEdge;
-  int width, height;  // of its place, with the gaps on all sides
-  int first;          // of the sizes, which has the whole picture
-  Draw paint;         // in place of a file
+  int width, height;  // size of its place, including the gaps
+  int first;          // the largest size that has the whole picture
+  Draw paint;         // used instead of a file
   std::array<gl::Pixels, SIZES> sizes = {};
   std::atomic<bool> isDone = false;
 
@@ -184,7 +184,7 @@ void SpriteAtlas::Want(Entry& entry) {
 
 Vec2 SpriteAtlas::InTexture(int sprite, Vec2 at) const {
   const Entry& entry = *entries_[static_cast<std::size_t>(sprite)];
-  if (!entry.isThere) return Vec2{GAP, GAP} * 0.5f;  // nothing is there, and in its own place another may still lie
+  if (!entry.isThere) return Vec2{GAP, GAP} * 0.5f;  // an empty spot; its own place may show another picture
   const Vec2 corner = {static_cast<float>(entry.cell % COLUMNS * CELL),
                        static_cast<float>(entry.cell / COLUMNS * CELL)};
   return corner + Vec2{GAP, GAP} + (at + Vec2{entry.sprite.edge, entry.sprite.edge}) * Scale(entry);
@@ -193,7 +193,7 @@ Vec2 SpriteAtlas::InTexture(int sprite, Vec2 at) const {
 void SpriteAtlas::Show(const std::vector<int>& sprites) {
   if (finest_ != FinestOnScreen()) ChangeSize();
   if (context_ != Window::Context()) {
-    for (const auto& entry : entries_) {  // the others are read again when they come into sight
+    for (const auto& entry : entries_) {  // other pictures are read again when they become visible
       if (entry->isPlaced && entry->seen < frame_) Forget(*entry);
     }
     MakeTexture();
@@ -202,7 +202,7 @@ void SpriteAtlas::Show(const std::vector<int>& sprites) {
   for (const int sprite : sprites) Want(*entries_[static_cast<std::size_t>(sprite)]);
   if (wanted_.empty()) return;
   bool fits = true;
-  std::ranges::sort(wanted_, std::greater(), &Entry::rows);  // else small ones take what a large one needs
+  std::ranges::sort(wanted_, std::greater(), &Entry::rows);  // large pictures first
   for (Entry* entry : std::exchange(wanted_, {})) {
     entry->isWanted = false;
     fits &= Place(*entry) || entry->seen < frame_;
@@ -210,8 +210,8 @@ void SpriteAtlas::Show(const std::vector<int>& sprites) {
   if (!fits) Rearrange();
 }
 
-// Small pictures in sight lie everywhere, so that a large one finds no place: all that is in sight moves into a new
-// texture. It is read again there, but until then it shows what it had, so that nothing blinks.
+// Call it if small visible pictures lie so scattered that a large one does not fit. Moves all visible pictures to a new
+// texture. They are read again, but show their old copy until then, so that nothing flickers.
 void SpriteAtlas::Rearrange() {
   std::vector<Entry*> inSight;
   std::vector<Former> former;
@@ -230,7 +230,7 @@ void SpriteAtlas::Rearrange() {
 
 void SpriteAtlas::PlaceInSight(std::vector<Entry*>& inSight) {
   if (PlaceAll(inSight)) return;
-  for (Entry* entry : inSight) {  // less sharp, but all of them
+  for (Entry* entry : inSight) {  // tries again with smaller sizes
     if (entry->isPlaced) Forget(*entry);
     entry->isLarge = entry->mayBeLarge = false;
     Measure(*entry);
@@ -243,12 +243,12 @@ bool SpriteAtlas::PlaceAll(std::vector<Entry*>& entries) {
   return std::ranges::count_if(entries, [this](Entry* entry) { return !Place(*entry); }) == 0;
 }
 
-// Where nothing is, or else what was seen longest ago. False when all was seen as lately as this picture.
+// Uses free cells, or those of the pictures not visible for longest. Returns false if all are as recent as this one.
 bool SpriteAtlas::Place(Entry& entry) {
-  std::vector<int> seen(cells_.size());  // for each cell; then for each place that begins there
+  std::vector<int> seen(cells_.size());  // for each cell; later for each possible place that begins there
   std::ranges::transform(cells_, seen.begin(), [](const Entry* there) { return there ? there->seen : 0; });
   const auto widen = [&seen](int length, std::size_t step) {
-    for (int reach = 1, more = 0; reach < length; reach += more) {  // twice as far each time
+    for (int reach = 1, more = 0; reach < length; reach += more) {  // doubles the distance each time
       more = std::min(reach, length - reach);
       const std::size_t away = static_cast<std::size_t>(more) * step;
       for (std::size_t i = 0; i + away < seen.size(); ++i) seen[i] = std::max(seen[i], seen[i + away]);
@@ -309,7 +309,7 @@ void SpriteAtlas::MakeTexture() {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   const std::string nothing(GAP * GAP * 4, '\0');
-  for (int i = finest_; i < SIZES; ++i) {  // what pictures show that are not there yet
+  for (int i = finest_; i < SIZES; ++i) {  // an empty spot for pictures that are still loading
     glTexSubImage2D(GL_TEXTURE_2D, i - finest_, 0, 0, GAP >> i, GAP >> i, GL_RGBA, GL_UNSIGNED_BYTE, nothing.data());
   }
   for (const auto& entry : entries_) {
@@ -320,7 +320,7 @@ void SpriteAtlas::MakeTexture() {
 
 void SpriteAtlas::CopyFrom(unsigned texture, const std::vector<Former>& pictures) {
   unsigned frame = 0;
-  int former = 0;  // 0 would not be the window on iPhones
+  int former = 0;  // kept because 0 is not the window on iPhones
   glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &former);
   glGenFramebuffers(1, &frame);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
@@ -349,7 +349,7 @@ void SpriteAtlas::Read(Entry& entry) {
 }
 
 void SpriteAtlas::DrawWaiting() {
-  for (std::size_t i = 0; i < waiting_.size(); ++i) {  // drawing one may ask for others
+  for (std::size_t i = 0; i < waiting_.size(); ++i) {  // drawing a picture may request others
     const Entry* const entry = waiting_[i];
     const std::shared_ptr<Reading> reading = entry->reading;
     if (!entry->draw || reading->paint) continue;
@@ -366,7 +366,7 @@ void SpriteAtlas::Bind() {
   std::erase_if(waiting_, [this](Entry* entry) { return Upload(*entry); });
 }
 
-// False as long as the picture is not there yet.
+// Returns false while the picture is still loading.
 bool SpriteAtlas::Upload(Entry& entry) {
   if (!gl::loadsAll && !entry.draw) entry.reading->Run();
   if (!entry.reading->isDone) return false;

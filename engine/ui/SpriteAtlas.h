@@ -12,49 +12,49 @@ namespace gl {
 struct Pixels;
 }
 
-// The pictures of the interface, in one texture. It has room for some screens: what nobody has seen for the longest
-// time is forgotten when others need its place, and read again when it comes back into sight. The game on a screen
-// reads pictures in the background and shows them as soon as they are there, mostly before their screen is: until then
-// there is nothing in their place. Others read them when they draw.
+// The pictures of the interface, in one texture. It has room for several screens. If it is full, the pictures not
+// visible for the longest time are removed, and read again when they become visible. The game on a screen reads
+// pictures in the background, mostly before their screen appears, and shows nothing in their place until then.
+// Otherwise pictures are read when they are drawn.
 //
-// Pictures are made for an interface of 1080 pixels. On a screen with half of them or less, the texture has only half
-// of their width and height, except for those that are shown larger than they are.
+// Pictures are made for a screen width of 1080 pixels. On a screen with half of that or less, they are stored at half
+// size, except for those shown larger than their own size.
 class SpriteAtlas {
  public:
   static SpriteAtlas& Shared();
   const Sprite* Find(const std::string& name);
-  std::string NameOf(const Sprite& sprite) const;  // searches
-  // A square picture that the renderer makes itself. The same name again replaces it.
+  std::string NameOf(const Sprite& sprite) const;  // searches all pictures
+  // Adds a square picture that is drawn by the renderer. Replaces an earlier one of the same name.
   using Draw = std::function<gl::Pixels()>;
   void AddDrawn(const std::string& name, int width, Draw draw);
-  // The same, made without the renderer: on a screen in the background.
+  // The same without the renderer: on a screen, `paint` runs on a worker thread.
   void AddPainted(const std::string& name, int width, Draw paint);
 
-  // In this order for each frame.
-  void Show(const std::vector<int>& sprites);           // all that is in sight gets a place
-  void DrawWaiting();                                   // on a screen one picture for each frame
-  bool IsWaiting() const { return !waiting_.empty(); }  // for pictures that are still to come
-  void Bind();                                          // the texture, with all pictures that are ready
-  static base::Vec2 Size();                             // in which places are measured, whatever the texture has
+  // Call these in this order in each frame.
+  void Show(const std::vector<int>& sprites);           // reserves places for all visible pictures
+  void DrawWaiting();                                   // on a screen, one picture per frame
+  bool IsWaiting() const { return !waiting_.empty(); }  // true while pictures are still loading
+  void Bind();                                          // binds the texture with all loaded pictures
+  static base::Vec2 Size();                             // places are measured in a texture of this size
 
-  void ShowLarge(int sprite);                             // larger than it is, from now on
-  base::Vec2 InTexture(int sprite, base::Vec2 at) const;  // a point of it, both in pixels from the upper left corner
-  int Arrangement() const { return arrangement_; }        // another one: pictures in sight have moved, or come
+  void ShowLarge(int sprite);                             // call it if it is shown larger than its size
+  base::Vec2 InTexture(int sprite, base::Vec2 at) const;  // from pixels of the sprite to pixels of the texture
+  int Arrangement() const { return arrangement_; }        // changes when visible pictures have moved or appeared
 
  private:
-  struct Reading;  // what a worker makes
+  struct Reading;  // the result of a worker
   struct Entry {
     Sprite sprite;
-    std::string file;                  // or else its name
-    Draw draw, paint;                  // one of them in place of a file
-    std::shared_ptr<Reading> reading;  // none when the texture has the picture
-    int seen = 0;                      // in which frame it was asked for last
+    std::string file;                  // or the name of a drawn picture
+    Draw draw, paint;                  // at most one is set, instead of a file
+    std::shared_ptr<Reading> reading;  // null once the texture has the picture
+    int seen = 0;                      // the last frame that needed it
     bool isWanted = false, isPlaced = false;
-    bool isThere = false;  // in its place, maybe an earlier one of that name
+    bool isThere = false;  // drawn in its place, maybe as an earlier picture of that name
     bool isLarge = false, mayBeLarge = true;
     int cell = 0, columns = 0, rows = 0;  // its place
   };
-  struct Former {  // where a picture was
+  struct Former {  // the former place of a picture
     Entry* entry;
     int cell;
     float scale;
@@ -63,7 +63,7 @@ class SpriteAtlas {
   Entry& Add(base::Vec2 size, float edge);
   void AddMade(const std::string& name, int width, Draw draw, Draw paint);
   void Want(Entry& entry);
-  float Scale(const Entry& entry) const;  // of its place
+  float Scale(const Entry& entry) const;  // of the stored picture
   void Measure(Entry& entry) const;
   void Resize(Entry& entry, base::Vec2 size);
   bool Place(Entry& entry);
@@ -80,15 +80,15 @@ class SpriteAtlas {
   bool Upload(Entry& entry);
 
   std::vector<std::unique_ptr<Entry>> entries_;
-  std::map<std::string, Entry*, std::less<>> names_;  // none where a file is missing
-  std::vector<Entry*> cells_;                         // of the texture, row by row: what lies there
-  std::vector<Entry*> wanted_;                        // those without a place
-  std::vector<Entry*> waiting_;                       // those with one, but without their picture
+  std::map<std::string, Entry*, std::less<>> names_;  // null if the file is missing
+  std::vector<Entry*> cells_;                         // of the texture, row by row: the picture in each cell
+  std::vector<Entry*> wanted_;                        // visible pictures without a place
+  std::vector<Entry*> waiting_;                       // pictures with a place that are still loading
   int frame_ = 1, arrangement_ = 0;
 
   unsigned texture_ = 0;
-  int context_ = 0;  // of the texture
-  int finest_ = 0;   // the first of the sizes that it has
+  int context_ = 0;  // owns the texture
+  int finest_ = 0;   // the largest of the sizes in the texture
 
   SpriteAtlas();
 };

@@ -24,7 +24,7 @@ void Stack::Arranges(base::Vec2 size) {
     if (!area) continue;
     const base::Vec2 own = area->GetLayout().size;
     const base::Vec2 corner = down ? base::Vec2{0.5f, 1} : base::Vec2{0, 0.5f};
-    const base::Vec2 pivot{0.5f, 0.5f};  // so that it pops about its middle
+    const base::Vec2 pivot{0.5f, 0.5f};  // so that it scales around its centre
     const base::Vec2 middle = down ? base::Vec2{0, -at - own.y / 2} : base::Vec2{at + own.x / 2, 0};
     area->SetLayout({corner, corner, pivot, middle, own});
     at += (down ? own.y : own.x) + gap;

@@ -3,16 +3,16 @@
 
 namespace engine {
 
-// Sets its active children one after another, from the top down or from the left, each with the size that it has.
+// Arranges its active children in a column or row. They keep their sizes.
 class Stack : public Element {
  public:
   enum class Direction { Down, Right };
   Direction direction = Direction::Down;
   float gap = 24;
   float margin = 0;
-  bool centered = false;  // in the length that is there
+  bool centered = false;  // centres the children in the available length
 
-  float Length() const;  // of all these children with gaps and margins
+  float Length() const;  // of all active children with gaps and margins
 
  private:
   void Arranges(base::Vec2 size) override;

@@ -15,7 +15,7 @@ TextLayout& Scratch() {
   return layout;
 }
 
-// Breaks the lines for letters of that size, and says whether the text then fits.
+// Breaks the lines for this font size. Returns true if the text then fits.
 bool Fits(TextLayout& layout, const TextStyle& style, float size, Vec2 area) {
   const bool keepsWords = layout.Break(style.wraps ? area.x / size : 0);
   const Vec2 used = layout.Size(style.lineHeight) * size;
@@ -23,7 +23,7 @@ bool Fits(TextLayout& layout, const TextStyle& style, float size, Vec2 area) {
   return keepsWords && (area.x <= 0 || used.x <= area.x * slack) && (area.y <= 0 || used.y <= area.y * slack);
 }
 
-// The largest size that fits, with the lines broken for it.
+// Returns the largest font size that fits, with the lines broken for it.
 float Shrink(TextLayout& layout, const TextStyle& style, Vec2 area) {
   if (Fits(layout, style, style.size, area) || style.smallestSize <= 0) return style.size;
   float fits = std::min(style.smallestSize, style.size), tooLarge = style.size;
@@ -35,7 +35,7 @@ float Shrink(TextLayout& layout, const TextStyle& style, Vec2 area) {
   return fits;
 }
 
-// The lines get about the same length: as narrow as their number allows.
+// Makes the lines about equally long, without adding one.
 void Narrow(TextLayout& layout, float widest, std::size_t lines, bool bySentences) {
   const std::ptrdiff_t sentences = bySentences ? layout.SentenceLines() : 0;
   float fits = widest, tooNarrow = widest / 3;
@@ -48,7 +48,7 @@ void Narrow(TextLayout& layout, float widest, std::size_t lines, bool bySentence
   layout.Break(fits, bySentences);
 }
 
-// No word stands alone. Where a text then needs no further line, a new sentence begins one.
+// Avoids lines with a single word. Starts new sentences on a new line if that needs no further line.
 void Balance(TextLayout& layout, float widest) {
   const std::size_t lines = layout.Lines().size();
   if (lines < 2 || lines > 4) return;
@@ -74,7 +74,7 @@ void TextBlock::Set(const std::string& text, const TextStyle& style, Vec2 area) 
   size_ = layout.Size(style.lineHeight) * size;
   glyphs_.clear();
   links_.clear();
-  constexpr float baseline = 0.85f;  // below the top of a line: capitals are 0.7 high and stand in its middle
+  constexpr float baseline = 0.85f;  // below the top of a line; centres capitals, which are 0.7 high
   float top = area.y * style.align.y + size_.y * (1 - style.align.y);
   for (const TextLayout::Line& line : layout.Lines()) {
     if (&line != &layout.Lines().front()) top -= (style.lineHeight - 1) * line.size * size;
@@ -103,7 +103,7 @@ void TextBlock::PlaceLine(const TextLayout& layout, std::size_t first, std::size
     }
     const Vec2 offset = letter.offset * size;
     glyph.position = start + Vec2{x, 0} + offset;
-    if (style_.arch > 0) {  // the middle of each letter stands on a circle
+    if (style_.arch > 0) {  // places the middle of each letter on a circle
       const float angle = (x + (advance - width) / 2) / style_.arch;
       const float s = std::sin(angle), c = std::cos(angle), side = offset.x - advance / 2;
       glyph.turn = -angle;
@@ -137,7 +137,7 @@ void TextBlock::ColorLetter(int letter, base::Color color) {
 
 Vec2 TextBlock::FootOf(int letter) const {
   const Glyph& glyph = glyphs_.at(static_cast<std::size_t>(letter));
-  float middle = 0;  // of what is seen
+  float middle = 0;  // of the visible part
   if (glyph.sprite) {
     middle = glyph.size / 2 * glyph.sprite->size.x / glyph.sprite->size.y;
   } else {
@@ -165,10 +165,10 @@ Vec2 TextBlock::Measure(const std::string& text, const TextStyle& style) {
 
 std::string TextBlock::Plain(const std::string& text) {
   std::string readable = Writable(text), plain;
-  if (base::IsBlank(readable)) readable = text;  // something has to stand there
+  if (base::IsBlank(readable)) readable = text;  // show something, even if no font has it
   for (const char byte : readable) {
     plain += byte;
-    if (byte == '<') plain += "\u2060";  // has no shape, and is part of no tag
+    if (byte == '<') plain += "\u2060";  // invisible, and no part of a tag
   }
   return plain;
 }

@@ -7,63 +7,63 @@
 namespace engine {
 struct Sprite;
 
-// How a text looks. Lengths are in canvas units.
+// The look of a text. Lengths are in canvas units.
 struct TextStyle {
   std::string font = "Nunito_900Black";
   float size = 48;
-  float smallestSize = 0;           // shrinks to fit its area down to this size; 0: does not shrink
+  float smallestSize = 0;           // the text shrinks down to this size to fit its area; 0: it does not shrink
   base::Vec2 align = {0.5f, 0.5f};  // 0 is left or bottom
-  bool wraps = false;               // breaks lines at the width of its area
+  bool wraps = false;               // breaks lines at the width of the area
   float outline = 0;
   base::Color outlineColor = base::Color::Black;
-  float drop = 0;  // a solid shadow straight below, under the outline
+  float drop = 0;  // length of a solid shadow straight below, under the outline
   base::Color dropColor = base::Color::Black;
-  base::Color bottomColor = base::Color::White;  // of letters that fade from the label's colour; multiplied with it
-  float arch = 0;                                // radius on which the line is bent upward; 0 is straight
-  float lineHeight = 1.2f;                       // of the size
-  char32_t thousands = 0;                        // is shown between groups of three digits; 0: nothing
-  float bevel = 0;                               // a light upper and a dark lower rim inside the letters, so wide
+  base::Color bottomColor = base::Color::White;  // lower colour of a gradient; multiplied with the label's colour
+  float arch = 0;                                // radius for bending the line upward; 0 is straight
+  float lineHeight = 1.2f;                       // as a factor of the size
+  char32_t thousands = 0;                        // separator between groups of three digits; 0: none
+  float bevel = 0;                               // width of a light upper and a dark lower rim inside the letters
   bool operator==(const TextStyle&) const = default;
 };
 
-// A text that was set: which glyph stands where. <color=#FFB21E>, <size=120%>, <b>, <sprite name=coin> and
-// <link=https://example.org> work inside it.
+// A text with the positions of all its glyphs. Supports the tags <color=#FFB21E>, <size=120%>, <b>, <sprite name=coin>
+// and <link=https://example.org>.
 class TextBlock {
  public:
-  // Costs nothing when text, style and area are the same as before, and takes no memory when it is not longer.
+  // Does nothing if text, style and area are unchanged. Allocates no memory unless the text is longer than before.
   void Set(const std::string& text, const TextStyle& style, base::Vec2 area);
-  base::Vec2 Size() const { return size_; }  // of the text as it was set
+  base::Vec2 Size() const { return size_; }  // of the finished text
   int LetterCount() const { return static_cast<int>(glyphs_.size()); }
-  void ShowLetters(int count) { shown_ = count; }   // only the first ones; -1: all
-  void ColorLetter(int letter, base::Color color);  // until the block is set anew
-  // The middle of a letter's foot, from the lower left of the area. Pose puts it elsewhere and, about it, turns the
-  // letter by radians and makes it larger, until the block is set anew.
+  void ShowLetters(int count) { shown_ = count; }   // shows only the first `count` letters; -1: all
+  void ColorLetter(int letter, base::Color color);  // until the next change by Set
+  // FootOf returns the bottom centre of a letter, from the lower left of the area. Pose moves this point, rotates the
+  // letter around it by `turn` radians, and scales it, until the next change by Set.
   base::Vec2 FootOf(int letter) const;
   void Pose(int letter, base::Vec2 foot, float turn, float scale);
-  std::string LinkAt(base::Vec2 point) const;  // from the lower left of the area; empty beside all links
-  void Renew() { area_ = {-1, -1}; }           // it is set anew next time, also when nothing differs
+  std::string LinkAt(base::Vec2 point) const;  // `point` is from the lower left of the area; empty if there is no link
+  void Renew() { area_ = {-1, -1}; }           // the next Set rebuilds the text, even without a change
 
-  static base::Vec2 Measure(const std::string& text, const TextStyle& style);  // without line breaks of our own
-  // For what players write: tags in it are shown as they stand, and what no font has is left out.
+  static base::Vec2 Measure(const std::string& text, const TextStyle& style);  // without automatic line breaks
+  // For texts written by players: shows tags as plain text, and removes characters that no font has.
   static std::string Plain(const std::string& text);
-  static std::string Writable(const std::string& text);  // without what no font has
-  static std::string MissingGlyphs();                    // everything that no font has, since the start; for tests
-  // Characters that Chinese and Japanese share look Japanese otherwise. Holds for texts that are set from now on.
+  static std::string Writable(const std::string& text);  // removes characters that no font has
+  static std::string MissingGlyphs();                    // all such characters since the start; for tests
+  // Selects Chinese instead of Japanese forms for characters that both share. Applies to texts set afterwards.
   static void PreferChinese(bool chinese);
 
  private:
   friend class ShapeBrush;
   struct Glyph {
-    int glyph = 0;                   // in the glyph atlas
-    const Sprite* sprite = nullptr;  // in place of a glyph
+    int glyph = 0;                   // index in the glyph atlas
+    const Sprite* sprite = nullptr;  // replaces the glyph if not null
     base::Vec2 position;             // of its origin on the baseline, from the lower left of the area
     float size = 0;
     float turn = 0;   // radians, counter-clockwise
-    float scale = 1;  // of its outline and shadow
+    float scale = 1;  // also scales its outline and shadow
     base::Color color;
-    bool hasColor = false;  // in place of the label's
+    bool hasColor = false;  // `color` replaces the label's colour
   };
-  struct Link {  // the part of it that lies in one line
+  struct Link {  // the part of a link within one line
     std::string id;
     base::Vec2 from, to;
   };
@@ -76,7 +76,7 @@ class TextBlock {
   std::string text_;
   TextStyle style_;
   base::Vec2 area_, size_;
-  float scale_ = 1;  // below 1 when it was shrunk
+  float scale_ = 1;  // below 1 if the text was shrunk
   int shown_ = -1;
 };
 

@@ -60,7 +60,7 @@ void TextField::OnRelease(base::Vec2, bool inside) {
 
 void TextField::OnCreated() { AppEvents::Frame.Add(this, &TextField::HearBackKey); }
 
-// Before the popup that the field lies on.
+// Runs before OnFrame, so that the popup below the field stays open.
 void TextField::HearBackKey() {
   if (writing_ && Input::TakeBackPress()) SetWriting(false);
 }
@@ -83,7 +83,7 @@ void TextField::Write(const std::string& typed) {
     }
   }
   text_ = FirstLetters(TextBlock::Writable(written_), longest_);
-  if (!Window::HasScreenKeyboard()) written_ = text_;  // backspace takes back what the player sees
+  if (!Window::HasScreenKeyboard()) written_ = text_;  // so that backspace deletes what the player sees
   if (text_ != before) {
     Repaint();
     Changed.Raise(text_);
@@ -91,7 +91,7 @@ void TextField::Write(const std::string& typed) {
   if (end != std::string::npos) SetWriting(false);
 }
 
-// Spaces at the end of a line count for nothing; here they move the caret.
+// The layout ignores spaces at the end of a line, but here they must move the caret.
 static std::string WithSpacesAtItsEnd(std::string text) {
   std::size_t spaces = 0;
   for (; text.ends_with(' '); text.pop_back()) ++spaces;

@@ -5,18 +5,18 @@
 
 namespace engine {
 
-// A line of text that the player writes. A tap on it brings the keyboard; a tap elsewhere, the return or the back key
-// ends that, and so does whoever puts the keyboard away. What looks like a tag is shown as it was written.
+// A line of text that the player can edit. A tap on it shows the keyboard. Editing ends with a tap elsewhere, the
+// return key, the back key or when the player closes the keyboard. Tags are shown as plain text.
 class TextField : public Element {
  public:
   const std::string& Text() const { return text_; }
   void SetText(const std::string& text);
-  void SetHint(const std::string& hint);  // stands there while it is empty
+  void SetHint(const std::string& hint);  // shown while the field is empty
   void SetStyle(const TextStyle& style, base::Color color);
   void SetLongest(int letters) { longest_ = letters; }
-  base::Event<> Began;               // writing
-  base::Event<std::string> Changed;  // by the player, letter by letter
-  base::Event<std::string> Ended;    // writing
+  base::Event<> Began;               // the player begins to write
+  base::Event<std::string> Changed;  // raised for each letter that the player changes
+  base::Event<std::string> Ended;    // the player has finished
 
   bool IsWriting() const { return writing_; }
   void SetWriting(bool writing);
@@ -38,8 +38,8 @@ class TextField : public Element {
   void Paint(Brush& brush, base::Vec2 size) override;
 
   std::string text_, hint_;
-  // All that the player has written, also letters that do not fit or that no font has. A phone's keyboard remembers
-  // them, and takes them back one by one before it replaces a word or a syllable.
+  // Everything that the player has typed, including letters that do not fit or that no font has. A phone's keyboard
+  // remembers them, and deletes them one by one before it replaces a word or a syllable.
   std::string written_;
   TextBlock block_;
   TextStyle style_{.size = 44, .smallestSize = 22, .align = {0, 0.5f}};

@@ -16,13 +16,13 @@ using base::TakeCharacter;
 using base::Vec2;
 
 namespace {
-// Arabic and the scripts of India write letters together, or apart, by these marks: a name is misspelt without them.
+// Marks that join or separate letters in Arabic and Indian scripts. Names are misspelt without them.
 bool IsJoiner(char32_t c) { return c == 0x200C || c == 0x200D; }
 bool TakesJoiners(char32_t letter) {
   return (letter >= 0x600 && letter <= 0x8FF) || (letter >= 0x900 && letter <= 0xDFF);
 }
 
-bool IsInvisible(char32_t c) {  // marks that only join, direct or vary others
+bool IsInvisible(char32_t c) {  // marks that only join, direct or modify others
   return c < 0x20 || (c >= 0x200B && c <= 0x200F) || (c >= 0x202A && c <= 0x202E) || c == 0x2060 ||
          (c >= 0x2066 && c <= 0x2069) || c == 0x61C || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
 }
@@ -31,13 +31,13 @@ bool IsAsian(char32_t c) {
   return (c >= 0x2E80 && c <= 0xD7FF) || (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF);
 }
 
-bool IsAccent(char32_t c) { return c >= 0x300 && c < 0x370; }  // of the letter before it
+bool IsAccent(char32_t c) { return c >= 0x300 && c < 0x370; }  // belongs to the letter before it
 
-constexpr float fullEnough = 0.4f;  // for a line, of the widest one
+constexpr float fullEnough = 0.4f;  // shortest good line, as a share of the widest
 
 bool IsKatakana(char32_t c) { return c >= 0x30A0 && c <= 0x30FF; }
 
-// Whether a line may end between two characters.
+// True if a line may end between these characters.
 bool MayBreak(char32_t before, char32_t after) {
   static const std::u32string_view notFirst =
       U"、。，．・：；？！」』】）〉》〕ー々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)%";
@@ -47,18 +47,18 @@ bool MayBreak(char32_t before, char32_t after) {
   if (IsSpace(before)) return true;
   if (before == '-') return true;
   if (!IsAsian(before) && !IsAsian(after)) return false;
-  if (before >= '0' && before <= '9') return false;           // a number stays with what it counts
-  if (IsKatakana(before) && IsKatakana(after)) return false;  // foreign words stay whole
+  if (before >= '0' && before <= '9') return false;           // a number stays with its unit
+  if (IsKatakana(before) && IsKatakana(after)) return false;  // keeps foreign words whole
   return notFirst.find(after) == notFirst.npos && notLast.find(before) == notLast.npos;
 }
 
-// Asian texts have no spaces. Their words mostly begin where the kind of letter changes, but not with the small ending
-// letters of Japanese.
+// Asian texts have no spaces. Most words begin where the kind of letter changes, except before the small ending letters
+// of Japanese.
 bool IsWordEnd(char32_t before, char32_t after) {
   const auto isEnding = [](char32_t c) { return c >= 0x3041 && c <= 0x3096; };
   const auto isMark = [](char32_t c) { return (c >= 0x3000 && c <= 0x3003) || (c >= 0xFF00 && c <= 0xFF1F); };
   if (!IsAsian(before) || isMark(before) || before == U'を') return true;
-  if (before == U'お' || before == U'ご') return false;  // polite words begin with it
+  if (before == U'お' || before == U'ご') return false;  // polite words begin with these
   return !isEnding(after) && (isEnding(before) || IsKatakana(before) != IsKatakana(after));
 }
 
@@ -74,7 +74,7 @@ Color ToColor(std::string_view text) {
   return Color::Hex(text);
 }
 
-// Pictures that texts name by the numbers and names of an older set, or by the code of a currency.
+// Returns the picture for a number or name of an older set, or for a currency code.
 std::string PictureFor(const std::string& name) {
   static const std::map<std::string, std::string, std::less<>> known = {
       {"0", "icons/gem-stone"},         {"1", "icons/coin"},           {"6", "icons/coin"},
@@ -95,7 +95,7 @@ std::string& TextLayout::Missing() {
 std::string TextLayout::Writable(std::string_view text) {
   Font& font = Font::Named(TextStyle().font);
   std::string writable;
-  std::string_view joiner;  // stays when there are such letters on both sides of it
+  std::string_view joiner;  // kept if there are letters of such scripts on both sides
   char32_t last = 0;
   while (!text.empty()) {
     const std::string_view before = text;
@@ -114,14 +114,14 @@ std::string TextLayout::Writable(std::string_view text) {
 
 static bool IsDigit(char32_t character) { return character >= '0' && character <= '9'; }
 
-// Whether three, six or more digits come now, after others.
+// True if three, six or more digits follow, after another digit.
 static bool BeginsGroup(char32_t before, std::string_view rest) {
   if (!IsDigit(before)) return false;
   const std::size_t digits = std::min(rest.find_first_not_of("0123456789"), rest.size());
   return digits > 0 && digits % 3 == 0;
 }
 
-// One for all letters of a Latin text: that of titles lacks some of Polish, Turkish and others.
+// One font for all letters of a Latin text: the font for titles lacks some of Polish, Turkish and others.
 static Font& FontFor(std::string_view text, const TextStyle& style) {
   Font& wanted = Font::Named(style.font);
   while (!text.empty()) {
@@ -151,7 +151,7 @@ void TextLayout::Read(const std::string& text, const TextStyle& style) {
   ShapeRun();
 }
 
-// False when it is no tag, but text.
+// Returns false if this is not a tag but text.
 bool TextLayout::ReadTag(std::string_view tag, const TextStyle& style) {
   if (tag.starts_with('/')) {
     static const std::string_view closing[] = {"/color", "/size", "/b", "/mspace", "/link"};
@@ -212,11 +212,11 @@ void TextLayout::AddCharacter(char32_t character, const TextStyle& style) {
     return;
   }
   if (IsJoiner(character) && !run_.empty() && TakesJoiners(run_.back())) {
-    run_ += character;  // seen only in the shape of the letters beside it
+    run_ += character;  // only changes the shape of its neighbours
     return;
   }
   if (IsInvisible(character)) return;
-  if (character == 0xA0 || character == 0x202F) character = 0xA0;  // some fonts lack the narrow one
+  if (character == 0xA0 || character == 0x202F) character = 0xA0;  // some fonts lack the narrow space
   const bool isBold = looks_.back().isBold && style.font == "Nunito_700Bold";
   Font& wanted = isBold ? Font::Named("Nunito_900Black") : *font_;
   Font* font = (IsAccent(character) && !run_.empty() ? *runFont_ : wanted).For(character);
@@ -263,14 +263,14 @@ void TextLayout::AddLine(std::size_t first, std::size_t end) {
   for (std::size_t i = first; i < end; ++i) {
     width += letters_[i].advance;
     line.size = std::max(line.size, letters_[i].size);
-    if (!IsSpace(letters_[i].character)) line.width = width;  // spaces at the end of a line do not count
+    if (!IsSpace(letters_[i].character)) line.width = width;  // ignores spaces at the end of a line
   }
   lines_.push_back(line);
 }
 
 bool TextLayout::IsSentenceEnd(std::size_t letter) const {
   static const std::u32string_view marks = U".!?:—。！？：";
-  if (IsDigit(letters_[letter].character)) return false;  // an abbreviation before a number
+  if (IsDigit(letters_[letter].character)) return false;  // belongs to an abbreviation
   while (letter > 0 && IsSpace(letters_[letter - 1].character)) --letter;
   return letter > 0 && marks.find(letters_[letter - 1].character) != marks.npos;
 }
@@ -343,7 +343,7 @@ void TextLayout::Arrange() {
   for (const Line& line : lines_) ArrangeLine(line.first, line.end);
 }
 
-// Numbers are turned around, then all that has them in it.
+// Reverses numbers first, then the right-to-left text around them.
 void TextLayout::ArrangeLine(std::size_t first, std::size_t end) {
   while (end > first && IsSpace(letters_[end - 1].character)) --end;
   for (const int level : {2, 1}) {

@@ -6,35 +6,34 @@
 
 namespace engine {
 
-// Turns a text with its tags into glyphs, and these into lines. One is used for all texts, so that it needs no new
-// memory.
+// Converts a text with tags into glyphs and lines. One instance is used for all texts, to reuse its memory.
 class TextLayout {
  public:
   struct Letter {
     char32_t character = 0;
     int glyph = 0;                   // in the glyph atlas
-    const Sprite* sprite = nullptr;  // in place of a glyph
-    float size = 1;                  // of the text's size
-    float advance = 0;               // lengths are parts of the text's size
+    const Sprite* sprite = nullptr;  // replaces the glyph if not null
+    float size = 1;                  // relative to the text's size
+    float advance = 0;               // lengths are relative to the text's size
     base::Vec2 offset = {};
     base::Color color = {};
     bool hasColor = false;
-    int link = -1;  // in Links()
+    int link = -1;  // index in Links()
     class Font* font = nullptr;
     int level = 0;  // see LeftwardScript
   };
   struct Line {
-    std::size_t first = 0, end = 0;  // letters
+    std::size_t first = 0, end = 0;  // range of letters
     float width = 0, size = 1;
   };
 
   void Read(const std::string& text, const TextStyle& style);
-  // Breaks lines that are wider than `width`, if that is above 0: where a sentence ends, if wanted and near enough.
-  // False when a word had to be broken too.
+  // Breaks lines wider than `width`; 0: no limit. `bySentences` prefers breaks after a sentence. Returns false if a
+  // word had to be broken.
   bool Break(float width, bool bySentences = false);
-  std::ptrdiff_t SentenceLines() const;  // how many lines after the first begin with a new sentence
-  bool HasShortRest() const;             // whether a sentence goes on in a line with hardly more than a word
-  // After the last break: the letters of each line from left to right, also of scripts that run the other way.
+  std::ptrdiff_t SentenceLines() const;  // number of lines, after the first, that begin with a new sentence
+  bool HasShortRest() const;             // true if a sentence continues in a line with hardly more than a word
+  // Call it after the last Break. Sorts the letters of each line from left to right, also in right-to-left scripts.
   void Arrange();
   base::Vec2 Size(float lineHeight) const;
 
@@ -58,7 +57,7 @@ class TextLayout {
   void AddSprite(std::string name);
   void AddCharacter(char32_t character, const TextStyle& style);
   void ShapeRun();
-  bool IsSentenceEnd(std::size_t letter) const;  // whether one ends before it, or a part of one with a colon or dash
+  bool IsSentenceEnd(std::size_t letter) const;  // true after a sentence, colon or dash
   void AddLine(std::size_t first, std::size_t end);
   void ArrangeLine(std::size_t first, std::size_t end);
 
@@ -66,9 +65,9 @@ class TextLayout {
   std::vector<Line> lines_;
   std::vector<std::string> links_;
 
-  std::vector<Look> looks_;                    // the present one last
-  std::u32string run_;                         // characters in sight of one font, not yet shaped
-  Font *font_ = nullptr, *runFont_ = nullptr;  // of the text; of these characters
+  std::vector<Look> looks_;                    // the present look is last
+  std::u32string run_;                         // visible characters of one font, not yet shaped
+  Font *font_ = nullptr, *runFont_ = nullptr;  // the text's font; the font of `run_`
 };
 
 }  // namespace engine

@@ -8,11 +8,11 @@ namespace game {
 template <class T>
 const T& Config();
 
-// Puts a record in the place of the live one. For debug screens.
+// Replaces the live record. For debug screens.
 template <class T>
 void SetConfig(T record);
 
-// Does so while it lives. For tests: const ConfigOverride longer(LevelLength{.Factor = 2});
+// Replaces the live record during its lifetime. For tests: const ConfigOverride longer(LevelLength{.Factor = 2});
 template <class T>
 class ConfigOverride {
  public:

@@ -6,12 +6,12 @@
 
 namespace game {
 
-// A switch that is looked up anew each time it is asked.
+// A switch that is evaluated at each call.
 class Feature {
  public:
   explicit Feature(std::function<bool()> isEnabled) : isEnabledFunc_(std::move(isEnabled)) {}
-  bool IsEnabled() const { return isEnabledFunc_(); }  // what the lookup throws reaches the caller
-  operator bool() const;                               // off, with the reason in the log, when the lookup throws
+  bool IsEnabled() const { return isEnabledFunc_(); }  // exceptions of the lookup reach the caller
+  operator bool() const;                               // false if the lookup throws, which is logged
 
  private:
   std::function<bool()> isEnabledFunc_;
@@ -35,7 +35,7 @@ struct FeatureConfiguration {
 
 // if (FeatureManager::Config().SkipSagaMap) ...
 //
-// Lives as long as the program. Without one the usual features hold.
+// Lives as long as the program. Without one, the default features apply.
 class FeatureManager : public SingletonMB<FeatureManager> {
  public:
   FeatureConfiguration configuration;

@@ -92,7 +92,7 @@ struct ClassicPoolsDifficultyConfig {
   static const base::Record& Fields();
 };
 
-// Eases levels for who struggles and hardens them for who does not.
+// Makes levels easier for players that struggle, and harder for others.
 struct VTL_DynamicDifficultyConfig {
   bool isEnabled = false;
   bool newUsersOnly = true;

@@ -21,8 +21,8 @@ struct VTL_ReviveUI;
 struct VortelMasterConfig;
 struct WorldLeaderboardConfig;
 
-// Brings what an operator has set into the range in which the game can be played, with a line in the log for each. The
-// loader asks it once for every record; most take any value.
+// Limits configured values to the range in which the game can be played, and logs each change. The loader calls it once
+// for every record; most accept any value.
 class Limits {
  public:
   template <class T>

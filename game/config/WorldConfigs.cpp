@@ -12,7 +12,8 @@ RECORD_FIELDS(WorldV3Config, isEnabled, firstTimeAppearance, firstTimeUserExperi
               minimumUserCountriesBeforeQuestsEnabled, questDurationMinutes, questIntervalHours, baseYield,
               yieldAddPerUpgradeLevel, opponentCountriesToBreakOff, loseCountriesWhenBreakingOff,
               levelEndPaintBucketFirstTimeAppearance, levelEndPaintbucketShowInterval, countryFillingMinimumPercentage,
-              countryFillingBasePointsFirstCountry, countryFillingGrowthRate, isUsaDividedInStates)
+              countryFillingBasePointsFirstCountry, countryFillingGrowthRate, isUsaDividedInStates,
+              mostAttacksOnUserPerDay, minimumUserCountriesBeforeAttacks)
 RECORD_FIELDS(WorldV3ContinentSegmentationConfig, isEnabled, firstTimeAppearance, countriesToOwnRequirementPercentage)
 RECORD_FIELDS(CountryMilestonesConfig, isEnabled, firstTimeAppearance, contentJson, overfillCoinsAmountPerPercentage,
               useSingleGift)

@@ -51,6 +51,10 @@ struct WorldV3Config {
   int countryFillingBasePointsFirstCountry = 1000;
   float countryFillingGrowthRate = 1.2f;
   bool isUsaDividedInStates = false;
+  // Above 0, one rival a day attacks the player up to so many times, from wherever that rival is, and nobody else does.
+  // 0: rivals attack what lies beside their own land, in each step of the simulation.
+  int mostAttacksOnUserPerDay = 0;
+  int minimumUserCountriesBeforeAttacks = 0;  // for these daily attacks
   static const base::Record& Fields();
 };
 

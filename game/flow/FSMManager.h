@@ -34,7 +34,7 @@ class FSMManager : public SingletonMB<FSMManager> {
   Ref<MainMenuView> mainMenuView_;
   Ref<SuccessView> successView_;
   Ref<ReviveManager> reviveManager_;
-  inline static bool hasLife_ = false;  // who goes elsewhere before the run still has it when he is back
+  inline static bool hasLife_ = false;  // kept when the player leaves the level before the run begins
 };
 
 }  // namespace game

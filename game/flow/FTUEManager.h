@@ -4,12 +4,12 @@
 
 namespace game {
 
-// Tells analytics how far a new player gets in the first levels.
+// Reports to analytics how far a new player gets in the first levels.
 class FTUEManager : public Component, public SurvivesLevelChange {
  public:
   static int currentLvl();  // from 1
   static bool IsActive();   // one of the first levels
-  void OnLoadLevel();       // a level waits for the first touch; once for each
+  void OnLoadLevel();       // call when a level waits for the first touch; reports each level once
   void OnBreakPlatform();
   void CompleteLevelPreparation() override { OnLoadLevel(); }
 

@@ -10,6 +10,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/IWorldMap.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/GamePause.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -54,7 +55,7 @@ void GameManager::OnCreated() {
 void GameManager::OnStart() {
   FSMManager::onGamePhaseChanged.Add(this, &GameManager::OnPhaseChanged);
   if (const Ref<ReviveManager> revives = ReviveManager::Instance()) {
-    revives->OnReviveAdError.Add(this, &GameManager::RestartGame);
+    revives->OnReviveAdError.Add(this, &GameManager::RestartAfterBrokenVideo);
     revives->OnRestart.Add(this, &GameManager::RestartGame);
   }
   if (!SceneLoader::IsGameplayPrewarming()) Change(GamePhase::MAIN_MENU);
@@ -110,6 +111,7 @@ void GameManager::StartAttempt(int generation) {
   AttemptTryCount = IncrementTryCount(attempt_.LevelNumber);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
   playClicked = true;
+  LevelBreak::End();
   analyticsDict = DescribeStart();
   attempt_.CaptureStartProperties(analyticsDict);
   sdk::MorvikTevla::OnGameStarted(Format("{}", attempt_.AnalyticsLevel), analyticsDict);
@@ -241,6 +243,12 @@ void GameManager::ManualRestartGame() {
   if (!attempt_.Suspended && attempt_.Started && !restartPending_) BeginRestart();
 }
 
+// The player has closed the video that would have revived him.
+void GameManager::RestartAfterBrokenVideo() {
+  hasSeenAdvert_ = true;
+  RestartGame();
+}
+
 void GameManager::BeginRestart() {
   restartPending_ = true;
   const Ref<mc> ball = mc::Instance();
@@ -253,7 +261,7 @@ void GameManager::BeginRestart() {
   ResetManagers();
   if (won) return ReloadOnWin();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (!ads || !sdk::MorvikTevla::IsInterstitialAvailable()) return ReloadScene();
+  if (hasSeenAdvert_ || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) return ReloadScene();
   ads->ShowInterstitial(attempt_.turn.Only([this] { ReloadScene(); }), "FSOnFail");
 }
 
@@ -273,12 +281,11 @@ static bool IsMapNext() {
   return place == 0 || place == 4;
 }
 
-// A country grows only when the way leads there by itself.
 static bool SkipsMap() { return Config<AfterLevelFinish>().SkipReturnToSaga && !IsMapNext(); }
 
 void GameManager::StoreWinForCountry() {
   const auto world = IWorldMap::Instance();
-  if (world && !SkipsMap()) world->StoreWin();
+  if (world) world->StoreWin();
 }
 
 void GameManager::ReloadScene() {
@@ -307,7 +314,7 @@ void GameManager::PrepareForNewLevel() {
   attempt_.Prepare();
   playClicked = reloadInFlight_ = finished = currentLevelWon = mainSceneReloadInProgress = false;
   isFromWorldLeaderboard = isOpenTower = isOpenMap = false;
-  restartPending_ = levelWonDelivered_ = levelFailureDelivered_ = false;
+  restartPending_ = levelWonDelivered_ = levelFailureDelivered_ = hasSeenAdvert_ = false;
   lostProgress.reset();
   levelPreparing = true;
   analyticsDict.Clear();

@@ -82,12 +82,14 @@ class GameManager : public SingletonMB<GameManager> {
   void StartAttempt(int generation);
   sdk::Properties DescribeStart() const;
   void BeginRestart();
+  void RestartAfterBrokenVideo();
 
   GameplayAttemptState attempt_;
   bool restartPending_ = false;  // also while the chest room is open
   bool reloadInFlight_ = false;  // the level is being left
   bool levelWonDelivered_ = false;
   bool levelFailureDelivered_ = false;
+  bool hasSeenAdvert_ = false;  // the player has just closed a video: no other advert follows before the next attempt
 };
 
 }  // namespace game

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// One attempt at a level. Whoever does something later remembers its generation, and does nothing when that has passed.
+// One attempt at a level. Delayed work keeps the attempt's generation, and does nothing if that is no longer current.
 struct GameplayAttemptState {
   int Generation = 0;
   int LevelNumber = 0;     // from 1

@@ -15,26 +15,27 @@ enum class LevelChangeOrder;
 
 enum class LifecycleState { Ready = 0, Suspended = 1, Preparing = 2 };
 
-// Lets one loaded gameplay scene serve level after level: freezes it between levels, builds the next one inside it, and
-// proves that the ball stands right before it gives everything back.
+// Reuses one loaded gameplay scene for level after level: freezes it between levels, builds the next level in it, and
+// checks the ball's position before it switches everything on again.
 class GameplaySceneLifecycle : public Component {
  public:
   LifecycleState State() const { return state_; }
 
   static Ref<GameplaySceneLifecycle> Find(Ref<Scene> scene);
-  static Ref<GameplaySceneLifecycle> Register(Ref<Scene> scene);  // adds one when the scene's game manager has none
+  // Adds a lifecycle if the scene's game manager has none.
+  static Ref<GameplaySceneLifecycle> Register(Ref<Scene> scene);
 
   bool CanReuse() const;
   void Suspend();
-  void Invalidate();  // a preparation under way ends without a word
-  // Calls one of the two, unless something else begins meanwhile.
+  void Invalidate();  // ends a running preparation without a callback
+  // Calls `ready` or `failed`, at most once. Calls neither if another preparation or Invalidate follows meanwhile.
   void Prepare(std::function<void()> ready, std::function<void(std::exception_ptr)> failed);
 
  protected:
   void OnDestroyed() override { Invalidate(); }
 
  private:
-  struct Switched {  // what a suspension switched off
+  struct Switched {  // components that a suspension switched off
     Ref<Component> component;
     bool enabled = false;
   };
@@ -57,8 +58,8 @@ class GameplaySceneLifecycle : public Component {
   void GiveBack();
   void OnLevelBuilt() { baseInitialized_ = true; }
 
-  std::vector<Switched> looks_;       // renderers and colliders: the next level is built with them
-  std::vector<Switched> behaviours_;  // given back when it is complete
+  std::vector<Switched> looks_;       // renderers and colliders; switched on again before the next level is built
+  std::vector<Switched> behaviours_;  // switched on again when the next level is complete
   std::vector<HeldBody> bodies_;
   std::vector<Ref<Sound>> loopingAudio_;
   std::vector<Ref<Particles>> ambientParticles_;

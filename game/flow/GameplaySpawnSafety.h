@@ -3,11 +3,11 @@
 
 namespace game {
 
-// Proves that a ball stands where a run can begin.
+// Checks that the ball stands where a run can begin.
 class GameplaySpawnSafety {
  public:
   static bool IsFinite(Vec3 vector);
-  // Throws with what is wrong.
+  // Throws with a description of what is wrong.
   static void Validate(Ref<Body> player, Vec3 expectedPosition, Ref<GameObject> startingPlatform, Ref<Camera> camera);
 };
 

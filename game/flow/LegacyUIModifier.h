@@ -5,20 +5,20 @@
 
 namespace game {
 
-// Completes every entry into the gameplay scene that it stands in, and hides that scene's own menu.
+// Completes every entry into its gameplay scene, and hides that scene's own menu.
 class LegacyUIModifier : public Component {
  public:
-  bool deactivateEverythingInList = true;  // off: only its own object
+  bool deactivateEverythingInList = true;  // false: switches off only its own object
   std::vector<Ref<GameObject>> deactivateList;
 
   void CompleteGameplayEntry();
 
-  // Its steps.
-  void CheckForNavBar();  // the bar takes the place of the scene's menu
+  // The steps of an entry.
+  void CheckForNavBar();  // the bar replaces the scene's menu
   void CheckForSagaMap();
   void DeactivateLegacyMainMenu();
 
-  Routine HoldPrewarmedScene();  // in place of an entry, for a scene that was loaded ahead
+  Routine HoldPrewarmedScene();  // replaces the entry for a scene that was loaded ahead
 
  protected:
   void OnStart() override;

@@ -6,16 +6,16 @@
 
 namespace game {
 
-// Carries out what the map asked for when a level is entered: a video first, the shop, the settings.
+// Opens what the map requested when a level is entered: a video first, the shop, or the settings.
 class LegacyUIOpener : public Component, public SurvivesLevelChange {
  public:
   void CompleteGameplayEntry(bool coldLoad);
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::GameplayEntry; }
   void SuspendForLevelTransition() override;
   void CompleteLevelPreparation() override { CompleteGameplayEntry(false); }
-  // Both do nothing when the level has been left.
+  // Both do nothing if the player has left the level.
   void OpenLeagueTab();
-  void RVPlayed(bool success);  // the video for the level; without it the way leads back to the map
+  void RVPlayed(bool success);  // result of the video for the level; a failure leads back to the map
 
  protected:
   void OnStart() override;

@@ -11,18 +11,18 @@ class ReviveManager;
 
 enum class ShakeType { PerlinPositional = 0, Rotational = 1, VerticalPunch = 2 };
 
-// The rig of the gameplay camera: follows the ball down, but not up with an ordinary bounce, and shakes.
+// The rig of the gameplay camera. Follows the ball down, but not up with an ordinary bounce, and shakes.
 class MainCamera : public BaseSceneManager<MainCamera> {
  public:
   inline static Ref<MainCamera> instance;
-  static constexpr float ShakeHorizontalBias = 3;    // a positional shake moves so much farther sideways
-  static constexpr float ShakeRotationDegrees = 10;  // of a rotational shake, for each unit of its amplitude
+  static constexpr float ShakeHorizontalBias = 3;    // factor for the sideways part of a positional shake
+  static constexpr float ShakeRotationDegrees = 10;  // degrees of a rotational shake for each unit of its amplitude
 
   bool isFollowing = true;
   float Yoffset = 23;  // of the rig above the lowest height of the ball
   Ref<GameObject> dirLight;
   Vec3 reviveOffset;
-  float tallest = INFINITY;  // screens of more widths than that see more, so that the ring keeps clear of their sides
+  float tallest = INFINITY;  // in screen widths; taller screens see more, so that the ring keeps clear of their sides
 
   Ref<Camera> GameplayCamera() const { return mainCamera_; }
   void Shake(float time, float frequency, float amplitudeFactor, ShakeType type, bool unscaledTime);
@@ -35,7 +35,7 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void OnReviveCallback();
   void GoUp();
 
-  // One coordinate of the camera itself, as seen from the rig, for who tunes it.
+  // One coordinate of the camera relative to the rig, for tuning.
   void SetOffsetX(float value);
   void SetOffsetY(float value);
   void SetOffsetZ(float value);
@@ -66,7 +66,7 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void ApplyCameraConfiguration();
   float FieldOfView() const;
   void FollowBall();
-  // Without the shake, which goes on from wherever the rig is placed.
+  // Position without the shake.
   Vec3 SteadyPosition() const;
   void SetSteadyPosition(Vec3 position);
   Rotation SteadyRotation() const;
@@ -81,7 +81,7 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   Pose rigPose_, cameraPose_, lightPose_;  // as authored
   RoutineHandle shake_;
   Vec3 offsetVector_;        // of the shake in this frame
-  Vec3 appliedShakeOffset_;  // which the rig's place contains now
+  Vec3 appliedShakeOffset_;  // part of the rig's current position
   Vec3 shakeEulerOffset_;
   Rotation appliedShakeRotation_;
   bool isShakeRotating_ = false;

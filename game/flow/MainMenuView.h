@@ -4,12 +4,12 @@
 
 namespace game {
 
-// Stands over a level that waits for the first touch, with its number.
+// Shows the number of a level that waits for the first touch.
 class MainMenuView : public View<MainMenuView> {
  public:
   Ref<Label> title, levelText;
-  Ref<GameObject> notificationImage;  // there is something new in the shop
-  bool hidesKnownLevel = false;       // where the HUD of a level tells which one it is
+  Ref<GameObject> notificationImage;  // shown when the shop has something new
+  bool hidesKnownLevel = false;       // hides the number where the level's HUD shows it
 
   using View::Show;
   void Show(int level);

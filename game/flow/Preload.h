@@ -14,24 +14,26 @@ struct PlatformMeshRegistry;
 
 struct LoadingSceneData {
   std::string m_SceneName;
-  float m_LoadingTime = 0;  // seconds that it usually takes
+  float m_LoadingTime = 0;  // usual duration in seconds
 };
 
-// Everything between the start of the program and the first screen: saves, configuration, the meshes of the rings, the
-// map. The map wakes up when all of it is done.
+// Does all work between the start of the program and the first screen: saves, configuration, the meshes of the rings,
+// the map. Activates the map when all of it is done.
 class Preload : public Component {
  public:
   inline static Event<> OnFinishPreloading;
 
   LoadingSceneData sagaMapReworkLoadingData = {.m_SceneName = "SagaMap"};
   Ref<LoadingScreen> loadingScreen;
-  const PlatformMeshRegistry* platformMeshRegistry = nullptr;       // lives as long as the game
-  float platformPreloadFrameBudget = 0.1f;                          // seconds of each frame
-  float platformPreloadBlockingFrameBudget = 0.3f;                  // while the blocking actions run
-  const MultiplierFeedbackTuning* levelFinishFeelTuning = nullptr;  // says which pieces can break, and into how many
+  const PlatformMeshRegistry* platformMeshRegistry = nullptr;  // lives as long as the game
+  float platformPreloadFrameBudget = 0.1f;                     // seconds of each frame
+  float platformPreloadBlockingFrameBudget = 0.3f;             // while the blocking actions run
+  // defines which pieces can break, and into how many parts
+  const MultiplierFeedbackTuning* levelFinishFeelTuning = nullptr;
   PreloadActionsConfig preloadActionsConfig;
-  std::function<void()> forgetLastPlayer;  // what outlives its scene and belongs to him; the save is loaded
-  bool HasForgottenLastPlayer() const { return hasForgotten_; }  // false when that has failed
+  // Clears data of the last player that outlives its scene; called after the save is loaded.
+  std::function<void()> forgetLastPlayer;
+  bool HasForgottenLastPlayer() const { return hasForgotten_; }  // false if that has failed
 
   const LoadingSceneData& GetSagaMapLoadingData() const { return sagaMapReworkLoadingData; }
 
@@ -49,7 +51,7 @@ class Preload : public Component {
   bool hasForgotten_ = false;
 };
 
-// Stands in the first scene and leads into "Preload".
+// Place it in the first scene. Loads "Preload".
 class LightweightPreloadLoader : public Component {
  public:
   static constexpr const char* PreloadSceneName = "Preload";

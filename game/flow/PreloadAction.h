@@ -9,12 +9,12 @@
 namespace game {
 
 enum class PreloadActionStage {
-  Blocking = 0,               // one after another; nothing goes on before the last one has ended
-  HiddenPreloadParallel = 1,  // together, after the blocking ones
-  ParallelWithBlocking = 2,   // together, beside the blocking ones
+  Blocking = 0,               // one after another; each waits for the end of the one before
+  HiddenPreloadParallel = 1,  // all at once, after the blocking ones
+  ParallelWithBlocking = 2,   // all at once, beside the blocking ones
 };
 
-// A piece of work before the first screen.
+// One piece of work before the first screen.
 class PreloadAction {
  public:
   virtual ~PreloadAction() = default;
@@ -27,7 +27,7 @@ class WaitForRemoteConfigsInitialization : public PreloadAction {
   Routine Execute() override;
 };
 
-// Shows an effect for some frames in front of the camera, so that its first real appearance holds up nothing.
+// Shows an effect for some frames in front of the camera, so that its first real use does not stutter.
 class WarmCelebrationEffect : public PreloadAction {
  public:
   Template effect;
@@ -43,14 +43,14 @@ class LoadSkinDatabase : public PreloadAction {
   Routine Execute() override;
 };
 
-// The player's record of the second mode, from the tables that the configuration names.
+// Loads the player's record of the second mode from the tables that the configuration names.
 class LoadSecondMode : public PreloadAction {
  public:
   PreloadActionStage Stage() const override { return PreloadActionStage::HiddenPreloadParallel; }
   Routine Execute() override;
 };
 
-// Has the letters of the game's numbers and titles drawn before they are needed.
+// Draws the letters of the game's numbers and titles before they are needed.
 class WarmTmpFonts : public PreloadAction {
  public:
   std::vector<std::string> fonts;
@@ -60,7 +60,7 @@ class WarmTmpFonts : public PreloadAction {
   Routine Execute() override;
 };
 
-// Asks the system whether the game may remind the player.
+// Asks the system for permission to show notifications.
 class InitializeMobileNotifications : public PreloadAction {
  public:
   PreloadActionStage Stage() const override { return PreloadActionStage::HiddenPreloadParallel; }

@@ -4,14 +4,14 @@
 
 namespace game {
 
-// Greets the player with a popup, which may have to wait until others are gone.
+// Greets the player with a popup. Waits until other popups are closed.
 class PopupSagaMapStartupEvent : public SagaMapStartupEventBase {
  public:
   Routine Trigger() override;
 
  protected:
   virtual const char* PopupId() const = 0;
-  virtual void OnSeen() {}  // it is there now
+  virtual void OnSeen() {}  // called when the popup is visible
 
  private:
   void OnOpened(PopupHandle&) { OnSeen(); }

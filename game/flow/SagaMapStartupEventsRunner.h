@@ -5,20 +5,20 @@
 
 namespace game {
 
-// Something that may greet the player on the map.
+// A greeting that may appear on the map.
 class SagaMapStartupEventBase : public Component {
  public:
-  virtual bool ShouldTrigger() = 0;  // now
-  virtual Routine Trigger() = 0;     // to its end
+  virtual bool ShouldTrigger() = 0;  // true if it should run now
+  virtual Routine Trigger() = 0;     // runs until the greeting has ended
 };
 
-// Lets one of the events run, the first one that wants to, whenever the map becomes the active screen.
+// Runs at most one event whenever the map becomes the active screen: the first that wants to run.
 class SagaMapStartupEventsRunner : public Component {
  public:
   std::vector<Ref<SagaMapStartupEventBase>> events;
-  bool greetsOnce = false;      // no event runs when the map itself greets the player, with a chest or the second mode
+  bool greetsOnce = false;      // runs no event when the map itself greets the player, with a chest or the second mode
   static bool IsMapGreeting();  // with a chest or the second mode
-  // For other home screens. It is chosen at once, and waits so many seconds: the player may only pass by.
+  // For other home screens. Chooses the event at once, then waits for so many seconds: the player may leave soon.
   Routine RunFirst(float realSeconds = 0);
 
  protected:

@@ -20,39 +20,39 @@ class SagaMapView;
 struct LevelScriptableObject;
 
 // Leads from the map into levels and back, and keeps one gameplay scene loaded for the next level. Lives in the map
-// scene. What comes late from an earlier move does nothing.
+// scene. Late callbacks of an earlier move do nothing.
 class SceneLoader : public SingletonMB<SceneLoader> {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   std::string sagaMapScene = "SagaMap", gamePlayScene = "MainScene", preloadScene = "Preload", navBarScene = "NavBar";
   std::string towerSceneName = "VortelTower";
   Ref<GameObject> sagaMapParent;
-  Ref<GameObject> worldMap;  // in its place for players who have come that far
+  Ref<GameObject> worldMap;  // replaces the saga map once the player has reached the world map
   Ref<SagaMapView> sagaMapView;
-  std::vector<Ref<GameObject>> sagaMapObjects;  // come and go with the map
+  std::vector<Ref<GameObject>> sagaMapObjects;  // shown and hidden with the map
   // The play buttons, which may be missing: the map's own with a video, and that of a smaller navigation bar with a
   // picture for either way.
   Ref<GameObject> playWithRVButton, playIconSmallerNavBar, playWithRVIconSmallerNavBar;
   Ref<Rect> playSmallerNavBarButton;
-  float playButtonBottomModifier = -225;  // moves it once
-  Ref<Picture> fadeOut;                   // covers the screen on the way; without it the last picture dissolves
+  float playButtonBottomModifier = -225;  // applied once
+  Ref<Picture> fadeOut;                   // covers the screen during a move; if null, the last picture dissolves
   bool skipLegacyMenu = false;
   float gameplayPrewarmTimeout = 8;  // seconds
   float instantMapReturnRevealDelay = 0.3f;
-  bool barComesWithMap = false;  // otherwise when the map has been uncovered
+  bool barComesWithMap = false;  // false: the bar appears when the map has been uncovered
 
   // ---- what the next level is ----
-  int currentSelectedLevel = 0;  // on the path; LevelChoice knows what comes in its place
+  int currentSelectedLevel = 0;  // on the path; LevelChoice may replace it
   Ref<SagaMapLevelObject> currentSelectedLevelObject;
   bool shouldSkipLegacyMainMenu = false;
   bool rvOnGameplayScene = false;  // it begins with a video
   bool shouldAutoOpenShop = false, shouldAutoOpenSettings = false, shouldAutoOpenChallengesTab = false;
   bool shouldAutoOpenLeagueTab = false, shouldAutoOpenLeagueInfoTab = false;
   bool HasRequests() const;
-  bool screenLeadsHome = false;  // one that was opened there lies over the level; until the next move
-  bool IsForScreenOnly() const;  // the level is entered for such a screen, and offers nothing by itself
+  bool screenLeadsHome = false;  // a screen that was opened on the way lies over the level; reset by the next move
+  bool IsForScreenOnly() const;  // true if the level is entered only for such a screen
 
-  // ---- who wants to know ----
+  // ---- events ----
   Event<> sagaMapShowed, sagaMapHided;  // the map has settled; a level begins
   Event<bool> OnSagaMapActiveChanged;
   Event<> OnLoadLevel;
@@ -63,7 +63,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void PlayWithRVClicked() { LoadSelectedLevel(); }
   void LoadSelectedLevel();
   void AutoLoadCurrentLevel();
-  void GoOnFromHome();  // the same, unless the player has turned to something else on the home screen
+  void GoOnFromHome();  // the same, unless the player has opened something else on the home screen
   void AutoLoadLevelOnStart();
   const LevelScriptableObject* SpecificLevelObject() const;
   void SetSpecificLevelObject(const LevelScriptableObject* level);
@@ -76,32 +76,35 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   static bool selectedBossLevel() { return LevelChoice::Selected() == LevelType::BOSS; }
 
   // ---- out of it ----
-  // To the map, to the world map, or straight into the next level. The player's country takes in what was done of a
-  // lost level, in percent, or else a whole one.
+  // To the map, to the world map, or straight into the next level. `lostProgress` is the percentage of a lost level
+  // that the player's country gains; without it, the country gains a whole level.
   void LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate,
                  std::optional<float> lostProgress = {});
-  bool LeaveScreenForHome();  // the player closes it; false when it was opened in the level, which goes on
+  // Call when the player closes the screen; false if it was opened in the level, which goes on.
+  bool LeaveScreenForHome();
   void FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void ReloadSagaMap(bool shouldBlockSkipOnStart);
-  inline static bool playsAtOnce = false;  // the next map, without being seen: PLAY was pressed already
+  inline static bool playsAtOnce = false;  // skips the next map: the player has pressed PLAY already
   SceneLoad ReloadGame(const std::string& reason);
   void LoadTowerScene();    // the second mode, from the map
-  void RemoveTowerScene();  // and back
+  void RemoveTowerScene();  // back from the second mode
   void ShowNavBarForTower();
 
-  // ---- the steps of a move, for who leads one himself ----
-  void BeginPopupTransition(const std::string& destination);     // popups wait, and earlier moves do nothing more
-  void CompletePopupTransition(const std::string& destination);  // unless it is another one; "": in any case
+  // ---- the steps of a move, for callers that lead one themselves ----
+  void BeginPopupTransition(const std::string& destination);  // holds back popups, and invalidates earlier moves
+  // does nothing if `destination` is not the current one; "" always completes
+  void CompletePopupTransition(const std::string& destination);
   void BlockMapInput();
   void RestoreMapInput();
-  void SetMode();                 // the map of levels or the world, as far as the player has come
+  void SetMode();                 // the map of levels or the world map, depending on the player's progress
   void SetVisible(bool visible);  // the home screen
-  // Of fadeOut; 1: covered. Who stops it is called all the same.
+  // Fades fadeOut; 1 covers the screen. Calls back even if the fade is stopped.
   Playback TweenFade(float targetValue, float duration, std::function<void()> onComplete = {});
 
   // ---- the gameplay scene reports ----
   void CompleteGameplayPrewarm(Scene& scene);
-  void EndGameplayLoading() { gameplayLoadingInProgress_ = false; }  // it is the active one: the player may leave it
+  // The gameplay scene is active: the player may leave it.
+  void EndGameplayLoading() { gameplayLoadingInProgress_ = false; }
   void CompleteGameplayEntry();
 
   // ---- questions ----

@@ -4,14 +4,14 @@
 
 namespace game {
 
-// The preferences of one part of the game: its keys all begin with the name that the derived class gives.
+// The preferences of one part of the game. All keys begin with the name that the derived class returns.
 class AbstractPersistenceController {
  public:
   virtual ~AbstractPersistenceController() = default;
 
   bool GetBool(const std::string& key, bool otherwise = false) const;
   int GetInt(const std::string& key, int otherwise = 0) const;
-  std::int64_t GetLong(const std::string& key, std::int64_t otherwise = 0) const;  // throws when the text is no number
+  std::int64_t GetLong(const std::string& key, std::int64_t otherwise = 0) const;  // throws if the text is not a number
   float GetFloat(const std::string& key, float otherwise = 0) const;
   std::string GetString(const std::string& key, const std::string& otherwise = "") const;
 
@@ -23,7 +23,7 @@ class AbstractPersistenceController {
 
   bool HasKey(const std::string& key) const;
   void DeleteKey(const std::string& key) const;
-  void Save() const;  // returns when everything is on the disk
+  void Save() const;  // blocks until everything is on the disk
 
  protected:
   virtual std::string KeyPrefix() const = 0;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// As SingletonMB, for managers of which each scene may bring its own: the first one counts.
+// Like SingletonMB, for managers that each scene may bring: the first one counts.
 template <class T>
 class BaseSceneManager : public FoundByType<T> {
  public:

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// What SingletonMB and BaseSceneManager share. Each manager is in a list of its type from its making on, so that one
-// whose author left its component switched off is found, too.
+// The common base of SingletonMB and BaseSceneManager. Lists each manager by its type from its construction on, so that
+// disabled components are found, too.
 template <class T, class Parent = Component>
 class FoundByType : public Parent {
  protected:
@@ -16,7 +16,7 @@ class FoundByType : public Parent {
     made_.push_back(this);
   }
 
-  // All whose objects are active in the loaded scenes, the awake ones first.
+  // All on active objects in the loaded scenes, the awake ones first.
   static std::vector<Ref<T>> AllActive() {
     std::vector<Ref<T>> all = All<T>();
     for (const Ref<FoundByType>& one : made_) {
@@ -25,8 +25,7 @@ class FoundByType : public Parent {
     return all;
   }
 
-  // The one that Instance() gives as long as it lives. A manager that has to be known before anybody asks for it sets
-  // it in its OnCreated.
+  // Returned by Instance() as long as it lives. Set it in OnCreated if the manager must be known before the first call.
   inline static Ref<T> instance_;
 
  private:

@@ -2,13 +2,14 @@
 
 namespace game {
 
-// Stands the game still for as long as anybody has a reason to. Everybody takes back only his own reason, so that
-// nobody leaves the game frozen or wakes it for somebody else.
+// Pauses the game as long as at least one reason is held. Release only your own reason: then the game neither stays
+// frozen nor resumes too early.
 class GamePause {
  public:
   enum class Reason { Offline, Banner, Advert, Settings, Privacy, Leaderboard, Tester, Pictures, Unfocused };
-  static void Hold(Reason reason);     // time stands still from now on
-  static void Release(Reason reason);  // harmless when it was not held; with the last one, time goes on as before
+  static void Hold(Reason reason);  // pauses at once
+  static void Release(
+      Reason reason);  // does nothing if the reason is not held; releasing the last one resumes the game
   static bool IsHeld();
   static bool IsHeldBy(Reason reason);
 };

@@ -6,28 +6,28 @@
 namespace game {
 struct HapticConfig;
 
-// The player's switch for haptics. Until he uses it, the configuration decides.
+// The player's setting for haptics. The configuration decides until the player changes it.
 class TapticManager {
  public:
   static bool HapticsEnabled();
   static void SetHapticsEnabled(bool enabled);
 };
 
-// Plays every haptic of the game: when the player wants them, and not faster than the device can tell them apart.
+// Plays all haptics of the game: only if the player wants them, and not faster than the device can separate them.
 class HapticController : public SingletonMB<HapticController> {
  public:
   inline static Event<HapticPreset> Played;  // for tests and driven runs
 
-  float minHapticIntervaliOS = 0.01f;  // seconds from one to the next; Android has its own in the configuration
-  bool countsRealTime = false;         // else these are seconds of the game: in a pause there is one haptic at most
+  float minHapticIntervaliOS = 0.01f;  // minimum seconds between two; for Android, the configuration sets them
+  bool countsRealTime = false;         // false: counts game time, so that a pause has one haptic at most
 
   const HapticConfig& config() const;
-  static bool HapticsEnabled();  // off until the configuration is there, unless the player has used his switch
-  bool CheckHapticToPlay();      // whether one may play now; it then counts as played
+  static bool HapticsEnabled();  // false until the configuration has loaded, unless the player has changed the setting
+  bool CheckHapticToPlay();      // true if one may play now; it then counts as played
 
   void DoHaptic(HapticPreset preset);
-  void DoHaptic(HapticPreset control, HapticPreset variant);  // the variant when the configuration prefers those
-  // For callers who do not mind whether there is a controller.
+  void DoHaptic(HapticPreset control, HapticPreset variant);  // plays the variant if the configuration prefers variants
+  // Works without a controller, too: then it does nothing.
   static void Play(HapticPreset preset) { Play(preset, preset); }
   static void Play(HapticPreset control, HapticPreset variant) {
     if (const Ref<HapticController> haptics = Instance()) haptics->DoHaptic(control, variant);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// For managers that scenes may bring more than once: the first one stays known, a later one destroys its object.
+// For managers that several scenes may bring: keeps the first one; a later one destroys its object.
 //
 //   if (!KeepFirst(instance_, *this)) return;
 template <class T>

@@ -6,17 +6,17 @@
 
 namespace game {
 
-// Pictures of made-up players, by the names of their sprites.
+// Pictures of made-up players, by sprite name.
 struct PicturesPool {
   std::vector<std::string> _pictures;  // the last one is never drawn
   std::string _pictureAnonym;
-  std::vector<int> picked;  // indices in the order of the draws; one may stand there twice
-  int tries = 0;            // further draws that the last request needed
+  std::vector<int> picked;  // indices in the order of the draws; may contain duplicates
+  int tries = 0;            // extra draws of the last request
 
-  // One that nobody has yet, if a few draws find one; the anonymous one when all are taken.
+  // Returns an unused picture if a few draws find one; the anonymous one if all are taken.
   std::string GetRandomPicture();
   const std::string& GetAnonymPicture() const { return _pictureAnonym; }
-  void ClearPick();  // all are free again
+  void ClearPick();  // makes all available again
 
   static const base::Record& Fields();
 };

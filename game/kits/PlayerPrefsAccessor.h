@@ -7,15 +7,15 @@
 
 namespace game {
 
-// One preference, read from the store once and then remembered. What others write to its key directly is seen only
-// after Invalidate. The text of the key is not copied, and must live as long.
+// One preference, read from the store once and then cached. Direct writes to its key are seen only after Invalidate.
+// The text of the key is not copied, and must live as long as the accessor.
 template <class T>
 class PlayerPrefsAccessor {
  public:
   constexpr explicit PlayerPrefsAccessor(const char* key) : key_(key) {}
   virtual ~PlayerPrefsAccessor() = default;
 
-  // The first read decides: what it gives when there is nothing in the store holds for all later reads.
+  // If the store has no value, the default of the first read also applies to all later reads.
   T Get(const T& otherwise = T()) const { return Remembered(otherwise); }
   operator T() const { return Get(); }
   void Set(const T& value) {
@@ -23,7 +23,7 @@ class PlayerPrefsAccessor {
     hasValue_ = true;
     Save(key_, value);
   }
-  void Flush() {  // writes what is remembered once more
+  void Flush() {  // writes the cached value again
     if (hasValue_) Save(key_, cachedValue_);
   }
   void Invalidate() {
@@ -32,7 +32,8 @@ class PlayerPrefsAccessor {
   }
   const char* Key() const { return key_; }
   bool Exists() const { return engine::Preferences::Has(key_); }
-  void Delete() const { engine::Preferences::Delete(key_); }  // only from the store: Get goes on answering as before
+  // Deletes only the stored value: Get still returns the cached one.
+  void Delete() const { engine::Preferences::Delete(key_); }
 
  protected:
   virtual T Load(const std::string& key, const T& otherwise) const = 0;
@@ -69,14 +70,14 @@ class PlayerPrefsBoolAccessor : public PlayerPrefsAccessor<bool> {
   void Save(const std::string& key, const bool& value) const override;
 };
 
-// A record, stored as JSON text. What the text does not have keeps the defaults of the record.
+// A record, stored as JSON text. Missing members keep the record's defaults.
 template <class T>
 class PlayerPrefsClassAccessor : public PlayerPrefsAccessor<T> {
  public:
   using PlayerPrefsAccessor<T>::PlayerPrefsAccessor;
 
   using PlayerPrefsAccessor<T>::Get;
-  // The remembered record itself: Flush stores what has been changed in it.
+  // Returns the cached record itself: change it, then call Flush to store it.
   T& Get(const T& otherwise = T()) { return this->Remembered(otherwise); }
 
  protected:

@@ -87,6 +87,7 @@ class PlayerPrefsKeys {
 
   // Bonus and boss levels
   static constexpr const char* EXOTIC_SHOWED_POPUP = "showedPopup";
+  static constexpr const char* EXOTIC_PUT_OFF_LEVEL = "exoticPutOffLevel";  // its offer comes one level later
   static constexpr const char* EXOTIC_BONUS_DID_FIRST = "didFirstBonusLevel";
   static constexpr const char* EXOTIC_BONUS_TRY = "BonusTry";
   static constexpr const char* EXOTIC_BOSS_DID_FIRST = "didFirstBossLevel";

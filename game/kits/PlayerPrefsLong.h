@@ -4,10 +4,10 @@
 
 namespace game {
 
-// 64-bit preferences. The nearest int stays under the key itself, for everybody who knows only that one.
+// 64-bit preferences. The key itself holds the nearest int, for code that reads only that.
 class PlayerPrefsLong {
  public:
-  static constexpr const char* Suffix = ".long";  // behind the key, for the whole value
+  static constexpr const char* Suffix = ".long";  // appended to the key for the whole value
   static std::int64_t Get(const std::string& key, std::int64_t otherwise = 0);
   static void Set(const std::string& key, std::int64_t value);
 };

@@ -9,19 +9,19 @@
 
 namespace game {
 
-// Lends out copies of templates and takes them back, so that a running level makes no new objects. Pools have names.
+// Lends copies of templates and takes them back, so that a running level creates no objects. Pools have names.
 class PoolManager : public SingletonMB<PoolManager> {
  public:
-  // A limited pool never makes more than `count`: when all are in use, it takes back the oldest.
+  // A limited pool never creates more than `count` objects: if all are in use, it reuses the oldest.
   void CreatePool(const std::string& id, const Template& prefab, int count, bool limited);
   bool PoolExists(std::string_view id) const { return pools_.contains(id); }
 
-  Ref<GameObject> GetInstance(std::string_view id);  // an active object; none when there is no such pool
+  Ref<GameObject> GetInstance(std::string_view id);  // returns an active object; null if there is no such pool
   void FreeInstance(std::string_view id, GameObject& object);
 
   void FreePool(std::string_view id);  // takes back all that are in use
   void FreeAllPools();
-  void ReleasePool(std::string_view id);  // ends the pool; who is in use stays
+  void ReleasePool(std::string_view id);  // destroys the pool; objects in use stay
   void ReleaseAllPools();
 
  private:

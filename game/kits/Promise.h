@@ -9,19 +9,20 @@
 
 namespace game {
 
-// Something that will have happened once. Copies name the same promise. Screens chain their steps with it; inside a
-// routine, co_await does the same with less.
+// An event that happens once. Copies refer to the same promise. Screens chain their steps with it; in a routine, use
+// co_await instead.
 //
 //   PromiseTools::Duration(0.5f, true).Then([=] { return panel->Open(); }).Then([=] { ShowButtons(); });
 class Promise {
  public:
   static Promise Resolved();
-  void Resolve() const;  // runs what waits for it; the second time nothing happens
+  void Resolve() const;  // runs the waiting steps; a second call does nothing
   bool IsResolved() const { return state_->resolved; }
   base::Wait Ended() const;
 
-  // Runs the step when this one is resolved, at once when it is. The result is resolved when the step has ended, or
-  // what the step gives back is resolved; never, when the step throws, which is logged.
+  // Runs the step when this promise is resolved, or at once if it already is. The returned promise is resolved when the
+  // step, or the promise that it returns, has ended. If the step throws, this is logged, and the promise is never
+  // resolved.
   template <class Step>
   Promise Then(Step step) const {
     const Promise result;
@@ -40,7 +41,7 @@ class Promise {
     return condition ? Then(step) : *this;
   }
   template <std::predicate Condition, class Step>
-  Promise ThenIf(Condition condition, Step step) const {  // asked now
+  Promise ThenIf(Condition condition, Step step) const {  // checks the condition now
     return ThenIf(condition(), step);
   }
   void WhenResolved(std::function<void()> call) const;

@@ -11,24 +11,24 @@ class Tween;
 
 namespace game {
 
-// Promises that are resolved by time, frames and conditions. With a context they need it to stay awake: when it does
-// not, they are never resolved.
+// Promises that are resolved by time, frames and conditions. If the context is disabled or destroyed meanwhile, they
+// are never resolved.
 class PromiseTools {
  public:
-  static Promise Duration(float seconds, bool scaledTime);  // of game time, or of real time
+  static Promise Duration(float seconds, bool scaledTime);  // in game time or real time
   static Promise WaitUntil(Component& context, std::function<bool()> condition);
   static Promise WaitFrame(Component& context) { return WaitFrames(context, 1); }
-  static Promise WaitFrames(Component& context, int frames);  // at once for none
-  static Promise WaitPhysicsStep(Component& context);         // at once inside a step
+  static Promise WaitFrames(Component& context, int frames);  // resolved at once for 0 frames
+  static Promise WaitPhysicsStep(Component& context);         // resolved at once inside a physics step
   static Promise Coroutine(Component& context, Routine routine);
 
-  // Plays it. Resolved behind its last call; never, when it is stopped. Refuses a missing one.
+  // Plays the tween. Resolved after its last callback; never if it is stopped. Throws if the tween is null.
   static Promise GetPromise(const Tween* tween, Ref<Referable> owner);
   static Promise GetPromise(const SceneLoad& load);
-  static Promise GetPromise(Wait operation);  // whatever else a routine can wait for, such as Scenes::Unload
+  static Promise GetPromise(Wait operation);  // for everything else that a routine can wait for, such as Scenes::Unload
 };
 
-// The same, beginning when another promise is resolved.
+// The same, but each begins when another promise is resolved.
 class Promises {
  public:
   static Promise Duration(const Promise& promise, float seconds, bool scaledTime);

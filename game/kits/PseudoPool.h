@@ -12,26 +12,26 @@ struct PseudoPool {
   std::string name;  // of the pool, for the log
   std::vector<std::string> _strings;
 
-  // One that is longer than `minimum` and, unless `maximum` is -1, shorter than `maximum`. Empty, with a warning, when
-  // there is none.
+  // Returns a name longer than `minimum` and, unless `maximum` is -1, shorter than `maximum`. Returns "" and logs a
+  // warning if there is none.
   std::string GetRandomString(int minimum, int maximum) const;
 
   static const base::Record& Fields();
 };
 
-// Draws names out of one pool or several. Nothing needs the component itself: it is for scenes that bring one.
+// Draws names from one or several pools. The functions are static; the component is only for scenes that contain one.
 class RandomizePseudo : public Component {
  public:
   inline static Ref<RandomizePseudo> instance;  // the first one
 
-  // Of a length as in PseudoPool. Empty when there is no name.
+  // Lengths as in PseudoPool. Returns "" if there is no name.
   static std::string GetRandomPseudo(const PseudoPool* pool, int minimum, int maximum);
   static std::string GetRandomPseudo(const std::vector<const PseudoPool*>& pools, int minimum, int maximum);
 
-  // All different, when that is asked for and the pool is large enough. Their length does not count here.
+  // With `different`, all names differ if the pool is large enough. Ignores their length.
   static std::vector<std::string> GetRandomPseudos(const PseudoPool* pool, int count, bool duplicatesAllowed,
                                                    int minimum = 1, int maximum = -1);
-  // Out of all names of these pools that have such a length; empty names when none has.
+  // From all names of these pools with such a length; empty names if there are none.
   static std::vector<std::string> GetRandomPseudos(const std::vector<const PseudoPool*>& pools, int count,
                                                    bool duplicatesAllowed, int minimum, int maximum);
 

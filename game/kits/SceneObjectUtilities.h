@@ -7,11 +7,11 @@
 
 namespace game {
 
-// Waits for an object that another scene brings.
+// Waits for an object of another scene.
 class SceneObjectUtilities {
  public:
-  // Asks every `timeStep` seconds of real time. After `timeout` seconds it goes on without the object, with an error in
-  // the log; with none it waits for ever.
+  // Checks every `timeStep` seconds of real time. After `timeout` seconds it logs an error and continues without the
+  // object; without a timeout it waits forever.
   static Routine WaitForInstance(std::function<Ref<GameObject>()> getter, float timeStep,
                                  std::optional<float> timeout = {});
 };

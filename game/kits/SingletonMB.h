@@ -5,12 +5,12 @@
 
 namespace game {
 
-// A manager that exists once and is found by its type. Scenes contain it; asking for it never makes one. What it does
-// when it comes and goes is in OnCreated and OnDestroyed, as in every component.
+// A manager that exists once and is found by its type. Scenes contain it; Instance() never creates one. Override
+// OnCreated and OnDestroyed as in every component.
 template <class T, class Parent = Component>
 class SingletonMB : public FoundByType<T, Parent> {
  public:
-  // None when no loaded scene has one on an active object. Stays known when that is deactivated later.
+  // Null if no loaded scene has one on an active object. Once found, it is returned even after it was deactivated.
   static Ref<T> Instance() {
     Ref<T>& instance = SingletonMB::instance_;
     if (instance) return instance;
@@ -20,14 +20,14 @@ class SingletonMB : public FoundByType<T, Parent> {
     }
     return instance = active.empty() ? nullptr : active.front();
   }
-  // Switches the object of the manager, if there is one.
+  // Activates or deactivates the manager's object, if there is one.
   static void SetActive(bool active) {
     if (const Ref<T> manager = Instance()) manager->Object().SetActive(active);
   }
 };
 
-// One that is known as soon as it has started, also when nobody asks for it before it is deactivated. An OnStart of its
-// own calls this one first.
+// A manager that is registered when it starts, even if it is deactivated before the first call of Instance(). An
+// override of OnStart must call this one first.
 template <class T>
 class KnownFromStart : public SingletonMB<T> {
  protected:

@@ -10,13 +10,13 @@
 
 namespace game {
 
-// For the author of a file, who looks into the log: where it stops being JSON, and which names mean nothing. Those of
-// the outermost object may be for another reader of the file.
+// Logs mistakes for the author of a file: where it stops being JSON, and unknown names. Unknown names of the outermost
+// object may belong to another reader of the file.
 void TellSlip(const std::string& file, const std::string& text);
 void TellUnknownNames(const std::string& file, const std::vector<std::string>& names);
-bool AreAuthorsThere();  // no author sees the log of a phone
+bool AreAuthorsThere();  // false on phones, where no author reads the log
 
-// Reads a file such as "levels/journey/037.json" into a record. False, with the reason in the log, when there is none.
+// Reads a file such as "levels/journey/037.json" into a record. Returns false and logs the reason on failure.
 template <class T>
 bool ReadFile(const std::string& file, T& record) {
   try {
@@ -31,8 +31,8 @@ bool ReadFile(const std::string& file, T& record) {
   }
 }
 
-// A record from a file like "tables/rewards.json", which lives as long as the program. Read each table once and keep
-// it. A file that is missing is logged and leaves the values of `usual`, as does all that it does not name.
+// Reads a record from a file like "tables/rewards.json"; it lives as long as the program. Read each table once and keep
+// it. Values that the file does not name keep those of `usual`, as do all if the file is missing, which is logged.
 template <class T>
 T& ReadTable(const std::string& file, const T& usual = {}) {
   T& table = *new T(usual);
@@ -40,7 +40,7 @@ T& ReadTable(const std::string& file, const T& usual = {}) {
   return table;
 }
 
-// Null when there is none; of two with one name the later counts.
+// Null if there is none; of two with the same name, the later one.
 template <class T>
 T* FindTable(const std::vector<T*>& tables, const std::string& name) {
   const auto found = std::find_if(tables.rbegin(), tables.rend(), [&](const T* one) { return one->name == name; });

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A window that fades in and out. Its object stays active, and the three events are those of all windows.
+// A window that fades in and out. Its object stays active. All windows share the three events.
 class Window : public View<Window> {
   bool StaysActive() const override { return true; }
 };

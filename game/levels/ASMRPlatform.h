@@ -5,10 +5,10 @@
 
 namespace game {
 
-// On the rings of bonus levels: takes the colour that the level's theme has for it.
+// Gives rings of bonus levels the colour of the level's theme.
 class ASMRPlatform : public Component {
  public:
-  std::vector<Ref<Renderer>> meshes;  // empty: all of the ring that have the material already
+  std::vector<Ref<Renderer>> meshes;  // if empty, all renderers of the ring that use the material already
 
   void SetMaterial(Ref<Material> material, Color color);
 };

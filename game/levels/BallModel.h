@@ -3,27 +3,27 @@
 
 namespace game {
 
-// How far the player can turn the tower while the ball is in the air. Judges and makers of levels reckon with it.
+// How far the player can turn the tower while the ball is in the air. Used to check and to generate levels.
 class BallModel {
  public:
   static constexpr float MaxSimulatedTime = 10;  // seconds
 
-  float width = 0;         // of the ball, in degrees of a ring
+  float width = 0;         // width of the ball, in degrees of a ring
   float turnSpeed = 0;     // degrees per second
-  float bouncePeriod = 0;  // seconds from one bounce to the next on the same ring, at the shortest
+  float bouncePeriod = 0;  // shortest time in seconds between two bounces on the same ring
 
-  static BallModel FromConfigs(float width, float turnSpeed);  // of the ball as it is configured now
+  static BallModel FromConfigs(float width, float turnSpeed);  // with the ball's current configuration
 
   float BounceTurn() const { return turnSpeed * bouncePeriod; }
-  float FallTurn(float drop) const;                       // while it falls that far below where it bounced
-  float TimeToHeight(float damping, float height) const;  // from a bounce until it comes down to that height
+  float FallTurn(float drop) const;  // degrees that the player can turn during a fall to `drop` below the bounce
+  float TimeToHeight(float damping, float height) const;  // from a bounce until the ball comes down to that height
 
  private:
   int StepsToHeight(float damping, float height) const;
 
   float upVelocity_ = 0;
   float gravity_ = 0;
-  std::vector<float> dampings_;  // of the air, which changes on the way down the tower
+  std::vector<float> dampings_;  // damping of the air, which changes on the way down the tower
 };
 
 }  // namespace game

@@ -13,11 +13,12 @@ class BoostData {
  public:
   BoostData() = default;
   BoostData(int id, Vec3 position, const base::Rotation& rotation);
-  BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation);  // the id is -1
+  BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation);  // sets the id to -1
 
-  int BoostID() const { return boostId_; }                  // its place in the generator's list of boosts
-  Vec3 Position() const;                                    // in the tower, among rings at the usual distance
-  Vec3 Position(const std::vector<RingData>& rings) const;  // between the same two of these as its author has it
+  int BoostID() const { return boostId_; }  // index in the generator's list of boosts
+  Vec3 Position() const;                    // in a tower with the usual distances between rings
+  // between the same two of these rings as in the authored level
+  Vec3 Position(const std::vector<RingData>& rings) const;
   const base::Rotation& Rotation() const { return boostRotation_; }
   const Template& BoostPrefab() const { return boostPrefab_; }
 

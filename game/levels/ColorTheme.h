@@ -9,12 +9,12 @@
 
 namespace game {
 
-// As the materials have them: in the shadow, in the light, the highlight.
+// As in the materials: in the shadow, in the light, the highlight.
 struct ColorSet {
   Color main, mid, spec;
 };
 
-// What a level can change about the looks of the tower. Authored once, lives as long as the game.
+// What a level can change about the look of the tower. Authored once, lives as long as the game.
 struct ColorTheme {
   std::string name;
   bool useBackgroundImage = false;
@@ -24,12 +24,12 @@ struct ColorTheme {
   ColorSet bgColor, baseColor, mcColor, platformColor, dangerColor;
   bool usePillarMat = false;
   Ref<Material> pillarMat;
-  Template playerSkin;  // what the ball wears meanwhile
+  Template playerSkin;  // the ball's skin during the level
 
-  static void Add(const ColorTheme& theme);                 // so that levels can name it
-  static const ColorTheme* Named(const std::string& name);  // logs and gives null when there is none
+  static void Add(const ColorTheme& theme);                 // lets levels refer to it by name
+  static const ColorTheme* Named(const std::string& name);  // logs and returns null if there is none
 };
-const base::FieldType& FieldTypeOf(const ColorTheme* const*);  // in records: its name
+const base::FieldType& FieldTypeOf(const ColorTheme* const*);  // stored in records as its name
 
 struct ColorThemeConfig {
   std::vector<const ColorTheme*> AsmrThemes, BossThemes, MissionThemes;

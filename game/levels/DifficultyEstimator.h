@@ -7,29 +7,29 @@ struct LevelCheck;
 struct LevelDataGeneratorSettings;
 struct RingCheck;
 
-// What makes a ring hard, and how much it counts.
+// What makes a ring hard, with the weight of each feature.
 struct DifficultyEstimatorSettings {
-  float turnWeight = 1;  // the way to the nearest exit
-  float gapWeight = 1;   // how narrow it is
-  float exitWeight = 1;  // how few there are
-  float trapWeight = 1;  // something deadly where the ball comes down
+  float turnWeight = 1;  // degrees to the nearest exit
+  float gapWeight = 1;   // narrow exits
+  float exitWeight = 1;  // few exits
+  float trapWeight = 1;  // something deadly where the ball lands
   float redWeight = 1;   // the deadly share of the ring
-  float maxTurn = 180;   // from here on it cannot be harder
+  float maxTurn = 180;   // a larger turn is not harder
   float maxGapSlack = 90;
   float maxExitArc = 180;
-  float opaqueRingScore = 0.5f;  // of ready-made rings that no feature rule scores
+  float opaqueRingScore = 0.5f;  // for ready-made rings that no feature rule scores
   float risk = 0.05f;            // chance to fail on the hardest ring
-  float sharpness = 2;           // the higher, the less the easier rings count
+  float sharpness = 2;           // a higher value gives the easier rings less weight
 };
 
 struct LevelScore {
-  float score = 0;  // of its rings on average
+  float score = 0;  // average of the rings
   float predictedFailRate = 0;
   int opaqueRings = 0;
   std::vector<float> rings;
 };
 
-// Scores rings from 0 to 1 by what the validator found, and predicts how many players fail a level.
+// Scores rings from 0 to 1 by the validator's results, and predicts how many players fail a level.
 class DifficultyEstimator {
  public:
   DifficultyEstimator(const DifficultyEstimatorSettings& wanted, const LevelDataGeneratorSettings* rules)

@@ -33,27 +33,27 @@ struct FeatureVariant {
   Template prefab;
   bool enabled = true;
   std::string label;
-  float spacing = 0;  // down to the next ring; 0: as usual
+  float spacing = 0;  // to the next ring; 0: the usual distance
 
   bool IsUsable() const { return enabled && prefab; }
   bool IsDestructible() const;
-  bool HasRed() const;             // something on it is deadly
-  static void ClearPrefabCache();  // whoever changes templates asks anew
+  bool HasRed() const;             // true if something on it is deadly
+  static void ClearPrefabCache();  // call after a change of templates
 };
 
-// When and how often generated levels have a special ring, or special pieces in a ring.
+// When and how often generated levels get a special ring, or special pieces in a ring.
 struct FeatureRule {
   FeatureKind kind = FeatureKind::SlimNormal;
   float fromDifficulty = 0;
-  Curve chance = {};    // for each ring that can have it, by its difficulty
-  int maxPerLevel = 0;  // of 25 rings
+  Curve chance = {};    // for each ring that can have the feature, by its difficulty
+  int maxPerLevel = 0;  // in a level of 25 rings
   int minRingsApart = 0;
-  float score = 0.5f;          // how hard such a ring is, 0 to 1
-  std::vector<int> arcs = {};  // which pieces can be special; empty: all
-  float share = 0;             // of these pieces
+  float score = 0.5f;          // difficulty of such a ring, 0 to 1
+  std::vector<int> arcs = {};  // arcs of the pieces that can be special; if empty, all
+  float share = 0;             // share of these pieces that becomes special
   std::vector<FeatureVariant> variants = {};
 
-  // Features are of two sorts: pieces of another style, or a ring of its own.
+  // A feature is either pieces of another style, or a ready-made ring.
   struct Style {
     SegmentType type;
     const char* text;
@@ -62,7 +62,7 @@ struct FeatureRule {
 
   bool Has(const RingData& ring) const;
   int Cap(int ringCount) const;
-  bool Allows(const LevelData& level, int ring, float difficulty) const;  // by what the other rings have
+  bool Allows(const LevelData& level, int ring, float difficulty) const;  // checks the level's other rings
   bool CanStyle(bool mustBreak, bool spikes) const;
   bool Restylable(const SegmentData& segment) const;
   std::vector<const FeatureVariant*> UsableVariants(bool mustBreak, bool spikes) const;

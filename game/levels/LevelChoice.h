@@ -6,45 +6,46 @@
 namespace game {
 struct LevelScriptableObject;
 
-enum class MissionChoice { None, Requested, Chosen };  // requested: the next gameplay scene finds out which one it is
+enum class MissionChoice { None, Requested, Chosen };  // requested: the next gameplay scene chooses the mission level
 
-// Which level comes next: the one on the player's path, or a bonus, boss or mission level in its place. That one stays,
-// also over restarts, until it is won or given up. Nobody else touches the preferences behind it.
+// Which level comes next: the one on the player's path, or a bonus, boss or mission level instead. Such a level stays
+// chosen, even over restarts, until it is won or given up. Only this class uses the preferences behind it.
 class LevelChoice {
  public:
-  // ---- what comes next, or is being played ----
+  // ---- the next or current level ----
   static LevelType Type();  // NORMAL, ASRM, BOSS or MISSION
   static bool IsExotic();   // a bonus or boss level
   static MissionChoice Mission();
-  static int Number(LevelType exotic);  // which one of its kind, from 0
-  // An ordinary level that was chosen by itself and not by its number, or null. Forgotten at home.
+  static int Number(LevelType exotic);  // its number among levels of its kind, from 0
+  // An ordinary level that was chosen directly, not by its number; or null. Reset on the home screen.
   inline static const LevelScriptableObject* Specific = nullptr;
 
   // ---- choosing ----
   static void SetNumber(LevelType exotic, int number);
-  static void Choose(LevelType type);  // in place of any other; NORMAL: back to the path
+  static void Choose(LevelType type);  // replaces any other; NORMAL: back to the path
   static void RequestMission();
-  // On the map: nothing changes until the player starts. NORMAL takes the selection back.
+  // For the map: has no effect until the player starts. NORMAL clears the selection.
   static void Select(LevelType type) { selected = type; }
   static LevelType Selected() { return selected; }
-  // The player starts. What he selected comes, or what he has accepted before, unless he goes to an older level.
+  // Call when the player starts. Chooses the selected level, or the one accepted earlier, unless the player goes to an
+  // older level.
   static void Confirm(bool isNewestLevel);
-  static void DropSwitchedOff();  // kinds that the configuration no longer has
+  static void DropSwitchedOff();  // drops kinds that the configuration no longer has
 
   // ---- how it ends ----
-  static void Begin();         // a level is built
-  static void Finish();        // it is won
-  static LevelType LastWon();  // NORMAL from the next Begin on
+  static void Begin();         // call when a level is built
+  static void Finish();        // call when it is won
+  static LevelType LastWon();  // NORMAL after the next Begin
   static void CountLostTry();  // of a bonus or boss level
-  static void GiveUpIfHard();  // lost twice
-  static void GiveUp();        // a bonus or boss level: the player is back on the path, and will be asked again
+  static void GiveUpIfHard();  // gives up after two losses
+  static void GiveUp();        // a bonus or boss level: returns to the path; the level will be offered again
 
   // ---- the offer of a bonus or boss level, once for each level on the path ----
   static bool IsOfferAnswered();
   static void AnswerOffer();
 
-  // ---- the latest one that he has taken: those after it wait at home ----
-  static std::optional<int> LastTaken(LevelType exotic);  // its number; none before anybody has counted
+  // ---- the latest one that the player has taken: later ones wait on the map ----
+  static std::optional<int> LastTaken(LevelType exotic);  // its number; empty if none was recorded
   static void SetLastTaken(LevelType exotic, int number);
 
  private:

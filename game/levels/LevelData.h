@@ -8,7 +8,7 @@
 #include "game/levels/BoostData.h"
 #include "game/levels/rings/PlatformType.h"
 
-// A level as data: rings of arc segments round the tower, from the top down. Angles are degrees.
+// A level as data: rings of arc segments around the tower, from the top down. Angles are in degrees.
 namespace game {
 
 enum class SegmentType { Safe = 0, Fail = 1 };
@@ -18,7 +18,7 @@ struct SegmentData {
   float start = 0;
   float arc = 0;
   SegmentType type = SegmentType::Safe;
-  std::string style;  // a variant of the piece, as "slim"; scenes/gameplay/Segments.cpp has them all
+  std::string style;  // a variant of the piece, such as "slim"; scenes/gameplay/Segments.cpp lists them
   static const base::Record& Fields();
 };
 
@@ -31,19 +31,19 @@ struct Arc {
 };
 
 struct RingData {
-  static constexpr float MinGapArc = 0.5f;  // what is not wider is no gap
+  static constexpr float MinGapArc = 0.5f;  // narrower openings do not count as gaps
 
   float rotation = 0;  // of the whole ring
   float spacing = 15;  // down to the next ring
   std::vector<SegmentData> segments;
-  Template prefab;       // when set, the ring is a copy of it and its segments do not count
+  Template prefab;       // if set, the ring is a copy of it, and the segments are ignored
   std::string sourceId;  // names the ring for analytics
   PlatformType legacyPlatformType = PlatformType::Generated;
-  bool fever = false;  // one of some rings in line, through which the ball falls into fever
+  bool fever = false;  // part of a row of aligned rings, through which the ball falls into fever
   bool indestructible = false;
 
-  std::vector<Arc> GetGaps() const;   // once round from the first segment; none without segments
-  float GetDrop(float factor) const;  // the spacing, which the factor scales within the usual range
+  std::vector<Arc> GetGaps() const;   // in order from the first segment; empty without segments
+  float GetDrop(float factor) const;  // the spacing; the factor scales it if it is within the usual range
   static const base::Record& Fields();
 };
 
@@ -53,7 +53,7 @@ struct LevelData {
   static const base::Record& Fields();
 };
 
-// An angle brought to 0 to 360, and a difference of angles to more than -180 and at most 180.
+// WrapAngle returns an angle from 0 to 360, the other a difference above -180 and at most 180.
 float WrapAngle(float angle);
 float AngleBetween(float difference);
 

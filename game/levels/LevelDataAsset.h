@@ -7,12 +7,12 @@
 namespace game {
 struct LevelScriptableObject;
 
-// Level data that counts in place of a level's own rings.
+// Level data that replaces a level's own rings.
 struct LevelDataAsset {
   const LevelScriptableObject* source = nullptr;
   LevelRequest request;  // what the data was made from
   LevelData level;
-  std::vector<int> lockedRings;  // that stay when the level is made again
+  std::vector<int> lockedRings;  // rings that stay when the level is generated again
 };
 
 }  // namespace game

@@ -15,21 +15,21 @@ class LevelDataBuilder {
  public:
   struct Rings {
     std::vector<Ref<GameObject>> objects;
-    float endY = 0;  // the height below the last ring, where the finish goes
+    float endY = 0;  // height below the last ring, for the finish
   };
 
-  // None, and a line in the log, when the template is no ring: the level goes on without it.
+  // Returns null and logs if the template is no ring: the level then lacks this ring.
   static Ref<GameObject> CopyRing(const Template& ring, Transform& parent, const Pose& pose);
   static Rings BuildRings(const LevelData& level, const LevelDataSettings& settings, Transform& parent, float startY);
-  // Everything below follows the type of the level that is built. LevelManager calls this before it builds one.
+  // All functions below depend on the type of the level that is built. LevelManager calls this before it builds one.
   static void BuildFor(LevelType type) { type_ = type; }
   static float StartY();
   static float Drop(const RingData& ring);
-  static bool HasTreasure();  // a mission or bonus level: its gems or coins hang in the gaps of its rings
-  // As the configuration has them. Levels with treasure keep the distances of their author.
+  static bool HasTreasure();  // true for mission and bonus levels, whose gems or coins hang in the gaps of the rings
+  // From the configuration. Levels with treasure keep their authored distances.
   static float OffsetFactor();                 // scales the usual distances
-  static std::optional<float> EvenDrop();      // from each ring to the next, in place of their own distances
-  static int RingCount(std::size_t authored);  // as the configuration scales it; the rings then repeat
+  static std::optional<float> EvenDrop();      // the distance between all rings, if it replaces their own
+  static int RingCount(std::size_t authored);  // scaled by the configuration; the rings then repeat
 
  private:
   inline static LevelType type_ = LevelType::NORMAL;

@@ -19,20 +19,20 @@ struct LevelDataGeneratorSettings;
 // What one ring of a level should be like.
 struct RingTarget {
   float difficulty = 0;
-  bool fever = false;   // one of some rings in line, through which the ball falls into fever
-  float feverTurn = 0;  // from the ring above, along that line
+  bool fever = false;   // part of a row of aligned rings, through which the ball falls into fever
+  float feverTurn = 0;  // turn from the ring above, within that row
   bool first = false;
 };
 
-// True when gaps there would let the ball fall through rings that should stop it.
+// True if gaps there would let the ball fall through rings that should stop it.
 using FallTest = std::function<bool(const std::vector<Arc>& worldGaps)>;
 
-// What stands round the place of a new ring.
+// The surroundings of a new ring.
 struct RingPlace {
   const RingData* above = nullptr;
-  int previousDirection = 0;              // the way that ring turned from the one above it: 1, -1 or 0
-  FallTest unplannedFall = {};            // may be none
-  const RingData* windowBelow = nullptr;  // the first ring of a fever stretch, when one begins right below
+  int previousDirection = 0;              // direction in which that ring turned from the one above it: 1, -1 or 0
+  FallTest unplannedFall = {};            // may be empty
+  const RingData* windowBelow = nullptr;  // the first ring of a fever stretch, if one begins directly below
   float windowStep = 0;                   // its turn from ring to ring
 };
 
@@ -45,32 +45,32 @@ struct RingContext {
   const RingData* windowBelow = nullptr;
   float windowStep = 0;
   Random& random;
-  bool aligned = false;  // its gap belongs below that of the ring above
+  bool aligned = false;  // its gap must be below that of the ring above
   float feverTurn = 0;
   bool spikes = true;
   bool first = false;
 };
 
-// Makes rings of level data that are as hard as wanted and can always be passed. The same seed gives the same rings.
+// Generates rings of a wanted difficulty that can always be passed. The same seed gives the same rings.
 class LevelDataGenerator {
  public:
   LevelDataGenerator(const LevelDataGeneratorSettings& tuning, const BallModel& model,
                      const DifficultyEstimator& judge);
 
-  // A ring that can take the place of an existing one. The level stays as it is.
+  // Returns a ring that can replace an existing one. Does not change the level.
   RingData RegenerateRing(const LevelData& level, int index, const LevelRequest& request, Random& random) const;
 
-  // A whole level. `keep` may name rings that are to stand at an index; it gives null for the others.
+  // Returns a whole level. `keep` may return a fixed ring for an index, or null.
   LevelData Generate(const LevelRequest& request, const std::function<const RingData*(int)>& keep = nullptr) const;
 
   struct CheckedRing {
     RingData ring;
     RingCheck check;
   };
-  // The validator stands below the ring above.
+  // The validator must have accepted the ring above.
   CheckedRing GenerateRingNear(const RingTarget& target, const RingPlace& place, bool spikes, float spacing,
                                Random& random, const LevelDataValidator& validator) const;
-  RingData GenerateRing(const RingContext& context) const;  // one try, without its spacing
+  RingData GenerateRing(const RingContext& context) const;  // a single attempt, without spacing
 
   std::vector<RingTarget> PlanLevel(const LevelRequest& request,
                                     const std::function<bool(int)>& locked = nullptr) const;
@@ -83,12 +83,12 @@ class LevelDataGenerator {
 
   // ---- for authors of levels ----
 
-  // How many rings have each feature that the request includes, and why there are no more: "Glass 2, Moving 0 (chance)"
+  // The number of rings with each included feature, and why there are no more: "Glass 2, Moving 0 (chance)"
   std::string FeatureSummary(const LevelData& level, const LevelRequest& request) const;
-  // Why no such level can have it; empty when some can.
+  // Why no such level can have it; empty if some can.
   std::string WhyNoFeature(FeatureKind kind, const LevelRequest& request) const;
   std::string WhyNonePlaced(const FeatureRule& rule, const LevelData& level, const LevelRequest& request) const;
-  // Some of each difficulty at which the level has rings for features.
+  // Some rings of each difficulty at which the level can have features.
   const std::vector<RingData>& SampleRings(const LevelRequest& request, const std::vector<RingTarget>& targets) const;
 
  private:
@@ -97,13 +97,13 @@ class LevelDataGenerator {
     float difficulty, turn;
   };
   Fever FeverOf(const LevelRequest& request) const;
-  using Rings = std::vector<const RingData*>;  // null where there is none yet
+  using Rings = std::vector<const RingData*>;  // null where no ring exists yet
   RingPlace PlaceOf(const Rings& rings, int index, const std::vector<RingTarget>& targets) const;
   FallTest UnplannedFall(const Rings& rings, int index, const std::vector<RingTarget>& targets) const;
 
-  // A generator for each kind at each ring, so that the draws of one do not shift those of another.
+  // A random generator for each kind at each ring: draws of one kind do not affect the others.
   static Random KindRandom(int seed, FeatureKind kind, int ring);
-  static bool CanPlace(const std::vector<RingTarget>& targets, int ring);  // a feature, there
+  static bool CanPlace(const std::vector<RingTarget>& targets, int ring);  // true if that ring can have a feature
 
   // Layout, in RingLayout.cpp.
   struct Layout;
@@ -121,7 +121,7 @@ class LevelDataGenerator {
   DifficultyEstimator estimator_;
   PieceSet gapPieces_, normalPieces_, spikePieces_;
   static constexpr int SamplesPerDifficulty = 4;
-  mutable std::map<std::string, std::vector<RingData>> samples_;  // by what was asked for
+  mutable std::map<std::string, std::vector<RingData>> samples_;  // by request
 };
 
 }  // namespace game

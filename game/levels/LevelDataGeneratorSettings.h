@@ -14,7 +14,8 @@ struct PieceArcs {
   std::vector<int> arcs;  // whole degrees, multiples of ArcStep
 };
 
-// How generated rings look at which difficulty. Angles are degrees, difficulties 0 to 1, and so is the time of a curve.
+// How generated rings look at each difficulty. Angles are in degrees. Difficulties are 0 to 1, and are the time of the
+// curves.
 struct LevelDataGeneratorSettings {
   static constexpr int ArcStep = 15;
 
@@ -22,36 +23,36 @@ struct LevelDataGeneratorSettings {
   Curve gapArc = Curve::Linear(0, 75, 1, 30);
   Curve turn = Curve::Linear(0, 20, 1, 30);  // from the gap of the ring above
   float turnVariety = 25;
-  Curve sameDirection = Curve::Linear(0, 0.6f, 1, 0.5f);  // chance to turn on in the same direction
+  Curve sameDirection = Curve::Linear(0, 0.6f, 1, 0.5f);  // chance to turn further in the same direction
 
-  Curve failShare = Curve::Linear(0, 0, 1, 0.35f);  // deadly part of the ring
-  float failNextToGapFrom = 0.6f;                   // from this difficulty on it may lie beside a gap
-  Curve trapChance = Curve::Linear(0.3f, 0, 1, 1);  // chance that it may lie under a gap of the ring above
+  Curve failShare = Curve::Linear(0, 0, 1, 0.35f);  // deadly share of the ring
+  float failNextToGapFrom = 0.6f;                   // from this difficulty on, deadly pieces may lie beside a gap
+  Curve trapChance = Curve::Linear(0.3f, 0, 1, 1);  // chance that deadly pieces may lie under a gap of the ring above
 
-  int maxRerolls = 8;            // tries for each ring
-  float scoreTolerance = 0.05f;  // a ring this close to its difficulty is taken
+  int maxRerolls = 8;            // attempts for each ring
+  float scoreTolerance = 0.05f;  // accepted difference from the wanted difficulty
   std::vector<PieceArcs> pieceArcs = {
       {PieceKind::Gap, {30, 45, 60, 75}}, {PieceKind::Normal, {30, 45, 60, 75, 90}}, {PieceKind::Spike, {30, 45, 60}}};
   std::vector<FeatureRule> features;
 
-  float startGapAngle = 87.5f;  // where the first ring opens, and how far from there it may
+  float startGapAngle = 87.5f;  // where the first ring opens, and the allowed difference
   float startGapRange = 30;
-  float hardThreshold = 0.6f;  // after some hard rings in a row comes an easier one
+  float hardThreshold = 0.6f;  // an easier ring follows some rings above this difficulty
   int reliefAfter = 4;
   float reliefFactor = 0.5f;
-  int feverWindows = 1;  // stretches of rings through which the ball can fall into fever
+  int feverWindows = 1;  // number of stretches where the ball can fall into fever
   int feverLength = 3;
   float feverDifficulty = 0.1f;
-  Curve feverTurn = Curve::Linear(0, 0, 1, 15);  // from ring to ring of such a stretch
-  float finishFactor = 0.6f;                     // eases the last ring
+  Curve feverTurn = Curve::Linear(0, 0, 1, 15);  // from ring to ring in such a stretch
+  float finishFactor = 0.6f;                     // factor for the difficulty of the last ring
 
   float ballWidth = 12.2f;
-  float turnSpeed = 360;  // degrees per second that players can turn the tower
+  float turnSpeed = 360;  // how fast players can turn the tower, in degrees per second
 
   std::vector<int> AllowedArcs(PieceKind kind) const;
-  void SnapArcs();  // whatever an author has written, to lengths that pieces can have
+  void SnapArcs();  // rounds authored lengths to those that pieces can have
   static int MaxArc(PieceKind kind) { return kind == PieceKind::Gap ? 180 : 90; }
-  const FeatureRule* RuleFor(const Template& prefab) const;  // whose ready-made ring it is; null: nobody's
+  const FeatureRule* RuleFor(const Template& prefab) const;  // the rule with this ready-made ring; null if none has it
   BallModel CreateBallModel() const { return BallModel::FromConfigs(ballWidth, turnSpeed); }
 };
 

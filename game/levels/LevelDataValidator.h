@@ -11,21 +11,21 @@ namespace game {
 struct LevelData;
 struct RingData;
 
-// One flag for each degree round the tower.
+// One flag for each degree around the tower.
 using AngleSet = std::bitset<360>;
 
 // How the ball gets through one ring.
 struct RingCheck {
-  bool reachable = false;     // it can get through
-  bool opaque = false;        // a ready-made ring, about which nothing more is known
-  Template prefab;            // that ring
-  float turnNeeded = 0;       // degrees from where it arrives to the nearest way out; -1 when there is none
-  float gapSlack = 0;         // degrees that the narrowest gap is wider than the ball
-  float exitArc = 0;          // degrees of all ways out
-  bool trapUnderGap = false;  // something deadly lies under a way out of the ring above
-  float redShare = 0;         // of the solid parts
-  AngleSet exits;             // where it can fall through
-  AngleSet nextArrivals;      // where it can then be over the next ring
+  bool reachable = false;     // the ball can get through
+  bool opaque = false;        // a ready-made ring, whose gaps are unknown
+  Template prefab;            // the ready-made ring
+  float turnNeeded = 0;       // degrees from the arrival to the nearest exit; -1 if there is none
+  float gapSlack = 0;         // width of the narrowest gap beyond that of the ball, in degrees
+  float exitArc = 0;          // degrees of all exits
+  bool trapUnderGap = false;  // something deadly lies under an exit of the ring above
+  float redShare = 0;         // deadly share of the solid parts
+  AngleSet exits;             // where the ball can fall through
+  AngleSet nextArrivals;      // where the ball can then be over the next ring
 };
 
 struct LevelCheck {
@@ -34,8 +34,8 @@ struct LevelCheck {
   std::vector<RingCheck> rings;
 };
 
-// Goes down a level and tells of each ring whether the ball can get through: CheckRing, then Accept its check, then the
-// next ring.
+// Goes down a level and checks for each ring whether the ball can get through. For each ring, call CheckRing, then
+// Accept with its result.
 class LevelDataValidator {
  public:
   explicit LevelDataValidator(const BallModel& model) : ball_(model) { arrivals_.set(); }
@@ -43,7 +43,8 @@ class LevelDataValidator {
 
   RingCheck CheckRing(const RingData& ring) const;
   void Accept(const RingCheck& check);
-  bool NextReachable(const RingCheck& candidate, const RingData& below) const;  // if that ring is accepted
+  // True if the ball could pass `below` after `candidate`.
+  bool NextReachable(const RingCheck& candidate, const RingData& below) const;
 
  private:
   BallModel ball_;

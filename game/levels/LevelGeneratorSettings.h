@@ -8,7 +8,7 @@
 namespace game {
 struct LevelDataSettings;
 
-// Ring templates that levels of the older kind name by pool and place.
+// Ring templates that levels of the older kind refer to by pool and index.
 struct PlatformsPoolScriptableObject {
   int ID = 0;
   std::vector<Template> platforms;
@@ -18,8 +18,8 @@ struct PlatformsPoolScriptableObject {
 struct LevelGeneratorSettings {
   Template UI;  // the screen of the level maker
   Template finish, finishReward;
-  Template bossPrize, bonusPrize;  // above the finish; may be none
-  Template bossTrunk;              // round the trunk of boss levels, below each ring; may be none
+  Template bossPrize, bonusPrize;  // above the finish; may be null
+  Template bossTrunk;              // around the trunk of boss levels, below each ring; may be null
   Template boost;
   std::string levelPath = "Assets/LevelGenerationTest/Levels/";
   std::string poolPath = "Assets/LevelGenerationTest/Pools/";

@@ -5,13 +5,13 @@
 namespace game {
 struct LevelScriptableObject;
 
-// Levels in the order in which they are played; after the last one the first one comes again.
+// Levels in the order in which they are played. After the last level, the first one follows.
 struct LevelGroupScriptableObject {
   std::string name;
   std::string folderName;
   std::vector<const LevelScriptableObject*> levels;
 
-  const LevelScriptableObject* GetLevelByIndex(int index) const;  // null when there are no levels
+  const LevelScriptableObject* GetLevelByIndex(int index) const;  // null if the group is empty
   int GetLevelsCount() const { return static_cast<int>(levels.size()); }
   void AddLevel(const LevelScriptableObject& level) { levels.push_back(&level); }
 };

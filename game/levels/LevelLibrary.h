@@ -9,12 +9,13 @@
 
 namespace game {
 
-// The levels that authors wrote, from assets/levels. A group is a file with the names of its levels in their order, and
-// a folder of that name, or the one that it names, holds them.
+// The authored levels of assets/levels. A group is a file that lists its levels in order. The levels are in a folder of
+// the same name, or in the folder that the file names.
 class LevelLibrary {
  public:
-  static const LevelGroupScriptableObject& Group(const std::string& name);  // read once; without what cannot be read
-  static std::vector<const LevelDataAsset*> Data();                         // of all levels read so far
+  // Reads the group once; leaves out unreadable levels.
+  static const LevelGroupScriptableObject& Group(const std::string& name);
+  static std::vector<const LevelDataAsset*> Data();  // of all levels read so far
 };
 
 }  // namespace game

@@ -6,11 +6,11 @@ namespace game {
 struct LevelData;
 struct LevelDataSettings;
 
-// How hard a level is, for its authors.
+// Describes the difficulty of a level for its authors.
 struct LevelReport {
   LevelCheck check;
   LevelScore score;
-  float dangerShare = 0;  // of all that is solid
+  float dangerShare = 0;  // deadly share of all solid parts
 
   static LevelReport Of(const LevelData& level, const LevelDataSettings& settings);
 };

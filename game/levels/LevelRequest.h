@@ -12,12 +12,12 @@ struct LevelRequest {
   int ringCount = 25;
   float difficulty = 0.3f;  // 0 to 1
   bool useCurve = false;
-  Curve curve = Curve::Linear(0, 0.5f, 1, 1);  // scales the difficulty from the first ring to the last
+  Curve curve = Curve::Linear(0, 0.5f, 1, 1);  // factor for the difficulty, from the first ring to the last
   int seed = 1;
   float spacing = 15;
-  std::vector<FeatureKind> include = {};  // special rings and pieces that may come
-  bool spikes = true;                     // something may be deadly
-  bool overrideFever = false;             // the next three count instead of the generator's settings
+  std::vector<FeatureKind> include = {};  // special rings and pieces that are allowed
+  bool spikes = true;                     // allows deadly pieces
+  bool overrideFever = false;             // true: the next three replace the generator's settings
   int feverWindows = 1;
   int feverLength = 3;
   float feverDifficulty = 0.1f;

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// A level as it is chosen and listed. Its own rings are those of the older kind; LevelDataSettings may hold level data
-// for it, which then counts instead.
+// A level as it is chosen and listed. Its own rings are of the older kind. Level data in LevelDataSettings replaces
+// them.
 struct LevelScriptableObject {
   std::string name;
   bool isBonus = false;
@@ -24,7 +24,7 @@ struct LevelScriptableObject {
   const std::vector<BoostData>& GetBoosts() const { return boosts; }
   std::vector<PlatformData>& GetPlatforms() { return platforms; }
   std::vector<BoostData>& GetBoosts() { return boosts; }
-  void SetAllPlatformsAngle();  // to that of the first one
+  void SetAllPlatformsAngle();  // sets the angle of all rings to that of the first one
 
   static const base::Record& Fields();
 

@@ -4,7 +4,7 @@
 namespace game {
 enum class LevelType;
 
-// What the player calls a level: "LEVEL 16", or "BOSS LEVEL".
+// The level's title for the player: "LEVEL 16", or "BOSS LEVEL".
 std::string LevelTitle(LevelType type, int number);
 
 }  // namespace game

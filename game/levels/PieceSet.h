@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Cuts runs of a ring into pieces of the lengths that there are. Lengths are cells of 15 degrees, 24 to a ring.
+// Cuts stretches of a ring into pieces of the available lengths. Lengths are in cells of 15 degrees, 24 to a ring.
 class PieceSet {
  public:
   static constexpr int Units = 24;
@@ -16,13 +16,14 @@ class PieceSet {
 
   const std::vector<int>& Lengths() const { return units_; }
   bool Fits(int length) const;
-  std::vector<int> Cut(int length) const;     // longest first; what does not fit gets the longest pieces and a rest
-  bool CanSplit(int total, int parts) const;  // into so many lengths that all fit
+  // Longest first; a length that cannot be made exactly gets the longest pieces and a rest.
+  std::vector<int> Cut(int length) const;
+  bool CanSplit(int total, int parts) const;  // true if `total` can be cut into so many available lengths
 
  private:
   std::vector<int> units_;
   std::array<std::optional<std::vector<int>>, Units + 1> cuts_;
-  std::array<std::array<bool, Units + 1>, Units + 1> splits_{};  // by parts, then total
+  std::array<std::array<bool, Units + 1>, Units + 1> splits_{};  // by number of parts, then total
 };
 
 }  // namespace game

@@ -13,10 +13,10 @@ class PlatformData {
   PlatformData(const Template& prefab, float angle, float step);
 
   float platformAngle = 0;
-  mutable float offset = 0;  // up to the next ring, so mostly negative; 0 becomes -15 when it is first used
+  mutable float offset = 0;  // upwards to the next ring, so mostly negative; 0 becomes -15 on first use
 
-  int PlatformDifficulty() const { return platformDifficulty; }  // the pool
-  int PlatformID() const { return platformID; }                  // in that pool
+  int PlatformDifficulty() const { return platformDifficulty; }  // index of the pool
+  int PlatformID() const { return platformID; }                  // index in that pool
   const Template& PlatformPrefab() const { return platformPrefab; }
   float GetOffset() const;  // the step to the next ring, scaled by the configuration
 

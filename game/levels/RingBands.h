@@ -8,7 +8,7 @@ struct TowerConfig;
 // The four bands of ready-made rings, from easy to hard, and how levels of the older kind draw from them.
 struct RingBands {
   static constexpr int Count = 4;
-  static constexpr int LastLevel = 90;  // on the tower's curve; later levels are like it
+  static constexpr int LastLevel = 90;  // last level on the tower's difficulty curve; later levels are like it
   struct Rings {
     int begin = 0, easy = 0, mid = 0, hard = 0;
     int Total() const { return begin + easy + mid + hard; }
@@ -16,10 +16,10 @@ struct RingBands {
   };
 
   static std::optional<Rings> RingsOfLevel(const TowerConfig& curve,
-                                           int level);  // none when the curve does not reach it
-  static int Draw(int band);                            // mostly this one, now and then an easier one
-  static float TurnAfter(int band);                     // from ring to ring, to either side
-  static float Turn(int least, int end);                // degrees; the last one does not come
+                                           int level);  // empty if the curve does not reach this level
+  static int Draw(int band);                            // mostly returns `band`, sometimes an easier one
+  static float TurnAfter(int band);                     // random turn to the next ring, in either direction
+  static float Turn(int least, int end);                // random turn in degrees, below `end`
 };
 
 }  // namespace game

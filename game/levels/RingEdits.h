@@ -3,21 +3,22 @@
 
 #include "game/levels/LevelData.h"
 
-// How the edits of LevelAssist look at the pieces of a ring.
+// Helpers of LevelAssist for the pieces of a ring.
 namespace game {
 
 inline bool Touch(float a, float b) { return std::abs(AngleBetween(b - a)) < 0.5f; }
 inline float EndOf(const SegmentData& piece) { return piece.start + piece.arc; }
-inline bool IsPieceArc(float arc) { return arc >= 30 && arc <= 90; }  // of a safe piece that an edit leaves
+// True if an edit may leave a safe piece of this length.
+inline bool IsPieceArc(float arc) { return arc >= 30 && arc <= 90; }
 inline std::string SafeStyle(const SegmentData& piece) { return piece.style == "slim" ? "slim" : ""; }
 
-// Arcs anywhere round the ring.
+// Works for arcs at any angle.
 inline bool Overlaps(const Arc& a, const Arc& b) {
   const float way = WrapAngle(b.from - a.from);
   return way < a.Width() || way + b.Width() > 360;
 }
 
-// Equals stay in their order. For short lists.
+// A stable sort for short lists.
 template <class T, class IsBefore>
 void SortStable(std::vector<T>& list, IsBefore isBefore) {
   for (auto next = list.begin(); next != list.end(); ++next) {

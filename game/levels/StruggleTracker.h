@@ -8,23 +8,23 @@
 namespace game {
 struct VTL_DynamicDifficultyConfig;
 
-// How the player's last levels went. Kept as JSON in the preferences.
+// The results of the player's last levels. Stored as JSON in the preferences.
 struct StruggleState {
   std::string segment;       // "new" or "existing"; empty until it is decided, once
-  std::vector<int> history;  // oldest first: 1 a win, 0 a close fail, -1 a fail
-  int trendAssist = 0;       // help that the history earned; negative: the levels may be harder
-  int level = 0;             // of the last result
-  int failsOnLevel = 0;      // since it was last won
+  std::vector<int> history;  // oldest first: 1 for a win, 0 for a close fail, -1 for a fail
+  int trendAssist = 0;       // help from the history; negative: levels may be harder
+  int level = 0;             // level of the last result
+  int failsOnLevel = 0;      // fails since that level was last won
   int lastDeathRing = -1;    // on that level
-  std::string configHash;    // of the configuration that the memory was made with
+  std::string configHash;    // hash of the configuration that this state was made with
   static const base::Record& Fields();
 };
 
-// What the next level shall be like.
+// How much to change the next level.
 struct AssistDecision {
-  int assist = 0;  // steps: positive easier, negative harder
-  int trend = 0;   // that part of it that the history earned
-  int pity = 0;    // and the fails on this level
+  int assist = 0;  // in steps: positive easier, negative harder
+  int trend = 0;   // the part that comes from the history
+  int pity = 0;    // the part that comes from fails on this level
   int fails = 0;
   int deathRing = -1;
 };
@@ -36,8 +36,8 @@ struct StruggleTracker {
                      const VTL_DynamicDifficultyConfig& config);
   static int Outcome(bool win, float progress, const VTL_DynamicDifficultyConfig& config);
 
-  static std::string Hash(const VTL_DynamicDifficultyConfig& config);          // of all that shapes the memory
-  static void ResetLoop(StruggleState& state, const std::string& configHash);  // forgets everything but the segment
+  static std::string Hash(const VTL_DynamicDifficultyConfig& config);          // of all settings that affect the state
+  static void ResetLoop(StruggleState& state, const std::string& configHash);  // resets everything but the segment
 };
 
 }  // namespace game

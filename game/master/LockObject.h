@@ -7,15 +7,15 @@
 namespace game {
 class NavBarLegacyGenericButton;
 
-// Lies on the tab of the second mode: no tab without the mode, and a locked one until the player has come far enough.
-// A tap on the lock says how far that is.
+// For the tab of the second mode: hides the tab if the mode is disabled, and locks it until the player has unlocked the
+// mode. A tap on the lock shows the required level.
 class LockObject : public Component {
  public:
   Ref<GameObject> lockObject;  // the padlock
   Ref<Group> lockToolTip;
   Ref<Label> lockToolTipText;
 
-  void OnLock();  // in place of the tab's own ButtonPressed
+  void OnLock();  // replaces the tab's own ButtonPressed
 
  private:
   void OnEnabled() override;
@@ -26,7 +26,7 @@ class LockObject : public Component {
   Playback fade_;
 };
 
-// The same on the tab of the world.
+// The same for the tab of the world.
 class LockObjectWM : public LockObject {
   bool IsOffered() const override;
   bool IsUnlocked() const override;

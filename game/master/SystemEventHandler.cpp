@@ -61,7 +61,7 @@ void SystemEventHandler::ToMap() {
   Graphics::Dissolve(0.2f);
   events->TriggerEvent("UI", "CLOSE_ALL");
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->RemoveTowerScene();
-  if (bar && bar->isInTransition()) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");  // nothing begins any more
+  if (bar && bar->isInTransition()) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");  // blocks all touches
 }
 
 static void PressTabOfTower() {
@@ -100,7 +100,7 @@ void SystemEventHandler::OnToggleSoundsClick() {
 void SystemEventHandler::OnShowGDPRClick() { MorvikTevla::ShowGDPRSettings(); }
 void SystemEventHandler::OnShowGameCenterClick() { PlatformLeaderboard::Show(); }
 
-// The mode takes its banner down after the player has left it: home has one of its own by then, or none.
+// Does not hide the banner after the player has left the mode: the home screen controls it by then.
 void SystemEventHandler::SetBanner(bool isShown) {
   const Ref<VortelAdsManager> adverts = VortelAdsManager::Instance();
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
@@ -120,7 +120,7 @@ void SystemEventHandler::AddResources(const std::string& resource, int amount) {
   if (resource == "SHIELD") player.shieldResource.Add(amount);
 }
 
-// ---- questions of the panels ----
+// ---- requests of panels ----
 
 void SystemEventHandler::CheckRemoteConfig(const std::string& name) {
   PlayerInfo& player = PlayerInfo::Instance();
@@ -153,7 +153,7 @@ void SystemEventHandler::ShopActions(const std::string& request, const std::stri
   if (request != "PURCHASE") return;
   MasterStore::Instance().Buy(productId, [self = Ref<SystemEventHandler>(this), productId](bool isPaid) {
     if (!self) return;
-    const bool isNew = isPaid && !MasterStore::Paid().empty();  // not an order that he was given before
+    const bool isNew = isPaid && !MasterStore::Paid().empty();  // false for an order that was delivered before
     isNew ? self->HandOutPurchases() : self->AnswerPurchase(productId, false);
   });
 }
@@ -162,7 +162,7 @@ void SystemEventHandler::AnswerPurchase(const std::string& productId, bool isPai
   events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelShop|PURCHASE|{}|{}", productId, isPaid ? "true" : "false"));
 }
 
-// What was paid before the game was killed. The player sees it come, not the clouds before it.
+// Paid in an earlier session. Waits until the clouds have opened.
 Routine SystemEventHandler::HandOutEarlierPurchases() {
   const auto isArriving = [] {
     const Ref<NavBarManager> bar = NavBarManager::Instance();
@@ -192,7 +192,7 @@ std::function<void(bool)> SystemEventHandler::Reply(const std::string& parameter
   };
 }
 
-// The player cannot leave before he has what he watches it for.
+// The player cannot leave before the video's reward is paid.
 void SystemEventHandler::PlayRVAD(const std::string& placement, std::function<void(bool)> onComplete) {
   MorvikTevla::OnRewardedVideoButtonShown(placement);
   const Ref<VortelAdsManager> adverts = VortelAdsManager::Instance();

@@ -7,27 +7,27 @@
 
 namespace game {
 
-// Acts on the channel "SYSTEM": what reaches out of the second mode. Adverts, the banner, the way back to the map, what
-// the configuration says, and what is added to the player's record.
+// Handles the channel "SYSTEM", which connects the second mode with the rest of the game: adverts, the banner, the way
+// back to the map, the configuration, and additions to PlayerInfo.
 class SystemEventHandler : public GSEventHandler {
  public:
   using Fields = std::vector<std::string>;
-  std::vector<Ref<Button>> buttons;  // that ENABLE and DISABLE name by their index
+  std::vector<Ref<Button>> buttons;  // addressed by index in ENABLE and DISABLE
 
   SystemEventHandler() { eventGroupHandlerObjects = {"SYSTEM"}; }
 
-  static void SetButtonAnalytics(const Fields& fields);  // screen, button, and the screen that it opens
+  static void SetButtonAnalytics(const Fields& fields);  // screen, button, and the screen that opens
   void EnableButton(int index);
   void DisableButton(int index);
   void ToMap();
-  void AddResources(const std::string& resource, int amount);  // "CASH"; others than the player's own do nothing
-  void CheckRemoteConfig(const std::string& name);             // answers "PanelMenu", or tells the player's record
-  void ShopActions(const std::string& request, const std::string& productId);  // answers "PanelShop"
+  void AddResources(const std::string& resource, int amount);  // `resource`: such as "CASH"; unknown names are ignored
+  void CheckRemoteConfig(const std::string& name);             // sends the answer to "PanelMenu", or updates PlayerInfo
+  void ShopActions(const std::string& request, const std::string& productId);  // sends the answer to "PanelShop"
   static void OnToggleSoundsClick();
   static void OnShowGDPRClick();
-  static void OnShowGameCenterClick();  // the phone's own leaderboard
+  static void OnShowGameCenterClick();  // the leaderboard of the device
 
-  // Both always call back once: whether the video was watched to its end, whether an advert was due.
+  // Both call `onComplete` exactly once. Its argument: the video was watched to the end; an advert was due.
   static void PlayRVAD(const std::string& placement, std::function<void(bool)> onComplete);
   static void PlayISAD(const std::string& placement, std::function<void(bool)> onComplete);
 
@@ -39,7 +39,8 @@ class SystemEventHandler : public GSEventHandler {
   Routine HandOutEarlierPurchases();
   void HandOutPurchases();
   void AnswerPurchase(const std::string& productId, bool isPaid);
-  std::function<void(bool)> Reply(const std::string& parameter) const;  // the command after the placement
+  // The command in `parameter` after the placement.
+  std::function<void(bool)> Reply(const std::string& parameter) const;
 };
 
 }  // namespace game

@@ -27,7 +27,7 @@ namespace game {
 
 namespace {
 constexpr float slideSeconds = 0.3f;
-constexpr double untilCovered = 0.5, untilIntroduced = 0.2;  // by the clouds
+constexpr double untilCovered = 0.5, untilIntroduced = 0.2;  // the clouds need this to cover the screen
 
 PlayerInfo& Info() { return PlayerInfo::Instance(); }
 
@@ -38,7 +38,7 @@ void Teach(const std::string& step) { Send("TUTORIAL", "PLAY", step); }
 void ShowMode(const std::string& mode) { Send("UI", "SET_DATA_TO", "PanelMenu|MODE|" + mode); }
 void SetInGame(bool is) { Send("UI", "SET_DATA_TO", is ? "PanelStart|IS_INGAME|true" : "PanelStart|IS_INGAME|false"); }
 
-// Shop, start and island lie side by side; the slot of the start panel is 0 on the screen, and less to the left of it.
+// Shop, start panel and island are side by side. `start`: slot of the start panel; 0 is on the screen, -1 left of it.
 void SlidePanels(int start, float time) {
   Send("UI", "SET_DATA_TO", Format("PanelShop|MOVE|{}|{}", start - 1, time));
   Send("UI", "SET_DATA_TO", Format("PanelStart|MOVE|{}|{}", start, time));
@@ -46,21 +46,21 @@ void SlidePanels(int start, float time) {
 }
 
 void ShowClouds() {
-  Send("UI", "FRONT_BLOCKER", "SHOW");  // what they will cover leads nowhere else
+  Send("UI", "FRONT_BLOCKER", "SHOW");  // blocks touches on the old screen
   CallAfter(Info(), RealSeconds(untilCovered), [] { Send("UI", "FRONT_BLOCKER", "HIDE"); });
   Send("UI", "OPEN", "PanelCloud");
   Send("SOUND", "PLAY_SFX", "CLOUDS_SHOW");
 }
 }  // namespace
 
-// ---- its life ----
+// ---- lifecycle ----
 
 void VortelMaster::OnEnabled() {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   event.OnEventStarted.Add(this, &VortelMaster::OnSymbolEventStarted);
   event.OnEventStepCompleted.Add(this, &VortelMaster::OnSymbolEventStep);
   event.OnEventEnded.Add(this, &VortelMaster::OnSymbolEventEnded);
-  StopRoutines();  // they go on while only this component is switched off
+  StopRoutines();  // routines continue while only the component is disabled
   StartRoutine(CountSeconds());
   StartRoutine(EndSymbolEvents());
 }
@@ -82,9 +82,9 @@ void VortelMaster::OnStart() {
   Info().SetIsAutoPlayRequested(false);
   Info().betMultiplier.UpdateActualMultiplier();
   core->Reset();
-  SlidePanels(0, 0);  // nobody sees them come
+  SlidePanels(0, 0);  // without an animation
   SetMode("lobby", slideSeconds);
-  Send("UI", "FRONT_BLOCKER", "SHOW");  // no round begins before the lesson that was interrupted
+  Send("UI", "FRONT_BLOCKER", "SHOW");  // no round may begin before an interrupted lesson
   CallAfter(this, RealSeconds(0.3), [this] {
     Send("UI", "FRONT_BLOCKER", "HIDE");
     ResumeTutorial();
@@ -102,7 +102,7 @@ Routine VortelMaster::EndSymbolEvents() {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   for (;; co_await NextFrame()) {
     const bool mayEnd = event.IsShouldEventEnd && event.IsUnlocked && currentSubMenu == "lobby" && userId_.empty();
-    if (!mayEnd || First<PanelTimelineController>()) continue;  // the next one is announced when he has closed it
+    if (!mayEnd || First<PanelTimelineController>()) continue;  // the next event waits until the timeline is closed
     if (Config<VortelMasterConfig>().IsSymbolEventEnabled) event.TriggerNextEvent();
   }
 }
@@ -116,7 +116,7 @@ void VortelMaster::OnSymbolEventStarted() {
 void VortelMaster::OnSymbolEventStep(int step) { Analytics::SymbolEventStepCompleted(step); }
 void VortelMaster::OnSymbolEventEnded() { Analytics::SymbolEventEnded(); }
 
-// ---- what is shown ----
+// ---- screens ----
 
 void VortelMaster::SetMode(const std::string& key, float time) {
   const bool isResumed = key == "ingame_resume" || key == "ingame_resume_steal";
@@ -150,12 +150,12 @@ void VortelMaster::ShowLobby(float time) {
   core->SetPositionX(GameCamera::TowerX, time);
   core->Pause(false);
   base->Pause(true);
-  if (First<RewardCounter>()) {  // the player sees first what he has won
+  if (First<RewardCounter>()) {  // shows the reward first
     LeaveLobbyAfter(RewardCounter::SecondsFor(Info().betMultiplier.GetActualMultiplier()));
   } else if (isIslandWanted_) {
     LeaveLobbyAfter(slideSeconds);
   } else {
-    CheckStartPopups();  // which may pause the ball again
+    CheckStartPopups();  // may pause the ball again
   }
   Send("SYSTEM", "BANNER", "false");
   SlidePanels(0, time);
@@ -169,7 +169,7 @@ void VortelMaster::ShowLobby(float time) {
   Send("UI", "SET_DATA_TO", player.autoPlayTutorial.empty() ? "PanelStart|AUTOPLAY_HIDE" : "PanelStart|AUTOPLAY_SHOW");
 }
 
-// For the island, or for what is new.
+// Opens the island, or pending news.
 void VortelMaster::LeaveLobbyAfter(double seconds) {
   leavingLobby_.Stop();
   leavingLobby_ = CallAfter(this, RealSeconds(seconds), [this] {
@@ -178,7 +178,7 @@ void VortelMaster::LeaveLobbyAfter(double seconds) {
   });
 }
 
-// The player does something else.
+// Cancels the automatic step: the player does something else.
 void VortelMaster::StayInLobby() {
   leavingLobby_.Stop();
   isIslandWanted_ = false;
@@ -224,7 +224,7 @@ void VortelMaster::Play() {
   PlayerInfo& player = Info();
   if (!player.ConsumeEnergy(player.betMultiplier.GetMultiplier())) return SetMode("shop", slideSeconds);
   Analytics::EnergyTransactionEvent(-player.betMultiplier.GetActualMultiplier(), TransactionPlacementID::LOBBY);
-  if (currentSubMenu != "lobby") ShowRun(slideSeconds);  // from the shop or the island
+  if (currentSubMenu != "lobby") ShowRun(slideSeconds);  // if called from the shop or the island
   Send("CORE", "MODE", "ingame");
   core->Play();
 }
@@ -249,7 +249,7 @@ void VortelMaster::SetValue(const std::string& from, int value, int valueMultipl
   stealAmount_ = valueMultiplier;
 }
 
-// ---- a rival ----
+// ---- rivals ----
 
 void VortelMaster::ShowAttack() {
   ShowClouds();
@@ -321,7 +321,7 @@ void VortelMaster::ResumeFromSymbols(float time) {
 
 void VortelMaster::Revenge(const std::string& name) {
   Send("UI", "CLOSE", "PanelTimeline");
-  Info().betMultiplier.SetActualMultiplier(1);  // what the player has chosen stays
+  Info().betMultiplier.SetActualMultiplier(1);  // does not change the selected bet
   userId_ = name;
   OwedRound{.from = "revenge", .rival = name}.Save();
   ShowClouds();
@@ -336,7 +336,7 @@ void VortelMaster::Revenge(const std::string& name) {
 
 void VortelMaster::ResumeFromRevenge(float time) {
   Info().betMultiplier.UpdateActualMultiplier();
-  currentSubMenu = "lobby";  // the log may have lain over the island
+  currentSubMenu = "lobby";  // the timeline may have been opened over the island
   ShowClouds();
   CallAfter(this, RealSeconds(untilCovered), [this, time] {
     ShowMode("lobby");
@@ -349,7 +349,7 @@ void VortelMaster::ResumeFromRevenge(float time) {
   });
 }
 
-// ---- what comes by itself ----
+// ---- automatic popups ----
 
 static bool IsNewsOpen() {
   return First<PanelTimelineController>() || First<PanelCollectionEventSagaPopupController>();
@@ -370,7 +370,7 @@ void VortelMaster::CheckStartPopups() {
       !player.HasLearnedToFight() || player.betTutorial != "bet" || player.autoPlayTutorial != "autoPlay";
   const bool isBusy =
       player.IsAutoPlayRequested || !userId_.empty() || (timeline && timeline->IsDuringRV()) || base->IsCelebrating();
-  const bool isLeaving = !First<PanelMenuController>();  // for the map: all panels are closed
+  const bool isLeaving = !First<PanelMenuController>();  // all panels are closed on the way to the map
   if (isLearning || isBusy || isLeaving || IsOwedRoundComing() || GSUITutorialHandler::TakesTouches()) return;
 
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
@@ -388,7 +388,7 @@ void VortelMaster::CheckStartPopups() {
 
 bool VortelMaster::IsOwedRoundComing() const { return !isResumeChecked_ && !OwedRound::Load().from.empty(); }
 
-// The game was closed before the player had what he won.
+// Continues a round whose reward was not paid before the program ended.
 void VortelMaster::ResumeOwedRound() {
   const OwedRound owed = OwedRound::Load();
   if (owed.from.empty() || currentSubMenu != "lobby") return;
@@ -413,13 +413,13 @@ void VortelMaster::TeachInLobby() {
   if (steal == "DONE" && player.autoPlayTutorial.empty() && hasTokens && !IsOwedRoundComing()) Teach("autoPlay");
 }
 
-// Goes on where the player can see what it is about.
+// Continues the lesson on the matching screen.
 void VortelMaster::ResumeTutorial() {
   isResumeChecked_ = true;
   const PlayerInfo& player = Info();
   if (player.HasLearnedToFight()) return ResumeOwedRound();
   const bool isStealOwed = OwedRound::Load().from == "steal";
-  OwedRound::Settle();  // the lesson brings it again
+  OwedRound::Settle();  // the lesson gives the reward again
   player.attackTutorial == "DONE" ? ResumeStealLessons(isStealOwed) : ResumeAttackLessons();
 }
 
@@ -440,7 +440,7 @@ void VortelMaster::ResumeStealLessons(bool isStealOwed) {
   if (step.empty()) step = "steal_0";
   if (step == "steal_1") step = "steal_2";
   if (step == "steal_6" && !isStealOwed) {
-    player.IncreaseFixedRewardCount();  // its cash was paid, which has ended that round
+    player.IncreaseFixedRewardCount();  // the lesson's cash was paid, so its round is finished
     step = "steal_7";
   }
   if (step == "steal_3" || step == "steal_4" || step == "steal_5" || step == "steal_6") {

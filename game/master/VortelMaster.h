@@ -9,8 +9,8 @@ class RaidController;
 class VortelBase;
 class VortelMasterCore;
 
-// Decides which screen of the second mode is shown: the lobby, a round, the shop, the island or a rival's.
-// CoreEventHandler hands the commands of the channel "CORE" to it.
+// Decides which screen of the second mode is shown: the lobby, a round, the shop, the player's island or a rival's
+// island. CoreEventHandler passes on the commands of the channel "CORE".
 class VortelMaster : public Component {
  public:
   // ---- placed by the author ----
@@ -18,28 +18,27 @@ class VortelMaster : public Component {
   Ref<VortelBase> base;
   Ref<RaidController> raidController;
 
-  // "lobby", "ingame", "shop", "build", "attack" or "steal"; "ingame_resume_symbol_collect" as long as a round closes.
+  // "lobby", "ingame", "shop", "build", "attack" or "steal"; "ingame_resume_symbol_collect" while a round closes.
   std::string currentSubMenu;
-  bool IsAtRest() const;  // in the lobby, with nothing open over it; a revenge leaves the mode as it was
+  bool IsAtRest() const;  // true in the lobby with no panel open and no revenge running
 
-  // ---- what is shown ----
-  // "build" waits for the end of a running round. "ingame_resume" and "ingame_resume_steal" lead back from a rival,
-  // "ingame_resume_symbol_collect" from the rewards of the symbol event. The lobby begins a round when it is asked for
-  // twice.
+  // ---- screens ----
+  // "build" waits for the end of a running round. "ingame_resume" and "ingame_resume_steal" return from a rival,
+  // "ingame_resume_symbol_collect" from the rewards of the symbol event. A second "lobby" in the lobby begins a round.
   void SetMode(const std::string& key, float time);
-  void Play();                              // without the energy for it, the shop opens
-  void Revenge(const std::string& userID);  // costs nothing, and is always played without a bet
-  void CheckStartPopups();                  // a new symbol event, then what rivals did
-  void SetValue(const std::string& from, int value, int valueMultiplier);  // "steal": what it has brought
+  void Play();                              // opens the shop if there is too little energy
+  void Revenge(const std::string& userID);  // costs no energy, and ignores the bet
+  void CheckStartPopups();                  // a new symbol event, then raids
+  void SetValue(const std::string& from, int value, int valueMultiplier);  // "steal": the stolen amount
 
-  // ---- handed on to the run ----
+  // ---- passed on to the run ----
   void Pause(bool val);
   void Resume();
   void Reset();
   void ResetLost();
   void ResetPosition();
   void ToggleAutoPlay(bool val);
-  void AfterIS(bool isAvailable, const std::string& key);  // the break for an advert is over
+  void AfterIS(bool isAvailable, const std::string& key);  // call after an advert
 
  private:
   void OnEnabled() override;
@@ -64,20 +63,20 @@ class VortelMaster : public Component {
   void ResumeFromRevenge(float time);
   void ResumeFromSymbols(float time);
   void ShowRun(float time);
-  bool ShowsNews();  // that were still to come; then no round begins yet
+  bool ShowsNews();  // opens pending news; no round begins then
   void TeachInLobby();
   void ResumeTutorial();
   void ResumeAttackLessons();
-  void ResumeStealLessons(bool isStealOwed);  // the cash of the lesson is still to come
-  bool IsOwedRoundComing() const;             // as soon as the player has arrived; nothing else begins before it
+  void ResumeStealLessons(bool isStealOwed);  // `isStealOwed`: the lesson's cash is not paid yet
+  bool IsOwedRoundComing() const;  // true if an unfinished round continues next; nothing else may begin before it
   void ResumeOwedRound();
 
-  bool isResumeChecked_ = false;                 // a lesson that was interrupted goes on
-  int stealAmountActual_ = 0, stealAmount_ = 0;  // of the last steal, without and with the bet
+  bool isResumeChecked_ = false;                 // an interrupted lesson was resumed
+  int stealAmountActual_ = 0, stealAmount_ = 0;  // result of the last steal, without and with the bet
   bool isNewSymbolEventStarting_ = false;
-  Playback leavingLobby_;        // what comes by itself, once the player has seen what he has won
-  bool isIslandWanted_ = false;  // by a tap during a round, which goes on first
-  std::string userId_;           // of the rival, during a revenge
+  Playback leavingLobby_;        // delay before the next automatic step, so that the player sees his reward
+  bool isIslandWanted_ = false;  // tapped during a round, which ends first
+  std::string userId_;           // the rival of a running revenge
 };
 
 }  // namespace game

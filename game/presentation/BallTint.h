@@ -9,7 +9,7 @@ class Trail;
 
 namespace game {
 
-// Gives effects the colour of the ball, whatever its theme or skin makes of it.
+// Gives effects the current colour of the ball, including its theme and skin.
 class BallTint : public Component {
  public:
   std::vector<Ref<Particles>> drops;

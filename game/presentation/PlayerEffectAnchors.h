@@ -3,10 +3,10 @@
 
 namespace game {
 
-// On the mesh of a skin: where effects hang on it.
+// Placed on the mesh of a skin: the points where effects are attached.
 class PlayerEffectAnchors : public Component {
  public:
-  Ref<Transform> visual, trail;  // either may be none
+  Ref<Transform> visual, trail;  // either may be null
 };
 
 }  // namespace game

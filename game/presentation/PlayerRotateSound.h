@@ -6,10 +6,10 @@
 namespace game {
 class PlayerController;
 
-// A swoosh when the player turns the view, and again when he turns it back.
+// Plays a swoosh when the player turns the view, and again when the direction changes.
 class PlayerRotateSound : public Component {
  public:
-  Ref<PlayerController> playerController;  // whose drag it hears
+  Ref<PlayerController> playerController;  // the source of the drag
   std::function<float()> drag;             // of the finger in this frame, in screen widths; where others turn the view
   float dragThreshold = 0.03f;
   float soundCooldown = 0.5f;

@@ -6,20 +6,21 @@
 namespace game {
 class RVLoadingSprite;
 
-// A booster to choose, with how many there are. An empty one offers a video, or says where to win it.
+// A booster to choose, with the number that the player has. With none left, it offers a video or says where to win the
+// booster.
 class BoosterBubbleButton : public Component {
  public:
   BoostersManager::BoosterType boosterType = BoostersManager::BoosterType::None;
 
-  // All of these may be missing.
+  // All of these may be null.
   Ref<Picture> picture;
   Ref<GameObject> rvIcon, lockIcon, tooltipObject;
-  Ref<RVLoadingSprite> loading;  // in place of the rvIcon
+  Ref<RVLoadingSprite> loading;  // replaces rvIcon while a video loads
   Ref<Label> counter;
   Ref<GameObject> counterBadge;
 
-  bool tellsAtOnce = true;  // where to win it, and not only after a tap
-  bool keepsLock = true;    // also on an empty one that a video fills
+  bool tellsAtOnce = true;  // says at once where to win it, not only after a tap
+  bool keepsLock = true;    // keeps the lock even if a video can fill the stock
 
   void RefreshBoosterInformation();
 
@@ -28,7 +29,7 @@ class BoosterBubbleButton : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnQuantityChanged();
-  void OnVideoLoaded(bool isLoaded);  // an empty one that a video fills waits for it
+  void OnVideoLoaded(bool isLoaded);  // enables the button if only a video can fill the stock
   void OnBoosterButtonClicked(BoostersManager::BoosterType type);
   void ShowTooltip();
 

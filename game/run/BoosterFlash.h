@@ -4,21 +4,21 @@
 
 namespace game {
 
-// A booster begins: its picture appears large over the tower, and shrinks.
+// Shows the start of a booster: its picture appears large over the tower, and shrinks.
 class BoosterFlash : public Component, public SurvivesLevelChange {
  public:
   Ref<Transform> content;
-  float stay = 1, fxDuration = 1;  // seconds until it goes, and that it takes for that
-  float secondsToVanish = 0;       // where it has come down
+  float stay = 1, fxDuration = 1;  // seconds that it stays, and that it takes to shrink
+  float secondsToVanish = 0;       // seconds to vanish after it has come down
 
-  void Play(float distance = 0);  // it comes down over the tower by so much, and only then is gone
+  void Play(float distance = 0);  // with a distance, the picture first comes down over the tower by so much
   void SuspendForLevelTransition() override;
 
  private:
   void OnCreated() override;
 
   bool wasPlayed_ = false;
-  Vec3 place_, scale_ = {1, 1, 1};  // as the author has placed it
+  Vec3 place_, scale_ = {1, 1, 1};  // as placed in the scene
 };
 
 }  // namespace game

@@ -3,12 +3,13 @@
 
 namespace game {
 
-// The choice of boosters over the tower. Its bubbles have a life of their own.
+// The choice of boosters over the tower. Its buttons animate themselves.
 class BoosterMobView : public Component {
  public:
-  Ref<Picture> backgroundGradient;                   // over the tower; takes the touches when the player has to answer
-  float shadeToAnswer = 0.75f, shadeToSkip = 0.25f;  // how dark it is then, and when he may play on
-  Ref<Button> noThanksButton, closeButton;  // when he has to answer, and when he may play on; can be the same one
+  Ref<Picture> backgroundGradient;  // over the tower; blocks touches when the player has to answer
+  // opacity when the player has to answer, and when the player may play on
+  float shadeToAnswer = 0.75f, shadeToSkip = 0.25f;
+  Ref<Button> noThanksButton, closeButton;  // for the same two cases; may be the same button
 
   void Show(bool skippable);
 

@@ -14,24 +14,24 @@ class BoosterMobView;
 enum class GamePhase;
 enum class MissionRewardType;
 
-// The boosters that missions bring. Before the first ring of an ordinary level the player may use one of them.
+// The boosters that missions give. The player may use one of them before the first ring of an ordinary level.
 class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesLevelChange {
  public:
   enum class BoosterType { None = 0, Shield = 1, Fever = 2, MidasHand = 3 };
   static constexpr BoosterType AllTypes[] = {BoosterType::Shield, BoosterType::Fever, BoosterType::MidasHand};
   static BoosterType BoosterFor(MissionRewardType reward);
   static const char* PictureOf(BoosterType type);
-  static Color ColorOf(BoosterType type);                            // of what stands behind its picture
-  static std::string WhatItDoes(BoosterType type);                   // in a few words
-  static constexpr const char* BOOSTER_REWARDED_TYPE = "RVBooster";  // the placement of the video that fills one
+  static Color ColorOf(BoosterType type);                            // colour behind its picture
+  static std::string WhatItDoes(BoosterType type);                   // a short description
+  static constexpr const char* BOOSTER_REWARDED_TYPE = "RVBooster";  // placement of the video that gives a booster
 
-  // While the popup with the choice is there. A scene without that popup may place it itself.
+  // Null unless the popup with the choice is open. A scene without that popup may set it.
   Ref<BoosterMobView> boostersMobView;
   bool boosterPopupOpen = false;
-  float closeBoosterPopupOnMovementMargin = 50;  // degrees: who turns further has declined
-  bool offersEmptyOnes = true;  // the choice comes also for who has none, and tells him where to win them
+  float closeBoosterPopupOnMovementMargin = 50;  // degrees; a player who turns the view further has declined
+  bool offersEmptyOnes = true;  // shows the choice even to a player without boosters, and says where to win them
   Event<> BoostersQuantityChanged;
-  Event<BoosterType> BoosterButtonClicked;  // an empty one, which no video fills
+  Event<BoosterType> BoosterButtonClicked;  // raised for a booster that is used up and that no video gives
 
   // ---- the stock; each change is stored at once ----
   int GetBoosterQuantity(BoosterType type) const;
@@ -39,17 +39,17 @@ class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesL
   void AddBoosterQuantity(BoosterType type, int quantity);
   void MultiplyBoosterQuantity(BoosterType type, int factor);
   void RemoveBoosterQuantity(BoosterType type, int quantity);
-  static int GetRvCount();   // how often a video has filled one
-  static void SetRvCount();  // once more
+  static int GetRvCount();   // number of boosters received for videos
+  static void SetRvCount();  // adds one to that number
 
   // ---- the choice ----
-  void SelectBooster(BoosterType type);  // uses one, or fills an empty stock for a video
-  void SelectBooster(int number);        // the same for buttons that only have the number of its type
-  void DoBooster(BoosterType type, const std::function<void()>& onBoosterUsed = {});  // nothing when there is none
-  void OnRVWatched(bool successful);  // the video that fills the one that was selected last
+  void SelectBooster(BoosterType type);  // uses one; if none is left, shows a video for one
+  void SelectBooster(int number);        // the same for buttons that store the type as a number
+  void DoBooster(BoosterType type, const std::function<void()>& onBoosterUsed = {});  // does nothing if none is left
+  void OnRVWatched(bool successful);  // result of the video for the booster selected last
   void CloseBoosterMobView();
-  static void BlockInputs(bool state);                                // of ball and tower
-  const std::string& GetPowerUpUsed() const { return powerUpUsed_; }  // in this level; empty when none was
+  static void BlockInputs(bool state);                                // blocks input for ball and tower
+  const std::string& GetPowerUpUsed() const { return powerUpUsed_; }  // in this level; empty if none was used
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Boosters; }
   void SuspendForLevelTransition() override { CloseBoosterMobView(); }

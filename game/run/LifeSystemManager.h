@@ -5,11 +5,11 @@
 
 namespace game {
 
-// Hits that the ball survives within a level, in the kinds of levels that have lives.
+// Counts the hits that the ball survives within a level, in the kinds of levels that have lives.
 class LifeSystemManager : public SingletonMB<LifeSystemManager> {
  public:
-  inline static Event<int> OnLifeUsed;    // lives that are left
-  inline static Event<> OnLifeGivenBack;  // with a revive
+  inline static Event<int> OnLifeUsed;    // passes the lives that are left
+  inline static Event<> OnLifeGivenBack;  // raised by a revive
 
   bool IsEnabled() const;                      // for the current level
   bool HasLife() const { return lives_ > 1; }  // the next hit can be survived

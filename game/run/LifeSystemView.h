@@ -9,22 +9,22 @@ namespace game {
 // The lives of a level as hearts. One breaks with each hit, and time slows down for a moment.
 class LifeSystemView : public Component {
  public:
-  Ref<Rect> scoreGroup;                // where there is one, it makes room for the hearts
-  Ref<Rect> bestScore;                 // goes with it
+  Ref<Rect> scoreGroup;                // moves to make room for the hearts; may be null
+  Ref<Rect> bestScore;                 // moves with scoreGroup
   float scoreGroupPositionOffset = 1;  // downwards
-  Ref<Rect> extraLife;                 // so does this one
+  Ref<Rect> extraLife;                 // moves, too
   float extraLifePositionOffset = 0;   // to the right
   Ref<GameObject> groupUI;             // holds the hearts
   std::vector<Ref<Transform>> hearts;
   Ref<Transform> heartBreakFX;  // jumps up when a heart breaks
   Ref<Group> hitVignette;       // flashes at the edges of the screen
   float HeartAnimationDuration = 1, HeartAnimationDelay = 1;
-  float groupPunch = 0.75f;  // how much they all swell with a hit
+  float groupPunch = 0.75f;  // how much they swell with a hit
   Ease easeHeartsUI = Ease::InBack, easeSlowMotion = Ease::OutQuad;
 
-  bool enabled = false;  // this level has lives
+  bool enabled = false;  // true if this level has lives
 
-  void SuspendForLevelTransition();  // also gives the time back
+  void SuspendForLevelTransition();  // also restores the speed of time
 
  private:
   void OnCreated() override;
@@ -36,7 +36,7 @@ class LifeSystemView : public Component {
   void StartSlowMotion();
 
   Playback slowMotion_, heartBreak_;
-  // As the author has placed them.
+  // As placed in the scene.
   float scorePlace_ = 0, extraLifePlace_ = 0;
   Vec3 groupScale_ = {1, 1, 1}, heartBreakScale_ = {1, 1, 1};
   std::vector<Vec3> heartScales_;

@@ -15,7 +15,7 @@ class MegaFeverBoostManager : public SingletonMB<MegaFeverBoostManager>, public 
   Ref<MegaFeverBoosterButtonUI> boosterButtonUI;
 
   void UseBooster();
-  void Hide();  // the button; the next booster brings it back
+  void Hide();  // hides the button until the next booster
   void SuspendForLevelTransition() override { Hide(); }
 
  private:

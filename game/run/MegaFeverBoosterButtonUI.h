@@ -8,18 +8,18 @@ class TouchArea;
 
 namespace game {
 
-// Dives while it is held. Each time it is shown its gauge fills first. What its author left out is not shown.
+// The ball dives while this button is held. The gauge fills each time the button appears. Members may be null.
 class MegaFeverBoosterButtonUI : public Component {
  public:
   Ref<engine::TouchArea> touch;
   Ref<Transform> container;
   Ref<Picture> fill;
   Ref<Transform> rays;
-  Ref<GameObject> hand;   // until it is held
-  float speed = 0.5f;     // of the gauge, in a second
-  float duration = 0.2f;  // seconds of its way back; it takes twice as many to go
+  Ref<GameObject> hand;   // shown until the player holds the button
+  float speed = 0.5f;     // share of the gauge that is used up per second
+  float duration = 0.2f;  // seconds to appear; it takes twice as long to disappear
   bool followFinger = false;
-  Ref<Rect> destination;  // where it then rests
+  Ref<Rect> destination;  // where the button rests
 
   float Gauge() const { return gauge_; }  // from 0 to 1
   void SetGauge(float left);
@@ -37,7 +37,7 @@ class MegaFeverBoosterButtonUI : public Component {
   float gauge_ = 0;
   bool active_ = false;  // held
   Playback wayBack_;
-  Vec3 containerScale_ = {1, 1, 1}, raysScale_ = {1, 1, 1};  // as the author has placed them
+  Vec3 containerScale_ = {1, 1, 1}, raysScale_ = {1, 1, 1};  // as placed in the scene
 };
 
 }  // namespace game

@@ -11,24 +11,24 @@
 namespace game {
 class BoosterFlash;
 
-// The booster that turns the tower's rings to gold, one after the other, and hangs a coin on each.
+// The booster that turns the tower's rings to gold, one after another, and hangs a coin on each.
 class MidasHandBoostManager : public KnownFromStart<MidasHandBoostManager>, public SurvivesLevelChange {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<BoosterFlash> fx;       // the hand
-  float fxDistance = 10;      // by which it comes down
+  float fxDistance = 10;      // distance that the hand comes down
   Ref<Material> platformMat;  // of all rings
   Color platformGoldColor;
   Template midasRing;
-  Vec3 scaleForce = {0.5f, 0.5f, 0.5f};  // how much a ring swells, for so many seconds
+  Vec3 scaleForce = {0.5f, 0.5f, 0.5f};  // how much a ring swells, and for how many seconds
   float scaleSpeed = 0.25f;
-  int vibrato = 10;         // swings in a second
-  float elasticity = 1;     // how far they go to the other side
-  float flashingSpeed = 2;  // seconds until all is gold, and as many back
-  float goldStays = 0;      // seconds in between
-  float delay = 0.25f;      // from ring to ring
+  int vibrato = 10;         // swings per second
+  float elasticity = 1;     // how far a swing goes to the other side
+  float flashingSpeed = 2;  // seconds until all rings are gold, and the same back
+  float goldStays = 0;      // seconds between the two
+  float delay = 0.25f;      // seconds from ring to ring
   int maxRings = 50;
-  int ringsAtRest = 0;  // so many next ones do not swing: a ball above them could land on something deadly
+  int ringsAtRest = 0;  // the next rings that do not swing: the ball above them could land on something deadly
 
   int colectedCoint = 0;  // since the booster was used
 

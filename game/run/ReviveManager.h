@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Offers to go on after a failure, in the popup "revive". A scene without it places a ReviveViewSimple, which hears
-// OnShow and OnHide.
+// Offers the player to go on after a failure, in the popup "revive". A scene without that popup needs a
+// ReviveViewSimple, which subscribes to OnShow and OnHide.
 class ReviveManager : public SingletonMB<ReviveManager> {
  public:
   Event<> OnShow, OnHide;
@@ -17,7 +17,7 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   Event<> OnManualHideRVButton;  // the player has revived in another way
 
   int RemainingRevives = 0;     // offers that are left in this level
-  float secondsToSeeDeath = 0;  // before any offer, also that of a mission
+  float secondsToSeeDeath = 0;  // delay before any offer, also that of a mission
 
   void Show();
   void Hide();
@@ -34,7 +34,7 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   void OnCreated() override;
   void Offer();
 
-  Playback offer_;  // that is still to come
+  Playback offer_;  // the delayed offer
 };
 
 }  // namespace game

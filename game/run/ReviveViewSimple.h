@@ -10,35 +10,36 @@
 namespace game {
 class Confetti;
 
-// The offer to go on after a failure: a video revives, or the player starts again. Every Show begins with the look that
-// an author gave it, and always leaves a way on, also where he left something out.
+// The offer to go on after a failure: a video revives, or the player starts again. Every Show resets the look to that
+// of the scene. Members may be null: a way on remains.
 class ReviveViewSimple : public Window {
  public:
-  Ref<GameObject> offerPanel;  // all of the offer
+  Ref<GameObject> offerPanel;  // contains the whole offer
   Ref<GameObject> heartPanel;
   Ref<GameObject> continuePanel;     // asks whether to go on
-  Ref<GameObject> normalScorePanel;  // stands in its place in the tower without an end
+  Ref<GameObject> normalScorePanel;  // replaces it in the endless tower
   Ref<Label> normalScoreText;
-  Ref<Transform> heart;  // beats while the offer stands
+  Ref<Transform> heart;  // beats during the offer
   Ref<Picture> heartFill;
   Ref<Label> timerText, reviveText;
-  std::optional<TextStyle> heartGreyStyle, reviveGreyStyle;  // of these two, when the offer has ended
-  Ref<GameObject> rvEnabled, rvDisabled;                     // signs that there is a video, or none
+  // Styles of heart and revive button after the offer has ended.
+  std::optional<TextStyle> heartGreyStyle, reviveGreyStyle;
+  Ref<GameObject> rvEnabled, rvDisabled;  // shown if a video is ready, or not
   Ref<Button> reviveButton, noThanksButton;
-  Ref<GameObject> lostPanel;  // when nothing can be offered, or no longer
-  Ref<Label> lostTitle;       // names the level
+  Ref<GameObject> lostPanel;  // shown if nothing can be offered, or no longer
+  Ref<Label> lostTitle;       // shows the level's name
   Ref<Button> againButton;
   Ref<Label> againText;
-  Ref<GameObject> nextPanel;       // after a new best score without an end
-  Ref<GameObject> highScorePanel;  // where it does not lie in the one for what is next
+  Ref<GameObject> nextPanel;       // shown after a new best score in the endless tower
+  Ref<GameObject> highScorePanel;  // if it is not part of nextPanel
   Ref<Label> highScoreText;
   Ref<Button> nextButton;
   Ref<Confetti> confettiExplosion, confettiRain;
   bool isTimerLimited = false;  // the offer ends after a countdown
-  bool answersAtOnce = false;   // its buttons, and not only when they have grown
+  bool answersAtOnce = false;   // buttons react at once, not only when they have grown
 
   void Show() override;
-  void Hide() override;  // where it lies in no popup
+  void Hide() override;  // for a view outside a popup
 
  private:
   void OnCreated() override;
@@ -51,7 +52,7 @@ class ReviveViewSimple : public Window {
   void OnReviveButton();
   void OnNoThanksButton();
   void RestartGame();
-  static void PrepareRestart();  // what was done of the level, or the mission, is not lost
+  static void PrepareRestart();  // saves the progress of the level or mission
   static std::optional<float> ProgressForCountry();
   void BringIn(Button& button, float delay, float seconds, std::function<void()> then = {});
   void ShowHeart(float left);  // in seconds
@@ -60,9 +61,9 @@ class ReviveViewSimple : public Window {
   void Leave();
 
   Playback timerTween_;
-  Vec3 heartScale_ = {1, 1, 1};  // this and the styles are those of the author
+  Vec3 heartScale_ = {1, 1, 1};  // as set in the scene, like the styles
   TextStyle timerStyle_, reviveStyle_;
-  bool isAnswered_ = false;  // the video is on its way
+  bool isAnswered_ = false;  // the player has asked for the video
   Turn showing_;
 };
 

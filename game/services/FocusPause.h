@@ -3,9 +3,9 @@
 
 namespace game {
 
-// Stands a run still while something of the phone lies over the game, as the shade of notifications does: the player
-// still sees the ball, but cannot steer it. A window of another app may float there for good, and leave the game its
-// touches: the first of them lets the run go on. Lives as long as the program.
+// Pauses a run while a part of the phone's system covers the game, such as the notification shade: the player sees the
+// ball, but cannot steer it. Another app's window may float over the game for good and let touches through: then the
+// first touch resumes the run. Lives as long as the program.
 class FocusPause : public Component {
   void OnFocus(bool focused) override;
   void OnFrame() override;

@@ -16,24 +16,24 @@ namespace game {
 enum class MoneyTransactionType;
 enum class TransactionPlacementID;
 
-// What the SDK says to the next interstitial.
+// The SDK's rules for the next interstitial.
 struct MorvikAdsWrapper {
   static bool IsInterstitialValid();  // enough time or games have passed since the last one
 };
 
-// Shows an interstitial that is due, for VortelAdsManager; with a short break before it and a reward after it when the
-// configuration says so. It goes on by itself when the player has come back from the advert and the SDK says nothing.
+// Shows an interstitial that is due, for VortelAdsManager. If configured, a short break comes before it and a reward
+// after it. Continues by itself if the player has returned from the advert and the SDK does not report its end.
 class InterstitialManager : public SingletonMB<InterstitialManager> {
  public:
   inline static float BreakTime = 3;      // seconds
   inline static int BreakReward = 5;      // coins
-  GSEvents* events = &GSEvents::World();  // where the panel of the break listens
+  GSEvents* events = &GSEvents::World();  // the break's panel subscribes here
 
-  // Calls back once: when the advert is over, or at once when there is none.
+  // Calls back once: when the advert is over, or at once if none is shown.
   void ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag);
   static bool IsCanShowFS();
   static bool IsInterstitialBreakActive();
-  // Tells analytics of coins for an advert; in the present level, when none is named (from 0).
+  // Reports coins for an advert to analytics; for the current level if no level is given (from 0).
   static void CurrencyTransactionEvent(int amount, sdk::ItemType currencyType, TransactionPlacementID placement,
                                        const std::string& subPlacement, MoneyTransactionType type,
                                        std::optional<int> playLevel = {});

@@ -2,10 +2,10 @@
 
 namespace game {
 
-// Lets the client of the game's server tell analytics what happens to it.
+// Forwards events of the game server's client to analytics.
 class NakamaKelBootstrap {
  public:
-  static void Register();  // harmless when it was called before
+  static void Register();  // call once; further calls do nothing
 };
 
 }  // namespace game

@@ -8,20 +8,20 @@
 
 namespace game {
 
-// A length of time, or a moment of the calendar.
+// A duration, or a date.
 struct TimeInfo {
   int years = 0, months = 0, days = 0, hours = 0, minutes = 0, seconds = 0;
 
-  base::Date ToDateTime() const;                      // the moment with these numbers
-  base::Date AddToDateTime(base::Date moment) const;  // so much later
+  base::Date ToDateTime() const;                      // the date with these numbers
+  base::Date AddToDateTime(base::Date moment) const;  // `moment` plus this duration
   base::Date ToDateNowWithOffset() const { return AddToDateTime(base::Date::Now()); }
-  double ToTimeSpan() const;  // in seconds, beginning now
+  double ToTimeSpan() const;  // in seconds from now
   static const base::Record& Fields();
 };
 
 enum class NotificationTriggerType {
   ExactDate = 0,
-  Repeat = 1,  // again and again after this time
+  Repeat = 1,  // repeats at this interval
   Annual = 2,
   TimeOffset = 3,  // once after this time
   Daily = 4,
@@ -42,12 +42,14 @@ struct NotificationConfig {
   std::string title, text;
   std::string additionalData;
   bool isGroupSummary = false;
-  // "season": an event that comes only if the player then has a season that he has not seen. "keys": a reminder for
-  // those who find keys in their levels.
+  // When it is scheduled at all; any other group is always scheduled.
+  // "season": a season begins then that the player has not seen. "season end": one that is not completed still runs
+  // then. "keys": the player finds keys in the levels. "letters": the player has letters of an unfinished word.
+  // "energy": the energy of the second mode is not full now. "league chest": a chest waits to be opened.
   std::string group;
   int id = 0;
 
-  engine::Notifications::Notification ToNativeNotification() const;  // without its time
+  engine::Notifications::Notification ToNativeNotification() const;  // without the time
   static const base::Record& Fields();
 };
 
@@ -57,8 +59,8 @@ struct NotificationManagerConfig {
   std::string androidChannelID = "default";
   std::string androidChannelName = "Notifications";
   std::string androidChannelDescription = "Main notifications";
-  std::vector<NotificationConfig> retentionNotifications;  // one of them, after some days without play
-  std::vector<NotificationConfig> eventNotifications;      // all of them
+  std::vector<NotificationConfig> retentionNotifications;  // one of them is scheduled, after some days without play
+  std::vector<NotificationConfig> eventNotifications;      // all of them are scheduled
   static const base::Record& Fields();
 };
 

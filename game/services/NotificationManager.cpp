@@ -11,11 +11,15 @@
 #include "engine/scene/GameObject.h"
 #include "game/config/Config.h"
 #include "game/config/FeatureManager.h"
+#include "game/config/MasterConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/collections/Collections.h"
+#include "game/master/data/PlayerInfo.h"
 #include "game/meta/rewards/chests/ChestRoomAdapter.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
+#include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 
 namespace game {
@@ -88,8 +92,7 @@ static Date FirstMoment(const NotificationTimeTrigger& trigger) {
 }
 
 // The calendar of the seasons may have changed, not every player has them, and he may have begun this one already.
-static bool IsNews(const NotificationConfig& notification) {
-  if (notification.group != "season") return true;
+static bool IsSeasonNews(const NotificationConfig& notification) {
   const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
   const Date moment = FirstMoment(notification.timeTrigger);
   const VortelEventType season = calendar.GetActiveEvent(moment);
@@ -98,12 +101,28 @@ static bool IsNews(const NotificationConfig& notification) {
   return calendar.GetEventKey(season, moment) != known;
 }
 
-// Who has never seen a key would look for it in vain.
-static std::vector<NotificationConfig> Known(std::vector<NotificationConfig> reminders) {
-  if (!ChestRoomAdapter::IsForPlayer()) {
-    std::erase_if(reminders, [](const NotificationConfig& reminder) { return reminder.group == "keys"; });
-  }
-  return reminders;
+static bool IsSeasonOpen(const NotificationConfig& notification) {
+  const Date moment = FirstMoment(notification.timeTrigger);
+  const bool isOn = Config<VTL_SeasonalSkinEvents>().GetActiveEvent(moment) != VortelEventType::Unknown;
+  return isOn && SeasonalWordHunt::IsForPlayer() && !SeasonalWordHunt::IsCompleted();
+}
+
+static bool IsEnergyMissing() {
+  const PlayerInfo& player = PlayerInfo::Instance();
+  const bool knowsMode = Preferences::GetInt(PlayerPrefsKeys::MASTER_POPUP_SHOWED) == 1;
+  return Config<VortelMasterConfig>().IsMasterEnabled && knowsMode && player.energyResource.amount < player.energyMax;
+}
+
+// What a notification speaks of must be there.
+static bool IsForPlayer(const NotificationConfig& notification) {
+  const std::string& group = notification.group;
+  if (group == "season") return IsSeasonNews(notification);
+  if (group == "season end") return IsSeasonOpen(notification);
+  if (group == "keys") return ChestRoomAdapter::IsForPlayer();
+  if (group == "letters") return SeasonalWordHunt::CollectedLetters() > 0;
+  if (group == "energy") return IsEnergyMissing();
+  if (group == "league chest") return LeaguesManager::IsChestWaiting();
+  return true;
 }
 
 void NotificationManager::RegisterNotifications() {
@@ -112,12 +131,13 @@ void NotificationManager::RegisterNotifications() {
   const NotificationsConfig& wanted = Config<NotificationsConfig>();
   std::string ids;
   const auto add = [&ids](int id) { ids += (ids.empty() ? "" : ",") + std::to_string(id); };
-  const std::vector<NotificationConfig> reminders = Known(config.retentionNotifications);
+  std::vector<NotificationConfig> reminders = config.retentionNotifications;
+  std::erase_if(reminders, [](const NotificationConfig& reminder) { return !IsForPlayer(reminder); });
   if (wanted.RetentionNotificationsEnabled && !reminders.empty()) add(ScheduleRetentionNotification(reminders));
   if (wanted.EventNotificationsEnabled) {
     for (const NotificationConfig& notification : config.eventNotifications) {
       try {
-        if (IsNews(notification)) add(ScheduleNotification(notification));
+        if (IsForPlayer(notification)) add(ScheduleNotification(notification));
       } catch (...) {  // 29 February is no day of each year
         LogException(Format("NotificationManager: notification {}", notification.id));
       }

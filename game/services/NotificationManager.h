@@ -5,16 +5,16 @@
 
 namespace game {
 
-// Schedules the notifications that bring a player back, anew whenever the game goes to the background. Lives as long as
-// the program.
+// Schedules the notifications that bring a player back, again each time the game goes to the background. Lives as long
+// as the program.
 class NotificationManager : public SingletonMB<NotificationManager> {
  public:
   NotificationManagerConfig config;
 
-  Routine Initialize();          // asks for permission; for the preload
-  void RegisterNotifications();  // in place of the earlier ones; nothing before Initialize
+  Routine Initialize();          // asks the system for permission; call during the preload
+  void RegisterNotifications();  // replaces all earlier ones; does nothing before Initialize
   void CancelAllNotifications();
-  int ScheduleNotification(const NotificationConfig& config);  // gives its id
+  int ScheduleNotification(const NotificationConfig& config);  // returns its id
 
  protected:
   void OnCreated() override;
@@ -22,7 +22,7 @@ class NotificationManager : public SingletonMB<NotificationManager> {
 
  private:
   bool StartPlatform();
-  int ScheduleRetentionNotification(const std::vector<NotificationConfig>& reminders);  // one of them
+  int ScheduleRetentionNotification(const std::vector<NotificationConfig>& reminders);  // schedules one of them
 
   bool initialized_ = false;
 };

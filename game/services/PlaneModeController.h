@@ -11,10 +11,10 @@ struct MorvikTevlaInitCallbackResult;
 
 namespace game {
 
-// What a player without a connection may do. The keys are those of the remote tuning.
+// What a player can do without a connection. The names are keys of the remote tuning.
 struct PlaneModeConfig {
   bool PlaneModeEnabled = true;
-  int AllowedGames = 1;  // can be started offline
+  int AllowedGames = 1;  // levels that can be started offline
   bool InGamePopupEnabled = true;
   float CheckConnectionInterval = 3;  // seconds, while online
   float AutoReconnectInterval = 1;    // seconds, while offline
@@ -23,29 +23,29 @@ struct PlaneModeConfig {
   static const base::Record& Fields();
 };
 
-// Asks for a connection before a level starts, and covers the level with the same popup when the connection goes. The
-// popup leads home as long as no run has begun: map, settings and second mode need no connection. Lives as long as the
-// program. Without a controller, everything is allowed.
+// Requires a connection before a level starts, and covers the level with the same popup when the connection is lost.
+// The popup leads home as long as no run has begun: map, settings and second mode need no connection. Lives as long as
+// the program. Without a controller, everything is allowed.
 class PlaneModeController : public Component {
  public:
   Ref<GameObject> popUpBlocker;  // covers the screen; hidden at first
   Ref<Rect> popupTryAgainButton;
   Ref<Label> topText, bottomText;
-  Ref<Button> homeButton;  // there while the popup can be left for home; may be missing
+  Ref<Button> homeButton;  // active while the popup can be left for home; may be null
 
   static Ref<PlaneModeController> Instance();
-  static bool IsShown();  // the popup covers the screen, and the player can do nothing below it
+  static bool IsShown();  // true while the popup covers the screen and blocks all input below it
 
-  // Calls back at once, or shows why not.
+  // Calls back at once if a level may start; else shows the popup.
   static void TryStartGame(std::function<void()> onStart);
-  // While a level runs. Registering replaces what was there; unregistering hides the popup without a call. Who
-  // registers while the connection is still gone sees the popup at once, and hears only when it is back.
+  // Callbacks for a running level. Registering replaces earlier callbacks; unregistering hides the popup without a
+  // callback. If the connection is already lost, registering shows the popup at once, and only its return is reported.
   static void RegisterToInGameDisconnection(std::function<void()> onDisconnected, std::function<void()> onReconnected);
   static void UnregisterFromInGameDisconnection();
 
-  void ManualRetryConnection();                      // of the popup's button
-  void GoHome();                                     // of `homeButton`, and the back key does the same
-  bool VSCompleted() const { return vsCompleted_; }  // the tuning has been read; before that, the usual values hold
+  void ManualRetryConnection();                      // called by the popup's button
+  void GoHome();                                     // called by `homeButton` and the back key
+  bool VSCompleted() const { return vsCompleted_; }  // true once the tuning has been read; defaults apply before
   void ShowTexts(const PlaneModeConfig& config);
 
  protected:
@@ -74,7 +74,7 @@ class PlaneModeController : public Component {
   bool isCurrentlyOnline_ = true;
   bool isInGamePopupOpen_ = false;
   std::function<void()> onInGameDisconnection_, onInGameReconnection_;
-  Vec2 popupTryAgainButtonAnchoredPos_;  // from which it shakes
+  Vec2 popupTryAgainButtonAnchoredPos_;  // the shake starts here
   RoutineHandle tracker_, shake_;
 };
 

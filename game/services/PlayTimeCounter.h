@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Adds up the time of play in the first days after the installation, and reports who has played long. Lives as long as
+// Adds up the play time of the first days after the installation, and reports players with much of it. Lives as long as
 // the program.
 class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
  public:
@@ -24,7 +24,7 @@ class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
   void OnDestroyed() override { StorePlayTime(); }
 
  private:
-  // Of which this many days after the installation count.
+  // Counts play time up to this many days after the installation.
   struct Milestone {
     int days;
     const char* sentKey;
@@ -33,14 +33,14 @@ class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
 
   void ReadInstallTime();
   void ReadSent(Milestone& milestone);
-  // True when it is reported now.
+  // Returns true if it reports the milestone now.
   bool TryMilestone(Milestone& milestone, int seconds, const std::string& eventKey, const std::string& adjustKey);
   std::string UserDay() const;
   void StorePlayTime() const;
 
   Date installTime_;
   float playTime_ = 0;     // seconds
-  double stoodStill_ = 0;  // what calm screens have stood still so far
+  double stoodStill_ = 0;  // total time that was paused on calm screens
   // The days end with day 3 and day 7; the day of the installation is day 0.
   Milestone d3_ = {.days = 4, .sentKey = "VortelWorldMap_IsD3EventSent"};
   Milestone d7_ = {.days = 8, .sentKey = "VortelWorldMap_IsD7EventSent"};

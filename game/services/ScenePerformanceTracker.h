@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Tells the SDK which scene is active, for its measurements. Lives as long as the program.
+// Reports the active scene to the SDK, for its measurements. Lives as long as the program.
 class ScenePerformanceTracker : public Component {
  protected:
   void OnCreated() override;

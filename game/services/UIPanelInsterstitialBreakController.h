@@ -12,20 +12,20 @@ class Emitter;
 
 namespace game {
 
-// Announces an interstitial for some seconds, and hands over a small reward after it.
+// Announces an interstitial for some seconds, and gives a small reward after it.
 class UIPanelInsterstitialBreakController : public GSUIPanelController {
  public:
-  inline static Event<> OnInterstitialBreakEnd;    // the time is over; each forgets its subscribers when it was raised
-  inline static Event<> OnRewardParticleComplete;  // the reward was seen
+  inline static Event<> OnInterstitialBreakEnd;    // the time is over; both events drop their subscribers after a raise
+  inline static Event<> OnRewardParticleComplete;  // the reward has been shown
 
-  // ---- placed by the author; any may be missing ----
+  // ---- set in the scene; any may be null ----
   Ref<Label> rewardsText;
   Ref<Slider> timerSlider;
   Ref<GameObject> rewardsParent;
   Ref<Emitter> particles;
 
   void SetData(const std::vector<std::string>& arguments) override;  // "REWARD" and the coins
-  void PlayParticle(int rewardAmount);                               // shows that the player gets them
+  void PlayParticle(int rewardAmount);                               // flies the coins to the counter
 
  protected:
   void OnCreated() override;

@@ -16,15 +16,15 @@ struct AdReport;
 namespace game {
 struct RvRecoveryConfig;
 
-// From where on interstitials come, and whether they come whatever the SDK thinks of it.
+// The first level with interstitials, and whether they ignore the SDK's rules.
 struct AdData {
   int onBoardingMaxLevel = 0;
   bool forceAd = false;
 };
 
-// The game's one door to adverts. Whoever asks for one is called back once, whatever the network does. It also keeps
-// the banner in step with the screens and the phases of a level, and has a rewarded video ready whenever it can. Lives
-// as long as the program.
+// Shows all adverts of the game. Each request is called back exactly once, whatever the network does. Also shows and
+// hides the banner with the screens and the phases of a level, and keeps a rewarded video loaded. Lives as long as the
+// program.
 class VortelAdsManager : public SingletonMB<VortelAdsManager> {
  public:
   inline static bool isAdsAvailable = false;
@@ -32,20 +32,20 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
   AdData baseAdData;
   std::optional<AdData> currentAdData;
 
-  // Calls back when the advert is over, or at once when none is due.
+  // Calls back when the advert is over, or at once if none is due.
   void ShowInterstitial(std::function<void()> onComplete, const std::string& adTag);
   void ShowForcedInterstitial(std::function<void()> onComplete, const std::string& adTag);
 
   bool IsVideoReady() const;
   void ShowVideo(std::function<void(bool watched)> onComplete, const std::string& placement);
-  void ForceReloadRewardedVideo();  // not more often than the configuration allows
+  void ForceReloadRewardedVideo();  // at most as often as the configuration allows
   static const RvRecoveryConfig& RvRecovery();
 
   void ShowBanner() { ApplyBannerState(true); }
   void HideBanner() { ApplyBannerState(false); }
   void SetSagaMapBanner(bool sagaMapActive);
   static bool CanShowBanner();
-  static constexpr float bannerHeight = 150;  // on a screen that is 1080 wide
+  static constexpr float bannerHeight = 150;  // in pixels of a screen that is 1080 wide
   bool IsBannerShown() const { return bannerShown_.value_or(false); }
 
  protected:
@@ -62,7 +62,7 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
   void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
   void OnBannerClicked();
   void OnAdvertReported(const sdk::AdReport& report);
-  void HoldRun(int order);  // until a tap, below a cover of this order
+  void HoldRun(int order);  // pauses the run until a tap, below a cover of this order
   void ResumeFromBannerClick();
 
   std::optional<bool> bannerShown_;

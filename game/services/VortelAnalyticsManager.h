@@ -8,15 +8,16 @@
 
 namespace game {
 
-// Builds events of the game value by value and sends them. Lives as long as the program.
+// Collects the values of an event one by one, then sends it. Lives as long as the program.
 class VortelAnalyticsManager : public SingletonMB<VortelAnalyticsManager> {
  public:
-  std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;  // that hear of them: the maker's own, if nobody adds one
-  int levelsStarted = 0;                                       // since the start of the program
+  // Receive the events; the SDK's own at first.
+  std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;
+  int levelsStarted = 0;  // since the start of the program
 
-  // Adds a value as text: "12", "True", and nothing for none. Throws when the key waits already.
+  // Adds a value as text: "12", "True", or "" for null. Throws if the key was already added.
   void AddNewEvent(const std::string& key, const sdk::Value& value);
-  void SendCustomEvent(const std::string& name);  // with what was added since the last one
+  void SendCustomEvent(const std::string& name);  // with the values added since the last event
   void ClearAnalyticsDictionary() { analyticsDict_.Clear(); }
 
  protected:

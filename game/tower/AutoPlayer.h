@@ -13,11 +13,11 @@ namespace game {
 class AutoPlayer : public KnownFromStart<AutoPlayer> {
  public:
   bool autoPlayActive = false;
-  float raycastDistance = 11;  // what lies lower has time until the ball is past its ring
+  float raycastDistance = 11;  // checks things on lower rings only when the ball has passed the rings above
   float autoRotSpeed = 720;    // degrees a second
   float castRadius = 0.5f;
-  // Fetches letters and keys first, does not land beside danger nor turn past a narrow gap in a long frame, and waits
-  // while a popup covers the tower.
+  // Fetches letters and keys first, avoids landing beside danger and turning past a narrow gap in a long frame, and
+  // waits while a popup covers the tower.
   bool isCareful = false;
 
   void ToggleAutoPlay();
@@ -27,12 +27,12 @@ class AutoPlayer : public KnownFromStart<AutoPlayer> {
   void OnFrame() override;
 
  private:
-  bool IsStuck();  // on one ring; to be asked in each frame
+  bool IsStuck();  // on one ring; call in each frame
   static bool IsBesideRing();
-  // Of 1/128 turn, the shorter way round.
-  std::optional<int> StepsToPickUp();                     // none when there is none to fetch
-  std::optional<int> StepsToGround(bool isDeadly) const;  // where the ball can bounce
-  int StepsToGap() const;                                 // 0 above a gap, and when there is none
+  // In 1/128 turns, in the shorter direction.
+  std::optional<int> StepsToPickUp();                     // empty if there is none to fetch
+  std::optional<int> StepsToGround(bool isDeadly) const;  // to where the ball can bounce
+  int StepsToGap() const;                                 // 0 above a gap, and if there is none
   int StepsIntoGap() const;                               // to the middle of the gap that the ball is above
   float DegreesToMiddleOfGap() const;
   bool HitsPlatform(int step) const;

@@ -12,18 +12,19 @@ class BonusEndPlatformView;
 class LevelCelebrationController;
 struct TowerConfig;
 
-// The tower: the trunk, the start platform and the rings of the present level from top to bottom. It chooses who builds
-// the level, and holds the index of the current level that the whole game uses.
+// The tower: the trunk, the start platform and the rings of the current level, from top to bottom. Chooses the builder
+// of the level, and stores the index of the current level for the whole game.
 class Base : public BaseSceneManager<Base> {
  public:
   inline static Event<> OnBaseInitialized;  // a level was built
 
   static int currentLevel();               // from 0
-  static void SetCurrentLevel(int index);  // one below 0 is the first
+  static void SetCurrentLevel(int index);  // an index below 0 selects the first level
   static int analyticsLevel();             // from 1; -1 in endless mode
-  static void AddUnique(std::vector<Template>& target, const std::vector<Template>& additions);  // those that it lacks
+  // adds those that `target` lacks
+  static void AddUnique(std::vector<Template>& target, const std::vector<Template>& additions);
   static bool HasMultipliers();  // below the finish of the present level
-  static int PlatformCount();    // of the tower in the scene; 0 without one
+  static int PlatformCount();    // of the tower in the scene; 0 if there is none
 
   Base();
   ~Base() override;
@@ -42,13 +43,13 @@ class Base : public BaseSceneManager<Base> {
   float finishCoordY = 0;
   float constructAngle = 0;
   float trunkScale = 9.9f;
-  float trunkBelow = 0;  // so far it goes on below the finish
+  float trunkBelow = 0;  // length of the trunk below the finish
   int boostCount = 0;
   int bonusCoinCounter = 0;
   bool isRewardLevel = false;
   bool transitionSuspended = false;
 
-  // Of the configuration; empty without one.
+  // From the configuration; empty without one.
   const Template& reviveBlock() const;
   const Template& finish() const;
   const std::vector<Template>& begin() const;
@@ -71,25 +72,25 @@ class Base : public BaseSceneManager<Base> {
   void GenerateSelectedLevel();
   void CreateLevel(int index);  // of the older kind, from the bands of the configuration
   Ref<GameObject> GeneratePlatform(const Template& ring, PlatformType type);  // below the last one
-  void CreateRewardLevel(int length);                                         // so many start platforms, and a finish
+  void CreateRewardLevel(int length);  // with this many start platforms, and a finish
   Template GetBonusEndPrefab() const;
   void CreateBonusEnd();
   void StartBonusEnd(bool inFever);
   void BreakInitialEndPlatform(bool inFever);
-  void Revive(int index);            // puts a block to stand on before that ring, and hides the ring
-  bool IsReplaced(int index) const;  // by such a block
+  void Revive(int index);            // adds a block to stand on before that ring, and hides the ring
+  bool IsReplaced(int index) const;  // true if such a block replaces the ring
   void PlayStart();
-  bool CountsStart() const;  // as the first ring: else the platform where the ball starts is none
+  bool CountsStart() const;  // true if the start platform counts as the first ring
   void ClearLevel();
-  void ClearBrokenPieces();                            // those that nobody sees any more
+  void ClearBrokenPieces();                            // those that are out of view
   void RegisterDetachedLevelObject(GameObject& item);  // a piece that left the tower, to be cleared with the level
   Color GetPlatformSpecularColor() const;
 
-  // From level to level in the same scene, in this order.
+  // Steps of a level change within the same scene, in this order.
   void SuspendForLevelTransition();
   void ClearGeneratedObjects();
   void ClearGeneratedLevel();  // the first two
-  void PrepareForNewLevel();   // throws when the start platform cannot be put back
+  void PrepareForNewLevel();   // throws if the start platform cannot be restored
   void ResumeAfterLevelTransition() { transitionSuspended = false; }
 
  protected:

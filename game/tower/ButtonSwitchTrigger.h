@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A button on a ring with a PlatformSwitchReaction: each touch of the ball presses it or lets it out.
+// A button on a ring with a PlatformSwitchReaction: each touch of the ball presses or releases it.
 class ButtonSwitchTrigger : public Component {
  public:
   Ref<Transform> button;  // what moves; may have a SwitchColorLerp

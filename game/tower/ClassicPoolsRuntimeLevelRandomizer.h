@@ -5,11 +5,11 @@ namespace game {
 struct LevelGroupScriptableObject;
 struct LevelScriptableObject;
 
-// Mixes the levels of the classic groups anew whenever they are played.
+// Shuffles the levels of the classic groups each time they are played.
 class ClassicPoolsRuntimeLevelRandomizer {
  public:
-  // None for all other groups, and when it cannot: then the authored level is played. That one gives the colours and
-  // the type, and may be null.
+  // Returns null for all other groups, and on failure: then the authored level is played. The authored level defines
+  // colours and type, and may be null.
   static std::unique_ptr<const LevelScriptableObject> TryCreate(const LevelGroupScriptableObject& group,
                                                                 const LevelScriptableObject* authored,
                                                                 int currentLevel);

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// A coin on the tower. It is in the purse as soon as the ball touches it; what is left to see flies into the ball.
+// A coin on the tower. It is added to the wallet as soon as the ball touches it; the visible coin then flies into the
+// ball.
 class CoinCollectible : public CollectibleBase {
  public:
   Ref<Collider> coll;

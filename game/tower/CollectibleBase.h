@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What the ball collects by touching it, once.
+// An item that the ball collects by touching it, once.
 class CollectibleBase : public Component {
  public:
   Event<CollectibleBase&> OnCollected;

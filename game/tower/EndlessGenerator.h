@@ -8,15 +8,16 @@ namespace game {
 struct EndlessModeSettings;
 class PlatformData;
 
-// The tower without an end: it grows below the ball, out of hand-made levels, and changes its colours on the way.
+// The endless tower. It grows below the ball, from authored levels, and changes its colours on the way.
 class EndlessGenerator : public SingletonMB<EndlessGenerator>, public SurvivesLevelChange {
  public:
-  inline static Event<> OnStateChanged;  // a run or its screen before begins; others raise it too
+  inline static Event<>
+      OnStateChanged;  // raised when a run or the screen before it begins; other classes raise it, too
   inline static Event<> OnEndlessLevelIncrease;
 
   const EndlessModeSettings* settings = nullptr;  // lives as long as the game
-  float deltaYSpawn = 90;                         // how far below the ball the tower is ready
-  int level = 1;                                  // one more with each change of colours
+  float deltaYSpawn = 90;                         // distance below the ball up to which the tower is built
+  int level = 1;                                  // increases with each change of colours
 
   static bool IsActive() { return isActive; }  // an endless run is on
   static bool IsSelected();                    // the next run will be one

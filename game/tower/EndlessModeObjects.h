@@ -4,13 +4,13 @@
 
 namespace game {
 
-// Shows or hides something while the endless mode is on. Changes nothing as long as nobody can choose the mode.
+// Shows or hides an object while the endless mode is on. Does nothing as long as the mode cannot be chosen.
 class EndlessModeObjectHandler : public Component {
  public:
-  bool FollowState = false;   // false: it is there in the other mode
-  int followSensitivity = 1;  // 0: from the choice before the start on; 1: from the start on
+  bool FollowState = false;   // false: shows the object in the other mode
+  int followSensitivity = 1;  // 0: from the player's choice on; 1: from the start of the run on
   Ref<Group> canvasGroup;
-  Ref<GameObject> gameObject;  // not its own: that could not come back
+  Ref<GameObject> gameObject;  // must not be this component's own object, which could not be shown again
 
  protected:
   void OnEnabled() override;
@@ -22,7 +22,7 @@ class EndlessModeObjectHandler : public Component {
   bool follows_ = false;
 };
 
-// Calls what the author hung on the choice of the mode.
+// Raises events when the mode is chosen or left.
 class OnEndlessModeChangedCallback : public Component {
  public:
   Event<> OnEndlessSelected, OnEndlessUnselected;

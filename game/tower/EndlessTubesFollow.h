@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The trunk without an end: its uppermost part goes below the last one when the ball comes near that.
+// The endless trunk: its top part moves below the last one when the ball comes near the end.
 class EndlessTubesFollow : public Component {
  public:
   std::vector<Ref<Transform>> tubes;  // from top to bottom

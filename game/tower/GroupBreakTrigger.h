@@ -5,11 +5,11 @@
 
 namespace game {
 
-// Above a group of rings that the ball breaks all at once: it gets their combo and the fever, and they go one after
-// another.
+// Placed above a group of rings that the ball breaks all at once: the ball gets their combo and the fever, and the
+// rings break one after another.
 class GroupBreakTrigger : public Component {
  public:
-  std::vector<Ref<GameObject>> platforms;  // the top one first; it stands in the tower already
+  std::vector<Ref<GameObject>> platforms;  // from top to bottom; already part of the tower
   float delay = 0.15f;
 
   void DoReaction();

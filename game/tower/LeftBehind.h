@@ -3,15 +3,15 @@
 
 namespace game {
 
-// On what lies in the tower for the ball. When no bounce leads back to it, it goes: it would hang before the score. A
-// ball that was revived above it finds it again.
+// Place it on items in the tower. Hides the item when no bounce can reach it any more, since it would cover the score.
+// Shows it again for a ball that is revived above it.
 class LeftBehind : public Component {
  protected:
   void OnFrame() override;
 
  private:
   bool isGone_ = false;
-  Vec3 scale_;  // before it went
+  Vec3 scale_;  // before it was hidden
 };
 
 }  // namespace game

@@ -14,21 +14,21 @@ struct LevelScriptableObject;
 struct PlatformsPoolScriptableObject;
 struct RingData;
 
-// Builds a level into the tower: its rings, the coins in their gaps, its boosts and the finish. One exists, and stays
-// from scene to scene.
+// Builds a level into the tower: its rings, the coins in their gaps, its boosts and the finish. There is one, which
+// survives the change of scene.
 class LevelGenerator : public SingletonMB<LevelGenerator> {
  public:
   // ---- placed by the author ----
-  bool useLevelMaker = false;  // levels of older rings stay empty
+  bool useLevelMaker = false;  // true: leaves levels of older rings empty
   const LevelGeneratorSettings* levelGeneratorSettings = nullptr;
   std::vector<Template> boosters;  // by their boostId
 
   void CreateLevelFromScriptableObject(const LevelScriptableObject& level);
-  Template TryGetPlatformPrefab(const PlatformData& platform) const;  // none when there is no such ring
+  Template TryGetPlatformPrefab(const PlatformData& platform) const;  // null if there is no such ring
   const std::vector<const PlatformsPoolScriptableObject*>& _pools() const;
-  // Of the level built last, the finish at the end. The list is that of the tower; empty without one.
+  // The rings of the level built last, with the finish at the end. Owned by the tower; empty without one.
   const std::vector<Ref<GameObject>>& platforms() const;
-  void OnPlatformItemHitted(GamePlatformItemType type);  // on any ring: what breaks pushes the ball up
+  void OnPlatformItemHitted(GamePlatformItemType type);  // for items on any ring: breaking one pushes the ball up
 
  protected:
   void OnCreated() override;

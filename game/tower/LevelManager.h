@@ -10,8 +10,8 @@ namespace game {
 struct LevelGroupScriptableObject;
 struct LevelScriptableObject;
 
-// Chooses the level that is played and has it built into the tower. Levels and groups live as long as the game, except
-// those that are made while it runs.
+// Chooses the level and has it built into the tower. Levels and groups live as long as the game, except those that are
+// generated while it runs.
 class LevelManager : public Component {
  public:
   inline static Ref<LevelManager> instance;
@@ -20,7 +20,7 @@ class LevelManager : public Component {
   LevelManager();
   ~LevelManager() override;
 
-  int defaultLevelGroup = 26;  // when the configuration asks for a group that there is not
+  int defaultLevelGroup = 26;  // used if the configuration names an unknown group
   Groups levelGroupScriptableObjects;
   Groups bossGroupScriptableObjects;
   Groups asmrGroupScriptableObjects;  // bonus levels
@@ -29,7 +29,7 @@ class LevelManager : public Component {
   int exoticLevelNumber = -1;               // of the boss or bonus level
   bool isBonus = false;
 
-  static LevelType CurrentType();  // NORMAL without a level manager
+  static LevelType CurrentType();  // NORMAL if there is no level manager
 
   void CreateLevelByLevelIndex(int index, bool isRewardLevelEnd);
   void CreateLevelFromScriptableObject(const LevelScriptableObject& level, bool isRewardLevelEnd);
@@ -38,14 +38,14 @@ class LevelManager : public Component {
   void CreateMissionLevelFromScriptableObject(const LevelScriptableObject& level);
   void PrepareForNewLevel();
 
-  // What would be built, without building it; null when there is nothing.
+  // Returns the level that would be built, without building it; null if there is none.
   const LevelScriptableObject* TryResolveSelectedLevelForReuse() const;
   const LevelScriptableObject* TryResolveNormalLevelForReuse(int index) const;
   const LevelScriptableObject* CurrentLevelSO() const { return current_; }
   const LevelGroupScriptableObject* CurrentGroup() const { return currentGroup_; }
 
-  // For whoever looks after the levels.
-  void Check() const;  // logs the rings that levels name and that there are not
+  // For authors of levels.
+  void Check() const;  // logs rings that levels name but that do not exist
   const LevelScriptableObject* TryFindLevelScriptableObjectByName(const std::string& name) const;
 
  protected:
@@ -61,7 +61,7 @@ class LevelManager : public Component {
   int GetGroupIndex() const;
   Resolved ResolveLevel(int index) const;
   const LevelGroupScriptableObject* GroupToPlay(int group) const;
-  void SetType(LevelType type);  // also for the builder of the rings
+  void SetType(LevelType type);  // also sets it for the builder of the rings
   void Play(const LevelScriptableObject& level, LevelType type);
   void CreateExoticLevel(LevelType type, const Groups& groups, int group, int index);
   void ReleaseRuntimeLevel();

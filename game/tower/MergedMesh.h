@@ -6,10 +6,11 @@
 
 namespace game {
 
-// Not what turns to the camera, shows a picture of its own or, as balls and clouds, is drawn about its object's middle.
+// False for renderers that turn to the camera, show a picture of their own, or are drawn about their object's centre,
+// as balls and clouds are.
 bool CanMerge(const Renderer& look);
 
-// One mesh out of those of several renderers, as they stand in the world. It leaves out what cannot be merged.
+// Merges the meshes of several renderers, at their places in the world. Leaves out those that cannot be merged.
 Mesh& MergeMeshes(const std::string& name, const std::vector<Ref<Renderer>>& renderers);
 
 }  // namespace game

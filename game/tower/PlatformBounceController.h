@@ -5,13 +5,13 @@
 namespace game {
 class mc;
 
-// Lets rings give way under the ball: tells their shader where and how hard it bounced.
+// Makes rings bend under the ball: passes the place and strength of each bounce to their shader.
 class PlatformBounceController : public SingletonMB<PlatformBounceController> {
  public:
   float amplitudeMult = 3;
-  float xRadius = 10, yRadius = 3, zRadius = 10;  // how far round the place it reaches
+  float xRadius = 10, yRadius = 3, zRadius = 10;  // size of the area that bends
   float bounceSpeed = 30;
-  bool blinksAtDeath = false;  // the piece that ended the run, so that the player sees why
+  bool blinksAtDeath = false;  // makes the deadly piece blink, so that the player sees the cause
 
   float GetForceFactor();
 

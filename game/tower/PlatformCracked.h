@@ -8,15 +8,15 @@ namespace game {
 class GroupBreakTrigger;
 class PlatformGlassReaction;
 
-// A platform that breaks when it has been hit often enough. Put one on each surface that the ball can touch; they all
-// report to the same one, which has the values below. It stands on the ring or below it.
+// A platform that breaks after some hits. Place one on each surface that the ball can touch. They all report to the
+// same component on the ring or below it, which holds the values below.
 class PlatformCracked : public Component {
  public:
-  Ref<PlatformCracked> platformCrackGroupManager;  // itself when none is given
+  Ref<PlatformCracked> platformCrackGroupManager;  // this component if null
 
   std::vector<Ref<PlatformGlassReaction>> platformGlassReaction;  // breaks together with it
   std::vector<Ref<Transform>> movingCells;                        // tremble at a hit
-  std::vector<std::string> audioClips;                            // by the hits that are left
+  std::vector<std::string> audioClips;                            // by the number of hits left
   Ref<GameObject> fallingParts_FX;                                // appears with the first hit
   Ref<GroupBreakTrigger> groupBreakTrigger;
   int hitCount = 1;  // hits before the one that breaks it
@@ -33,7 +33,7 @@ class PlatformCracked : public Component {
   bool isBroken_ = false;
 };
 
-// Around such a platform: a ball on fire, or with a boost, goes straight through.
+// Place it around such a platform: a ball in fever, or with a boost, goes straight through.
 class PlatformCrackedReactionTrigger : public Component {
  public:
   Ref<PlatformCracked> platformCrackedGroupManager;

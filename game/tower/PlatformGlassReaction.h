@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Glass carries the ball once, and shatters. Its children are the pieces that fly.
+// Glass that carries the ball once, then shatters. Its children are the flying pieces.
 class PlatformGlassReaction : public Component {
  public:
   void BreakGlass(bool withSound);
@@ -19,7 +19,7 @@ class PlatformGlassReaction : public Component {
   bool isBroken_ = false;
 };
 
-// Below the glass: a ball on fire, or with a boost, goes straight through.
+// Place it below the glass: a ball in fever, or with a boost, goes straight through.
 class PlatformGlassReactionTrigger : public Component {
  protected:
   void OnTriggerEnter(Collider& other) override;

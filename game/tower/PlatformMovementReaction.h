@@ -6,15 +6,15 @@
 
 namespace game {
 
-// A ring that turns round and sinks whenever the ball touches it, and breaks in the end.
+// A ring that turns and sinks each time the ball touches it, and finally breaks.
 class PlatformMovementReaction : public Component {
  public:
-  std::vector<Ref<Transform>> objectToLeave;  // stay where they are
+  std::vector<Ref<Transform>> objectToLeave;  // do not move with the ring
   float duration = 0.25f;
-  float distance = 0;  // up; mostly negative
+  float distance = 0;  // upwards; mostly negative
   int steps = 3;
 
-  void Triggered(Direction direction);  // not while it still moves
+  void Triggered(Direction direction);  // does nothing while the ring still moves
 
  protected:
   void OnStart() override;
@@ -25,7 +25,7 @@ class PlatformMovementReaction : public Component {
   bool ready_ = true;
 };
 
-// Part of such a ring, where the ball lands. What is seen of it has a material of its own.
+// The part of such a ring on which the ball lands. Its visible parts have their own material.
 class MovingObstacleTrigger : public Component {
  public:
   Direction direction = Direction::Right;

@@ -14,10 +14,10 @@ class PlatformSwitchReaction : public Component {
 
   std::vector<Ref<Transform>> reactivePart, reactivePartReversed;
   MovementType movementType = MovementType::Scale;
-  Direction startDirection = Direction::Left;  // to the right, parts turn back or shrink
-  Direction direction = Direction::Left;       // where a pressed button moves them; at each enabling, the one above
+  Direction startDirection = Direction::Left;  // Right: parts turn back or shrink
+  Direction direction = Direction::Left;       // direction of the next press; reset to startDirection when enabled
   bool automatic = false;
-  bool flipDirection = true;  // reversed parts, and the way back, go in the other direction
+  bool flipDirection = true;  // reversed parts, and the way back, use the other direction
   float distance = 45;        // degrees, or units of scale
   float duration = 0.25f;
   float delay = 1;  // of the automatic movement

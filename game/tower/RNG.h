@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Dice of the run.
+// The random generator of the run.
 struct RNG {
   static bool Chance(float percent) { return Range(0, 100) < percent; }
   static float Range(float min, float max) { return base::Random::Shared().Between(min, max); }

@@ -5,26 +5,26 @@
 
 namespace game {
 
-// How a ring comes apart. What is smashed flies far; what the ball has only passed makes way.
+// How a ring breaks. Pieces of a smashed ring fly far; those of a ring that the ball only passes move aside.
 struct RingBreak {
-  enum class Way { Outward, IntoPicture, ToBothSides };  // as seen from the camera; without one always outward
-  Ref<Transform> ball;                                   // pieces that would hide it make themselves small
+  enum class Way { Outward, IntoPicture, ToBothSides };  // relative to the camera; without one always outward
+  Ref<Transform> ball;                                   // pieces that would hide the ball shrink
   Ref<Camera> seenFrom;
   bool smashed = false;
   Way way = Way::Outward;
-  Ref<Transform> fragments = nullptr;       // fly in place of the ring's own pieces; they were cut before
-  std::function<void()> cameOff = nullptr;  // called when the pieces are off and nothing can touch them
+  Ref<Transform> fragments = nullptr;       // pieces cut in advance, which fly instead of the ring's own
+  std::function<void()> cameOff = nullptr;  // called when the pieces have come off and nothing can touch them
 };
 
-// Its pieces fly off, fall and vanish. At the end the ring and they are inactive; nothing of it can be touched from the
-// first moment on.
+// The pieces fly off, fall and vanish; then they and the ring are inactive. Nothing can touch the ring from the first
+// moment on.
 Routine BreakRing(Ref<GameObject> ring, RingBreak how);
-// What nothing breaks goes back into the trunk: it would hide the ball on the next ring.
+// Moves an unbreakable ring into the trunk, since it would hide the ball on the next ring.
 void DrawBackRing(GameObject& ring);
-void PrepareRingBreaks();  // so that a running level takes no memory for them
+void PrepareRingBreaks();  // call before the level runs, to avoid allocations in it
 
-constexpr float noArc = -1;  // in place of a piece's angle
-// Where a piece flies to: outwards through the middle of its arc, or straight on when it has none.
+constexpr float noArc = -1;  // passed instead of a piece's angle
+// Direction in which a piece flies: outwards through the middle of its arc, or straight on if it has no arc.
 Vec3 WayOfPiece(const Transform& piece, float angle, float chunkFanOut, float fallbackFanOut);
 
 }  // namespace game

@@ -5,28 +5,28 @@
 
 namespace game {
 
-// What flies about when a ring breaks, beside its own pieces: wedges that longer pieces fall into, and small cubes. All
-// of them are made with the scene and used again.
+// Extra debris of a breaking ring: wedges that replace longer pieces, and small cubes. All are created with the scene
+// and reused.
 class RingDebris : public Component {
  public:
   static inline Ref<RingDebris> Instance;
 
-  // How the ring's own pieces fly, beside what PlatformDestructConfig says.
+  // How the ring's own pieces fly, in addition to PlatformDestructConfig.
   struct Style {
-    float passedFactor = 1;  // of the speed and the time, for rings that the ball only passes
-    float smashUpSpeed = 0;  // what is smashed rises first
-    // No piece flies at the camera or hides the ball: pieces shrink, and turn on the spot instead of about the axis of
-    // the tower. The pieces of ring stacks fly outward like all others, not to both sides. Unbreakable rings go into
-    // the trunk.
+    float passedFactor = 1;  // factor for speed and time, for rings that the ball only passes
+    float smashUpSpeed = 0;  // smashed pieces first rise at this speed
+    // Keeps pieces away from the camera and the ball: they shrink, and turn on the spot instead of about the tower's
+    // axis. Pieces of ring stacks fly outward like all others, not to both sides. Unbreakable rings move into the
+    // trunk.
     bool clearsView = false;
   };
   Style style;
-  static Style CurrentStyle();  // the usual one where a scene has no debris
+  static Style CurrentStyle();  // the default style if a scene has no debris
 
-  Ref<Particles> sparks;  // placed by the author, for rings that are smashed
+  Ref<Particles> sparks;  // for smashed rings; set in the scene
 
   int WedgesLeft() const { return static_cast<int>(wedges_.size()); }
-  Renderer& TakeWedge();  // one that is left: shown, to be given a mesh and moved
+  Renderer& TakeWedge();  // returns a free wedge, already visible; the caller sets its mesh and moves it
   void Return(Renderer& wedge);
   void Sparkle(Vec3 ring);
   void ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int count);  // in the colours of the piece
@@ -40,13 +40,13 @@ class RingDebris : public Component {
     Ref<Renderer> look;
     Vec3 velocity, axis;
     float size = 0, spin = 0;
-    float seconds = 0;  // left
+    float seconds = 0;  // seconds left
   };
   Renderer& AddHidden(const char* name);
 
-  std::vector<Ref<Renderer>> wedges_;  // at rest
+  std::vector<Ref<Renderer>> wedges_;  // free ones
   std::vector<Cube> cubes_;
-  std::size_t next_ = 0;  // of the cubes: the oldest
+  std::size_t next_ = 0;  // index of the oldest cube
   float secondsLeft_ = 0;
 };
 

@@ -7,28 +7,29 @@
 
 namespace game {
 
-// Gives a level colours of its own: boss, bonus and mission levels, and those that bring a theme.
+// Gives boss, bonus and mission levels, and levels with a theme, their own colours.
 class ThemeManager : public Component {
  public:
   inline static Ref<ThemeManager> Instance;
 
   // ---- placed by the author; what is not there is passed over ----
   const ColorThemeConfig* colorThemeConfig = nullptr;
-  Ref<GameObject> bossRibbon, asmrRibbon;  // in place of the progress bar
+  Ref<GameObject> bossRibbon, asmrRibbon;  // replaces the progress bar
   Ref<GameObject> progressBar;
   Ref<Renderer> pillarRenderer, bg;
   Ref<Material> bgPlaneMat, mcMat, platformMat, dangerMat;
   Ref<Material> trailMat, trail1Mat, trail2Mat;
-  Ref<Material> sharedPlatformMaterial;  // of the rings that take a colour of a gradient
+  Ref<Material> sharedPlatformMaterial;  // of rings that are coloured by a gradient
   Color green;
 
-  const ColorTheme* colorTheme = nullptr;  // in use, or null
+  const ColorTheme* colorTheme = nullptr;  // the current one, or null
   bool used = false;
 
   void SetColorTheme(const ColorTheme* theme);
   void SelectColorTheme(int index, const std::vector<const ColorTheme*>& themes, LevelType type, bool additionalItems);
   void ApplyColorsNow();
-  Color GetSplashColor() const;  // of the theme; without one, what the ball has, and below, what the rings have
+  // From the theme. Without one, the ball's colour; for the function below, that of the rings.
+  Color GetSplashColor() const;
   Color GetPlatformColor() const;
   Color GetGreenColor() const { return green; }
   const ColorThemeConfig* GetColorThemeConfig() const { return colorThemeConfig; }

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Tells the renderer in each frame where the ball is and how deep the run has come: light, shadows, fog and fever
-// depend on it.
+// Passes the ball's position and the depth of the run to the renderer in each frame: light, shadows, fog and fever
+// depend on them.
 class TowerLight : public Component {
  public:
   float ballRadius = 1.7f;  // as drawn

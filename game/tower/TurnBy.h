@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Turns a place about an axis of its own, by any angle. Transform::TurnTo goes the short way instead.
+// Turns a place about its own axis, by any angle. Transform::TurnTo takes the shorter direction instead.
 Tween TurnBy(Transform& place, Vec3 axis, float degrees, float seconds);
 
 }  // namespace game

@@ -8,16 +8,15 @@
 
 namespace game {
 
-// Colours the run: ball, rings, trunk and sky take the scheme of the level, on materials that everybody shares. In
-// fever the ball glows.
+// Colours ball, rings, trunk and sky by the level's scheme, on shared materials. In fever the ball glows.
 class colorSchemen : public BaseSceneManager<colorSchemen> {
  public:
   // ---- placed by the author; materials that are not there are passed over ----
   const ColorSchemePool* colorSchemePool = nullptr;
   Ref<Material> mcRef, mcRefTransp;     // the ball
-  Ref<Material> mcRefSuper, mcRefGold;  // what it looks like in fever
+  Ref<Material> mcRefSuper, mcRefGold;  // the ball's look in fever
   Ref<Material> mcRefColored;           // colours for splats
-  Ref<Particles> glow;                  // round the ball in fever
+  Ref<Particles> glow;                  // around the ball in fever
   Ref<Material> mcRefGlowGold;
   Ref<Material> platformRef, badassRef, backgroundRef;
   std::vector<Ref<Material>> baseCylinderRefs;
@@ -25,14 +24,14 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   Ref<Renderer> spot;              // a splat
   std::vector<int> spotMaterials;  // its shapes
   Ref<Light> dLight;
-  // What the sky takes its shader and its looks from: the second one for collections from this one on.
+  // Shader and look of the sky: the second one for collections from this index on.
   Ref<Material> legacyBackgroundTemplate, currentBackgroundTemplate;
   int currentBackgroundFromIndex = 6;
-  float startSeconds = 0.5f;  // how long the first colours take to come
+  float startSeconds = 0.5f;  // duration of the first change of colours
 
   bool isGlowing = false;
 
-  static const ColorSchemeCollectionAsset& ChosenOf(const ColorSchemePool& pool);     // by the configuration
+  static const ColorSchemeCollectionAsset& ChosenOf(const ColorSchemePool& pool);     // chosen by the configuration
   const ColorSchemeCollectionAsset& colorSchemes() const;                             // the chosen one
   int EffectiveColorSchemeIndex() const;                                              // of that collection
   const ColorSchemeAsset& currentColorScheme() const;                                 // the one of the level
@@ -41,26 +40,26 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   void ApplyColorScheme(const ColorSchemeAsset& colorScheme, bool overrideLastUsedColorScheme, float timeDuration);
   void ApplyCurrentColorScheme() { ApplyColorScheme(currentColorScheme(), true, 0.5f); }
   void ApplyRandomColorScheme();
-  void ShowSkyOf(int level);  // at once, and nothing else of its scheme: for the home screen
+  void ShowSkyOf(int level);  // at once, without the rest of the scheme: for the home screen
   void CompleteSchemeTweens();
   void ResetForNewLevel();
 
-  Ref<Material> FeverLook(FeverTypes feverType) const;  // what the ball looks like in it
+  Ref<Material> FeverLook(FeverTypes feverType) const;  // the ball's look in it
   void GlowOn(FeverTypes feverType);
   void GlowOff();
   Color GetSplashColor() const;
   Color GetBaseColor() const { return currentColorScheme().tower.Main; }
-  ColorSchemeAsset::ColorPreset BallColors() const;  // what the level gives it, also while fever hides them
+  ColorSchemeAsset::ColorPreset BallColors() const;  // the ball's colours in this level, even while fever hides them
 
-  void SwitchSpot();       // to the shape that belongs to the skin of the rings
+  void SwitchSpot();       // to the shape for the skin of the rings
   void SwitchSpotColor();  // to a random one
 
-  // Whether the ball shows fever by its own colours; some skins have effects for it.
+  // True if the ball shows fever by its own colours; some skins have effects for it.
   static bool UsesOriginalBallColors();
   static bool IsHighEndDevice();
   static void EnableShadowsUnsafe(bool areThrown);
 
-  // For controls that try things out: on to the next one, and which that is.
+  // For debug controls: each switches to the next one, and returns its index.
   int ChangeSpot();
   int SwitchSkinColor();
   int ChangeSpotColor();
@@ -70,7 +69,8 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   void SetSpot(int index);
   void SetSkinColor(int index);
   void SetSpotColor(int index);
-  void SetSplashColor(const std::vector<Ref<Renderer>>& renderers, int index);  // that of the ball, whatever the index
+  // Uses the ball's colour, whatever the index.
+  void SetSplashColor(const std::vector<Ref<Renderer>>& renderers, int index);
   void SetBackgroundColor(int index);
   void SetTowerColors(int index);
 
@@ -92,7 +92,7 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   Routine AdaptShadows();
   void OrientLight();
 
-  Ref<Material> mcRefGlow_, mcRefGlowCopy_;  // of the glow, and as it was at first
+  Ref<Material> mcRefGlow_, mcRefGlowCopy_;  // material of the glow, and a copy of its original state
   const ColorSchemeAsset* lastAppliedColorScheme_ = nullptr;
   const ColorSchemeAsset* usedColorScheme_ = nullptr;
   bool skyFollowsBall_ = false;

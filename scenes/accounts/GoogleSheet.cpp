@@ -24,7 +24,7 @@ class GoogleSheet : public Component, public SimulatedGoogleSignIn::Sheet {
   PhoneSheet sheet;
 
   void Ask(std::function<void(const Person*)> answer) override {
-    Answer(nullptr);  // whoever asked before has given up
+    Answer(nullptr);  // an earlier caller has stopped waiting
     answer_ = std::move(answer);
     sheet.Open();
   }

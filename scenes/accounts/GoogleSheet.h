@@ -6,7 +6,7 @@ class Scene;
 
 namespace scenes {
 
-// The sheet of the simulated Google Sign-In, over everything: who wants to play? A phone brings its own.
+// The account chooser of the simulated Google Sign-In, above everything. Phones have their own.
 void AddGoogleSheet(engine::Scene& scene);
 
 }  // namespace scenes

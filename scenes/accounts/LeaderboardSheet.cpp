@@ -33,7 +33,7 @@ class LeaderboardSheet : public Component, public PlatformLeaderboard::Sheet {
       lines[i].ground->Object().SetActive(isThere);
       if (isThere) Fill(lines[i], rows[i]);
     }
-    GamePause::Hold(GamePause::Reason::Leaderboard);  // the phone's own would put the game away
+    GamePause::Hold(GamePause::Reason::Leaderboard);  // a phone's own sheet would send the game to the background
     sheet.Open();
   }
   void Close() {

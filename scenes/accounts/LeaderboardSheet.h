@@ -6,7 +6,7 @@ class Scene;
 
 namespace scenes {
 
-// The sheet of the simulated leaderboard, over everything. A phone brings its own.
+// The sheet of the simulated leaderboard, above everything. Phones have their own.
 void AddLeaderboardSheet(engine::Scene& scene);
 
 }  // namespace scenes

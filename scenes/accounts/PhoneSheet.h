@@ -9,8 +9,7 @@ class Canvas;
 
 namespace scenes {
 
-// What the sheets of the phone's own services look like, where they are simulated: white, over the dimmed game. Closed
-// at first.
+// The common look of simulated phone services: a white sheet above the dimmed game. Closed at first.
 struct PhoneSheet {
   base::Ref<engine::GameObject> screen;  // active while the sheet is open
   base::Ref<engine::Rect> sheet;

@@ -95,7 +95,7 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
     progress->SetValue(static_cast<float>(1 - left / length_));
     if (left <= 0) Close(true);
   }
-  // Whoever waits for a video or sees an advert closes nothing below it.
+  // The back key closes nothing below an advert, or while the player waits for a video.
   void HearBackKey() {
     const bool isBusy = closed_ || stopped_ || sdk::MorvikAds::RewardedVideo::IsUnderWay();
     if (isBusy && Input::TakeBackPress() && stopped_) StopWaiting();
@@ -143,7 +143,7 @@ void AddWaiting(Rect& screen, AdPlaceholder& placeholder) {
   cover.SetTakesTouches(true);
   cover.Object().SetActive(false);
   placeholder.waiting = cover.Object();
-  // Hides what the screen below says about loading.
+  // Hides the loading text of the screen below.
   Drawing& card = cover.Area().AddChild<Drawing>("Card", Layout::Center({720, 580}, {0, 30}));
   card.SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("2E1C7A"), .bottom = Color::Hex("7442F0"), .rounding = 72});

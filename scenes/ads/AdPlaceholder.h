@@ -6,7 +6,8 @@ class Scene;
 
 namespace scenes {
 
-// Shows simulated adverts: a few seconds over everything, which can be watched or closed, and a banner at the bottom.
+// Shows simulated adverts: one that covers everything for a few seconds and can be watched or closed, and a banner at
+// the bottom.
 void AddAdPlaceholder(engine::Scene& scene);
 
 }  // namespace scenes

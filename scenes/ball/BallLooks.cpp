@@ -1,4 +1,4 @@
-// The ball as an author would build it. Lengths are those of the world.
+// The authored ball. Lengths are in world units.
 #include "scenes/ball/BallLooks.h"
 
 #include "engine/audio/Sound.h"
@@ -29,7 +29,7 @@ using namespace game;
 
 namespace {
 constexpr float radius = 1.7f;
-const Rotation upward = Rotation::Euler(-90, 0, 0);  // particles fly forward
+const Rotation upward = Rotation::Euler(-90, 0, 0);  // particles move along forward
 
 Renderer& AddMesh(GameObject& object, const char* mesh, const char* material) {
   Renderer& renderer = object.Add<Renderer>();
@@ -46,7 +46,7 @@ Particles& AddParticles(GameObject& parent, const char* name, Vec3 position, Par
 
 // ---- the body ----
 
-// Flat for a moment when it lands; for players without the squash that follows the speed.
+// Flattens the ball for a moment when it lands. Used if the speed-dependent squash is off.
 Tween Splash(Animator& body) {
   Transform& foot = *body.Place().Parent();
   return Sequence()
@@ -55,7 +55,7 @@ Tween Splash(Animator& body) {
 }
 Tween Rest(Animator& body) { return StretchTo(*body.Place().Parent(), {1, 1, 1}, 0); }
 
-// It squashes toward its foot. Its band turns with it.
+// The body squashes towards its foot. The band on it turns with it.
 void AddBody(BallLook& ball) {
   GameObject& squash = ball.root->Object().AddChild("Squash", {.position = {0, -radius, 0}});
   GameObject& foot = squash.AddChild("Splash");
@@ -66,14 +66,14 @@ void AddBody(BallLook& ball) {
   Animator& animator = body.Add<Animator>();
   animator.SetStates(states);
 
-  constexpr float scale = 2 * radius;  // skins are half a unit high when they are worn
+  constexpr float scale = 2 * radius;  // a worn skin is half a unit high
   GameObject& skin = body.AddChild("Skin", {.scale = {scale, scale, scale}});
   ball.skin = skin.Place();
   ball.body = animator;
   ball.squash = squash.Place();
 }
 
-// ---- what flies off ----
+// ---- particles ----
 
 ParticleStyle Drops(int count, float speed) {
   return {.picture = "drop",
@@ -141,7 +141,7 @@ void AddSplashes(BallLook& ball) {
   AddParticles(ball.death->Object(), "Wave", {}, Wave(Color::White, bright, 15));
 }
 
-// Another splash, for the configuration to choose: low and all round.
+// Another splash that the configuration can choose: low and in all directions.
 Particles& AddCrown(GameObject& look) {
   ParticleStyle drops = Drops(16, 26);
   drops.size = 0.55f;
@@ -174,7 +174,7 @@ ParticleStyle Embers(float rate, float size) {
           .loops = true};
 }
 
-// The ball burns by itself in fever; these are the flame above it and what it throws off.
+// The flame above a ball in fever, and its embers. The ball itself burns without them.
 GameObject& AddFlame(GameObject& look, const char* name, ParticleStyle embers) {
   GameObject& flame = look.AddChild(name, {.rotation = upward, .scale = {radius, radius, radius}});
   AddMesh(flame, "quad", "flame");
@@ -202,7 +202,7 @@ void AddFever(BallLook& ball) {
   ball.smoke->Object().SetActive(false);
 }
 
-// Other looks of the fever, for the configuration to choose. The first one is the flame, which is there without them.
+// Other looks of the fever that the configuration can choose. The first one is the flame, which is also the default.
 void AddFeverVariants(GameObject& look, mc& ball) {
   GameObject& comet = look.AddChild("Comet");
   Trail& tail = comet.Add<Trail>();
@@ -229,7 +229,7 @@ void BuildFeverStart(GameObject& object) {
   AddParticles(object, "Sparks", {}, Sparks(40, bright, warm));
 }
 
-// What the ball has without a skin, beside what hangs on it.
+// The effects of a ball without a skin, in addition to those on its object.
 const PlayerEffectsProfile& StandardProfile() {
   using Profile = PlayerEffectsProfile;
   static const Profile profile = [] {
@@ -267,7 +267,7 @@ void AddShield(GameObject& look, mc& ball) {
 
 // ---- splats ----
 
-// The splat looks down at the ring; the paint on it looks up.
+// The splat's object faces down to the ring; its paint faces up.
 void BuildSplat(GameObject& splat) {
   constexpr float size = 8.6f;
   static int made = 0;
@@ -275,7 +275,8 @@ void BuildSplat(GameObject& splat) {
   Overrides& look = AddMesh(paint, "quad", "splat").overrides;
   look.SetNumber("_Shape", static_cast<float>(made++ % splatShapes));
   const auto later = {"_Color", "_Transparency", "_InnerRadius", "_OuterRadius"};
-  for (const char* property : later) look.SetNumber(property, 1);  // makes room now, not at the first bounce
+  // Allocates memory now instead of at the first bounce.
+  for (const char* property : later) look.SetNumber(property, 1);
   for (const char* property : later) look.Remove(property);
   AnimatorStates states;
   states.Add("Appear", [](Animator& animator) {

@@ -12,20 +12,20 @@ class Transform;
 
 namespace scenes {
 
-// The parts of a ball, whoever rolls it.
+// The parts of every ball, in the levels and elsewhere.
 struct BallLook {
-  base::Ref<engine::Transform> root;    // of all of them; BallVisualMotion moves it
-  base::Ref<engine::Transform> squash;  // scales the ball toward its foot
-  base::Ref<engine::Transform> skin;    // where the body that it wears belongs, at a sixth of its size
-  base::Ref<engine::Animator> body;     // turns, and knows "Base Layer.Splash"
+  base::Ref<engine::Transform> root;    // parent of all parts; moved by BallVisualMotion
+  base::Ref<engine::Transform> squash;  // scales the ball towards its foot
+  base::Ref<engine::Transform> skin;    // parent of the skin's body, at a sixth of the body's size
+  base::Ref<engine::Animator> body;     // rotates; has the state "Base Layer.Splash"
   base::Ref<engine::Trail> trail;
   base::Ref<engine::Particles> drops, smash, death, shieldBreak;  // bursts
-  base::Ref<engine::Particles> flame, embers, smoke;              // of a burning ball; their objects sleep
+  base::Ref<engine::Particles> flame, embers, smoke;              // of a burning ball; inactive at first
 };
 BallLook AddBallLook(engine::GameObject& ball);
 
-// Everything that is seen and heard of the ball of the levels: also its shield and the kinds of its fever. Call it when
-// the object has its scale and its `mc`; the object's place is the middle of the drawn ball.
+// Adds all visible and audible parts of the levels' ball, with its shield and its fevers. Call it when the object has
+// its scale and its `mc`. The object's place is the middle of the drawn ball.
 void AddBallLooks(engine::GameObject& ball);
 
 void AddBallTemplates(engine::Templates& list);

@@ -27,14 +27,14 @@ using namespace game;
 
 namespace {
 
-// ---- what the files say ----
+// ---- files ----
 
 struct Way {
   int m_ID = 0;
   std::string m_SkinName;
   ESkinType m_SkinType = ESkinType::NONE;
-  int m_RVUnlockCount = 1, m_AchievementID = 0, m_Price = 0;  // each for balls of its kind
-  std::string look;                                           // in words, for who draws it
+  int m_RVUnlockCount = 1, m_AchievementID = 0, m_Price = 0;  // each is only used by some types of balls
+  std::string look;                                           // a description for artists
   static const Record& Fields();
 };
 RECORD_FIELDS(Way, m_ID, m_SkinName, m_SkinType, m_RVUnlockCount, m_AchievementID, m_Price, look)
@@ -68,7 +68,7 @@ const TrailKind* TrailOf(const Skin& skin) {
 
 // ---- the body ----
 
-// What a skin changes of the ball that wears it.
+// The changes that a skin makes to the ball that wears it.
 class Manners : public Component {
  public:
   bool isUpright = false;
@@ -80,17 +80,17 @@ class Manners : public Component {
     if (!ball_) return;
     ball_->disableBounceRotation = isUpright;
     ball_->ballSquashStretch.strength = squash;
-    // The ball itself moves in steps only: a trail on it would tremble.
+    // The ball's own object moves in physics steps: a trail on it would tremble.
     if (const auto motion = ball_->Get<BallVisualMotion>()) Get<PlayerEffectAnchors>()->trail = motion->visualRoot;
   }
-  void OnLateFrame() override {  // a ball with a face does not roll when it falls, either
+  void OnLateFrame() override {  // a ball with a face must not roll, not even while falling
     if (isUpright && ball_ && ball_->anim) ball_->anim->Place().SetLocalRotation({});
   }
 
-  Ref<mc> ball_;  // that wears it
+  Ref<mc> ball_;  // the wearer
 };
 
-Ref<Material> ShownMaterial() {  // themes of levels do not colour it
+Ref<Material> ShownMaterial() {  // the colour themes of levels do not change it
   static Material& material = Material::Named("ball").Copy("shown ball");
   return material;
 }
@@ -117,7 +117,7 @@ void BuildBody(GameObject& object, const Skin& skin, const Ref<Material>& materi
   manners.squash = skin.squash;
 }
 
-// ---- what it leaves behind ----
+// ---- trails and splats ----
 
 bool HasOwnColours(const Skin& skin) { return skin.splat[0] != "theme" && skin.splat[0] != "ring"; }
 
@@ -139,7 +139,7 @@ void BuildTrail(GameObject& object, const Skin& skin, const TrailKind& kind) {
   object.Add<Particles>().SetStyle(std::move(style));
 }
 
-// Splats and drops take their colour from it.
+// Splats and drops take their colour from this material.
 Ref<Material> MakeMaterial(const Skin& skin) {
   Material& material = Material::Named("ball").Copy("ball " + skin.name);
   const Color splat = Color::Hex(skin.splat[0]);

@@ -6,16 +6,16 @@ class Templates;
 struct Skin;
 }  // namespace engine
 
-// All balls that can be won: how each looks, what trail it leaves, how it lands and how it is unlocked. Colours,
-// patterns and trails are in assets/skins.json, ways to get them in assets/tables/skins.json.
+// All balls that the player can win, with their look, trail, landing and how they are unlocked. Colours, patterns and
+// trails are in assets/skins.json, the ways to unlock them in assets/tables/skins.json.
 namespace scenes {
 
 game::SkinDatabase::Assets LoadSkins();
 void AddSkinTemplates(engine::Templates& list);
 
-inline constexpr int splatShapes = 6;  // that the material "splat" has
+inline constexpr int splatShapes = 6;  // number of shapes in the material "splat"
 
-// The ball as it was in the level, which colours those that have no colours of their own.
+// The ball as it looked in the level: a skin without colours of its own has those of the level.
 engine::Template BallAsPlayed(const game::SkinData& skin);
 
 }  // namespace scenes

@@ -1,4 +1,4 @@
-// The platforms below the finish: a golden one to arrive on, then multipliers with gaps, then gold again.
+// The platforms below the finish: a golden first platform, multipliers with gaps, and gold again.
 #include "scenes/bonusend/BonusEndStacks.h"
 
 #include "engine/physics/Body.h"
@@ -37,7 +37,7 @@ Color RampColor(float part) {
 }
 
 Material& Painted(const char* name, const char* like, Color color) {
-  Material& material = Material::Named(like).Copy(name);  // as long as the game
+  Material& material = Material::Named(like).Copy(name);  // never destroyed
   material.SetColor("_MidColor", color);
   material.SetColor("_ColorMain", InShade(color, Color::Hex("7466D6")));
   material.SetColor("_SpecColor", Mix(color, Color::White, 0.2f));
@@ -91,10 +91,10 @@ void AddUprightLabel(GameObject& platform) {
     return Ref<Renderer>(letters);
   };
   label.coloredLabel = addLetters("Pink", PinkLetters());
-  label.labelOld = addLetters("Brown", BrownLetters());  // they stand in the shade, where white is pale
+  label.labelOld = addLetters("Brown", BrownLetters());  // they are in the shade, where white would look pale
 }
 
-// What flies off it has its colour in the light, not that of its shade.
+// Gives its effects the platform's lit colour instead of its shaded one.
 class ColoursItsEffects : public Component {
   void OnStart() override {
     const Ref<Material> look = Object().FindBelow<Renderer>()->SharedMaterial();
@@ -107,7 +107,7 @@ Mesh& WholeRing(float above) {
       {.shape = &SmoothShape(), .angle = 360, .height = ringThickness + 2 * above});
 }
 
-// Reports the ball wherever it comes through, and before it lands: then it may stop at once.
+// Reports the ball at any place of the platform, and before the landing, so that the ball can stop immediately.
 void AddVolume(GameObject& platform, Mesh& mesh) {
   platform.SetTag(tags::BonusEnd);
   MeshCollider& volume = platform.Add<MeshCollider>();
@@ -136,7 +136,7 @@ Ref<BonusEndPlatformView> AddGolden(GameObject& stack) {
   constexpr float piece = 60;
   GameObject& platform = stack.AddChild("Golden multiplier");
   BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
-  static Mesh& volume = WholeRing(0.5f);  // nobody comes through
+  static Mesh& volume = WholeRing(0.5f);  // has no opening
   AddVolume(platform, volume);
   for (float from = 0; from < 360; from += piece) {
     AddSegment(platform, Piece::BonusEnd, from, piece);
@@ -158,7 +158,7 @@ const PlatformShape& SeamlessShape() {
 
 constexpr float brokenPiece = 30;  // of the first platform, in degrees
 
-// Pieces that turn about their own middles. They touch nothing.
+// Fragments that turn about their own middles, without colliders.
 GameObject& AddBroken(GameObject& stack) {
   GameObject& broken = stack.AddChild("Broken finish");
   for (float from = 0; from < 360; from += brokenPiece) {
@@ -174,13 +174,13 @@ GameObject& AddBroken(GameObject& stack) {
   return broken;
 }
 
-// Where the level ends: whole, so that it can fade, and in pieces, so that it can break.
+// The platform where the level ends: a whole one that can fade, and fragments for breaking.
 Ref<BonusEndPlatformView> AddFirst(GameObject& stack) {
   GameObject& platform = stack.AddChild("Finish");
   BonusEndPlatformView& view = platform.Add<BonusEndPlatformView>();
   BonusEndFinishPlatformVariant& looks = platform.Add<BonusEndFinishPlatformVariant>();
   GameObject& whole = platform.AddChild("Whole");
-  whole.AddChild("Until it fades");  // the first child is hidden then
+  whole.AddChild("Until it fades");  // the first child is hidden when the fade begins
   AddSegment(whole, Piece::BonusEnd, 0, 360);
   whole.FindBelow<PlatformMesh>()->shape = &SeamlessShape();
   looks.legacyVisuals = {whole};
@@ -196,7 +196,7 @@ void BuildStack(GameObject& object, int multipliers) {
   static Material& fading = Painted("finish fading", "ring fading", Color::Hex("FFC22E"));
   BonusEndController& stack = object.Add<BonusEndController>();
   stack.GapDistance = 15;  // as in the tower
-  stack.popInReach = 45;   // a ball that dives is never too early
+  stack.popInReach = 45;   // enough even for a diving ball
   stack.blastRadius = 40;
   stack.pieceWeight = 9;
   stack.FinishMaterial = fading;
@@ -211,7 +211,7 @@ void BuildStack(GameObject& object, int multipliers) {
   AddTrunkPiece(object, "Trunk", -length / 2, length);
 }
 
-// ---- the feast ----
+// ---- celebration ----
 
 void BuildCelebration(GameObject& object) {
   const Rotation upward = Rotation::Euler(-90, 0, 0);

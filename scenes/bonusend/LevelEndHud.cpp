@@ -27,7 +27,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// A layer that fades and lets all touches through.
+// A layer that can fade, and lets all touches through.
 Group& AddLayer(Rect& parent, const char* name, const Layout& layout) {
   Group& group = parent.AddChild<Group>(name, layout);
   group.SetBlocksTouches(false);
@@ -35,10 +35,10 @@ Group& AddLayer(Rect& parent, const char* name, const Layout& layout) {
   return group;
 }
 
-// Over a banner; below all platforms.
+// Above a banner, and below all platforms.
 Layout AtFoot(float height) { return Layout::Bottom({1000, height}, 50 + RoomForBanner()); }
 
-// ---- above the controller, which takes its own away when only the streak is on ----
+// ---- above the controller, which removes its own parts if only the streak is on ----
 
 void AddBank(Rect& screen, Rect& score) {
   HudBurst& burst = screen.AddChild<HudBurst>("Score burst", Layout::Top({10, 10}, 230));
@@ -48,11 +48,11 @@ void AddBank(Rect& screen, Rect& score) {
   bank.scoreTintColor = Hue::Leaf.top;
   bank.scorePunch = 0.18f;
   bank.flyDuration = 0.28f;
-  bank.flyEase = Ease::InCubic;  // a swing backwards would take long points off the screen
+  bank.flyEase = Ease::InCubic;  // an ease with a backswing would move long numbers off the screen
   bank.countUpDuration = 0.35f;
 }
 
-// On the score: without it, as in a mission, the points have nowhere to fly to.
+// Placed on the score: without it, as in a mission, points have no target.
 class BringsStreak : public Component {
  public:
   Ref<GameObject> streak;
@@ -64,7 +64,7 @@ class BringsStreak : public Component {
   }
 };
 
-// In the free sky between praise, purse and the offer of a life, where the ball is never seen.
+// Between praise, purse and the offer of a life, where the ball never covers it.
 void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   const Vec2 corner{1, 1}, middle{0.5f, 0.5f};
   Group& group = AddLayer(screen, "Streak", {corner, corner, middle, {-166, -378}, {224, 120}});
@@ -73,9 +73,9 @@ void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   view.streakGroup = group;
   view.tierScales = {1, 1.03f, 1.06f, 1.09f, 1.12f};
   view.growPunch = 0.12f;
-  view.tierUpPunch = 0.18f;  // more would leave the screen
+  view.tierUpPunch = 0.18f;  // a larger punch would leave the screen
   view.bankBurstMinCount = 3;
-  view.dropDuration = 0.12f;  // what was done of the level comes over its place
+  view.dropDuration = 0.12f;  // short, since the lost run's progress appears in this place next
   view.rainbowSaturation = 0.65f;
   TextStyle points = kit::Grouped(kit::Outlined(104, "2A1B5E", "2A1B5E60"));
   points.bottomColor = Color::Hex("D8D0E0");
@@ -85,7 +85,7 @@ void AddStreak(Rect& screen, Ref<GameplayProgressBar> progress) {
   view.progressBar = progress;
 }
 
-// ---- below it ----
+// ---- below the controller ----
 
 void AddFinishHit(Rect& feast) {
   Rect& area = feast.AddPanel("Finish hit", Layout::Fill());
@@ -119,7 +119,7 @@ void AddMultiplier(Rect& feast) {
   multiplier.tuning = &MultiplierTuning();
 }
 
-// Golden light from the edges of the screen.
+// Paints golden light at the edges of the screen.
 void PaintGlow(Brush& brush, Vec2 size) {
   const Color gold = Color::Hex("FFC22E");
   const float reach = size.y * 0.3f;
@@ -141,9 +141,9 @@ void AddGold(Rect& feast) {
   gold.goldFeverMaterial = Material::Named("gold");
 }
 
-// ---- the golden multiplier, and the offer to go on ----
+// ---- the golden multiplier, and the offer to continue ----
 
-// It grows, tumbles, and flies into the score, which counts from that moment on. What is said below it stays behind.
+// The number grows, tumbles and flies into the score, which starts counting then. The text below stays behind.
 AnimatorStates GoldStates(Rect& gold, Group& below, Rect& score) {
   const Vec2 home = gold.Position();
   AnimatorStates states;
@@ -175,8 +175,9 @@ void AddBonusEnd(Rect& screen, Rect& score) {
   Group& gold = AddLayer(area, "Golden multiplier", AtFoot(260));
   offer.confettiGold = gold.Area().AddChild<HudBurst>("Confetti", Layout::Center({10, 10}));
   offer.finishXTxt = kit::AddText(gold.Area(), "Value", Layout::Fill(), kit::Gold(202), "", kit::GoldTop);
-  offer.finishFormat = "{0}x";   // as on the platforms
-  offer.rollsInRealTime = true;  // it comes to rest before it flies off
+  offer.finishFormat = "{0}x";     // as on the platforms
+  offer.rollsInRealTime = true;    // it comes to rest before it flies off
+  offer.risesToMultiplier = true;  // a higher number on the way would look lost
   Group& below = AddLayer(gold.Area(), "More platforms", Layout::Bottom({1000, 60}, -42));
   offer.increasePlatformsTxt =
       kit::AddText(below.Area(), "Text", Layout::Fill(), kit::Outlined(46, "2A1B5E", "2A1B5E60"));
@@ -189,7 +190,7 @@ void AddBonusEnd(Rect& screen, Rect& score) {
   offer.controls = group.Area().AddChild<GuardedGroup>("Controls", Layout::Fill());
   Rect& panel = kit::AddPanel(offer.controls->Area(), "Panel", Layout::Center({820, 620}), Say("GO_DEEPER"));
   kit::AddPicture(panel, "Star", Layout::Top({170, 170}, 76), "icons/glowing-star!");
-  Rect& timer = panel.AddPanel("Countdown", Layout::Top({200, 130}, 96));  // not every configuration has one
+  Rect& timer = panel.AddPanel("Countdown", Layout::Top({200, 130}, 96));  // only shown in some configurations
   offer.timerTxt = kit::AddText(timer, "Seconds", Layout::Fill(), kit::Title(100, Hue::Mango));
   offer.canvasGroup = group;
   offer.panel = panel.Place();
@@ -209,9 +210,10 @@ void AddBonusEnd(Rect& screen, Rect& score) {
 void AddLevelEndHud(Rect& screen, Rect& score, Ref<GameplayProgressBar> progress, Ref<colorSchemen> colours) {
   AddBank(screen, score);
   Rect& streak = screen.AddPanel("Beside score", Layout::Fill());
-  AddStreak(streak.AddPanel("Streak view", Layout::Fill()), progress);  // it takes itself away when there are none
+  AddStreak(streak.AddPanel("Streak view", Layout::Fill()), progress);  // removes itself if streaks are off
   score.Object().Add<BringsStreak>().streak = streak.Object();
-  Rect& feast = screen.FindAbove<Canvas>()->Area().AddPanel("Feast", Layout::Fill());  // also beside the safe area
+  // Also covers the area outside the safe area.
+  Rect& feast = screen.FindAbove<Canvas>()->Area().AddPanel("Feast", Layout::Fill());
   LevelFinishFeelController& controller = feast.Object().Add<LevelFinishFeelController>();
   controller.scoreAnchor = score;
   controller.hudCanvas = screen.FindAbove<Canvas>();

@@ -11,7 +11,7 @@ class GameplayProgressBar;
 
 namespace scenes {
 
-// What makes the level end a feast, for a HUD whose score lies in the middle of its area.
+// Adds the effects at the end of a level to a HUD whose score is in the middle of its area.
 void AddLevelEndHud(engine::Rect& screen, engine::Rect& score, game::Ref<game::GameplayProgressBar> progress,
                     game::Ref<game::colorSchemen> colours);
 

@@ -1,4 +1,4 @@
-// How hard the level end hits.
+// Strength of the effects at the end of a level.
 #include "scenes/bonusend/LevelEndTuning.h"
 
 #include "engine/render/Mesh.h"
@@ -45,7 +45,7 @@ ParticleStyle Stars(int count) {
           .lifetime = 1,
           .burst = count};
 }
-// A wave of light that spreads from one point.
+// A wave of light that spreads from a point.
 ParticleStyle Wave(float size, Color color) {
   return {.picture = "ring",
           .color = color,
@@ -81,7 +81,7 @@ void BuildBreak(GameObject& object) {
   AddParticles(object, "Sparks", Sparks(60, Color::White, Color::Hex("FFE9A0")));
   AddParticles(object, "Stars", Stars(14));
 }
-// In the colour of the multiplier, which sparks would not show: the sky is golden.
+// Drops in the colour of the multiplier. Sparks would not show the colour against the golden sky.
 void BuildPassing(GameObject& object) {
   AddParticles(object, "Drops",
                {.picture = "disc",
@@ -119,15 +119,15 @@ MultiplierFeedbackTuning MakeMultiplier() {
     tuning.stepColors.push_back(Color::Hex(color));
   }
   tuning.labelFormat = "{0}x";         // as on the platforms
-  tuning.offsetFromScore = {370, 53};  // beside the score, where the ball is never seen
+  tuning.offsetFromScore = {370, 53};  // beside the score, where the ball never covers it
   tuning.baseScale = 0.85f;
   tuning.maxScale = 1.1f;
-  tuning.showsFinishValue = false;  // the golden number takes its place
+  tuning.showsFinishValue = false;  // the golden number replaces it
   tuning.breakVfxPrefab = Template::Named("Platform breaks");
   tuning.breakableShapes = {&SmoothShape()};
   tuning.shardPrefab = Template::Named("Shard");
   tuning.slicesPerPiece = 2;
-  tuning.prewarmPieces = 6;  // of the golden platform, which breaks as a whole
+  tuning.prewarmPieces = 6;  // for the golden platform, which breaks as a whole
   tuning.debrisPerPiece = 12;
   tuning.debrisScaleRange = {0.5f, 1.4f};
   return tuning;

@@ -13,6 +13,6 @@ namespace scenes {
 const game::FinishHitFeedbackTuning& FinishHitTuning();
 const game::MultiplierFeedbackTuning& MultiplierTuning();
 
-void AddLevelEndEffects(engine::Templates& list);  // what the two are made of
+void AddLevelEndEffects(engine::Templates& list);  // the effects that both use
 
 }  // namespace scenes

@@ -74,7 +74,7 @@ void AddBall(TrophyChestPanel& panel, Rect& frame) {
 
 void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
   panel.coinGain = kit::AddText(frame, "Gain", Layout::Center({800, 200}, {0, -290}), kit::Gold(170), "", kit::GoldTop);
-  // Below the buttons: the words at the top need the whole width.
+  // Below the buttons: the text at the top needs the whole width.
   Label& count = kit::AddPurse(screen, "Purse", Layout::Bottom({290, 72}, 70), "icons/coin");
   Rect& purse = *count.Place().Parent()->Get<Rect>();
   panel.purse = purse.Object();
@@ -106,7 +106,8 @@ void Build(GameObject& object) {
 void AddChestPopup(Templates& templates) { templates.Add("Chest popup", Build); }
 
 void AddChestsOnMap(GameObject& home, Rect& screen, Button& play) {
-  GameObject& object = home.HomeScene().AddObject("Chests");  // also for players whose home is a country
+  // Not below `home`: also used by players whose home screen is a country.
+  GameObject& object = home.HomeScene().AddObject("Chests");
   ChestRoadManager& road = object.Add<ChestRoadManager>();
   road.playButton = play.Object();
   Picture& blocker = screen.AddChild<Picture>("Blocker", Layout::Fill(-400));

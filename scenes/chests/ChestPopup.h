@@ -7,7 +7,7 @@ class Rect;
 class Templates;
 }  // namespace engine
 
-// The chests of the map, when the player opens them.
+// The popup for opening the map's chests, and the chests on the home screen.
 namespace scenes {
 
 void AddChestPopup(engine::Templates& templates);

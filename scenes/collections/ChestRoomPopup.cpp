@@ -123,6 +123,7 @@ void Build(GameObject& object) {
   ChestRoomAdapter& adapter = screen.Object().Add<ChestRoomAdapter>();
   adapter.defaultRewards = Rewards().defaultRewards;
   adapter.defaultBestReward = Rewards().defaultBestReward;
+  adapter.secondsToNoThanks = 1;
   adapter.secondsWithoutVideo = 0;
   ChestRoomView& room = frame.Object().Add<ChestRoomView>();
   room.adapter = adapter;
@@ -150,7 +151,7 @@ void Build(GameObject& object) {
   adapter.coins = coins;
 }
 
-// Over everything, where no popup holds it.
+// For use without a popup: above everything.
 void BuildAlone(GameObject& object) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(CanvasOrder::Clouds - 1);

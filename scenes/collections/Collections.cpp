@@ -39,8 +39,8 @@ const WordsTable& Words() {
 constexpr Vec2 bannerSize{890, 124};
 
 void AddBanner(Rect& screen) {
-  constexpr float shownAt = 54;     // covers the progress and its two levels
-  constexpr float hiddenAt = -400;  // also where the screen reaches far above a notch
+  constexpr float shownAt = 54;     // covers the progress bar and its two level numbers
+  constexpr float hiddenAt = -400;  // hidden even if the screen extends far above a notch
   Rect& banner = screen.AddPanel("Word", Layout::Top(bannerSize, hiddenAt));
   kit::AddGround(banner, [](Brush& brush, Vec2 size) { Moulded(brush).Button({}, size, Hue::Milk); });
   LetterCollectionBannerUI& ui = banner.Object().Add<LetterCollectionBannerUI>();
@@ -81,7 +81,7 @@ void AddLetters(GameObject& object, Rect& screen) {
 
 // ---- keys ----
 
-// The strip grows out of the round sign of a key in the level, once that and its check mark have gone, and fades away.
+// After a key in the level has shown its round sign and check mark, the strip grows out of the sign, and fades later.
 class GrowsOutOfSign : public Component {
  public:
   Ref<Group> strip;
@@ -111,6 +111,7 @@ void AddKeys(GameObject& object, Rect& screen) {
   constexpr int slots = 3;
   ChestRoomKeysManager& keys = object.Add<ChestRoomKeysManager>();
   keys.chestRoomPanel = Template::Named("Chest room");
+  keys.levelsWithoutKey = 1;
   object.Add<ScenePopupBindings>().Bind(ChestRoomKeysManager::popup, keys, &ChestRoomKeysManager::room);
 
   Rect& found = screen.AddPanel("Keys", Layout::TopLeft({228, 84}, {40, 456}));

@@ -9,12 +9,12 @@ class Templates;
 
 namespace scenes {
 
-// The letters and keys of a level: who puts them there, and what the HUD shows of them.
+// The letters and keys of a level: places them in the tower, and shows the collected ones in the HUD.
 void AddCollections(engine::Scene& scene, engine::GameObject& hud);
 void AddChestRoomPopup(engine::Templates& templates);
 
-// The season's hunt for words.
+// The season's word hunt.
 void AddHuntPopups(engine::Templates& templates);
-void AddHuntButton(engine::Rect& column);  // seen during the season
+void AddHuntButton(engine::Rect& column);  // visible during the season
 
 }  // namespace scenes

@@ -1,4 +1,4 @@
-// The season's hunt for words: its button on the map and its two popups.
+// The season's word hunt: its button on the map, and its two popups.
 #include "base/Letters.h"
 #include "base/Text.h"
 #include "engine/scene/Template.h"
@@ -22,10 +22,10 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// The word to spell: a tile for each letter, moulded when it was found.
+// The word to spell: a tile for each letter. Found letters look raised.
 class WordTiles : public Component {
  public:
-  Ref<Label> coins;  // what a word pays that a video has finished; seen for a moment
+  Ref<Label> coins;  // the reward for a word that a video has completed; shown briefly
 
  private:
   struct Tile {
@@ -45,7 +45,8 @@ class WordTiles : public Component {
 
   void Show() {
     const auto current = SeasonalWordHunt::TryGetCurrentWord();
-    if (!current && !SeasonalWordHunt::IsCompleted()) return;  // the season is over: it stays until the popup is closed
+    // The season is over: keeps the word until the popup is closed.
+    if (!current && !SeasonalWordHunt::IsCompleted()) return;
     const std::string word = current ? current->word : "";
     const bool isNew = std::exchange(shown_, word) != word;
     const std::vector<std::string> letters = base::SplitLetters(word);
@@ -111,7 +112,7 @@ const Hue& HueOfSeason() {
   }
 }
 
-// The map may have been there before the season.
+// The season may begin after the map was created.
 class SeasonHue : public Component {
  public:
   Ref<Button> button;
@@ -125,7 +126,7 @@ class SeasonHue : public Component {
   void Show() { kit::SetHue(*button, HueOfSeason()); }
 };
 
-// Whoever has the ball already sees the coins alone, in the middle.
+// If the player already has the ball, only the coins are shown, in the middle.
 void AddPrize(SeasonalWordHuntPopupView& view, Rect& panel) {
   Rect& window = kit::AddStage(panel, Layout::Top({804, 400}, 502), HueOfSeason());
   Stack& prize = window.AddChild<Stack>("Prize", Layout::Fill());
@@ -189,7 +190,7 @@ void BuildHunt(GameObject& object) {
                                         Hue::Lagoon, "glyphs/question");
 }
 
-// A letter as it lies in the tower, when there is no picture.
+// Shows a letter tile as in the tower, if there is no picture.
 Rect& AddToldPicture(Rect& screen, const Layout& layout, const char* picture) {
   if (*picture) return kit::AddPicture(screen, "Picture", layout, picture).Area();
   Rect& tile = kit::AddTile(screen, "Letter", layout, Hue::Mango, "");

@@ -1,4 +1,4 @@
-// The ball as it touches things; its looks have a folder of their own.
+// The ball's physics. Its look is in scenes/ball/.
 #include "scenes/gameplay/Ball.h"
 
 #include "engine/physics/Body.h"
@@ -19,7 +19,7 @@ using namespace game;
 namespace {
 constexpr float ballScale = 2.29f;
 constexpr float distanceFromAxis = 8.6f;
-constexpr float radius = ballRadius / ballScale;  // inside the ball's object
+constexpr float radius = ballRadius / ballScale;  // in the local space of the ball's object
 
 void AddTouch(GameObject& object, mc& ball) {
   GameObject& foot = object.AddChild("Foot", {.position = {0, footRadius / ballScale - radius, 0}});

@@ -9,9 +9,9 @@ class mc;
 
 namespace scenes {
 
-inline constexpr float ballRadius = 1.7f;   // as drawn
-inline constexpr float footRadius = 0.92f;  // what touches rings: a smaller sphere at its foot
-inline constexpr float restingHeight = 16;  // on the start platform; the camera reckons with it
-game::mc& AddBall(engine::Scene& scene);    // without its colour scheme
+inline constexpr float ballRadius = 1.7f;   // of the drawn ball
+inline constexpr float footRadius = 0.92f;  // of the collider, a smaller sphere at the ball's foot
+inline constexpr float restingHeight = 16;  // on the start platform; the camera depends on it
+game::mc& AddBall(engine::Scene& scene);    // sets no colour scheme
 
 }  // namespace scenes

@@ -1,5 +1,6 @@
 // The colours of the levels. A ring and what kills on it must differ in brightness by a factor of 4 at least, so that
-// everybody can tell them apart.
+// everybody can tell them apart. Rings also stand out from the column, the lower sky and its clouds: `./test
+// scenes/gameplay` measures it and names those that do not.
 #include "scenes/gameplay/Colours.h"
 
 #include <algorithm>
@@ -15,7 +16,8 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Each five levels are a land with a column and dangers of its own. Meanwhile its morning becomes evening.
+// Every five levels form a land with its own column and dangers. From its first to its last level, morning becomes
+// evening.
 constexpr std::size_t levelsInLand = 5;
 struct Sky {
   const char *top, *bottom;
@@ -37,7 +39,7 @@ constexpr Land lands[] = {
      "FFF3D6",
      "FFF6E6",
      "7466D6",
-     {{{"2FD6C3", "FFB21E"}, {"FFD863", "1F9BF0"}, {"A9E85C", "FF4F7E"}, {"FFB5D2", "2F7BFF"}, {"E6F6FF", "FF7A1E"}}}},
+     {{{"2FD6C3", "FFB21E"}, {"FFD863", "1F9BF0"}, {"A9E85C", "FF4F7E"}, {"FFB5D2", "2F7BFF"}, {"84D2FF", "FF7A1E"}}}},
     {"Sherbet",
      {"FF6FA5", "FFE6BF"},
      {"F2638C", "FFF3D2"},
@@ -45,7 +47,7 @@ constexpr Land lands[] = {
      "F2FBFF",
      "FFF7EE",
      "B65A9C",
-     {{{"FFD25A", "18B4F0"}, {"C9F08A", "FF3F8E"}, {"FFF0F6", "FF8A1E"}, {"8FE8DC", "FF4F6E"}, {"FFC08A", "2F6BF0"}}}},
+     {{{"FFD25A", "18B4F0"}, {"C9F08A", "FF3F8E"}, {"8EC8FF", "FF8A1E"}, {"8FE8DC", "FF4F6E"}, {"FFC08A", "2F6BF0"}}}},
     {"Meadow",
      {"16A59B", "E9F9BE"},
      {"2E8FD0", "FFF2B0"},
@@ -53,7 +55,7 @@ constexpr Land lands[] = {
      "FFF0F2",
      "FFFBEA",
      "4E8FA0",
-     {{{"9BE052", "FF5D7E"}, {"FFE169", "7A4FF0"}, {"FFB8C8", "12A08C"}, {"BFF0FF", "FF6A1E"}, {"FFF6DC", "1F9BE0"}}}},
+     {{{"9BE052", "FF5D7E"}, {"FFE169", "7A4FF0"}, {"FFB8C8", "12A08C"}, {"9FE3FF", "FF6A1E"}, {"FFC07A", "1F9BE0"}}}},
     {"Dusk",
      {"3F1F96", "FF9F8C"},
      {"24247E", "F27AA8"},
@@ -61,15 +63,15 @@ constexpr Land lands[] = {
      "F0FFFC",
      "B79AE8",
      "8A4FB8",
-     {{{"FFB870", "2FE0CF"}, {"FF9FC4", "FFE14A"}, {"C7B4FF", "FFD23A"}, {"FFE08A", "FF4FA0"}, {"8FE3E0", "FF8A3D"}}}},
+     {{{"FFCB5C", "2FE0CF"}, {"8FC8FF", "FFE14A"}, {"A8F0C0", "FFD23A"}, {"FFE08A", "FF4FA0"}, {"8FE3E0", "FF8A3D"}}}},
     {"Frost",
-     {"2C72E6", "A6DBFB"},
-     {"3A55C8", "D9E4FF"},
+     {"2C72E6", "6FB6F2"},
+     {"3A55C8", "94AEF0"},
      "A80F44",
      "FFF3DE",
-     "C4DBFF",
+     "7FA8F0",
      "6A8CE0",
-     {{{"F4FAFF", "FF8A1E"}, {"9FE4FF", "FF4F8E"}, {"C9D4FF", "FF6A2E"}, {"B4F5E2", "7A4FF0"}, {"FFE3F0", "FFA21E"}}}},
+     {{{"F4FAFF", "FF8A1E"}, {"7FF0EE", "FF4F8E"}, {"DDB8FF", "FF6A2E"}, {"B4F5E2", "7A4FF0"}, {"FFBEDF", "FFA21E"}}}},
     {"Candy",
      {"8257FF", "FFCDEB"},
      {"FF6FC0", "E8DCFF"},
@@ -79,13 +81,13 @@ constexpr Land lands[] = {
      "9A5FD0",
      {{{"FFA3D0", "FFDF3F"}, {"8FE8F0", "FF4FA8"}, {"FFE37A", "B04FF0"}, {"B8F09A", "FF4F8E"}, {"D9B8FF", "FF9A1E"}}}},
     {"Ember",
-     {"E2503C", "FFC07A"},
-     {"B8324E", "FFB08A"},
+     {"E2503C", "FF9A52"},
+     {"B8324E", "F58A62"},
      "7A1030",
      "EFFFFF",
-     "FFC98F",
+     "D98A5E",
      "C0607A",
-     {{{"FFF3DA", "14A9C4"}, {"FFD05A", "C42FA0"}, {"FFB49A", "1F8FD8"}, {"F6E08A", "2F9B8C"}, {"FFD9E2", "6A4FF0"}}}},
+     {{{"FFF3DA", "14A9C4"}, {"FFD05A", "C42FA0"}, {"9FEBD8", "1F8FD8"}, {"F6E08A", "2F9B8C"}, {"FFC8F0", "6A4FF0"}}}},
     {"Midnight",
      {"10164E", "5C7BFF"},
      {"22104E", "A45CFF"},
@@ -93,31 +95,31 @@ constexpr Land lands[] = {
      "FFFFFF",
      "8E96F0",
      "4A4FC0",
-     {{{"79E2FF", "FFD23A"}, {"C0C4FF", "FF9A2E"}, {"8FF0C8", "FF5FA0"}, {"FFC2EA", "FFE14A"}, {"FFE59A", "FF5A3E"}}}},
+     {{{"79E2FF", "FFD23A"}, {"F6F7FF", "FF9A2E"}, {"8FF0C8", "FF5FA0"}, {"FFC2EA", "FFE14A"}, {"FFE59A", "FF5A3E"}}}},
     {"Jungle",
      {"0B7A62", "E4F59A"},
      {"0F5E86", "FFE48A"},
      "5E1440",
      "FFF6E0",
-     "EBD3A6",
+     "C08F5E",
      "5A7F6A",
-     {{{"FFD75E", "FF4F5E"}, {"B6EC6A", "7A3FE0"}, {"8FE8C0", "FF7A1E"}, {"FFC59A", "128FA8"}, {"F6F2D0", "E83F8E"}}}},
+     {{{"FFD24F", "FF4F5E"}, {"B6EC6A", "7A3FE0"}, {"8FE8C0", "FF7A1E"}, {"FFC59A", "128FA8"}, {"A8E0FF", "E83F8E"}}}},
     {"Desert",
      {"F08A3A", "FFF0C2"},
      {"D8506A", "FFDCA0"},
      "7A1238",
      "FFFBF0",
-     "FFE3B8",
+     "D99A6A",
      "B0705A",
-     {{{"8FE6DA", "FF5A3E"}, {"FFF1CE", "1F93D8"}, {"FFD36A", "8A3FD8"}, {"FFC2B4", "128F9C"}, {"CDE88A", "E83F7E"}}}},
+     {{{"8FE6DA", "FF5A3E"}, {"DDB8FF", "1F93D8"}, {"FFCB4F", "8A3FD8"}, {"FFB4D6", "128F9C"}, {"CDE88A", "E83F7E"}}}},
     {"Aurora",
      {"0B2A5E", "3FDDB4"},
      {"2A1A6E", "6FD6FF"},
      "8C0F50",
      "F4FFFF",
-     "A8C8F0",
+     "5F86D0",
      "4A6AC0",
-     {{{"9FF5C0", "FFB21E"}, {"8FDCFF", "FF5FA8"}, {"D8C4FF", "FFD23A"}, {"F2FFF0", "FF6A8E"}, {"FFE48F", "8A3FD8"}}}},
+     {{{"D6FF7A", "FFB21E"}, {"8FC0FF", "FF5FA8"}, {"D8C4FF", "FFD23A"}, {"F2FFF0", "FF6A8E"}, {"FFE48F", "8A3FD8"}}}},
     {"Blossom",
      {"7FA6FF", "FFE1EE"},
      {"B48AF8", "FFD6C8"},
@@ -125,10 +127,10 @@ constexpr Land lands[] = {
      "FFFFFF",
      "FFF6F0",
      "9A7AC0",
-     {{{"FFBEDA", "2F9BF0"}, {"FFF4F8", "F04F8E"}, {"B8F0C4", "FF5F9E"}, {"FFE08C", "7A5FF0"}, {"BDE4FF", "FF6F8E"}}}}};
+     {{{"FFBEDA", "2F9BF0"}, {"FFC48A", "F04F8E"}, {"B8F0C4", "FF5F9E"}, {"FFE08C", "7A5FF0"}, {"BDE4FF", "FF6F8E"}}}}};
 
-// The orders in which the way can lead through them, chosen remotely. The fifth one is the usual one; with the last one
-// the colours of the sky lie side by side and go with the ball.
+// Orders of the lands, chosen by remote configuration. The fifth is the default. In the last one, neighbouring skies
+// are similar and suit the ball.
 constexpr int orders[][std::size(lands)] = {
     {0, 2, 4, 1, 3, 5, 6, 7, 8, 9, 10, 11}, {5, 1, 0, 6, 2, 3, 4, 7, 11, 8, 10, 9},
     {2, 0, 3, 1, 7, 5, 4, 6, 9, 11, 8, 10}, {3, 7, 0, 5, 6, 1, 4, 2, 10, 9, 11, 8},
@@ -152,7 +154,7 @@ ColorSchemeAsset::ColorPreset Solid(const char* color, const char* highlight, co
   return {InShade(lit, Color::Hex(shade)), lit, highlight ? Color::Hex(highlight) : Mix(lit, Color::White, 0.2f)};
 }
 
-// Its first level is named like the land, the next ones "Lagoon 2" and so on.
+// The first level of a land has the land's name, the next ones are "Lagoon 2" and so on.
 ColorSchemeAsset Make(const Land& land, std::size_t level) {
   const Look& look = land.looks[level];
   const float hour = static_cast<float>(level) / (levelsInLand - 1);
@@ -166,7 +168,7 @@ ColorSchemeAsset Make(const Land& land, std::size_t level) {
           .background = {bottom, top, top}};
 }
 
-// All of it lasts as long as the game.
+// Never destroyed.
 const ColorSchemePool& MakePool() {
   const std::vector<const ColorSchemeAsset*>& schemes = Themes();
   ColorSchemePool& pool = *new ColorSchemePool;
@@ -230,7 +232,7 @@ colorSchemen& AddColours(Scene& scene) {
   colours.badassRef = Material::Named("danger");
   colours.backgroundRef = Material::Named("sky");
   colours.legacyBackgroundTemplate = colours.currentBackgroundTemplate = sky;
-  colours.startSeconds = 0;  // nobody saw the colours before them
+  colours.startSeconds = 0;  // no fade: there are no earlier colours to see
   colours.baseCylinderRefs = {Material::Named("trunk"), Material::Named("trunk fading")};
   colours.splashMat = Material::Named("splat");
   return colours;

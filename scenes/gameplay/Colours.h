@@ -14,8 +14,8 @@ struct ColorSchemeAsset;
 namespace scenes {
 
 game::colorSchemen& AddColours(engine::Scene& scene);
-void ColourSky(int level);  // before any level has been loaded, which does it else
+void ColourSky(int level);  // only needed before the first level is loaded: loading a level does the same
 const std::vector<const game::ColorSchemeAsset*>& Themes();
-engine::Material& FeverColours();  // of a burning ball
+engine::Material& FeverColours();  // for a burning ball
 
 }  // namespace scenes

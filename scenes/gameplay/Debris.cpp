@@ -15,7 +15,7 @@ void AddDebris(Scene& scene) {
   debris.style = {.passedFactor = 0.5f, .smashUpSpeed = 24, .clearsView = true};
   const Pose upward{.rotation = Rotation::Euler(-90, 0, 0)};
   Particles& sparks = debris.Object().AddChild("Sparks", upward).Add<Particles>();
-  // They fall with the ball, or nobody would see them.
+  // The sparks fall with the ball; otherwise they would leave the screen at once.
   sparks.SetStyle({.picture = "disc",
                    .endColor = Color::Hex("FFB13A00"),
                    .colors = {Color::Hex("FFF3B0"), Color::Hex("FFC93A"), Color::Hex("FF9A2E")},

@@ -6,6 +6,6 @@ class Scene;
 
 namespace scenes {
 
-void AddDebris(engine::Scene& scene);  // what flies about when a ring breaks; a tower needs one
+void AddDebris(engine::Scene& scene);  // fragments of broken rings; every tower needs them
 
 }  // namespace scenes

@@ -1,4 +1,4 @@
-// The tower without an end: the levels that it is made of, and its trunk.
+// The endless tower: the levels that it consists of, and its trunk.
 #include "scenes/gameplay/Endless.h"
 
 #include "engine/render/Material.h"
@@ -20,7 +20,7 @@ using namespace game;
 namespace {
 using Difficulty = ListOfLevels::LevelDifficulty;
 
-// The classic levels get harder from the first to the last.
+// Classic levels are sorted from easy to hard.
 EndlessModeSettings MakeSettings() {
   const auto& levels = LevelLibrary::Group("classic").levels;
   EndlessModeSettings settings;
@@ -57,7 +57,7 @@ EndlessModeObjectHandler& ShowDuring(bool endless, GameObject& manager, Ref<Game
   return handler;
 }
 
-// A sky that is there while the configuration gives the mode a world of its own.
+// The mode's own sky, shown if the configuration gives the mode a world of its own.
 void AddWorld(Scene& scene) {
   static Material& look = Material::Named("sky").Copy("endless sky");
   look.SetColor("_TopColor", Color::Hex("0B2A5E"));

@@ -1,4 +1,4 @@
-// The gameplay scene: tower, ball, camera, light and managers, as an author would place them.
+// The gameplay scene: tower, ball, camera, light and managers.
 #include "scenes/gameplay/GameplayScene.h"
 
 #include "base/Routine.h"
@@ -107,7 +107,7 @@ Light& AddSun(Scene& scene) {
   return sun;
 }
 
-// The same in each level.
+// The night sky is the same in each level.
 Material& NightSky() {
   static Material& sky = Material::Named("sky").Copy("night sky");
   sky.SetColor("_TopColor", Color::Hex("10164E"));
@@ -134,7 +134,7 @@ void AddCamera(Scene& scene, Light& sun) {
   MainCamera& view = rig.Add<MainCamera>();
   view.tallest = 1.98f;
   view.dirLight = sun.Object();
-  view.reviveOffset = {0, 20, 0};  // as far as the ball
+  view.reviveOffset = {0, 20, 0};  // like the ball's
 }
 
 Base& AddTower(Scene& scene, Light& sun) {

@@ -9,9 +9,9 @@ class Templates;
 
 namespace scenes {
 
-void AddGameplay(engine::Scenes& list, engine::Templates& templates);  // "MainScene" and what it is made of
+void AddGameplay(engine::Scenes& list, engine::Templates& templates);  // "MainScene" and its templates
 
-// Small things in the air, which show how fast the ball falls. They stay where they are while the camera passes.
+// Small particles in the air, which show how fast the ball falls. They do not move with the camera.
 engine::Particles& AddDrift(engine::GameObject& camera, const char* name, const char* picture, float size);
 
 }  // namespace scenes

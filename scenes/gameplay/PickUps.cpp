@@ -1,4 +1,4 @@
-// What the ball collects on its way.
+// Objects that the ball collects.
 #include "scenes/gameplay/PickUps.h"
 
 #include <algorithm>
@@ -35,9 +35,9 @@ using namespace game;
 namespace {
 // ---- coins ----
 
-constexpr float coinFace = 0.2f;  // so far from the middle
+constexpr float coinFace = 0.2f;  // distance from the middle
 
-// The same star as on the coin of the purse, on both faces: five kites.
+// The star of the purse's coin, on both faces: five kites.
 SimpleMesh CoinEmblem() {
   constexpr float tip = 0.58f, notch = 0.29f;
   const auto corner = [](float radius, float tenth) {
@@ -68,7 +68,7 @@ SimpleMesh CoinEmblem() {
   return emblem;
 }
 
-// Thick, with a raised rim.
+// A thick coin with a raised rim.
 Mesh& MakeCoin() {
   constexpr Vec2 outline[] = {{0, -coinFace}, {0.7f, -coinFace}, {0.8f, -0.34f}, {0.92f, -0.34f},  {1, -0.24f},
                               {1, 0.24f},     {0.92f, 0.34f},    {0.8f, 0.34f},  {0.7f, coinFace}, {0, coinFace}};
@@ -77,7 +77,8 @@ Mesh& MakeCoin() {
   coin.Optimize().RecalculateNormals();
   const std::size_t bodyEnd = coin.vertices.size();
   coin.Append(CoinEmblem()).ApplyToMesh(mesh);
-  const Color face = Color::Hex("FFC84A"), edge = Color::Hex("F0A850");  // of the pale gold of rim and emblem
+  // Multiplied with the pale gold of rim and emblem.
+  const Color face = Color::Hex("FFC84A"), edge = Color::Hex("F0A850");
   for (std::size_t i = 0; i < bodyEnd; ++i) {
     Mesh::Vertex& vertex = mesh.vertices[i];
     const float radius = Vec2{vertex.position.x, vertex.position.y}.Length();
@@ -106,7 +107,7 @@ void BuildCoin(GameObject& coin) {
   constexpr float size = 1.25f;
   CoinCollectible& collectible = coin.Add<CoinCollectible>();
   collectible.coll = MakeCollectable(coin, tags::Coin, 2);
-  GameObject& tilted = coin.AddChild("Tilted", {.rotation = Rotation::Euler(25, 0, 0)});  // towards the camera
+  GameObject& tilted = coin.AddChild("Tilted", {.rotation = Rotation::Euler(25, 0, 0)});  // tilted towards the camera
   GameObject& disc = tilted.AddChild("Disc", {.scale = {size, size, size}});
   Renderer& look = disc.Add<Renderer>();
   look.SetMesh(CoinMesh());
@@ -143,7 +144,7 @@ GameObject& AddArrow(GameObject& boost, const char* name, std::initializer_list<
   return arrow;
 }
 
-// An arrow that points down; the older one has a single head. Turn its Z away from the tower.
+// An arrow that points down; the old version has a single head. Turn its Z away from the tower.
 void BuildBoost(GameObject& boost) {
   MakeCollectable(boost, tags::Boost, 3);
   GamePlatformItemView& item = boost.Add<GamePlatformItemView>();
@@ -152,11 +153,11 @@ void BuildBoost(GameObject& boost) {
   item.oldModel = AddArrow(boost, "Old arrow", {0}, 4.6f);
 }
 
-// ---- of missions ----
+// ---- for missions ----
 
 Mesh& MakeGem() {
-  constexpr Vec2 outline[] = {{0, -1}, {1.05f, 0.35f}, {0.62f, 0.85f}, {0, 0.85f}};  // from its point up
-  return MakeMesh("Gem", Turned(outline, 7).RecalculateNormals());  // each face by itself, as it was cut
+  constexpr Vec2 outline[] = {{0, -1}, {1.05f, 0.35f}, {0.62f, 0.85f}, {0, 0.85f}};  // from the tip upwards
+  return MakeMesh("Gem", Turned(outline, 7).RecalculateNormals());                   // flat faces, as on a cut stone
 }
 Material& MakeGemMaterial() {
   Material& material = Material::Named("gold").Copy("gem");
@@ -208,7 +209,7 @@ void BuildMissionPickUp(GameObject& object) {
   pickUp.fx = sparks;
 }
 
-// A round tube that is bent to a circle: `steps` sides round the tube, `turns` along it.
+// A tube bent to a circle: `steps` sides round the tube, `turns` sections along it.
 SimpleMesh Tube(float reach, float thickness, int steps, int turns) {
   std::vector<Vec2> outline;
   for (int i = 0; i <= steps; ++i) {
@@ -223,7 +224,8 @@ Mesh& MakeHoop() { return MakeMesh("Hoop", Tube(14.0f, 0.6f, 5, 36).Optimize().R
 
 void BuildMidasRing(GameObject& object) {
   static Mesh& mesh = MakeHoop();
-  MakeCollectable(object, tags::Untagged, 7.9f);  // touched by what passes the ring, not by what stands on it
+  // Collects a ball that passes the ring, but not a ball that rests on it.
+  MakeCollectable(object, tags::Untagged, 7.9f);
   MidasRing& ring = object.Add<MidasRing>();
   GameObject& hoop = object.AddChild("Hoop", {.rotation = Rotation::Euler(90, 0, 0)});
   Renderer& look = hoop.Add<Renderer>();
@@ -242,7 +244,7 @@ void BuildMidasRing(GameObject& object) {
 // ---- above the finish, round the trunk ----
 
 void MakePrize(GameObject& object, GameObject& look, int coins) {
-  MakeCollectable(object, tags::Untagged, 7.9f);  // whoever falls past it has it
+  MakeCollectable(object, tags::Untagged, 7.9f);  // collected by every ball that falls past
   FinishPrize& prize = object.Add<FinishPrize>();
   prize.coins = coins;
   prize.look = look.Place();
@@ -278,7 +280,7 @@ void BuildBossCrown(GameObject& object) {
   MakePrize(object, crown, bossPrize);
 }
 
-// Thorns that grow out of the trunk, as far as the ball leaves room.
+// Thorns that grow out of the trunk, as long as the ball's path allows.
 Mesh& MakeThorns() {
   constexpr Vec2 outline[] = {{0, -2.6f}, {0.3f, -1.7f}, {0.85f, 0}, {0.95f, 0.5f}};  // from the tip
   constexpr int count = 7;
@@ -299,7 +301,8 @@ Mesh& MakeThorns() {
 
 void BuildBossThorns(GameObject& object) {
   static Mesh& mesh = MakeThorns();
-  const float width = std::min(Config<TrunkStyle>().Scale, 1.0f);  // a thick trunk leaves them no more room
+  // Longer thorns on a thick trunk would reach into the ball's path.
+  const float width = std::min(Config<TrunkStyle>().Scale, 1.0f);
   Renderer& look = object.AddChild("Thorns", {.scale = {width, 1, width}}).Add<Renderer>();
   look.SetMesh(mesh);
   look.SetMaterial(TrunkMaterial());
@@ -319,9 +322,9 @@ void BuildBonusCoins(GameObject& object) {
   MakePrize(object, circle, bonusPrize);
 }
 
-// ---- of which a level has one: the object stands on the tower's axis ----
+// ---- at most one in each level: the object is on the tower's axis ----
 
-constexpr float fromAxis = 8.6f;  // where the ball falls
+constexpr float fromAxis = 8.6f;  // distance of the ball's path
 
 GameObject& AddReach(GameObject& object, PickupType type) {
   GameObject& place = object.AddChild("Place", {.position = {0, 0, -fromAxis}});
@@ -330,7 +333,7 @@ GameObject& AddReach(GameObject& object, PickupType type) {
   return place;
 }
 
-constexpr float tokenFace = 0.16f;  // so far before the middle
+constexpr float tokenFace = 0.16f;  // distance in front of the middle
 
 // A violet token with a thick white rim.
 Mesh& MakeToken() {
@@ -346,7 +349,7 @@ Mesh& MakeToken() {
   return mesh;
 }
 Material& MakeLetterMaterial(const char* name, const char* light, const char* shade) {
-  Material& material = Material::Named("gold").Copy(name);  // as glossy
+  Material& material = Material::Named("gold").Copy(name);  // with the gloss of gold
   material.SetColor("_MidColor", Color::Hex(light));
   material.SetColor("_ColorMain", Color::Hex(shade));
   material.SetColor("_SpecColor", Color::Hex(light));
@@ -374,7 +377,7 @@ void BuildLetter(GameObject& object) {
   pickUp.pickFX = sparks;
 }
 
-// A ring to hold it by, a shaft and two teeth.
+// A key with a ring as its handle, a shaft and two teeth.
 Mesh& MakeKey() {
   constexpr float reach = 1.15f, thickness = 0.42f;
   SimpleMesh key = Tube(reach, thickness, 8, 20).Optimize();

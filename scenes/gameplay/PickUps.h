@@ -6,7 +6,7 @@ class Templates;
 
 namespace scenes {
 
-constexpr int bossPrize = 150, bonusPrize = 100;  // coins above the finish of these levels
+constexpr int bossPrize = 150, bonusPrize = 100;  // coins above the finish of boss and bonus levels
 
 // "Coin", "Boost arrow", "Mission pick-up", "Midas ring", "Letter", "Chest room key"
 void AddPickUpTemplates(engine::Templates& list);

@@ -1,5 +1,5 @@
-// Whole rings, drawn as texts: each letter is 15 degrees, from +X toward -Z. The ball stands at the seventh letter when
-// a ring is not turned.
+// Complete rings, described by texts: each letter is 15 degrees, from +X towards -Z. If a ring is not turned, the ball
+// is at the seventh letter.
 //   #  safe      x  deadly      X  a deadly wall      F  the finish      .  a gap
 #include "scenes/gameplay/Rings.h"
 
@@ -20,7 +20,7 @@ using namespace game;
 
 namespace {
 constexpr float stepAngle = 15;
-constexpr int longestPiece = 4;  // in letters; what is longer is made of several pieces
+constexpr int longestPiece = 4;  // in letters; longer stretches are made of several pieces
 constexpr float middleOfRing = 9.2f;
 constexpr float coinHeight = 3.2f;
 
@@ -65,7 +65,7 @@ constexpr Ring hardRings[] = {
     {"Ring hard 3", "...xx###xx###xx###xx##xx"}, {"Ring hard 4", "...xxxx######xxxx####xxx"},
     {"Ring hard 5", "...##xxx...##xxx...##xxx"},
 };
-// Rings with walls: upright, deadly pieces that stop a ball which rolls on.
+// Rings with upright deadly walls, which stop a rolling ball.
 constexpr Ring wallRings[] = {
     {"layer begin", "......##################"},        {"layer begin 1", ".....########....#######"},
     {"layer begin 2", "....####....####....####"},      {"Add__layer begin 3", ".....######X############"},
@@ -104,7 +104,7 @@ constexpr std::span<const Ring> allRings[] = {others,     beginRings, beginAdded
                                               midRings,   midAdded,   hardRings,  hardAdded, wallRings,
                                               stairRings, bonusRings, gateRings};
 
-// For analytics: levels of the older kind take their rings by name.
+// For analytics: older levels refer to rings by name.
 PlatformType TypeOf(std::string_view name) {
   constexpr std::pair<std::string_view, PlatformType> types[] = {
       {"easy", PlatformType::Easy},     {"mid", PlatformType::Mid},    {"hard", PlatformType::Hard},
@@ -120,7 +120,7 @@ Piece PieceFor(char letter) {
   return letter == 'x' ? Piece::Fail : letter == 'X' ? Piece::BossFail : letter == 'F' ? Piece::Finish : Piece::Safe;
 }
 
-// Marks the middle of an opening; a coin can lie there.
+// Marks the middle of a gap, where a coin can be placed.
 void AddGap(GameObject& ring, float from, float arc) {
   GameObject& gap = ring.AddChild("Gap", {.rotation = Rotation::Yaw(from + arc / 2)});
   gap.AddChild("Coin place", {.position = {middleOfRing, coinHeight, 0}});
@@ -133,7 +133,7 @@ std::vector<Template> Named(std::span<const Ring> rings) {
   return all;
 }
 
-// Three times the number of rings in each level. Levels get longer, and harder bands take over.
+// Counts of rings, times three, for each level. Levels get longer, and harder bands replace easier ones.
 void FillCounts(TowerConfig& config) {
   for (int level = 0; level <= 90; ++level) {
     const int rings = std::min(10 + level / 2, 34);
@@ -147,7 +147,7 @@ void FillCounts(TowerConfig& config) {
 }
 
 TowerConfig* MakeBands() {
-  TowerConfig& config = *new TowerConfig;  // as long as the game
+  TowerConfig& config = *new TowerConfig;  // never destroyed
   config.reviveBlockPrefab = Template::Named("Revive ring");
   config.finishPrefab = Template::Named("Finish ring");
   config.BonusEnd30Platforms = Template::Named("Bonus end");
@@ -217,7 +217,7 @@ TowerConfig& RingBands() {
 const std::vector<const PlatformsPoolScriptableObject*>& RingPools() {
   static const auto pools = [] {
     const TowerConfig& bands = RingBands();
-    std::vector<const PlatformsPoolScriptableObject*> all;  // as long as the game
+    std::vector<const PlatformsPoolScriptableObject*> all;  // never destroyed
     for (const auto& rings :
          {bands.begin, bands.easy, bands.mid, bands.hard, Named(stairRings), Named(bonusRings), Named(gateRings)}) {
       all.push_back(new PlatformsPoolScriptableObject{.ID = static_cast<int>(all.size()), .platforms = rings});

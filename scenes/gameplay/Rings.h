@@ -15,14 +15,15 @@ struct TowerConfig;
 
 namespace scenes {
 
-// A letter for each 15 degrees; see Rings.cpp.
-void BuildRing(engine::GameObject& ring, std::string_view pieces, game::PlatformType type);  // a ring of the levels
+// Describe a ring with a letter for each 15 degrees; see Rings.cpp.
+// makes a complete ring for levels
+void BuildRing(engine::GameObject& ring, std::string_view pieces, game::PlatformType type);
 void AddPieces(engine::GameObject& ring, std::string_view pieces,
-               const std::function<void(float from, float arc)>& addGap = nullptr);  // only its pieces
+               const std::function<void(float from, float arc)>& addGap = nullptr);  // adds only the pieces
 void AddRingTemplates(engine::Templates& list);
-std::string_view PiecesOf(std::string_view ring);  // of such a template, as it is drawn
-game::TowerConfig& RingBands();                    // what levels of the older kind are made from
-// All rings that such levels know by number: those of the four bands, stairs and gates for bosses, and bonus rings.
+std::string_view PiecesOf(std::string_view ring);  // the pieces of such a template, as letters
+game::TowerConfig& RingBands();                    // the rings of older levels
+// All rings that older levels refer to by number: the four bands, stairs and gates for bosses, and bonus rings.
 const std::vector<const game::PlatformsPoolScriptableObject*>& RingPools();
 
 }  // namespace scenes

@@ -19,7 +19,7 @@
 namespace scenes {
 using namespace game;
 
-// A value of the ball; 0 while there is none.
+// Adds a state that reads a value of the ball; 0 without a ball.
 template <class Read>
 static void AddOfBall(const char* name, Read read) {
   States::Add(name, [read] {
@@ -35,8 +35,9 @@ void AddRunStates() {
   });
   States::Add("leveltype", [] { return NameOf(LevelManager::CurrentType()); });
   States::Add("level", [] { return Base::currentLevel() + 1; });
-  States::Add("difficulty", [] { return DynamicDifficulty::Current().assist; });  // steps: positive are easier
-  States::Add("attempt", [] {  // grows as long as the same scene serves level after level
+  // In steps; positive values are easier.
+  States::Add("difficulty", [] { return DynamicDifficulty::Current().assist; });
+  States::Add("attempt", [] {  // increases while the same scene is used for several levels
     const Ref<GameManager> manager = GameManager::Instance();
     return manager ? manager->AttemptGeneration() : 0;
   });

@@ -2,6 +2,6 @@
 
 namespace scenes {
 
-void AddRunStates();  // what driven runs can ask a level for
+void AddRunStates();  // adds the states that driven runs can query in a level
 
 }  // namespace scenes

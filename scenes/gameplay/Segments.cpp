@@ -1,4 +1,4 @@
-// The arc pieces that rings are made of: a drawn piece and, on a child, the surface that the ball lands on.
+// The arc pieces of rings: a drawn piece, with a child for the surface on which the ball lands.
 #include "scenes/gameplay/Segments.h"
 
 #include <numbers>
@@ -22,7 +22,8 @@ using namespace game;
 namespace {
 constexpr float bevel = 0.58f;
 
-// On a unit circle, a part of the way from one axis to the other. Exact at both ends, so that corners meet.
+// A point on the unit circle, `part` of `parts` steps from one axis to the other. Exact at both ends, so that corners
+// meet.
 Vec2 Quarter(int part, int parts) {
   if (part == 0) return {1, 0};
   if (part == parts) return {0, 1};
@@ -36,7 +37,7 @@ void AddFacingOut(SimpleMesh& body, Vec3 a, Vec3 b, Vec3 c) {
   facesOut ? body.AddTriangle(a, b, c) : body.AddTriangle(a, c, b);
 }
 
-// One rounded corner, a bevel in size. The lower ones are hardly seen: one step will do.
+// Adds a rounded corner of the size of the bevel. Lower corners are hardly visible, and have a single step.
 void AddCorner(SimpleMesh& body, float x, float y, float z) {
   constexpr int stepsRound = 2;
   const int stepsUp = y > 0 ? 3 : 1;
@@ -63,7 +64,7 @@ Mesh& MakeRoundedBox() {
 }
 
 PlatformShape& MakeSmooth(const char* name) {
-  PlatformShape& shape = *new PlatformShape;  // as long as the game
+  PlatformShape& shape = *new PlatformShape;  // never destroyed
   static Mesh& box = MakeRoundedBox();
   shape.name = name;
   shape.baseMeshv2 = box;
@@ -90,7 +91,7 @@ PlatformShape& MakeStudded() {
   return shape;
 }
 
-// Held by bolts along its edges: not even a burning ball breaks it.
+// With bolts along its edges: unbreakable, even for a burning ball.
 PlatformShape& MakeBolted() {
   PlatformShape& shape = MakeSmooth("Bolted");
   PlatformShapeDetailInfo bolts;
@@ -103,9 +104,9 @@ PlatformShape& MakeBolted() {
   return shape;
 }
 
-// Half as deep; the ball still lands on it.
+// Half as deep as `shape`, but the ball still lands on it.
 const PlatformShape& Slim(const PlatformShape& shape) {
-  PlatformShape& slim = *new PlatformShape(shape);  // as long as the game
+  PlatformShape& slim = *new PlatformShape(shape);  // never destroyed
   slim.name += " slim";
   slim.depth = 4.6f;
   slim.circleRadius = 8.6f;
@@ -125,7 +126,7 @@ const PlatformShape& SlimStuddedShape() {
   static const PlatformShape& shape = Slim(StuddedShape());
   return shape;
 }
-// Within the rim of a reward disk.
+// A segment that fits inside the rim of a reward disk.
 const PlatformShape& SlotShape() {
   static const PlatformShape& shape = []() -> const PlatformShape& {
     PlatformShape& slot = *new PlatformShape(SmoothShape());
@@ -149,7 +150,7 @@ const PlatformShape& BossShape() {
   return shape;
 }
 
-// The pieces that levels name, by type and style. Their letters are in LevelFile.cpp.
+// The pieces that levels refer to by type and style. Their letters are in LevelFile.cpp.
 constexpr struct LevelPiece {
   Piece kind;
   SegmentType type;

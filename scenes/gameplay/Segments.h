@@ -12,18 +12,19 @@ struct PlatformShape;
 
 namespace scenes {
 
-inline constexpr float ringThickness = 3;  // the ball lands half of it above the ring's own height
+inline constexpr float ringThickness = 3;  // the ball lands half of this above the ring's height
 
 enum class Piece { Safe, Fail, Finish, BonusEnd, SlimSafe, SlimFail, BossFail, Unbreakable, Slot };
-void AddSegment(engine::GameObject& ring, Piece kind, float from, float angle);  // from +X toward -Z
+void AddSegment(engine::GameObject& ring, Piece kind, float from, float angle);  // angles go from +X towards -Z
 
-// "Segment safe", "Segment fail" and their variants, "Segment safe slim" for one. Set the angle of the copy's
+// "Segment safe", "Segment fail" and their variants, such as "Segment safe slim". Set the angle of the copy's
 // PlatformMesh before its first frame.
 void AddSegmentTemplates(engine::Templates& list);
-void AddSegmentsTo(game::LevelDataSettings& settings);  // so that levels find these templates by type and style
+void AddSegmentsTo(game::LevelDataSettings& settings);  // lets levels find these templates by type and style
 
 const game::PlatformShape& SmoothShape();
-const game::PlatformShape& StuddedShape();          // of deadly segments
-const game::PlatformMeshRegistry& SegmentMeshes();  // that levels use, to be made before the first one
+const game::PlatformShape& StuddedShape();  // for deadly segments
+// the meshes of all segments in levels; make them before the first level
+const game::PlatformMeshRegistry& SegmentMeshes();
 
 }  // namespace scenes

@@ -31,7 +31,7 @@ using namespace game;
 
 namespace {
 
-// A deadly piece goes from one side of the gap to the other and back.
+// A deadly piece moves from one side of the gap to the other and back.
 void BuildSwinging(GameObject& ring) {
   constexpr float gap = 120, blade = 30;
   BuildRing(ring, "........################", PlatformType::Moving);
@@ -44,12 +44,12 @@ void BuildSwinging(GameObject& ring) {
   reaction.duration = 0.5f;
 }
 
-// Three rings close together. Who hits the golden block in the gap breaks all of them.
+// Three rings close together. A hit on the golden block in the gap breaks all three.
 void BuildStack(GameObject& ring) {
   constexpr float spacing = 4.2f, middleOfGap = 45;
   constexpr std::string_view pieces = "......##################";
   BuildRing(ring, pieces, PlatformType::Group);
-  ring.Get<GamePlatformView>()->gaps.clear();  // no coin beside the block
+  ring.Get<GamePlatformView>()->gaps.clear();  // places no coin beside the block
   std::vector<Ref<GameObject>> all = {ring};
   for (int i = 1; i < 3; ++i) {
     GameObject& next = ring.AddChild("Ring", {.position = {0, -spacing * static_cast<float>(i), 0}});
@@ -81,7 +81,7 @@ GameObject& AddBlock(GameObject& parent, Mesh& mesh, const char* material, Vec3 
 
 void AddSound(GameObject& object, const char* clip) { object.Add<Sound>().SetClip(clip); }
 
-// There is no gap: the second landing goes through. Its stones tremble at the first.
+// A ring without a gap. The first landing shakes its stones, the second breaks through.
 void BuildCracked(GameObject& ring) {
   constexpr int pieces = 24, stones = 8;
   ring.Add<GamePlatformView>().platformType = PlatformType::Special;
@@ -107,7 +107,7 @@ void BuildCracked(GameObject& ring) {
   }
 }
 
-// Nothing but panes: each carries the ball once.
+// A ring of glass panes. Each pane holds for one landing.
 void BuildGlass(GameObject& ring) {
   constexpr float pane = 60, shard = 15;
   ring.Add<GamePlatformView>().platformType = PlatformType::Glass;
@@ -130,7 +130,7 @@ void BuildGlass(GameObject& ring) {
   }
 }
 
-// Turns its gap to the other side and sinks a little at each landing; the third one breaks it.
+// Each landing turns the gap to the other side and lowers the ring a little. The third landing breaks it.
 void BuildSinking(GameObject& ring) {
   BuildRing(ring, "....####xx########xx####", PlatformType::Moving);
   PlatformMovementReaction& movement = ring.Add<PlatformMovementReaction>();
@@ -149,7 +149,7 @@ void BuildSinking(GameObject& ring) {
   }
 }
 
-// On both sides of a board.
+// Thorns on both sides of a board.
 Mesh& MakeThorns() {
   constexpr float apart = 2.2f, halfBoard = 0.4f;
   const SimpleMesh one = Knob({{0.8f, 0}, {0.62f, 0.25f}, {0.3f, 0.9f}, {0, 1.2f}}, 8);
@@ -163,7 +163,7 @@ Mesh& MakeThorns() {
   return MakeMesh("Thorns", all.Optimize().RecalculateNormals());
 }
 
-// A deadly board turns like the paddle of a mill, and closes the gap for a moment each time round.
+// A deadly board turns like the paddle of a mill, and closes the gap for a moment in each turn.
 void BuildPaddle(GameObject& ring) {
   constexpr float middleOfGap = 45;
   BuildRing(ring, "......##################", PlatformType::Flipping);
@@ -182,13 +182,13 @@ void BuildPaddle(GameObject& ring) {
   flipping.delay = 1;
 }
 
-// Whoever lands on the button opens the wide gap beside it. There is a narrow one on the other side.
+// A landing on the button opens the wide gap beside it. The other side has a narrow gap.
 void BuildButton(GameObject& ring) {
   constexpr float door = 60, middleOfButton = 112;
   BuildRing(ring, "....#########xx...xx####", PlatformType::Switch);
-  ring.Get<GamePlatformView>()->gaps.erase(ring.Get<GamePlatformView>()->gaps.begin());  // the door is in it
+  ring.Get<GamePlatformView>()->gaps.erase(ring.Get<GamePlatformView>()->gaps.begin());  // the door closes this gap
   AddSegment(ring, Piece::Unbreakable, 0, door);
-  ring.Place().Children().back()->SetScale({0.985f, 0.93f, 0.985f});  // open, it is inside the piece beside it
+  ring.Place().Children().back()->SetScale({0.985f, 0.93f, 0.985f});  // when open, the door is inside the next piece
   PlatformSwitchReaction& reaction = ring.Add<PlatformSwitchReaction>();
   reaction.reactivePart = {ring.Place().Children().back()};
   reaction.movementType = PlatformSwitchReaction::MovementType::Rotate;
@@ -213,7 +213,7 @@ void BuildButton(GameObject& ring) {
   trigger.distance = 0.7f;
 }
 
-// The end of a mission, which not even a boost breaks.
+// The end of a mission. Not even a boost breaks it.
 void BuildMissionFinish(GameObject& ring) {
   BuildRing(ring, "FFFFFFFFFFFFFFFFFFFFFFFF", PlatformType::Special);
   ring.Get<GamePlatformView>()->IsDestructible = false;

@@ -6,8 +6,8 @@ class Templates;
 
 namespace scenes {
 
-// Rings that do something of their own, for levels to name: "Ring swinging", "Ring stack", "Ring cracked", "Ring
-// glass", "Ring sinking", "Ring paddle" and "Ring button"; and "Mission finish".
+// Rings with a behaviour of their own, which levels refer to by name: "Ring swinging", "Ring stack", "Ring cracked",
+// "Ring glass", "Ring sinking", "Ring paddle" and "Ring button"; and "Mission finish".
 void AddSpecialRings(engine::Templates& list);
 
 }  // namespace scenes

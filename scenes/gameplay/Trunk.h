@@ -8,9 +8,9 @@ class Material;
 
 namespace scenes {
 
-// A piece of trunk for where the tower's own is not seen: below the finish, and in the tower without an end. Both
-// follow the same settings.
+// Adds a piece of trunk where the tower's own trunk does not reach: below the finish, and in the endless tower. Both
+// have the same settings.
 engine::GameObject& AddTrunkPiece(engine::GameObject& parent, const std::string& name, float middle, float length);
-engine::Material& TrunkMaterial();  // for what grows out of the trunk, too
+engine::Material& TrunkMaterial();  // also for parts that grow out of the trunk
 
 }  // namespace scenes

@@ -3,6 +3,6 @@
 
 namespace scenes {
 
-const game::ComboFeedbackData& ComboPraise();  // what the game calls out for combos, the louder the longer they are
+const game::ComboFeedbackData& ComboPraise();  // praise for combos, louder for longer combos
 
 }  // namespace scenes

@@ -23,7 +23,7 @@ static void PaintDanger(Brush& brush, Vec2 size) {
 static int HeartCount() { return Config<KWZLifeSystemConfig>().StartLives; }
 static float WidthOfLives() { return 18 + 82 * static_cast<float>(HeartCount()); }
 
-// The hearts give way to what is said about a lost run.
+// Hides the hearts while the texts about a lost run are shown.
 class GivesWayToFailure : public Component {
   void OnCreated() override { FSMManager::onGamePhaseChanged.Add(this, &GivesWayToFailure::Follow); }
   void Follow(GamePhase, GamePhase phase) {
@@ -49,24 +49,25 @@ void AddLives(Rect& canvas, Rect& screen, Rect& belowSettings, Rect& praise, Rec
     view.bestScore = best;
     view.scoreGroupPositionOffset = 96;
   }
-  Rect& row = area.AddPanel("Hearts", {.from = {0, 0}, .to = {1, 1}, .pivot = {0, 0.5f}});  // swells into the screen
+  // Grows towards the middle of the screen.
+  Rect& row = area.AddPanel("Hearts", {.from = {0, 0}, .to = {1, 1}, .pivot = {0, 0.5f}});
   view.groupUI = row.Object();
   kit::AddGround(row, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
   for (int i = 0; i < HeartCount(); ++i) {
     const Layout place = Layout::At({0, 0.5f}, {72, 72}, {14 + static_cast<float>(i) * 82, 0});
     view.hearts.push_back(kit::AddPicture(row, "Heart", place, "icons/red-heart!").Place());
   }
-  view.groupPunch = 79 / WidthOfLives();  // the score is beside them
+  view.groupPunch = 79 / WidthOfLives();  // limited by the score beside the hearts
   view.HeartAnimationDelay = 0.2f;
   view.HeartAnimationDuration = 0.5f;
-  const Layout overClouds = Layout::Bottom({240, 240}, 130);  // below the rings that come next
+  const Layout overClouds = Layout::Bottom({240, 240}, 130);  // below the next rings
   Canvas& overFeverButton = screen.AddPanel("Over boosters", Layout::Fill()).Object().Add<Canvas>();
   overFeverButton.SetOrder(1);
   view.heartBreakFX =
       kit::AddPicture(overFeverButton.Area(), "Broken heart", overClouds, "icons/broken-heart!").Place();
 }
 
-// After the picture of the video has gone, so that he sees what it has brought.
+// Appears after the video has closed, so that the player sees the reward.
 class SpringsIn : public Component {
   void OnEnabled() override {
     Place().SetScale(0);
@@ -77,7 +78,8 @@ class SpringsIn : public Component {
 void AddExtraLife(Rect& screen, Rect& belowSettings) {
   Rect& area = screen.AddPanel("Extra life", Layout::Fill());
   AudioRvButton& offer = area.Object().Add<AudioRvButton>();
-  const Layout belowStreak = Layout::TopRight({236, 118}, {34, 460});  // it stays for the first rings of the run
+  // The button stays visible during the first rings of a run.
+  const Layout belowStreak = Layout::TopRight({236, 118}, {34, 460});
   Button& button = kit::AddButton(area, "Extra life", belowStreak, Hue::Grape, "+1 <sprite name=\"icons/red-heart!\">",
                                   "icons/clapper-board!");
   offer.button = button;

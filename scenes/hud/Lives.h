@@ -3,11 +3,11 @@
 
 namespace scenes {
 
-// The hearts of levels with several lives lie below the settings; what a lost one does to the screen, on the canvas.
-// The praise for a combo and the best score make room for a long row of them.
+// Adds the hearts of levels with several lives below the settings, and the effect of a lost life on the canvas. The
+// combo's praise and the best score make room for a long row of hearts.
 void AddLives(engine::Rect& canvas, engine::Rect& screen, engine::Rect& belowSettings, engine::Rect& praise,
               engine::Rect& best);
-// The offer of an extra life, and the countdown when it is used.
+// The offer of an extra life, and the countdown when the player uses it.
 void AddExtraLife(engine::Rect& screen, engine::Rect& belowSettings);
 
 }  // namespace scenes

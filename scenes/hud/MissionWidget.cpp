@@ -6,7 +6,8 @@
 namespace scenes {
 using namespace game;
 
-// Only what every level brings: they double with each turn. MissionsData::KnownSingularEvents has each of them, too.
+// Only missions that every level can advance; their targets double each time. Each must also be in
+// MissionsData::KnownSingularEvents.
 SingularMissionsConfiguration& SmallMissions() {
   static SingularMissionsConfiguration missions{{{"BREAK_PLATFORMS", "Break {0} rings"},
                                                  {"COMPLETE_LEVELS", "Complete {0} levels"},
@@ -49,7 +50,7 @@ SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout
   view.Reward = kit::AddText(prize, "Reward", Layout::At(right, {124, 70}, {12, 0}), kit::Grouped(kit::Plain(50)), "",
                              Hue::Mango.outline);
 
-  constexpr Vec2 middle{0.5f, 0.5f};  // it grows there, and the coins come out there
+  constexpr Vec2 middle{0.5f, 0.5f};  // the row grows from there, and coins appear there
   Rect& done = row.AddPanel("Completed", {left, left, middle, {78, 0}, {116, 116}});
   kit::AddPicture(done, "Check", Layout::Fill(), "icons/check-mark-button!");
   view.CompletedState = done.Object();

@@ -5,7 +5,7 @@
 
 namespace scenes {
 
-// The row that shows the small mission.
+// Shows the small mission in a row.
 game::SingularMissionProgressView& AddMissionWidget(engine::Rect& parent, const engine::Layout& layout);
 
 game::SingularMissionsConfiguration& SmallMissions();

@@ -10,7 +10,7 @@
 
 namespace scenes {
 using namespace game;
-constexpr int longerThanAny = 11;  // balance: it is told to the last digit
+constexpr int longerThanAny = 11;  // more digits than any balance: never abbreviates
 
 template <class Counter>
 static Picture& AddPurse(Rect& parent, const char* name, const Layout& layout, const char* sprite) {
@@ -18,7 +18,8 @@ static Picture& AddPurse(Rect& parent, const char* name, const Layout& layout, c
   GameObject& purse = amount.Place().Parent()->Object();
   Counter& counter = purse.Add<Counter>();
   counter.text = amount;
-  const VTL_NumberAbbreviationConfig& numbers = Config<VTL_NumberAbbreviationConfig>();  // as everywhere else
+  // The same rules as everywhere else.
+  const VTL_NumberAbbreviationConfig& numbers = Config<VTL_NumberAbbreviationConfig>();
   counter.minDigits = numbers.abbreviateCoins ? numbers.coinMinDigits : longerThanAny;
   return *purse.FindBelow<Picture>();
 }
@@ -36,7 +37,7 @@ CurrencyFlyFx& AddCurrencyFly(Rect& parent) {
   CurrencyFlyAnimationConfig& coins = fly.defaultConfig;
   coins.visual = {.texture = "sprites/coin-turning", .sheetTiles = {4, 4}};
   coins.startRotation = {-30, 30};
-  coins.emitDuration = 0.25f;  // the player waits for them after every level
+  coins.emitDuration = 0.25f;  // short: the player waits for the coins after every level
   coins.lifetime = {0.55f, 0.7f};
   coins.hitSound = "CoinCollect";
   coins.hitPitch = {0.98f, 1.03f};

@@ -9,7 +9,7 @@ using namespace game;
 
 void AddQuestBar(Rect& hud) {
   constexpr float height = 116, margin = 30, narrow = 290;
-  const float wide = hud.Size().x - 2 * margin;  // the same on both sides, also on a tablet
+  const float wide = hud.Size().x - 2 * margin;  // the same margin on both sides, also on a tablet
   Rect& place = hud.AddPanel("Quest", Layout::TopRight({narrow, height}, {margin, 330}));
   WorldMapQuestGameUI& quest = place.Object().Add<WorldMapQuestGameUI>();
   Rect& content = place.AddPanel("Content", Layout::At({1, 0.5f}, {narrow, height}, {0, 0}));
@@ -19,7 +19,7 @@ void AddQuestBar(Rect& hud) {
   quest.ShownSize = wide;
   quest.MinimizedSize = narrow;
   quest.minimizesInRun = true;
-  quest.minimizedDrop = 130;  // below the words that come in during the run
+  quest.minimizedDrop = 130;  // below the texts that appear during the run
 
   const Vec2 left{0, 0.5f}, right{1, 0.5f};
   quest.flag = content.AddChild<Picture>("Flag", Layout::At(left, {88, 66}, {26, 4}));

@@ -6,7 +6,7 @@ class Rect;
 
 namespace scenes {
 
-// In levels that are played for a country quest.
+// Shown in levels that the player plays for a country quest.
 void AddQuestBar(engine::Rect& hud);
 
 }  // namespace scenes

@@ -40,7 +40,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Over the tower, below all else.
+// Fog over the tower, below everything else.
 void AddFog(Rect& screen) {
   Picture& veil = screen.AddChild<Picture>("Fog", Layout::Fill(-400));
   FakeFogCanvas& fog = veil.Object().Add<FakeFogCanvas>();
@@ -64,7 +64,7 @@ Label& AddLevel(Rect& bar, const char* name, float side, const Hue& hue, Ref<Pic
   Picture& disc = AddDisc(edge.Area(), "Ground", Layout::Center({86, 86}), hue.bottom);
   disc.SetMoulded(true);
   if (ground) *ground = disc;
-  TextStyle style = kit::Outlined(44, "2A1B5E", "2A1B5E");  // on any colour of the bar
+  TextStyle style = kit::Outlined(44, "2A1B5E", "2A1B5E");  // readable on every colour of the bar
   if (&hue == &Hue::Milk) style.outline = style.drop = 0;
   return kit::AddText(edge.Area(), "Number", Layout::Center({78, 60}), style, "",
                       &hue == &Hue::Milk ? hue.outline : Color::White);
@@ -97,11 +97,16 @@ GameplayProgressBar& AddProgress(Rect& screen) {
 
 // ---- texts ----
 
+TextStyle ScoreDigits() {
+  TextStyle digits = kit::Grouped(kit::Outlined(140, "2A1B5E", "2A1B5E59"));
+  digits.bottomColor = Color::Hex("EAF0FF");
+  return digits;
+}
+
 Rect& AddScore(Rect& screen) {
   Rect& score = screen.AddPanel("Score", Layout::Top({400, 150}, 176));
   GameplayScoreWidget& widget = score.Object().Add<GameplayScoreWidget>();
-  TextStyle digits = kit::Grouped(kit::Outlined(140, "2A1B5E", "2A1B5E59"));
-  digits.bottomColor = Color::Hex("EAF0FF");
+  const TextStyle digits = ScoreDigits();
   widget.currentScoreLabel = kit::AddText(score, "Digits", Layout::Fill(), digits);
   widget.endlessLevelScoreLabel =
       kit::AddText(score, "Endless level", Layout::At({0.5f, 1}, {150, 70}, {0, -85}), kit::Gold(54), "", kit::GoldTop);
@@ -111,7 +116,7 @@ Rect& AddScore(Rect& screen) {
   return score;
 }
 
-// Over the offer to go on, and over nothing else.
+// Visible only above the offer to continue: hidden while any other popup is open.
 class ShownOverOffer : public Component {
   void OnStart() override {
     if (const Ref<PopupManager> popups = PopupManager::Instance()) {
@@ -126,13 +131,14 @@ class ShownOverOffer : public Component {
   }
 };
 
-// How far the player came. Stays readable over the offer to go on.
+// The progress of a lost run. Stays readable above the offer to continue.
 void AddFailure(GameplayHudController& hud, Rect& screen) {
   constexpr int overPopups = 150;
   Canvas& canvas = screen.AddPanel("Failure", Layout::Fill()).Object().Add<Canvas>();
   canvas.SetOrder(overPopups);
   canvas.Object().Add<Group>();
   canvas.Object().Add<ShownOverOffer>();
+  hud.scoreAtStake = kit::AddText(canvas.Area(), "Score at stake", Layout::Top({900, 150}, 176), ScoreDigits());
   hud.restartPercentage = kit::AddText(canvas.Area(), "Percentage", Layout::Top({900, 90}, 318), kit::Headline(72));
   Rect& way = canvas.Area().AddPanel("Way", Layout::Top({640, 60}, 414));
   kit::AddGround(way, [](Brush& brush, Vec2 size) { Moulded(brush).Groove({}, size); });
@@ -150,7 +156,7 @@ void AddFailure(GameplayHudController& hud, Rect& screen) {
 
 void AddCoins(UI& ui, Rect& screen) {
   constexpr Vec2 size = {228, 72}, distance = {40, 208};
-  constexpr Vec2 corner{1, 1}, coin{0.15f, 0.5f};  // it swells away from the score
+  constexpr Vec2 corner{1, 1}, coin{0.15f, 0.5f};  // grows away from the score
   const Vec2 place{-distance.x - size.x * (1 - coin.x), -distance.y - size.y * (1 - coin.y)};
   Group& group = screen.AddChild<Group>("Coins", {corner, corner, coin, place, size});
   CoinView& view = group.Object().Add<CoinView>();
@@ -167,7 +173,7 @@ void AddSettings(UI& ui, Rect& screen) {
   settings.Clicked.Add(&ui, &UI::SettingsClicked);
   ui.Object().Add<GameMainMenuManager>().settingsSimplerObject = settings.Object();
   Stack& drawer = screen.AddChild<Stack>("Drawer", Layout::TopLeft({size, 4 * (size + gap)}, {40, 196 + size + gap}));
-  drawer.gap = gap;  // not everybody has all of these
+  drawer.gap = gap;  // some buttons may be missing
   const auto add = [&](const char* name, const char* glyph) -> Button& {
     return kit::AddRoundButton(drawer.Area(), name, Layout::Top({size, size}, 0), Hue::Milk, glyph);
   };
@@ -178,7 +184,7 @@ void AddSettings(UI& ui, Rect& screen) {
   ui.gcButton = add("Leaderboard", "glyphs/ranking");
 }
 
-// ---- what new things there are ----
+// ---- notifications ----
 
 // Slides in from below the screen.
 void AddBanner(Rect& screen) {
@@ -199,7 +205,7 @@ void AddBanner(Rect& screen) {
 
 void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   Canvas& canvas = object.Add<Canvas>();
-  canvas.SetLeastHeight(1920);  // so that it leaves the ball free on wide screens, too
+  canvas.SetLeastHeight(1920);  // keeps the ball visible on wide screens
   Rect& screen = canvas.SafeArea();
   AddFog(screen);
   Rect& score = AddScore(screen);
@@ -227,7 +233,7 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
   ui.preStartScreen = AddPreStartScreen(screen);
   Group& belowSettings = screen.AddChild<Group>("Below settings", Layout::Fill());
   ui.belowSettings = belowSettings;
-  // A heart breaks over the mission.
+  // After the mission, so that a breaking heart is above it.
   AddLives(canvas.Area(), screen, belowSettings.Area(), feedback, ui.bestText->Area());
   Rect& bar = screen.AddPanel("Top bar", Layout::Fill());
   ui.topBar = bar.Object();
@@ -255,7 +261,7 @@ void AddCoinPickup(GameObject& hud, Transform& ball) {
   coin.hapticOnHit = false;
 }
 
-// In place of the ordinary progress: a title, and a bar from one picture to another.
+// Replaces the normal progress by a title, and a bar between two pictures.
 void AddLevelRibbons(GameObject& hud, ThemeManager& themes) {
   Rect& screen = hud.Get<Canvas>()->SafeArea();
   const auto add = [&](const char* key, const Hue& hue, const char* from, const char* to) -> GameObject& {
@@ -276,7 +282,7 @@ void AddLevelRibbons(GameObject& hud, ThemeManager& themes) {
   themes.progressBar = hud.FindBelow<GameplayProgressBar>()->Place().Parent()->Object();
 }
 
-// ---- what pops up ----
+// ---- pop-up texts ----
 
 static FeedbackUI& AddFeedback(GameObject& object, Vec2 size, Vec2 offset, const TextStyle& style, Color color) {
   FeedbackUI& feedback = object.Add<FeedbackUI>();
@@ -304,7 +310,7 @@ void AddHudTemplates(Templates& templates) {
     praise.arch = 1500;
     praise.drop = 9;
     praise.bottomColor = Color::Hex("FFE9F4");
-    AddFeedback(object, {396, 140}, {}, praise, Color::White);  // leaves room for the points beside it
+    AddFeedback(object, {396, 140}, {}, praise, Color::White);  // leaves room for the points beside the praise
   });
 }
 

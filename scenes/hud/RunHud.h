@@ -12,9 +12,9 @@ class colorSchemen;
 
 namespace scenes {
 
-void AddRunHud(engine::GameObject& object, game::Ref<game::colorSchemen> colours);  // what lies over a run
-void AddCoinPickup(engine::GameObject& hud, engine::Transform& ball);       // coins that fly from the ball to the purse
-void AddLevelRibbons(engine::GameObject& hud, game::ThemeManager& themes);  // of bonus and boss levels
-void AddHudTemplates(engine::Templates& templates);                         // the texts that pop up in it
+void AddRunHud(engine::GameObject& object, game::Ref<game::colorSchemen> colours);  // the display over a run
+void AddCoinPickup(engine::GameObject& hud, engine::Transform& ball);       // flies coins from the ball to the purse
+void AddLevelRibbons(engine::GameObject& hud, game::ThemeManager& themes);  // the titles of bonus and boss levels
+void AddHudTemplates(engine::Templates& templates);                         // the texts that pop up
 
 }  // namespace scenes

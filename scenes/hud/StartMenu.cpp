@@ -16,7 +16,7 @@
 namespace scenes {
 using namespace game;
 
-// The small mission lies there as soon as an operator lets it begin with the first levels.
+// Leaves room for the small mission, if the configuration starts it in the first levels.
 static float BelowDragHint() {
   const SingularMissionsConfig& mission = Config<SingularMissionsConfig>();
   return mission.IsEnabled && mission.FirstTimeAppearLevel <= DragHint::LastLevel ? 200 : 70;
@@ -36,7 +36,7 @@ void AddDragHint(Rect& screen) {
 Label& AddMainMenu(Rect& screen) {
   Group& group = screen.AddChild<Group>("Main menu", Layout::Fill());
   MainMenuView& menu = group.Object().Add<MainMenuView>();
-  menu.fadeOutDuration = 0.15f;  // the finger steers already
+  menu.fadeOutDuration = 0.15f;  // short: the finger already turns the tower
   menu.hidesKnownLevel = true;
   menu.levelText = kit::AddText(group.Area(), "Level", Layout::Bottom({900, 90}, 224), kit::Headline(80));
   menu.levelText->Object().Add<StandsOnNavBar>();
@@ -46,7 +46,7 @@ Label& AddMainMenu(Rect& screen) {
   return kit::AddText(group.Area(), "Best", Layout::Top({600, 44}, 324), small);
 }
 
-// Two choices side by side, and a handle over the one that holds.
+// Two choices side by side, with a handle over the selected one.
 PreStartScreen& AddPreStartScreen(Rect& screen) {
   constexpr Vec2 half = {340, 116};
   const float aboveDragHint = BelowDragHint() + 306;
@@ -57,9 +57,9 @@ PreStartScreen& AddPreStartScreen(Rect& screen) {
   PreStartScreen& mode = group.Object().Add<PreStartScreen>();
   mode.canvasGroup = group;
   mode.handleWay = half.x / 2;
-  constexpr Vec2 icon = {66, 66}, iconPlace = {63 - half.x / 2, 5};  // in its half
+  constexpr Vec2 icon = {66, 66}, iconPlace = {63 - half.x / 2, 5};  // within each half
   for (const auto& [x, glyph] : {std::pair{-half.x / 2, "glyphs/flag"}, std::pair{half.x / 2, "glyphs/fire"}}) {
-    kit::AddPicture(area, "Other", Layout::Center(icon, iconPlace + Vec2{x, 0}), glyph);  // seen beside the handle
+    kit::AddPicture(area, "Other", Layout::Center(icon, iconPlace + Vec2{x, 0}), glyph);  // visible beside the handle
   }
   Rect& handle = area.AddPanel("Handle", Layout::Center(half));
   mode.handle = handle;

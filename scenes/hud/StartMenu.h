@@ -7,7 +7,8 @@ class PreStartScreen;
 
 namespace scenes {
 
-// Over a level that waits for the first touch. Gives the label of the best score, whose place others take in the run.
+// Shown over a level that waits for the first touch. Returns the label of the best score; other texts use its place
+// during the run.
 engine::Label& AddMainMenu(engine::Rect& screen);
 void AddDragHint(engine::Rect& screen);
 game::PreStartScreen& AddPreStartScreen(engine::Rect& screen);

@@ -1,4 +1,4 @@
-// The part of Kit.h that is pressed.
+// Buttons and other controls of Kit.h.
 #include <algorithm>
 
 #include "engine/scene/Transform.h"
@@ -14,8 +14,8 @@ using base::Vec2;
 namespace {
 const Hue STONE{Color::Hex("E9E6FF"), Color::Hex("C9C3EE"), Color::Hex("9A91CC"), Color::Hex("6C62A8")};
 
-// What a button shows: a face that sinks, and what lies on it. It has an object of its own, so that the button's can
-// grow and breathe as it likes.
+// The visible part of a button: a face that sinks when pressed, with the content on it. Has an object of its own, so
+// that animations can scale the button's object.
 class ButtonLook : public Component {
  public:
   Hue hue;
@@ -35,7 +35,7 @@ class ButtonLook : public Component {
     TweenTo(*this, &ButtonLook::Pressed, &ButtonLook::SetPressed, held ? 1.0f : 0.0f, seconds).InRealTime().Play(this);
     const Tween spring = Place().ScaleTo(held ? 0.96f : 1.0f, seconds);
     spring.Ease(held ? Ease::OutQuad : Ease::OutBack).InRealTime().Play(this);
-    if (!IsAwake()) FinishTweens(this);  // the popup went from under the finger: it is up the next time
+    if (!IsAwake()) FinishTweens(this);  // its popup closed while the button was pressed: resets it for the next time
   }
 
   void SetInteractable(bool interactable) {
@@ -55,7 +55,7 @@ class ButtonLook : public Component {
   }
 
  private:
-  void OnDisabled() override { FinishTweens(this); }  // also one that closes its popup is up the next time
+  void OnDisabled() override { FinishTweens(this); }  // resets a button that has closed its own popup
   float Pressed() const { return pressed_; }
   void SetPressed(float pressed) {
     pressed_ = pressed;
@@ -81,13 +81,13 @@ ButtonLook& AddLook(Button& button, const Hue& hue) {
   button.InteractableChanged.Add(&look, &ButtonLook::SetInteractable);
   return look;
 }
-// White pictures would vanish on a white button.
+// Tints white pictures on a white button, where they would be invisible.
 void TintGlyph(Picture& picture, const std::string& sprite, const Hue& hue) {
   if (!sprite.starts_with("glyphs/")) return;
   picture.SetTint(hue.outline);
 }
 
-// A picture and a text beside each other, together in the middle, whatever the text becomes.
+// A picture and a text side by side, centred together even when the text changes.
 class Caption : public Element {
  public:
   base::Ref<Label> label;
@@ -109,7 +109,7 @@ class Caption : public Element {
   Vec2 size_;
 };
 
-// Parts of a button's height.
+// As parts of the button's height.
 struct CaptionSize {
   float letters, picture;
 };
@@ -135,7 +135,8 @@ Button& AddCaptioned(Rect& parent, const std::string& name, const Layout& layout
                      const std::string& text, const std::string& sprite, CaptionSize share) {
   Button& button = parent.AddChild<Button>(name, layout);
   ButtonLook& look = AddLook(button, hue);
-  look.glint = sprite.empty() && !text.empty() && layout.size.y >= 130;  // pictures of others lie there
+  // Not on buttons where callers place other pictures.
+  look.glint = sprite.empty() && !text.empty() && layout.size.y >= 130;
   FillCaption(*look.content, layout.size.y, hue, text, sprite, share);
   return button;
 }

@@ -6,10 +6,10 @@
 
 namespace scenes {
 
-// What lies behind a popup takes this colour.
+// Tints everything behind a popup.
 inline const base::Color CoverColor = base::Color::Hex("2E1C7A").WithAlpha(0.55f);
 
-// Below a panel that comes over everything without a popup manager: what lies behind it, blurred and out of reach.
+// For a panel that opens without PopupManager: blurs everything behind it, and blocks touches there.
 engine::Drawing& AddCover(engine::Rect& parent, const std::string& name);
 
 }  // namespace scenes

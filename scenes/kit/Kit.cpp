@@ -113,9 +113,9 @@ Picture& AddSunRays(Rect& parent, const Layout& layout, Color color) {
   return rays;
 }
 
-// ---- what moves by itself ----
+// ---- repeated motion ----
 
-// Begins anew each time it is shown.
+// Restarts each time it is shown.
 class Breathing : public Component {
  public:
   float size = 1, seconds = 1;
@@ -137,7 +137,7 @@ void Breathe(Component& thing, float size, float seconds) {
 }
 void AddSpark(Rect& parent, base::Vec2 fromMiddle, float size) {
   Picture& star = AddPicture(parent, "Spark", Layout::Center({size, size}, fromMiddle), "sprites/spark");
-  Breathe(star, 0.45f, 0.6f + 0.006f * size);  // no two at the same time
+  Breathe(star, 0.45f, 0.6f + 0.006f * size);  // a different rhythm for each size
 }
 void Breathe(Button& button) { Breathe(button, 1.04f, 0.6f); }
 
@@ -148,7 +148,7 @@ Rect& AddHand(Rect& parent, base::Vec2 offset) {
   return hand;
 }
 
-// Begins anew each time it is shown, too.
+// Restarts each time it is shown.
 class Swiping : public Component {
   void OnEnabled() override {
     constexpr float reach = 170;
@@ -180,7 +180,7 @@ Rect& AddDragHand(Rect& parent, const Layout& layout) {
   return area;
 }
 
-// ---- what holds things ----
+// ---- containers ----
 
 Drawing& AddGround(Rect& area, Drawing::Painter painter) {
   Drawing& ground = area.AddChild<Drawing>("Ground", Layout::Fill());
@@ -194,7 +194,7 @@ Rect& AddPanel(Rect& parent, const std::string& name, const Layout& layout, cons
   if (title.empty()) return panel;
   const Vec2 top{0.5f, 1};
   AddRibbon(panel, "Ribbon", {top, top, {0.5f, 0.5f}, {}, {}}, title, hue,
-            layout.size.x - 230);  // the close button has its corner
+            layout.size.x - 230);  // leaves the corner to the close button
   return panel;
 }
 
@@ -259,7 +259,7 @@ Rect& AddTile(Rect& parent, const std::string& name, const Layout& layout, const
   return tile;
 }
 
-// A switch gives way as a button does.
+// A switch shrinks while pressed, like a button.
 class SwitchLook : public Component {
  public:
   void Squeeze(bool) {
@@ -270,7 +270,7 @@ class SwitchLook : public Component {
   }
 
  private:
-  void OnDisabled() override { FinishTweens(this); }  // it has its size the next time
+  void OnDisabled() override { FinishTweens(this); }  // restores its size for the next time
 };
 
 Toggle& AddSwitch(Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
@@ -278,7 +278,7 @@ Toggle& AddSwitch(Rect& parent, const std::string& name, const Layout& layout, c
   constexpr Vec2 size{152, 84};
   constexpr float toMiddle = 104;  // from the right edge
   Rect& row = AddRow(parent, name, layout);
-  // The whole row takes the tap, and only the switch in it is squeezed.
+  // The whole row can be tapped, but only the switch in it shrinks.
   const Vec2 middle{1 - toMiddle / layout.size.x, 0.5f};
   Toggle& toggle = row.AddChild<Toggle>("Switch", {.from = {0, 0}, .to = {1, 1}, .pivot = middle});
   toggle.SetPainter([size](Brush& brush, Vec2 area, float on) {
@@ -319,7 +319,8 @@ Picture& AddAvatar(Rect& parent, const std::string& name, const Layout& layout, 
     Moulded(brush).Shadow({0, -8}, size, rounding, 12, Ink.WithAlpha(0.3f));
     brush.Box({}, size, {.top = FaceTop, .bottom = FaceBottom, .rounding = rounding, .edge = size.x * 0.07f});
   });
-  const float width = layout.size.x * 0.86f;  // up to the edge, since faces of people have a ground of their own
+  // Reaches the edge, since pictures of faces have a background of their own.
+  const float width = layout.size.x * 0.86f;
   Picture& face = AddPicture(ring, "Face", Layout::Center({width, width}), sprite);
   face.SetRounding(width / 2);
   return face;
@@ -344,7 +345,8 @@ Label& AddTip(Rect& parent, const std::string& name, const Layout& layout, const
   point.SetPainter([color = Mix(pale, white, arrow.y)](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = color, .bottom = color, .rounding = 9, .turn = 45});
   });
-  const Vec2 besideArrow = arrow.y == 0.5f ? Vec2{-72, -32} : Vec2{-32, -32};  // which lies over the text
+  // At the side, the arrow covers part of the text's area.
+  const Vec2 besideArrow = arrow.y == 0.5f ? Vec2{-72, -32} : Vec2{-32, -32};
   return AddText(bubble, "Text", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, besideArrow}, Lines(42, 26), text, Ink);
 }
 

@@ -16,7 +16,7 @@ void PaintPlate(Brush& brush, Vec2 from, Vec2 size, float rounding, Color top, C
   brush.Box(from, from + size, {.top = top, .bottom = bottom, .rounding = rounding});
 }
 
-// The ring of a face, and the paper of its flag, both over what the row shows there.
+// The ring round a face, or the paper round a flag; painted above the row's picture.
 void PaintFrame(Brush& brush, Vec2 middle, float width, Color ring) {
   const Vec2 half{width / 2, width / 2};
   Moulded(brush).Shadow(middle - half - Vec2{0, 5}, half * 2, half.x, 8, kit::Ink.WithAlpha(0.35f));
@@ -52,7 +52,7 @@ void PaintPlayer(Brush& brush, Vec2 size) {
   PaintPlate(brush, {260, size.y / 2 - 62}, {124, 124}, 62, kit::FaceTop, kit::FaceBottom);
 }
 
-// Where a thing in the middle of its height lies in a row: so far from its left end.
+// A layout at this distance from the left end of a row, vertically in its middle.
 Layout FromLeft(float distance, Vec2 size, float height = 0) {
   return {{0, 0.5f}, {0, 0.5f}, {0.5f, 0.5f}, {distance, height}, size};
 }
@@ -66,7 +66,7 @@ Picture& AddFlag(Rect& area, float distance, float height, float width) {
   return flag;
 }
 
-// A face with a small flag at its corner, or a large flag in its place.
+// A face with a small flag at its corner, or a large flag instead.
 void AddWho(LeaderboardListItemView& row, float distance, float height, float width, float ring) {
   Rect& area = *row.Get<Rect>();
   Rect& face = area.AddPanel("Picture", Layout::Fill());

@@ -8,7 +8,7 @@ class LeaderboardListItemView;
 class LeaderboardPlayerListItemView;
 }  // namespace game
 
-// The rows of the leaderboard, in the middle of their parent.
+// Rows of the leaderboard, in the middle of their parent.
 namespace scenes {
 
 game::LeaderboardListItemView& AddRivalRow(engine::Rect& parent);

@@ -13,14 +13,14 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float beyond = 400;  // the safe area
+constexpr float beyond = 400;  // distance outside the safe area
 
 void PaintDisc(Brush& brush, Vec2 middle, float radius, Color color, float softness = 0) {
   const Vec2 half{radius, radius};
   brush.Box(middle - half, middle + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
 }
 
-// Two rows of clouds rise from the lower edge, the nearer one lighter.
+// Paints two rows of clouds above the lower edge. The front row is lighter.
 void PaintClouds(Brush& brush, float width, Color sky) {
   const Vec3 far[] = {{-620, 420, 320}, {-170, 330, 250}, {230, 300, 230}, {640, 440, 340}};
   const Vec3 near[] = {{-440, 60, 330}, {60, 20, 300}, {520, 90, 330}};
@@ -55,7 +55,7 @@ LeaguePage AddLeaguePage(GameObject& popup, float raysBelowTop, float depth) {
   Rect& screen = popup.Add<Group>().Area();
   popup.Add<BoundPopupView>();
   LeagueLeaderboardView& league = popup.Add<LeagueLeaderboardView>();
-  league.colorsName = false;  // the ribbon has that colour
+  league.colorsName = false;  // the ribbon has that colour instead
   const auto colors = [&league, depth] {
     return SkyColors{league.topColor, Mix(league.bottomColor, league.stoneColor, depth), league.glowColor};
   };

@@ -14,21 +14,21 @@ class LeagueLeaderboardView;
 
 namespace scenes {
 
-// Fills the screen, also beyond its safe area: a light behind what is won, and clouds below.
+// Fills the screen, also outside the safe area: light behind a prize, and clouds below.
 struct SkyColors {
   base::Color top, bottom, glow;
 };
 engine::Drawing& AddPrizeSky(engine::Rect& screen, std::function<SkyColors()> colors, float lightBelowTop);
 
-// A popup that fills the screen with the sky of a league. Its content is as large as on the usual phone, and shrinks on
-// short screens. Where something is won, the sky is deeper, from 0 to 1, so that the light behind it shines.
+// A full-screen popup with the sky of a league. Its content has the size of a usual phone, and shrinks on short
+// screens. `depth`, from 0 to 1, makes the sky darker, so that the light behind a prize shines.
 struct LeaguePage {
   engine::Rect& content;
   game::LeagueLeaderboardView& league;
 };
 LeaguePage AddLeaguePage(engine::GameObject& popup, float raysBelowTop, float depth = 0);
 
-// The league's medal, and its name on a ribbon over the medal's lower edge.
+// The league's medal, with its name on a ribbon across the medal's lower edge.
 void AddLeagueMedal(LeaguePage& page, float belowTop, float size);
 void AddLeagueName(LeaguePage& page, float belowTop);  // only the ribbon
 

@@ -4,6 +4,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/collections/SeasonalSkinPreview.h"
@@ -34,7 +35,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Takes a tap anywhere.
+// A button that covers the screen.
 Button& AddTapArea(Rect& parent, const char* name) { return parent.AddChild<Button>(name, Layout::Fill(-600)); }
 
 Confetti& AddConfetti(Rect& parent, Vec2 place) {
@@ -43,7 +44,7 @@ Confetti& AddConfetti(Rect& parent, Vec2 place) {
 
 // ---- the climb ----
 
-// Points to the left.
+// Paints an arrow to the left.
 void PaintArrow(Brush& brush, Vec2 size) {
   constexpr float half = 34, thick = 30, rim = 9, drop = 9;
   const auto bars = [&](float height, float margin, Color color) {
@@ -59,7 +60,7 @@ void PaintArrow(Brush& brush, Vec2 size) {
   bars(0, 0, Hue::Mango.top);
 }
 
-// On both sides of the medal, pointing at it.
+// Adds an arrow on both sides of the medal, pointing at it.
 void AddArrows(LeaguePage& page, float belowTop) {
   Rect& arrows = page.content.AddPanel("Arrows", Layout::Top({760, 130}, belowTop));
   for (const float side : {-1.0f, 1.0f}) {
@@ -114,7 +115,7 @@ void BuildLeaderboard(GameObject& object) {
 
 constexpr float slotStep = 236;
 
-// What stands on a slot has a shadow there.
+// Paints the shadow of an object on a slot.
 void PaintFoot(Brush& brush, Vec2 middle, float width, Color color) {
   Moulded(brush).Shadow(middle - Vec2{width / 2, 12}, {width, 24}, 12, 16, color);
 }
@@ -134,7 +135,7 @@ void PaintHighlight(Brush& brush, Vec2 size) {
   PaintFoot(brush, {size.x - 136, 42}, 140, hue.lip.WithAlpha(0.6f));
 }
 
-// As wide as the ladder.
+// A layout as wide as the ladder.
 Layout SlotAt(float height, Vec2 larger = {}) {
   return {{0, 0}, {1, 0}, {0.5f, 0.5f}, {0, height}, Vec2{0, 206} + larger};
 }
@@ -156,13 +157,14 @@ LeagueInfoSlot AddSlot(Rect& list, float height) {
 void BuildInfo(GameObject& object) {
   LeaguePage page = AddLeaguePage(object, 150);
   Rect& screen = page.content;
-  screen.FindAbove<PopupContentScale>()->matchWidthOrHeight = 1;  // the ladder needs all of the height
+  // Scales by height, since the ladder needs the whole height.
+  screen.FindAbove<PopupContentScale>()->matchWidthOrHeight = 1;
   LeagueInfoPanel& info = object.Add<LeagueInfoPanel>();
   info.sky = page.league;
-  info.selectedScale = 1.07f;  // there is no more room
+  info.selectedScale = 1.07f;  // the largest size that fits
   info.explainsPercentages = true;
   info.percentageScale = 1.125f;
-  info.percentageComesFirst = true;  // the page goes soon
+  info.percentageComesFirst = true;  // the page closes soon
   kit::AddText(screen, "Title", Layout::Top({700, 130}, 60), kit::Title(100), Say("LEAGUES"));
   info.playersPercentageText = kit::AddText(screen, "Players", Layout::Top({860, 70}, 186), kit::Title(52));
   info.closeButton =
@@ -208,12 +210,12 @@ void BuildReward(GameObject& object) {
   stage.AddChild<Drawing>("Shade", Layout::Center({500, 76}, {6, -316})).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({}, size, size.y / 2, 34, Color::Hex("5A2A6E").WithAlpha(0.5f));
   });
-  const Vec2 middle{0.5f, 0.5f}, foot{0.5f, 0.08f};  // it rocks on its foot
+  const Vec2 middle{0.5f, 0.5f}, foot{0.5f, 0.08f};  // rocks on its foot
   panel.chest = stage.Object().Add<TrophyChest>();
   panel.chest->chestObject = stage.AddChild<Picture>("Chest", {middle, middle, foot, {0, -355}, {620, 654}});
   panel.prize = stage.AddPanel("Prize", Layout::Center({600, 600}, {0, 150}));
   Picture& ball = panel.prize->AddChild<Picture>("Ball", Layout::Fill());
-  Label& name = AddBallRibbon(ball.Area(), Layout::Center({520, 108}, {0, -500}));  // on the chest
+  Label& name = AddBallRibbon(ball.Area(), Layout::Center({520, 108}, {0, -500}));  // in front of the chest
   panel.ball = ball.Object();
   SeasonalSkinPreview& turning = AddTurningBall(ball, "league skin", 400);
   panel.showBall = [&turning, &name](const SkinData& skin) {
@@ -225,6 +227,7 @@ void BuildReward(GameObject& object) {
   panel.claimButton = kit::AddButton(screen, "Claim", Layout::Bottom({560, 172}, 150), Hue::Mango, Say("CLAIM"));
   kit::Breathe(*panel.claimButton);
   panel.nextEquipButtons = AddTakeOrWear(screen, Layout::Bottom({1080, 300}, 90));
+  panel.otherSkinType = ESkinType::RV;
   panel.secondsToCoins = 1.2f;
   panel.secondsToBall = 0;
   panel.closeArea = AddTapArea(screen, "Close");
@@ -232,7 +235,7 @@ void BuildReward(GameObject& object) {
 
 // ---- the next league ----
 
-// A glow, the medal and some sparks, one before the other.
+// A glow, the medal and sparks, in front of each other.
 ParallaxUIController& AddArtwork(LeaguePage& page, float belowTop, float size) {
   Rect& artwork = page.content.AddPanel("Artwork", Layout::Top({size, size}, belowTop));
   ParallaxUIController& controller = artwork.Object().Add<ParallaxUIController>();
@@ -273,6 +276,8 @@ void AddLeagues(GameObject& managers) {
   popups.Bind("league-rank-up", leagues, &LeaguesManager::rankUpPanel);
   DynamicLeaderboardController& board = managers.Add<DynamicLeaderboardController>();
   board.rivalDraws = 16;
+  board.hasUnevenScores = true;
+  board.winsBeforeVideo = Config<GeneralConfig>().ShopIntroductionLevel + 1;
   popups.Bind("league-leaderboard", board, &DynamicLeaderboardController::leaguesDynamicLeaderboardScreen);
   popups.Bind("league-info", managers.Add<LeagueTab>(), &LeagueTab::infoTab);
 }

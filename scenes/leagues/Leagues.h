@@ -5,7 +5,7 @@ class GameObject;
 class Templates;
 }  // namespace engine
 
-// The climb after a win, the page with all leagues, and what follows a promotion.
+// The player's climb in the league after a win, the page with all leagues, and the rewards of a promotion.
 namespace scenes {
 
 void AddLeagues(engine::GameObject& managers);

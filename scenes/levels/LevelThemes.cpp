@@ -1,5 +1,5 @@
-// The colours of boss and bonus levels. As in every theme, a ring and what kills on it differ in brightness by a factor
-// of 4 at least.
+// The colours of boss and bonus levels. As in every theme, the brightness of rings and deadly pieces differs by a
+// factor of at least 4.
 #include "scenes/levels/LevelThemes.h"
 
 #include "engine/render/Material.h"
@@ -12,8 +12,8 @@ namespace {
 struct Row {
   const char* name;
   const char *skyTop, *skyBottom, *ring, *danger, *ball, *band, *trunk, *shade;
-  // In bonus levels, from top to bottom. Neighbours without red between pink and orange, which turns brown in the
-  // shade.
+  // For bonus levels, from top to bottom. Neighbouring colours skip the red between pink and orange, which looks brown
+  // in the shade.
   std::array<const char*, 6> rings = {};
 };
 constexpr Row bossThemes[] = {
@@ -57,7 +57,7 @@ constexpr Row missionThemes[] = {
     {"Mission gold", "0789BC", "DDF8E4", "FFD25A", "6E1240", "FF5D7E", "FFF0F2", "FFF9EC", "9A7A5A"},
 };
 
-// Rings of a gradient are drawn brighter than its colours.
+// Rings with a gradient are drawn brighter than its colours. This corrects a colour for that.
 Color ForGradient(const char* color) {
   const Color ring = Color::Hex(color);
   return {ring.r / 1.5f, ring.g / 1.5f, ring.b / 1.5f};
@@ -75,7 +75,7 @@ ColorSet Solid(const char* color, const char* highlight, const char* shade) {
 }
 
 const ColorTheme* Make(const Row& row) {
-  ColorTheme& theme = *new ColorTheme;  // as long as the game
+  ColorTheme& theme = *new ColorTheme;  // never destroyed
   const Color top = Color::Hex(row.skyTop), bottom = Color::Hex(row.skyBottom);
   theme.name = row.name;
   theme.bgColor = {bottom, top, top};

@@ -6,6 +6,6 @@ struct ColorThemeConfig;
 
 namespace scenes {
 
-const game::ColorThemeConfig& LevelThemes();  // of boss, bonus and mission levels
+const game::ColorThemeConfig& LevelThemes();  // colours of boss, bonus and mission levels
 
 }  // namespace scenes

@@ -1,4 +1,4 @@
-// What levels are built from, and the groups in which they are played.
+// The parts of levels, and the groups in which levels are played.
 #include "scenes/levels/Levels.h"
 
 #include <algorithm>
@@ -27,12 +27,12 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float ballPath = 8.6f;  // from the middle of the tower
+constexpr float ballPath = 8.6f;  // distance from the tower's axis
 constexpr float coinHeight = 3.2f;
 
-// Which group the configuration means by which number. Others below 27 hold levels of the older kind, and two of these
-// mix their rings anew each time. "again" follows on the journey, with its harder levels in another order. A new one,
-// which only some players get, begins with 27.
+// The group for each number in the configuration. Other numbers below 27 are older levels; two of those groups shuffle
+// their rings for each attempt. "again" follows on the journey, with its harder levels in another order. New groups for
+// some of the players get numbers from 27 on.
 struct NumberedGroup {
   std::size_t number;
   const char* name;
@@ -70,7 +70,7 @@ LevelDataSettings MakeLevelSettings() {
   settings.generator = &RingMaking();
   settings.estimator = &judging;
   settings.keepsLastDanger = settings.opensNoDanger = true;
-  LevelThemes();  // levels name them
+  LevelThemes();  // levels refer to them by name
   for (const NumberedGroup& group : numberedGroups) LevelLibrary::Group(group.name);
   for (const char* group : otherGroups) LevelLibrary::Group(group);
   settings.levels = LevelLibrary::Data();
@@ -92,8 +92,8 @@ const LevelDataGeneratorSettings& RingMaking() {
   static const LevelDataGeneratorSettings settings = [] {
     LevelDataGeneratorSettings making;
     making.startGapAngle = 210;                     // below the gap of the start platform
-    making.feverTurn = Curve::Linear(0, 0, 1, 10);  // so that the stretch counts as one line
-    // Who struggles with rings that move gets plain ones in their place. They are never added to a level.
+    making.feverTurn = Curve::Linear(0, 0, 1, 10);  // low enough to count as a straight line
+    // Players with difficulties get plain rings instead of moving ones. Moving rings are never added to a level.
     making.features = {{.kind = FeatureKind::Moving, .variants = {Known("Ring swinging"), Known("Ring sinking")}},
                        {.kind = FeatureKind::AutoFlip, .variants = {Known("Ring paddle")}}};
     return making;

@@ -13,11 +13,12 @@ class ThemeManager;
 
 namespace scenes {
 
-void AddLevelTemplates(engine::Templates& list);             // an empty ring, and the marks of its gaps
-base::Routine ReadLevels();                                  // over some frames, so that the managers need not wait
-game::ThemeManager& AddLevelManagers(engine::Scene& scene);  // who chooses, builds and colours the levels
+void AddLevelTemplates(engine::Templates& list);  // an empty ring, and the marks for gaps
+// spread over several frames, so that the managers need not wait
+base::Routine ReadLevels();
+game::ThemeManager& AddLevelManagers(engine::Scene& scene);  // the managers that choose, build and colour levels
 
-const game::LevelDataGeneratorSettings& RingMaking();  // how generated rings look
+const game::LevelDataGeneratorSettings& RingMaking();  // the look of generated rings
 const game::LevelDataSettings& LevelSettings();
 
 }  // namespace scenes

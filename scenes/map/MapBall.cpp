@@ -17,16 +17,16 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float scale = 0.733f;  // it bounces 1.5 of its own units, 1.1 of the map's
+constexpr float scale = 0.733f;  // the ball bounces 1.5 local units, which are 1.1 units of the map
 constexpr float radius = 0.62f / scale;
 constexpr float tokenHeight = 0.44f;
 
-// Its shadow on the land, and the token's colour on its belly.
+// The ball's shadow on the land, and the reflected colour of the token.
 class Shade : public Component {
   void OnLateFrame() override { Graphics::LightBall(Place().Position(), radius * scale, Color::Hex("FFB3C4")); }
 };
 
-// A small welcome when the ball lands on another level.
+// An effect when the ball lands on another level.
 class Arrival : public Component {
  public:
   Ref<SagaMapPlayerAvatar> ball;
@@ -66,7 +66,7 @@ SagaMapPlayerAvatar& AddMapBall(GameObject& map) {
   foot.AddChild("Middle", {.position = {0, radius, 0}}).Add<Shade>();
   constexpr float skinRadius = 0.25f;
   avatar.ballParent = foot.AddChild("Skin", {.scale = Vec3{1, 1, 1} * (radius / skinRadius)}).Place();
-  // Copied before the first level colours the ball: on each map it is the one that the player chose.
+  // Copied before the first level colours the ball: on the map, the ball always has the player's chosen look.
   static Material& material = Material::Named("ball").Copy("ball on the map");
   avatar.ballMat = material;
   avatar.useBallSkins = true;
@@ -78,7 +78,7 @@ SagaMapPlayerAvatar& AddMapBall(GameObject& map) {
 SagaMapPlayerAvatar& AddWorldBall(GameObject& place) {
   SagaMapPlayerAvatar& avatar = AddMapBall(place);
   avatar.isWorldMap = true;
-  // It turns about its middle, not about its foot: it stays where it bounces.
+  // The ball turns about its middle instead of its foot, so that it stays in place.
   avatar.Place().SetLocalPosition({0, radius * scale, 0});
   avatar.ballVisual->Children().front()->SetLocalPosition({0, -radius, 0});
   return avatar;

@@ -26,7 +26,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// The gems' purse comes with the first gem.
+// Shows the purse for gems once the player has a gem.
 class SeenWithGems : public Component {
  public:
   Ref<GameObject> purse;

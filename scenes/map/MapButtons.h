@@ -11,12 +11,12 @@ class SceneLoader;
 
 namespace scenes {
 
-inline constexpr float playButtonTop = 452;  // from the lower edge of the screen, in canvas units
+inline constexpr float playButtonTop = 452;  // above the lower edge of the screen, in canvas units
 
-// Both home screens: the player, what he owns, settings, and what goes on beside the path.
+// The top of both home screens: profile, balances, settings and events.
 void AddHomeTop(engine::Rect& screen);
 
-// What can be pressed over the map: PLAY and the ways back to the player's level.
+// The buttons over the map: PLAY, and the ways back to the player's level.
 void AddMapButtons(engine::GameObject& map, game::SagaMapView& view, game::SceneLoader& flow);
 
 }  // namespace scenes

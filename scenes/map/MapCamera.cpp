@@ -20,16 +20,18 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float height = 1.25f;    // of the point over the path: levels pass it at the distance that the map expects
-constexpr float pitch = 47;        // degrees down
+// Of the point above the path, so that levels pass it at the distance that the map expects.
+constexpr float height = 1.25f;
+constexpr float pitch = 47;        // in degrees, downwards
 constexpr float distance = 33.5f;  // from the camera to the ground in the middle of the screen
-constexpr float width = 12.98f;    // of the map on a narrow screen, in the middle
+constexpr float width = 12.98f;    // visible width of the map on a narrow screen, at the middle of the screen
 constexpr float narrowScreen = 9.0f / 16;
-constexpr float sway = 0.12f;  // how much the view follows the windings of the path
+constexpr float sway = 0.12f;  // how far the view follows the path to the sides
 
 constexpr float degree = std::numbers::pi_v<float> / 180;
 
-// Keeps the point over the path, the camera behind it, and the map under the finger, whatever the screen.
+// Keeps the point above the path, the camera behind the point, and the touched place of the map under the finger, on
+// every screen.
 class MapLens : public Component {
  public:
   Ref<SagaMapCameraController> point;
@@ -45,22 +47,22 @@ class MapLens : public Component {
   void Fit(Vec2 screen, float banner) {
     screen_ = screen;
     banner_ = banner;
-    // A wide screen shows more at the sides, and everything a little larger than a narrow one would.
+    // Wide screens show more at the sides, with everything a little larger than on narrow screens.
     const float aspect = screen.x / screen.y, shown = width * std::pow(std::max(aspect / narrowScreen, 1.0f), 0.6f);
     half_ = shown / aspect / 2 / distance;
     Get<Camera>()->SetFieldOfView(2 * std::atan(half_) / degree);
-    // The player's level lies well over PLAY.
-    constexpr float purses = 150, above = 0.27f;  // of what is free between those and PLAY
+    // The player's level is well above PLAY.
+    constexpr float purses = 150, above = 0.27f;  // a share of the free height between purses and PLAY
     const float canvas = Canvas::ScreenSize().y, play = playButtonTop + banner, free = canvas - play - purses;
     Vec3 own = Place().LocalPosition();
     own.z = -GroundAt((play + free * above) / canvas);
     Place().SetLocalPosition(own);
   }
-  // How far ahead of the camera the ground lies that is seen at this part of the screen's height.
+  // The distance ahead of the camera at which the ground appears at this share of the screen's height.
   float GroundAt(float part) const {
     return (Place().LocalPosition().y + height) / std::tan(pitch * degree + std::atan((1 - 2 * part) * half_));
   }
-  // What lies under the finger stays there.
+  // Keeps the touched place under the finger.
   void StickTo(float pixel) {
     const float part = pixel / screen_.y,
                 unitsPerPixel = (GroundAt(part + 0.01f) - GroundAt(part)) / (0.01f * screen_.y);
@@ -81,8 +83,8 @@ class MapLens : public Component {
   }
 
   Vec2 screen_;
-  float banner_ = 0;  // below the bar and PLAY, which stand higher for it
-  float half_ = 0;    // of the screen's height, at distance 1
+  float banner_ = 0;  // height of a banner, which moves the bar and PLAY up
+  float half_ = 0;    // half the visible height at distance 1
   float x_ = 1e9f;
 };
 }  // namespace
@@ -92,10 +94,10 @@ SagaMapCameraController& AddMapCamera(GameObject& map) {
   SagaMapCameraController& point = object.Add<SagaMapCameraController>();
   point.touchDeceleration = 0.945f;
   point.moveVelocityClamp = {-2.4f, 2.4f};
-  point.sweetSpotRange = {1.2f, 1.255f};  // nearly over it, from whichever side it comes
-  point.viewRange = {-9, 21.01f};         // ten levels and what is between them
-  point.autoMoveSpeed = 0.28f;            // the ball keeps up with it
-  point.viewMargin = 6.6f;                // from there on it still comes to the first level
+  point.sweetSpotRange = {1.2f, 1.255f};  // almost above the level, from either side
+  point.viewRange = {-9, 21.01f};         // ten levels, and the space between them
+  point.autoMoveSpeed = 0.28f;            // slow enough for the ball
+  point.viewMargin = 6.6f;                // the map still scrolls to the first level from there
   const Vec3 above{0, distance * std::sin(pitch * degree) - height, 0};
   GameObject& eye = object.AddChild("Main Camera", {.position = above, .rotation = Rotation::Euler(pitch, 0, 0)});
   eye.Add<Camera>();

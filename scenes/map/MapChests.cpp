@@ -18,7 +18,7 @@ struct Look {
 constexpr Look looks[] = {{"B5642C", "C97536"}, {"8B3FD8", "A45CF5"}};
 const Color gold = Color::Hex("FFC22E");
 
-// Half a barrel along X, from the hinge at 0 toward -Z.
+// Half a barrel along X, from the hinge at 0 towards -Z.
 void AddHalfBarrel(MapSculptor& sculptor, float from, float to, float radius) {
   constexpr int steps = 8;
   constexpr float middle = -0.42f;
@@ -35,7 +35,7 @@ void AddHalfBarrel(MapSculptor& sculptor, float from, float to, float radius) {
   sculptor.AddSurface(lines, false);
 }
 
-// A level field, seen from above when it goes from the back to the front.
+// A horizontal area. Visible from above if it goes from back to front.
 void AddField(MapSculptor& sculptor, float height, float back, float front, const char* color) {
   const MapSculptor::Paint paint{Color::Hex(color), 0.15f};
   const MapSculptor::Line lines[] = {{{{-0.54f, height, back}, {0.54f, height, back}}, paint},

@@ -32,7 +32,7 @@ void MapCoast::Hold(const std::vector<Vec2>& places, float radius) {
         reach = std::max(reach, along + std::sqrt(radius * radius - aside * aside));
     }
   }
-  for (int times = 0; times < 6; ++times) {  // no corners
+  for (int times = 0; times < 6; ++times) {  // smooths the corners
     const std::array<float, steps> old = reach_;
     for (std::size_t i = 0; i < steps; ++i) {
       reach_[i] = (old[(i + steps - 1) % steps] + 2 * old[i] + old[(i + 1) % steps]) / 4;
@@ -63,7 +63,7 @@ bool MapCoast::Touches(const MapCoast& other, float gap) const {
 MapGround GroundOf(int island) {
   constexpr struct {
     int first, levels;
-    float wide, deep;  // beyond the levels
+    float wide, deep;  // margin around the levels
     float shape;
   } rows[] = {{0, 3, 1.55f, 1.1f, 8}, {3, 2, 1.75f, 1.2f, 12}, {5, 3, 1.6f, 1.1f, 21}, {8, 2, 1.75f, 1.2f, 5}};
   const int ten = (island < 0 ? island - 3 : island) / 4;

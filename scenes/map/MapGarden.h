@@ -7,18 +7,18 @@
 
 namespace scenes {
 
-// Plants trees, stones and flowers where they leave the path and the levels free and in sight.
+// Plants trees, stones and flowers where they neither block the path nor hide a level.
 class MapGarden {
  public:
   MapGarden(MapSculptor& sculptor, const MapGround& ground, int seed);
 
-  void Keep(base::Vec2 at, float radius);                        // for something else
-  void Plant(const MapCoast& coast, int trees, float blossoms);  // so much of them blossoms: 0 to 1
+  void Keep(base::Vec2 at, float radius);                        // reserves a place for another object
+  void Plant(const MapCoast& coast, int trees, float blossoms);  // `blossoms`: the share of flowering trees, 0 to 1
 
  private:
   bool IsFree(base::Vec2 at, float radius) const;
   bool HidesLevel(base::Vec2 at, float size) const;
-  base::Vec2 Anywhere(const MapCoast& coast, float nearest);  // to its middle
+  base::Vec2 Anywhere(const MapCoast& coast, float nearest);  // `nearest`: least distance from the middle
   void AddTree(base::Vec2 at, float size, bool blossoms);
   void AddSmall(const MapCoast& coast, int index);
 

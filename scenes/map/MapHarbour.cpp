@@ -13,7 +13,7 @@ using base::Vec2;
 using base::Vec3;
 
 namespace {
-const Rotation slant = Rotation::Yaw(-18);  // of the jetty
+const Rotation slant = Rotation::Yaw(-18);  // direction of the jetty
 const Vec3 along = slant * -Vec3::Forward, aside = slant * Vec3::Right;
 
 void AddJetty(MapSculptor& sculptor, Vec3 from) {
@@ -32,7 +32,7 @@ void AddJetty(MapSculptor& sculptor, Vec3 from) {
   }
 }
 
-// A line across the sail, from the mast: the higher the shorter, and full of wind.
+// A horizontal line across the sail, from the mast. Higher lines are shorter, and the wind bends them.
 std::vector<Vec3> SailAt(int stripe) {
   const float up = static_cast<float>(stripe) / 5;
   std::vector<Vec3> line;
@@ -60,7 +60,7 @@ void AddBoat(MapSculptor& sculptor, Vec3 at) {
       const MapSculptor::Paint paint{Color::Hex(i % 2 ? "FFFFFF" : "FFB21E"), 0.3f};
       const MapSculptor::Line low{SailAt(i), paint}, high{SailAt(i + 1), paint};
       sculptor.AddSurface(std::array{low, high}, false);
-      sculptor.AddSurface(std::array{high, low}, false);  // and its other side
+      sculptor.AddSurface(std::array{high, low}, false);  // the back of the sail
     }
   };
   sculptor.paint = {Color::Hex("F8436F"), 0.5f};

@@ -3,6 +3,6 @@
 
 namespace scenes {
 
-engine::Mesh& HarbourMesh();  // where the path begins: a jetty, and the boat that brought the player
+engine::Mesh& HarbourMesh();  // the start of the path: a jetty, and the boat that brought the player
 
 }  // namespace scenes

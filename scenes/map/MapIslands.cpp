@@ -21,7 +21,7 @@ namespace {
 constexpr float pi = std::numbers::pi_v<float>;
 constexpr int islandCount = 8, islandsInTen = 4;
 
-// Lines that follow a coast, further out or in.
+// Lines parallel to a coast, outside or inside.
 class Outline {
  public:
   Outline(const MapCoast& coast, int corners) {
@@ -66,7 +66,7 @@ void AddLand(MapSculptor& sculptor, const MapCoast& coast, int corners, Tint tin
   sculptor.AddSurface(lines, true);
 }
 
-// What the sun sees of it.
+// The plain ground that only the sun sees.
 void AddGround(MapSculptor& sculptor, const MapCoast& coast) {
   const Outline outline(coast, 40);
   sculptor.ForSun([&] {
@@ -80,15 +80,16 @@ void AddGround(MapSculptor& sculptor, const MapCoast& coast) {
 
 bool IsOn(const MapGround& ground, Vec3 at, float inland) { return ground.coast.Inside({at.x, at.z}) > inland; }
 
-// One colour of the path, as far as it lies on this island.
+// A coloured stripe of the path, where the path is on this island.
 void AddRibbon(MapSculptor& sculptor, const MapGround& ground, float half, float height, const char* color) {
-  constexpr int steps = 14;  // for each level
+  constexpr int steps = 14;  // sections for each level
   sculptor.Stand({});
   MapSculptor::Line left{{}, {Color::Hex(color), 0.05f}}, right = left;
   const auto levelAt = [&](int i) { return static_cast<float>(ground.firstLevel) + static_cast<float>(i) / steps; };
   const auto isLand = [&](int i) { return IsOn(ground, PathAt(levelAt(i)), 0.15f); };
   for (int i = -steps; i <= ground.levels * steps; ++i) {
-    const bool isNeeded = i % 2 == 0 || !isLand(i - 1) || !isLand(i + 1);  // exact only at its ends
+    // Half the sections are enough, except at the ends.
+    const bool isNeeded = i % 2 == 0 || !isLand(i - 1) || !isLand(i + 1);
     if (!isLand(i) || !isNeeded) continue;
     const Vec3 way = PathDirection(levelAt(i)), side = Vec3{way.z, 0, -way.x} * half;
     const Vec3 at = PathAt(levelAt(i)) + Vec3::Up * height;
@@ -98,7 +99,7 @@ void AddRibbon(MapSculptor& sculptor, const MapGround& ground, float half, float
   sculptor.AddSurface(std::array{left, right}, false);
 }
 
-// Planks over the water.
+// Planks across the water between two islands.
 void AddBridge(MapSculptor& sculptor, const MapGround& from, const MapGround& to) {
   const float last = static_cast<float>(from.firstLevel + from.levels - 1);
   constexpr float step = 0.36f;
@@ -122,7 +123,7 @@ void AddBridge(MapSculptor& sculptor, const MapGround& from, const MapGround& to
   }
 }
 
-// Rings round a trunk, as in the game.
+// A small tower with rings, like those of the game.
 void AddTower(MapSculptor& sculptor, Vec2 at) {
   constexpr float size = 0.6f;
   constexpr const char* colors[] = {"2FD6C3", "FFB21E", "FF6F91", "8B5CFF"};
@@ -143,7 +144,7 @@ void AddTower(MapSculptor& sculptor, Vec2 at) {
   }
 }
 
-// A small island beside the large ones, where it can be nearest to them.
+// Finds the nearest free place for a small island beside the large ones.
 MapCoast FindNeighbour(int island, float side) {
   const auto isTaken = [&](const MapCoast& coast) {
     for (int other = island - 1; other <= island + 1; ++other) {
@@ -161,7 +162,7 @@ MapCoast FindNeighbour(int island, float side) {
   return best;
 }
 
-// What is seen of a level that is far away; another token stands on near ones.
+// A stone that replaces the token of a distant level. Near levels have tokens of their own.
 void AddToken(MapSculptor& sculptor, int level, bool isFar) {
   constexpr Vec2 foot[] = {{0.84f, 0}, {0.82f, 0.24f}, {0.66f, 0.28f}};
   constexpr Vec2 top[] = {{0.67f, 0.26f}, {0.64f, 0.37f}, {0, 0.39f}};
@@ -204,7 +205,7 @@ MapSculptor Shape(int island, bool isFar) {
   sculptor.LeaveOutBacks();
   return sculptor;
 }
-std::array<engine::Mesh*, islandCount * 2> made{};  // as long as the game
+std::array<engine::Mesh*, islandCount * 2> made{};  // never destroyed
 
 engine::Mesh*& Place(int island, bool isFar) { return made[static_cast<std::size_t>(island * 2 + (isFar ? 1 : 0))]; }
 

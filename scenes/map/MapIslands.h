@@ -3,12 +3,12 @@
 
 namespace scenes {
 
-// The islands along the path, with their path, trees and small neighbours; see GroundOf. They come again after twenty
-// levels. Their material is "land", that of their second part "ground".
-void MakeIslands();  // on another thread, so that all are there when they are needed
-engine::Mesh& IslandMesh(int island, bool isFar = false);  // made now when it is not there yet
-float IslandStart(int island);                             // where its mesh stands along Z
-float IslandCoast(int island);                             // where one comes to it
-int IslandAt(float z);                                     // the one there, or the last one before it
+// The islands along the path, with trees and small neighbours; see GroundOf. The islands repeat after twenty levels.
+// Their material is "land", that of their second submesh "ground".
+void MakeIslands();                                        // makes them on another thread, ahead of their use
+engine::Mesh& IslandMesh(int island, bool isFar = false);  // makes the mesh now if it does not exist yet
+float IslandStart(int island);                             // the mesh's place along Z
+float IslandCoast(int island);                             // where the player reaches the island, along Z
+int IslandAt(float z);                                     // the island at `z`, or the last one before it
 
 }  // namespace scenes

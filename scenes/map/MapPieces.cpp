@@ -60,7 +60,7 @@ GameObject& AddPlatform(GameObject& level, const char* name, MapToken token, Vec
   return platform;
 }
 
-// Springs open and falls off.
+// A padlock that springs open and falls off.
 Ref<Animator> AddOpeningPadlock(GameObject& level, Vec3 place) {
   GameObject& padlock = Hidden(AddPiece(level, "Opening padlock", PadlockMesh(), {place}));
   AnimatorStates states;
@@ -153,7 +153,8 @@ ChestPieces AddChest(GameObject& place) {
 
 GameObject& AddMapSight(GameObject& parent, int sight) {
   GameObject& object = AddPiece(parent, "Sight", MapSight::Made(sight));
-  AddShadow(object, ChestShadow(), {0.15f, 0, 0.18f}, {1.32f, 1, 0.92f});  // longer, in the same draw call
+  // Longer than the chest's shadow, but with the same mesh to save a draw call.
+  AddShadow(object, ChestShadow(), {0.15f, 0, 0.18f}, {1.32f, 1, 0.92f});
   return object;
 }
 

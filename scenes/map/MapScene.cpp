@@ -1,4 +1,4 @@
-// The saga map: a path of levels over islands, the player's ball on the next one, and a button to play it.
+// The saga map: a path of levels over islands, the player's ball on the next level, and a button to play that level.
 #include "scenes/map/MapScene.h"
 
 #include "engine/platform/Preferences.h"
@@ -43,12 +43,12 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr int levelCount = 10;  // the path winds alike after so many
+constexpr int levelCount = 10;  // the path repeats after so many levels
 
 // ---- the levels ----
 
-// Before the map numbers the levels: puts them where the path has them, the player's own first, and camera and clouds
-// above them.
+// Runs before the map numbers the levels. Places the levels along the path, starting with the player's, and moves
+// camera and clouds there.
 class LevelPlaces : public Component {
  public:
   Ref<SagaMapView> view;
@@ -57,13 +57,13 @@ class LevelPlaces : public Component {
  private:
   void OnStart() override {
     const int first = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
-    const float side = first % 2 == 0 ? 1 : -1;  // the map mirrors them for odd levels
+    const float side = first % 2 == 0 ? 1 : -1;  // the map mirrors the levels if the first number is odd
     for (int i = 0; i < levelCount; ++i) {
       Vec3 place = PathAt(static_cast<float>(first + i));
       place.x *= side;
       view->allLevelObject[static_cast<std::size_t>(i)]->Place().SetLocalPosition(place);
     }
-    // A little further on: the map comes to the player's level, and shows those below it on the way.
+    // Starts a little farther on: the map then moves to the player's level, and shows the levels below it on the way.
     Move(view->cameraController->Object(), PathAt(static_cast<float>(first) + 2.5f).z);
     for (const Ref<GameObject>& cloud : clouds->clouds) Move(*cloud, PathAt(static_cast<float>(first)).z);
   }
@@ -72,7 +72,7 @@ class LevelPlaces : public Component {
   }
 };
 
-void AddLevelChest(GameObject& place, SagaMapLevelObject& level) {
+void AddLevelChest(GameObject& place, Rect& signs, SagaMapLevelObject& level) {
   const ChestPieces pieces = AddChest(place);
   SagaMapLevelObjectChestAnimation& chest = level.Object().Add<SagaMapLevelObjectChestAnimation>();
   chest.chestPlatform = place;
@@ -80,6 +80,7 @@ void AddLevelChest(GameObject& place, SagaMapLevelObject& level) {
   chest.skinChestVisuals = {pieces.ball};
   chest.coinChestClosed = pieces.closedCoins;
   chest.coinChestOpened = pieces.openedCoins;
+  chest.videoSign = AddVideoSign(signs, place.Place());
   pieces.closedCoins->Add<SagaMapChestTween>().moveValue = 0.2f;
   level.sagaMapLevelObjectChest = chest;
 }
@@ -105,7 +106,7 @@ SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs, SagaMapPlayerAvatar& 
   AddExtraLevelSign(signs, pieces.boss->Add<SagaMapLevelObjectDumb>(), true, ball);
   level.bonusLevelPlatform = pieces.bonus;
   level.bossLevelPlatform = pieces.boss;
-  AddLevelChest(*pieces.chest, level);
+  AddLevelChest(*pieces.chest, signs, level);
   level.visualParent = pieces.sights;
   level.autoVisualItem = true;
   level.hasOnePlaceBeside = true;
@@ -114,7 +115,7 @@ SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs, SagaMapPlayerAvatar& 
   return level;
 }
 
-// At the sides, where they hide no level.
+// Clouds at the sides, where they hide no level.
 SagaMapCloudsController& AddClouds(GameObject& map) {
   constexpr int count = 5;
   SagaMapCloudsController& column = map.Add<SagaMapCloudsController>();
@@ -128,7 +129,8 @@ SagaMapCloudsController& AddClouds(GameObject& map) {
   return column;
 }
 
-// The player may still be asked what he allows. Colours, purses and the second mode follow what comes after that.
+// Waits for the configuration, which may wait for the player's answer about privacy. Colours, purses and the second
+// mode depend on it.
 Routine WaitForTuning() {
   while (RemoteConfigsLoader::Instance() && !RemoteConfigsLoader::IsInitialized()) co_await NextFrame();
 }
@@ -169,7 +171,7 @@ Routine BuildMap(Scene& scene) {
   view.cameraController = camera;
   view.waterMat = water;
   view.zLevelObjectSpacing = levelSpacing;
-  view.autoSelectBonusLevelOnUnlock = false;  // PLAY offers it
+  view.autoSelectBonusLevelOnUnlock = false;  // PLAY offers the bonus level
   view.walksFromLevelToLevel = true;
   SagaMapPlayerAvatar& ball = AddMapBall(home);
   view.sagaMapPlayerAvatar = ball;

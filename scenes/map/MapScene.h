@@ -6,6 +6,6 @@ class Scenes;
 
 namespace scenes {
 
-void AddMapScene(engine::Scenes& list);  // "SagaMap", the home of the game
+void AddMapScene(engine::Scenes& list);  // "SagaMap", the game's home screen
 
 }  // namespace scenes

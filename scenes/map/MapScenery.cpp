@@ -29,11 +29,11 @@ using engine::Mesh;
 using engine::Renderer;
 
 namespace {
-// What grows changes every ten levels, a little from one island to the next.
+// Colours of the plants. They change every ten levels, gradually from island to island.
 struct Season {
   const char* grass[4];
   const char *leaves, *blossoms;
-  const char* light;  // on the grass of the inlays
+  const char* light;  // on the grass of inlays
 };
 constexpr Season seasons[] = {
     {{"86DE5E", "A0E45C", "74D97E", "92E060"}, "4FC06A", "FFB3CF", "FFFF8C"},  // early spring
@@ -54,7 +54,7 @@ void Tint(Renderer& land, int island, bool isPassed) {
   land.overrides.SetColor("_Light", Color::Hex(season.light).WithAlpha(isPassed ? 0 : 1));
 }
 
-// A net over the sea, fine enough for its waves.
+// A grid for the sea, fine enough for waves.
 Mesh& Sea() {
   static Mesh& sea = []() -> Mesh& {
     constexpr int columns = 30, rows = 35;
@@ -76,7 +76,7 @@ Mesh& Sea() {
   return sea;
 }
 
-// Where on the ground a line of the screen lies, which is so many degrees below the middle of what the camera sees.
+// Where a line of the screen meets the ground. The line is `degrees` below the middle of the camera's view.
 float GroundAt(const Camera& camera, float degrees) {
   const Vec3 eye = camera.Place().Position(), forward = camera.Place().Forward();
   const float down = std::atan2(-forward.y, forward.z) + degrees * std::numbers::pi_v<float> / 180;
@@ -85,7 +85,7 @@ float GroundAt(const Camera& camera, float degrees) {
 }  // namespace
 
 float MapHorizon(const Camera& camera) {
-  constexpr float lastLevel = 43;  // in front of the camera; further ones have no number
+  constexpr float lastLevel = 43;  // distance ahead of the camera; farther levels have no number
   return std::min(GroundAt(camera, camera.FieldOfView() * -0.45f), camera.Place().Position().z + lastLevel);
 }
 
@@ -124,7 +124,7 @@ void MapScenery::Follow() {
   const auto map = Get<game::SagaMapView>();
   passed_ = map ? static_cast<float>(map->CurrentMaxLevel()) * levelSpacing : 0;
   if (map && !map->allLevelObject.empty()) ShowStones(map->allLevelObject.front()->levelObjectNumber);
-  constexpr float tallest = 3;  // stands so far below the screen and is still seen
+  constexpr float tallest = 3;  // objects this far below the screen can still be visible
   const int first = IslandAt(near - tallest);
   for (int i = 0; i < static_cast<int>(places_.size()); ++i) Show(first + i, i >= 3, horizon);
   harbour_->SetMesh(near < 0 ? base::Ref<Mesh>(HarbourMesh()) : nullptr);

@@ -15,12 +15,12 @@ class Transform;
 
 namespace scenes {
 
-float MapHorizon(const engine::Camera& camera);  // how far along Z the map is seen; clouds hide the rest
+float MapHorizon(const engine::Camera& camera);  // how far the map is visible along Z; clouds hide the rest
 
-// Keeps islands, water and the clouds on the horizon in front of the main camera, however far it goes along the path.
+// Keeps islands, water and the clouds on the horizon in front of the main camera, wherever it is along the path.
 class MapScenery : public engine::Component {
  public:
-  base::Ref<engine::Rect> signs;  // where the numbers of its stones are written
+  base::Ref<engine::Rect> signs;  // parent of the numbers on the stones
 
  private:
   void OnCreated() override;
@@ -32,21 +32,21 @@ class MapScenery : public engine::Component {
   void Show(int island, bool isFar, float horizon);
   void ShowStones(int firstLevel);
 
-  struct Place {  // takes one island after the other
+  struct Place {  // reused for one island after another
     base::Ref<engine::Renderer> land;
     int island = -1;
-    bool isPassed = false;  // the player is on it, or further on
+    bool isPassed = false;  // the player is on this island or beyond it
   };
   std::array<Place, 8> places_;
-  float passed_ = 0;  // how far the player has come, along Z
+  float passed_ = 0;  // the player's progress, along Z
   base::Ref<engine::Renderer> harbour_;
   base::Ref<engine::Transform> water_, horizon_;
-  struct Stone {  // of a level so far behind that the map has none for it
+  struct Stone {  // replaces a level that is too far behind to be on the map
     base::Ref<engine::GameObject> object;
     base::Ref<engine::Label> number;
   };
   std::array<Stone, 5> stones_;
-  int firstLevel_ = 0;  // in front of these stones
+  int firstLevel_ = 0;  // the level after these stones
 };
 
 }  // namespace scenes

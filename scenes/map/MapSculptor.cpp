@@ -90,7 +90,8 @@ void MapSculptor::AddPuck(float radius, float height, float bevel, int sides, in
 }
 
 void MapSculptor::AddBalls(std::span<const Ball> balls) {
-  // Their poles lie where the sun shines back to the camera: few rows give a round outline and a light.
+  // The poles of balls point to where the sun is reflected to the camera: few rows are then enough for a round outline
+  // and a highlight.
   const Vec3 shining{-0.2f, 0.79f, -0.58f};
   const Vec3 pole = Vec3{Dot(x_, shining), Dot(y_, shining), Dot(z_, shining)}.Normalized();
   const Vec3 aside = Cross(Vec3::Right, pole).Normalized(), up = Cross(pole, aside);
@@ -123,7 +124,7 @@ void MapSculptor::AddBox(Vec3 middle, Vec3 half, float bevel) {
   const Vec3 inner = half - Vec3{bevel, bevel, bevel};
   const Vec3 axes[] = {Vec3::Right, Vec3::Up, Vec3::Forward};
   const int first = static_cast<int>(vertices_.size());
-  for (int corner = 0; corner < 8; ++corner) {  // each with a vertex for each of its three faces
+  for (int corner = 0; corner < 8; ++corner) {  // with one vertex for each of its three faces
     const Vec3 way{corner & 1 ? 1.0f : -1.0f, corner & 2 ? 1.0f : -1.0f, corner & 4 ? 1.0f : -1.0f};
     for (const Vec3 axis : axes) {
       const Vec3 normal = axis * Dot(axis, way);
@@ -140,7 +141,7 @@ void MapSculptor::AddBox(Vec3 middle, Vec3 half, float bevel) {
     for (const int side : {0, along}) {
       addQuad(at(side, axis), at(side | next, axis), at(side | last, axis), at(side | next | last, axis));
     }
-    for (const int edge : {0, next, last, next | last}) {  // along this axis
+    for (const int edge : {0, next, last, next | last}) {  // the four edges along this axis
       const int one = (axis + 1) % 3, other = (axis + 2) % 3;
       addQuad(at(edge, one), at(edge | along, one), at(edge, other), at(edge | along, other));
     }
@@ -165,7 +166,7 @@ void MapSculptor::AddStone(Vec3 middle, float radius, int seed) {
                         std::sin(down) * std::sin(round) * far});
     }
   }
-  const auto add = [&](int a, int b, int c) {  // with edges: each triangle has its own normal
+  const auto add = [&](int a, int b, int c) {  // flat shading: each triangle has its own normal
     const auto at = [&](int i) { return points[static_cast<std::size_t>(i)]; };
     Vec3 normal = Cross(at(b) - at(a), at(c) - at(a));
     if (Dot(normal, at(a) + at(b) + at(c)) < 0) normal = -normal;
@@ -192,7 +193,7 @@ void MapSculptor::AddArc(float inner, float outer, float bottom, float height, f
   };
   std::vector<Corner> corners;
   const float top = bottom + height;
-  // Only its upper outer edge is round: the others are hardly seen.
+  // Rounds only the upper outer edge: the others are hardly visible.
   corners.push_back({outer, bottom, 1, -0.3f});
   for (int i = 0; i <= 2; ++i) {
     const float angle = pi / 2 * Part(i, 2), out = std::cos(angle), up = std::sin(angle);
@@ -234,7 +235,8 @@ void MapSculptor::AddSurface(std::span<const Line> lines, bool closed) {
       };
       const Vec3 along = at(row, column + 1) - at(row, column - 1), across = at(row + 1, column) - at(row - 1, column);
       const Vec3 normal = Cross(along, across);
-      Add(at(row, column), Dot(normal, normal) > 0 ? normal : Vec3::Up, line.isInlay ? 1 : 0);  // a line can be a point
+      // A line may be a single point.
+      Add(at(row, column), Dot(normal, normal) > 0 ? normal : Vec3::Up, line.isInlay ? 1 : 0);
     }
   }
   AddGrid(first, columns, rows);
@@ -245,7 +247,8 @@ void MapSculptor::AddField(std::span<const Vec3> edge, bool isInlay) {
   for (const Vec3 at : edge.first(edge.size() - 1)) left.push_back(Add(at, Vec3::Up, isInlay ? 1 : 0));
   const auto corner = [&](std::size_t i) { return left[i % left.size()]; };
   const auto at = [&](std::size_t i) { return vertices_[static_cast<std::size_t>(corner(i))].position; };
-  while (left.size() > 2) {  // cuts off the corner with the shortest cut: long thin triangles cost most
+  // Always removes the corner with the shortest cut, since long thin triangles are slow to draw.
+  while (left.size() > 2) {
     std::size_t best = 0;
     float shortest = std::numeric_limits<float>::max();
     for (std::size_t i = 0; i < left.size(); ++i) {
@@ -264,7 +267,7 @@ void MapSculptor::AddField(std::span<const Vec3> edge, bool isInlay) {
 void MapSculptor::AddShore(const std::vector<Vec3>& coast, const std::vector<Vec3>& outward) {
   constexpr float reach = 2.6f;
   const int first = static_cast<int>(vertices_.size()), columns = static_cast<int>(coast.size());
-  for (const float way : {-0.8f, 0.0f, reach}) {  // the first line lies under the land
+  for (const float way : {-0.8f, 0.0f, reach}) {  // the first line is below the land
     for (std::size_t i = 0; i < coast.size(); ++i) {
       Add(coast[i] + outward[i] * way, Vec3::Up, std::min(1 - way / reach, 1.0f));
     }
@@ -285,7 +288,7 @@ void MapSculptor::LeaveOutBacks(Viewer viewer, std::span<const Vec3> views) {
 }
 
 void MapSculptor::LeaveOutBacks() {
-  // The ways to the camera, from the edges of the screen, and the one to the sun.
+  // Directions to the camera from the edges of the screen, and the direction to the sun.
   constexpr Vec3 views[] = {{0.3f, 0.35f, -0.9f}, {-0.3f, 0.35f, -0.9f}, {0.3f, 0.95f, -0.25f}, {-0.3f, 0.95f, -0.25f}};
   constexpr Vec3 sun[] = {{-0.38f, 0.80f, -0.46f}};
   LeaveOutBacks(Viewer::Camera, views);
@@ -293,12 +296,12 @@ void MapSculptor::LeaveOutBacks() {
   NearFirst();
 }
 
-// So that what stands in front hides the pixels behind it before they are painted.
+// Sorts the triangles from front to back, so that hidden pixels are not painted.
 void MapSculptor::NearFirst() {
   constexpr Vec3 toCamera = {0, 0.75f, -0.66f};
-  constexpr float layer = 0.5f;  // what belongs together stays together
+  constexpr float layer = 0.5f;  // keeps triangles of the same object together
   std::vector<int>& all = triangles_[static_cast<int>(Viewer::Camera)];
-  std::vector<std::pair<int, std::size_t>> order;  // the depth and the first corner of each triangle
+  std::vector<std::pair<int, std::size_t>> order;  // depth and first corner of each triangle
   for (std::size_t i = 0; i < all.size(); i += 3) {
     const Vec3 at = vertices_[static_cast<std::size_t>(all[i])].position;
     order.emplace_back(static_cast<int>(std::floor(-Dot(at, toCamera) / layer)), i);
@@ -312,7 +315,7 @@ void MapSculptor::NearFirst() {
 
 engine::Mesh& MapSculptor::Finish(const std::string& name) {
   engine::Mesh& mesh = engine::Mesh::Create(name);
-  std::vector<int> places(vertices_.size(), -1);  // only those that are still used
+  std::vector<int> places(vertices_.size(), -1);  // removes unused vertices
   for (std::vector<int>& all : triangles_) {
     if (all.empty()) continue;
     for (int& corner : all) {

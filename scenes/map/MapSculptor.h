@@ -7,13 +7,13 @@
 
 namespace scenes {
 
-// Shapes the things of the map: round, thick, each with its paint, all in one mesh.
+// Builds the objects of the map: round and thick shapes, each with its own paint, all in one mesh.
 class MapSculptor {
  public:
-  explicit MapSculptor(float detail = 1) : detail_(detail) {}  // less: for what is far away
+  explicit MapSculptor(float detail = 1) : detail_(detail) {}  // less detail for distant objects
 
-  // Which colour of the island's material comes on top. Levels turn golden once the player has passed them. Tokens are
-  // painted by their objects, in three colours.
+  // The colour of the island's material that is added to the paint. Levels turn golden once the player has passed them.
+  // Tokens get three colours from their objects.
   enum class Tint { None, Grass, Leaves, Blossoms, Level, First = Grass, Second, Third };
   struct Paint {
     base::Color color;
@@ -22,35 +22,35 @@ class MapSculptor {
   };
   Paint paint;
 
-  void Stand(const base::Pose& place);  // where the next pieces go
+  void Stand(const base::Pose& place);  // sets the place of the next pieces
 
-  // A turned piece: its outline as radius and height, from the bottom to the top.
+  // A turned piece: its outline as radius and height, from bottom to top.
   void AddTurned(std::span<const base::Vec2> outline, int sides);
-  void AddDisk(float radius, float height, int sides);  // level, seen from above
+  void AddDisk(float radius, float height, int sides);  // a horizontal disk, visible from above
   void AddPuck(float radius, float height, float bevel, int sides, int steps = 3);
   struct Ball {
     base::Vec3 middle;
     float radius;
     int rows;
   };
-  void AddBalls(std::span<const Ball> balls);  // without what lies inside another one
+  void AddBalls(std::span<const Ball> balls);  // leaves out the parts inside other balls
   void AddBall(const Ball& ball) { AddBalls({&ball, 1}); }
   void AddBox(base::Vec3 middle, base::Vec3 half, float bevel);
   void AddStone(base::Vec3 middle, float radius, int seed);
-  // A piece of a ring round the upright axis, with the angles in degrees.
+  // A piece of a ring round the vertical axis; angles in degrees.
   void AddArc(float inner, float outer, float bottom, float height, float from, float to, float bevel);
-  // Lines of equally many points, joined by a smooth surface. `closed`: each line ends where it began.
+  // Lines with the same number of points, joined by a smooth surface. `closed`: each line ends where it began.
   struct Line {
     std::vector<base::Vec3> points;
     Paint paint;
-    bool isInlay = false;  // paler
+    bool isInlay = false;  // paints it paler
   };
   void AddSurface(std::span<const Line> lines, bool closed);
 
-  // What lies level inside a closed line, which turns from +X to +Z.
+  // A horizontal area inside a closed line, which turns from +X to +Z.
   void AddField(std::span<const base::Vec3> edge, bool isInlay);
 
-  // Builds pieces for the sun alone: they throw the shadows and lead the water to the shore. They can be much plainer.
+  // Builds pieces only for the sun: they cast the shadows and shape the shore's water. They need much less detail.
   template <class Build>
   void ForSun(Build build) {
     viewer_ = Viewer::Sun;
@@ -59,20 +59,20 @@ class MapSculptor {
   }
   void AddShore(const std::vector<base::Vec3>& coast, const std::vector<base::Vec3>& outward);
 
-  void LeaveOutBacks();  // of things that never turn: what the camera of the map and the sun can never see
+  void LeaveOutBacks();  // for objects that never turn: removes faces that neither the map's camera nor the sun can see
   engine::Mesh& Finish(const std::string& name);
 
  private:
   int Add(base::Vec3 position, base::Vec3 normal, float inlay = 0);
-  void AddTriangle(int a, int b, int c);  // turned so that it faces outward
-  int Fewer(int count, int least) const;  // of the sides of something
+  void AddTriangle(int a, int b, int c);  // turns it to face outward
+  int Fewer(int count, int least) const;  // reduces a number of sides by the detail
   enum class Viewer { Camera, Sun };
   void LeaveOutBacks(Viewer viewer, std::span<const base::Vec3> views);
   void NearFirst();
   void AddGrid(int first, int columns, int rows);
 
   std::vector<engine::Mesh::Vertex> vertices_;
-  std::vector<int> triangles_[2];  // for each viewer
+  std::vector<int> triangles_[2];  // one list for each viewer
   Viewer viewer_ = Viewer::Camera;
   float detail_;
   base::Vec3 x_ = base::Vec3::Right, y_ = base::Vec3::Up, z_ = base::Vec3::Forward, origin_;

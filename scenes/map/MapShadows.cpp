@@ -6,7 +6,7 @@ namespace scenes {
 using base::Vec3;
 
 namespace {
-// As far as the foot of the thing or the end of its shadow reaches in this direction.
+// The farther of two points in this direction: the foot of the object, or the end of its shadow.
 Vec3 Edge(float angle, float radius, Vec3 end) {
   const Vec3 way{std::cos(angle), 0, std::sin(angle)};
   return (Dot(way, end) > 0 ? end : Vec3()) + way * radius;

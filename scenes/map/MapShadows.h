@@ -3,8 +3,8 @@
 
 namespace scenes {
 
-// The soft shadow of a thing that comes and goes, for the material "shadow". Islands throw their own. It lies along X:
-// turn it away from the sun.
+// The soft shadow of an object that can be hidden, for the material "shadow". Islands cast their own. The shadow lies
+// along X: turn it away from the sun.
 engine::Mesh& ShadowMesh(float radius, float height);
 
 }  // namespace scenes

@@ -16,7 +16,7 @@ namespace {
 constexpr float pi = std::numbers::pi_v<float>;
 constexpr float size = 0.52f;
 
-// A sculptor that works in a smaller scale.
+// Uses a MapSculptor at a smaller scale.
 class Builder {
  public:
   void Turn(const char* color, float gloss, Vec3 at, std::initializer_list<Vec2> outline, int sides = 16) {
@@ -31,7 +31,7 @@ class Builder {
     Paint(color, gloss, {.position = at});
     sculptor_.AddBall({{}, radius, 3});
   }
-  // On a round wall, so many degrees to the right of its front.
+  // A window on a round wall, at this angle to the right of its front.
   void Window(float degrees, float far, float height) {
     const Rotation turn = Rotation::Yaw(-degrees);
     const Vec3 way = turn * -Vec3::Forward;

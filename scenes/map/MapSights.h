@@ -3,7 +3,7 @@
 
 namespace scenes {
 
-// What there is to see beside the path: a windmill, a lighthouse, a balloon, a mushroom. They look toward -Z.
+// Sights beside the path: a windmill, a lighthouse, a balloon and a mushroom. They face -Z.
 struct MapSight {
   static constexpr int count = 4;
   static engine::Mesh& Made(int sight);

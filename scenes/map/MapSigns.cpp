@@ -24,8 +24,8 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Keeps an area of the interface at a place in the world, and as large as things are there: made for 100 canvas units
-// to one unit of the world.
+// Keeps an area of the interface at a place in the world, with the scale of the world there. 100 canvas units are one
+// world unit.
 class SignPlace : public Component {
  public:
   Ref<Transform> place;
@@ -93,7 +93,7 @@ class LevelTop : public SagaMapLevelObjectTop {
   }
 
  private:
-  // The ball stands on the number of its level, unless it is on the bonus or boss level beside it.
+  // Hides the number below the ball, unless the ball is on the bonus or boss level beside it.
   void OnFrame() override {
     const Ref<SagaMapLevelObject> under = ball->targetedLevelObject;
     number->SetEnabled(!isSelected_ || (under && under->Get<SagaMapLevelObjectDumb>()));
@@ -123,7 +123,7 @@ Ribbon& AddRibbon(Rect& sign, Vec2 offset) {
   return ribbon;
 }
 
-// Gives way to the ball.
+// Hides the level under the ball, and its ribbon while the ball is on the level before.
 class ExtraLevel : public Component {
  public:
   Ref<SagaMapLevelObject> level;
@@ -158,7 +158,7 @@ class ChosenLevel : public Component {
     const Ref<SagaMapLevelObjectDumb> extra = level->Get<SagaMapLevelObjectDumb>();
     ribbon->SetText(LevelTitle(extra ? extra->Type() : LevelType::NORMAL, number_ + 1));
   }
-  // Long words would reach behind its bar.
+  // Keeps long names out of the race's bar.
   void KeepClearOfRace() {
     const Ref<RaceModeSagaMapManager> race = RaceModeSagaMapManager::Instance();
     const Ref<RaceModeRaceProgressUI> bar = race ? race->progressUI : nullptr;
@@ -213,6 +213,11 @@ void AddExtraLevelSign(Rect& signs, SagaMapLevelObjectDumb& level, bool isBoss, 
   extra.level = level;
   extra.look = look.Object();
   extra.ball = ball;
+}
+
+GameObject& AddVideoSign(Rect& signs, Transform& chest) {
+  SignPlace& sign = AddSign(signs, "Video", chest, {0.55f, 0.95f, 0});
+  return kit::AddPicture(*sign.Get<Rect>(), "Icon", Layout::Center({76, 76}), "icons/clapper-board!").Object();
 }
 
 void AddChosenLevelSign(Rect& signs, SagaMapPlayerAvatar& ball) {

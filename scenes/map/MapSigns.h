@@ -13,11 +13,11 @@ class SagaMapLevelObjectDumb;
 class SagaMapPlayerAvatar;
 }  // namespace game
 
-// What is written over the map. Signs are part of the interface and follow their places in the world.
+// Texts over the map. Signs belong to the interface, and follow their places in the world.
 namespace scenes {
 struct LevelPieces;
 
-// The number of a level, and its look for each state.
+// The number of a level, with its look for each state.
 struct LevelSign {
   base::Ref<engine::Label> number;
   base::Ref<game::BaseSagaMapLevelObjectTopChanger> top;
@@ -25,13 +25,16 @@ struct LevelSign {
 LevelSign AddLevelSign(engine::Rect& signs, engine::GameObject& level, const LevelPieces& pieces,
                        game::SagaMapPlayerAvatar& ball);
 
-// The number on a mere stone, which stands for a level far behind.
+// The number on a stone that replaces a distant level.
 engine::Label& AddStoneSign(engine::Rect& signs, engine::Transform& stone);
-void NumberStone(engine::Label& sign, int level);  // counted from 0
+void NumberStone(engine::Label& sign, int level);  // `level` counts from 0
 
-// On bonus and boss levels.
+// The signs of bonus and boss levels.
 void AddExtraLevelSign(engine::Rect& signs, game::SagaMapLevelObjectDumb& level, bool isBoss,
                        game::SagaMapPlayerAvatar& ball);
+
+// Marks a chest that opens only for a video. Returns the mark, to be shown and hidden.
+engine::GameObject& AddVideoSign(engine::Rect& signs, engine::Transform& chest);
 
 // "LEVEL 12" where the ball is.
 void AddChosenLevelSign(engine::Rect& signs, game::SagaMapPlayerAvatar& ball);

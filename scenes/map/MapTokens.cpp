@@ -18,7 +18,7 @@ constexpr float radius = 0.86f;
 
 constexpr int sides = 32;
 
-// A step up, from its outer edge to the foot of the next one.
+// A step, from its outer edge up to the foot of the next step.
 void AddStep(MapSculptor& sculptor, float outer, float inner, float low, float high, float bevel, int steps) {
   std::vector<Vec2> outline = {{outer, low}};
   for (int i = 0; i <= steps; ++i) {
@@ -104,7 +104,7 @@ engine::Mesh& RaceLineMesh(bool isFinish) {
     sculptor.AddBox({0, sign, 0}, {post, tile + 0.04f, 0.05f}, 0.04f);
     for (int i = 0; i < columns; ++i) {
       const float x = (static_cast<float>(i) - (columns - 1) / 2.0f) * tile, aside = i % 2 ? half : -half;
-      const auto add = [&](Vec3 from, Vec3 to) {  // its far or upper edge, and the other one
+      const auto add = [&](Vec3 from, Vec3 to) {  // `from`: the far or upper edge
         const Vec3 width{half, 0, 0};
         const MapSculptor::Line lines[] = {{{from - width, from + width}, dark}, {{to - width, to + width}, dark}};
         sculptor.AddSurface(lines, false);

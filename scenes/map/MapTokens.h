@@ -3,7 +3,7 @@
 
 namespace scenes {
 
-// The round stones on which the levels stand: one mesh, which each object paints and widens.
+// The round stones below levels: one mesh, which each object colours and scales.
 enum class MapToken { Done, Current, Locked, Bonus, Boss };
 struct TokenLook {
   float width;
@@ -11,7 +11,7 @@ struct TokenLook {
 };
 TokenLook LookOf(MapToken token);
 engine::Mesh& TokenMesh();
-engine::Mesh& ThornMesh();  // round that of a boss
+engine::Mesh& ThornMesh();  // surrounds the token of a boss
 
 engine::Mesh& PadlockMesh();
 engine::Mesh& RaceLineMesh(bool isFinish);  // across the path, along X

@@ -25,7 +25,7 @@ constexpr Land lands[] = {{"ZONE_WINDMILL", "19B3E6"},  // in the order of the s
                           {"ZONE_BALLOON", "6A93F7"},
                           {"ZONE_MUSHROOM", "18BFB4"}};
 
-// Goes beside the level that is next to it, wherever its zone begins; not behind a boss.
+// Places the object beside the nearest level of the path, wherever its zone begins, but not behind a boss.
 class BesidePath : public Component {
   void OnStart() override {
     int level = static_cast<int>(std::lround(Place().Position().z / levelSpacing));
@@ -41,7 +41,7 @@ void AddRibbon(Rect& screen, SagaMapZoningManager& zones) {
     brush.Box({}, size, {.bottom = Color::Hex("E6DEFA"), .rounding = 40});
   });
   ribbon.Object().SetActive(false);
-  ribbon.Place().SetChildIndex(0);  // hints of the buttons lie over it
+  ribbon.Place().SetChildIndex(0);  // behind the tips of buttons
   Picture& face = ribbon.AddChild<Picture>("Face", Layout::Fill(7));
   face.SetRounding(33);
   face.SetMoulded(true);
@@ -56,7 +56,7 @@ void AddMapZones(GameObject& map, Rect& screen, const Ref<Material>& water) {
   zones.waterGround = water;
   zones.liesAhead = true;
   zones.beginsWithOwn = true;
-  zones.zoneSwitchOffset = {0, 0, -6};  // a zone lies where its first level is
+  zones.zoneSwitchOffset = {0, 0, -6};  // the origin of a zone is its first level
   GameObject& parent = map.AddChild("Zones");
   parent.SetActive(false);
   zones.zonesParent = parent.Place();

@@ -9,8 +9,7 @@ class Rect;
 
 namespace scenes {
 
-// Lands of five levels with a name, sights of their own, and another blue of the sea. They show only when the
-// configuration has them.
+// Regions of five levels, each with a name, sights and a colour of the sea. Only shown if the configuration has them.
 void AddMapZones(engine::GameObject& map, engine::Rect& screen, const base::Ref<engine::Material>& water);
 
 }  // namespace scenes

@@ -1,4 +1,4 @@
-// The scene of the second mode: the tower in the middle, the shop on its left, the island on its right.
+// The scene of the second mode: the tower in the middle, the shop to its left, the island to its right.
 #include "scenes/master/VortelTower.h"
 
 #include "base/Routine.h"

@@ -7,6 +7,6 @@ class Templates;
 
 namespace scenes {
 
-void AddMasterMode(engine::Scenes& list, engine::Templates& templates);  // "VortelTower" and what it is made of
+void AddMasterMode(engine::Scenes& list, engine::Templates& templates);  // "VortelTower" and its templates
 
 }  // namespace scenes

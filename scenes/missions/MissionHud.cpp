@@ -1,4 +1,4 @@
-// What lies over a mission level, and what a booster shows over any level.
+// The HUD of mission levels, and the effect of boosters in all levels.
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -51,7 +51,7 @@ void AddWaiting(MissionLevelScreenManager& mission, Rect& screen) {
   mission.missionRibbon = waiting.Object();
 }
 
-// From the ball to what it wins.
+// The bar from the ball to the mission's prize.
 void AddTopBar(MissionLevelScreenManager& mission, Rect& screen, GameplayHudController& hud) {
   Rect& bar = screen.AddPanel("Progress", Layout::Top({640, 100}, 80));
   GameplayProgressBar& progress = bar.Object().Add<GameplayProgressBar>();
@@ -68,7 +68,8 @@ void AddCollection(MissionLevelScreenManager& mission, Rect& screen) {
   Rect& area = screen.AddPanel("Collection", Layout::Top({440, 100}, 216));
   mission.collection = area;
   mission.collectionProgressionActiveAnchor = area.Position();
-  mission.collectionProgressionCompletedAnchor = area.Position() + Vec2{-230, 0};  // clears the view of the tower
+  // Moves aside to keep the tower visible.
+  mission.collectionProgressionCompletedAnchor = area.Position() + Vec2{-230, 0};
   mission.collectionProgressionImage = AddFill(area, Layout::Center({400, 64}, {20, 0}), Color::Hex("35BE55"));
   mission.collectionText =
       kit::AddText(area, "Collected", Layout::Center({300, 60}, {34, 0}), kit::Title(46, Hue::Leaf));
@@ -83,7 +84,7 @@ void AddCollection(MissionLevelScreenManager& mission, Rect& screen) {
 void AddIntroduction(MissionsManager& missions, Scene& scene) {
   GameObject& object = scene.AddObject("Missions introduction");
   Canvas& canvas = object.Add<Canvas>();
-  canvas.SetOrder(40);  // below the navigation bar, whose tab takes the boosters in
+  canvas.SetOrder(40);  // below the navigation bar, since boosters fly to one of its tabs
   ChallengesOnboardingPopup& popup = object.Add<ChallengesOnboardingPopup>();
   Group& content = canvas.Area().AddChild<Group>("Content", Layout::Fill());
   popup.visualParent = content;
@@ -116,7 +117,7 @@ BoosterFlash& AddFlash(Rect& screen, BoostersManager::BoosterType type) {
   kit::AddPicture(content, "Picture", Layout::Center({330, 330}), BoostersManager::PictureOf(type));
   BoosterFlash& flash = area.Object().Add<BoosterFlash>();
   flash.content = content.Place();
-  flash.stay = 0.65f;  // the ball falls already
+  flash.stay = 0.65f;  // short, since the ball is already falling
   flash.fxDuration = 0.35f;
   return flash;
 }

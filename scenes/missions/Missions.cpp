@@ -35,7 +35,7 @@ static const LevelScriptableObject* LevelOf(const Mission& mission) {
 }
 
 static MissionsDatas Read() {
-  LevelThemes();  // levels name them
+  LevelThemes();  // levels refer to them by name
   MissionsDatas missions = ReadTable<MissionsDatas>("tables/missions.json");
   const auto complete = [](Mission& mission) {
     mission.level = LevelOf(mission);
@@ -71,7 +71,7 @@ void AddMissionManagers(GameObject& managers) {
   MidasHandBoostManager& hand = managers.Add<MidasHandBoostManager>();
   hand.platformMat = Material::Named("ring");
   hand.platformGoldColor = Color::Hex("E0921C");
-  hand.scaleForce = {0.12f, 0.12f, 0.12f};  // the ball falls between them
+  hand.scaleForce = {0.12f, 0.12f, 0.12f};  // small enough for the ball to fall between them
   hand.ringsAtRest = 2;
   hand.flashingSpeed = 0.02f;
   hand.goldStays = 4;

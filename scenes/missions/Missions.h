@@ -8,9 +8,9 @@ class MissionsDatas;
 
 namespace scenes {
 
-game::MissionsDatas& AllMissions();  // from assets/tables/missions.json
+game::MissionsDatas& AllMissions();  // reads assets/tables/missions.json
 
-// Missions and boosters in the gameplay scene: first what manages them, and when the HUD is there what is seen of them.
+// Missions and boosters in the gameplay scene: first add the managers, and once the HUD exists, their displays.
 void AddMissionManagers(engine::GameObject& managers);
 void AddMissionHud(engine::Scene& scene, engine::GameObject& managers, game::GameplayHudController& hud);
 void AddBoosterHud(engine::GameObject& managers, engine::Rect& screen);

@@ -7,7 +7,7 @@ using namespace base;
 using engine::BoxStyle;
 using engine::Brush;
 
-// Rows of round clouds, each before the one above it, and shifted by half a cloud.
+// Rows of round clouds, each in front of the row above and shifted by half a cloud.
 void PaintCloud(Brush& brush, Vec2 size) {
   constexpr float step = 340, row = 200, overhang = 110;
   const BoxStyle puff{.top = Color::Hex("FFFFFF"), .bottom = Color::Hex("C9C2F8")};

@@ -7,7 +7,7 @@ class Brush;
 
 namespace scenes {
 
-// A bank of clouds that fills the area and hangs over its sides.
+// A bank of clouds that fills the area and extends beyond its sides.
 void PaintCloud(engine::Brush& brush, base::Vec2 size);
 
 }  // namespace scenes

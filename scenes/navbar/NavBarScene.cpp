@@ -25,9 +25,9 @@ using namespace game;
 namespace {
 constexpr float height = 190;
 
-constexpr float below = 300;  // also under what the phone lays over the lower edge
+constexpr float below = 300;  // extends below system controls at the lower edge
 
-void PaintShadow(Brush& brush, Vec2 size) {  // only its upper edge is seen
+void PaintShadow(Brush& brush, Vec2 size) {  // only its upper edge is visible
   Moulded(brush).Shadow({0, size.y - 60}, {size.x, 66}, 0, 26, kit::Ink.WithAlpha(0.4f));
 }
 void PaintGround(Brush& brush, Vec2 size) {
@@ -39,7 +39,7 @@ void PaintOldGround(Brush& brush, Vec2 size) {
   brush.Box({-600, -below}, size + Vec2{600, 0}, {.top = Hue::Grape.top, .bottom = Hue::Grape.bottom});
 }
 
-// It rises from below while it fades in.
+// Moves the bar up while it fades in.
 class Rises : public Component {
   void OnLateFrame() override {
     const Ref<Group> group = Get<Group>();
@@ -52,7 +52,7 @@ void AddBar(Rect& screen, const char* name, NavBarCanvasSwitcher::Bar& bar, bool
   Rect& area = group.Area().AddPanel("Bar", Layout::Bottom({1080, height}, room));
   group.Object().Add<Rises>();
   Drawing& ground = kit::AddGround(area, isNew ? PaintGround : PaintOldGround);
-  // It covers the map, but a finger that begins there can turn the tower.
+  // The bar blocks touches on the map, but not in a level: there a drag may start on it.
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow) flow->OnSagaMapActiveChanged.Add(&ground, &Drawing::SetTakesTouches);
   bar.navBarCanvas = group;
@@ -78,7 +78,7 @@ void AddCloud(Scene& scene, NavBarManager& manager) {
 
 }  // namespace
 
-// For a banner below the bar, which is seen on the map and before a level.
+// Room for a banner below the bar. Banners are shown on the map and before a level.
 static float RoomBelowBar() {
   const VTL_BannerTriggerConfig& banner = Config<VTL_BannerTriggerConfig>();
   return banner.sagaMap || banner.gameplayPreStart ? VortelAdsManager::bannerHeight : 0;
@@ -90,7 +90,7 @@ void AddNavBar(GameObject& object, bool everyTab) {
   const float room = RoomBelowBar();
   NavBarCanvasSwitcher& switcher = object.Add<NavBarCanvasSwitcher>();
   switcher.bottomModifierNoBanner = -room;
-  switcher.bottomModifierTransparentNavBar = 0;  // the safe area sees to it
+  switcher.bottomModifierTransparentNavBar = 0;  // the safe area already handles this
   switcher.playButtonBannerOffset = room;
   AddBar(canvas.SafeArea(), "Old bar", switcher.transparentCanvas, false, everyTab, room);
   AddBar(canvas.SafeArea(), "New bar", switcher.transparentCanvas_B, true, everyTab, room);
@@ -99,7 +99,8 @@ void AddNavBar(GameObject& object, bool everyTab) {
   object.Add<WayOut>();
   manager.canvasSwitcher = switcher;
   manager.missionNavBarButton = switcher.Active().navBarCanvas->Get<MissionNavBarButton>();
-  manager.onNavBarShowed.Add(&manager, [bar = manager.canvasSwitcher] {  // none before the player has met the map
+  // Hides the bar until the player has reached the map.
+  manager.onNavBarShowed.Add(&manager, [bar = manager.canvasSwitcher] {
     bar->Active().rectTransform->Object().SetActive(!SceneLoader::IsWithinSkipSagaMapLevels());
   });
 }
@@ -113,13 +114,13 @@ static Routine BuildNavBar(Scene& scene) {
 
 void AddNavBarScene(Scenes& list) {
   list.Add("NavBar", BuildNavBar);
-  States::Add("bar", [] {  // how much of it is seen
+  States::Add("bar", [] {  // how visible the bar is
     const Ref<NavBarManager> manager = NavBarManager::Instance();
     if (!manager || manager->canvasSwitcher->Top() == 0) return 0.0f;
     const Ref<Group> bar = manager->canvasSwitcher->Active().navBarCanvas;
     return bar->Object().IsActive() ? bar->Alpha() : 0;
   });
-  States::Add("tab", [] {  // that has the focus
+  States::Add("tab", [] {  // the tab with the focus
     const Ref<NavBarManager> manager = NavBarManager::Instance();
     if (!manager) return std::string();
     const GameObject& bar = manager->canvasSwitcher->Active().navBarCanvas->Object();

@@ -7,8 +7,8 @@ class Scenes;
 
 namespace scenes {
 
-// "NavBar": the bar at the bottom of the home screens, and the cloud that covers every change of scene.
+// "NavBar": the bar at the bottom of the home screens, and the cloud that covers changes of scenes.
 void AddNavBarScene(engine::Scenes& list);
-void AddNavBar(engine::GameObject& object, bool everyTab = false);  // only the bar; everyTab: as in Tabs.h
+void AddNavBar(engine::GameObject& object, bool everyTab = false);  // only the bar; see Tabs.h for everyTab
 
 }  // namespace scenes

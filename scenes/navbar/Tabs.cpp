@@ -26,10 +26,10 @@ struct Tab {
   NavBarButtonType type;
   const char* text;
   const char* picture;
-  bool hasScreen;  // without one the tab is not there
+  bool hasScreen;  // tabs without a screen are not shown
 };
 
-// From left to right. Whoever builds a screen switches its tab on here; badges and locks are in AddExtras below.
+// From left to right. When a new screen is ready, set its `hasScreen`; badges and locks are in AddExtras below.
 constexpr Tab tabs[] = {
     {NavBarButtonType::Skins, "SKINS", "icons/artist-palette!", true},
     {NavBarButtonType::Challenges, "MISSIONS", "icons/bullseye!", true},
@@ -41,11 +41,11 @@ constexpr Tab tabs[] = {
 
 constexpr float tipWidth = 320;
 
-// How much of the focus a tab has: the button makes it wider while it gets there.
+// The focus of a tab, from 0 to 1, by its width: the button widens while it gets the focus.
 constexpr float usualWidth = 170, focusWidth = 190;
 float FocusAt(float width) { return std::clamp((width - usualWidth) / (focusWidth - usualWidth), 0.0f, 1.0f); }
 
-// ---- side by side: the one with the focus has more room ----
+// ---- a row of tabs; the one with the focus is wider ----
 
 class TabRow : public Element {
  public:
@@ -82,7 +82,7 @@ class TabRow : public Element {
     }
   }
 
-  std::vector<const Entry*> there_;  // kept, since it is needed in each frame
+  std::vector<const Entry*> there_;  // a member to avoid allocations in each frame
 };
 
 // ---- badges and locks ----
@@ -121,7 +121,7 @@ void AddExtras(Rect& tab, Rect& icon, Button& press, NavBarButtonType type, NavB
   }
   press.Clicked.Add(&button, &NavBarLegacyGenericButton::ButtonPressed);
   if (type == NavBarButtonType::Map) {
-    tab.Object().Add<SagaMapButton>().staysOnMap = true;  // lit
+    tab.Object().Add<SagaMapButton>().staysOnMap = true;  // keeps its highlight
     bar.RaceOver = AddPictureBadge(icon, "Race over", {-60, 36}, "icons/chequered-flag!");
     bar.rvIcon = AddPictureBadge(icon, "Video", {60, 36}, "icons/clapper-board!");
   } else if (type == NavBarButtonType::Skins) {
@@ -138,7 +138,7 @@ void AddExtras(Rect& tab, Rect& icon, Button& press, NavBarButtonType type, NavB
   }
 }
 
-// ---- the new bar: the tab with the focus rises from below the screen, and its icon grows ----
+// ---- the new bar: the tab with the focus rises, and its icon grows ----
 
 class TabLook : public Element {
  public:
@@ -182,11 +182,11 @@ Rect& AddLook(Rect& tab, const Tab& what) {
   return icon;
 }
 
-// ---- the former bar: a dark field for each tab, which turns blue and shorter ----
+// ---- the old bar: a dark field for each tab, which turns blue and shorter with the focus ----
 
 constexpr float widestOldText = 138;
 Rect& AddOldLook(Rect& tab, const Tab& what) {
-  tab.SetLayout({{0.5f, 1}, {0.5f, 1}, {0.5f, 1}, {0, -16}, {usualWidth, 170}});  // it hangs from the upper edge
+  tab.SetLayout({{0.5f, 1}, {0.5f, 1}, {0.5f, 1}, {0, -16}, {usualWidth, 170}});  // attached to its upper edge
   Picture& field = tab.Object().Add<Picture>();
   field.SetColor({0, 0, 0, 0.33f});
   field.SetRounding(32);
@@ -199,7 +199,7 @@ Rect& AddOldLook(Rect& tab, const Tab& what) {
 }  // namespace
 
 void AddTabs(Rect& area, NavBarCanvasSwitcher::Bar& bar, bool isNewBar, bool everyTab) {
-  // In a level no tab has the focus: one does that nobody sees.
+  // In a level no visible tab has the focus. This invisible one takes it.
   area.AddPanel("Level", {}).Object().Add<NavBarLegacyGenericButton>().buttonType = NavBarButtonType::Play;
   Rect& row = area.AddPanel("Tabs", Layout::Fill());
   TabRow& tabRow = row.Object().Add<TabRow>();

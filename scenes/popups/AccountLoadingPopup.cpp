@@ -12,7 +12,7 @@
 namespace scenes {
 using namespace game;
 
-// A light that runs through a groove, since nobody knows how long it takes.
+// A light that moves along a groove, since the duration is unknown.
 static void AddTrack(Rect& panel, AccountLoadingPopupView& view) {
   constexpr Vec2 size = {660, 56};
   constexpr float inset = 8;
@@ -29,7 +29,7 @@ static void AddTrack(Rect& panel, AccountLoadingPopupView& view) {
   view.fill = light.Area();
 }
 
-// Moulded like the pictures of the others.
+// A cloud with relief, like other pictures.
 static void AddCloud(Rect& stage) {
   const auto add = [&](float height, Color color) {
     Picture& cloud = kit::AddPicture(stage, "Cloud", Layout::Center({260, 260}, {0, height}), "glyphs/cloud-check");
@@ -50,7 +50,7 @@ static void Build(GameObject& object) {
       kit::AddText(panel, "Message", Layout::Top({760, 140}, 480), kit::Lines(50), Say("ACCOUNT_LOADING"), kit::Soft);
   view.title = panel.FindBelow<Label>();
   view.ribbon = view.title->Place().Parent()->Get<Rect>();
-  view.timeoutSeconds = 60;  // a slow synchronization takes half of it
+  view.timeoutSeconds = 60;  // seconds; a slow synchronization needs about half
   AddTrack(panel, view);
 }
 

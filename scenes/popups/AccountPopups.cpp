@@ -15,7 +15,7 @@ using namespace game;
 namespace {
 Button& AddBackground(Rect& screen) { return screen.AddChild<Button>("Background", Layout::Fill(-600)); }
 
-// ---- which of two accounts ----
+// ---- the choice between two accounts ----
 
 struct Side {
   Rect& card;
@@ -24,7 +24,7 @@ struct Side {
   Button& keep;
 };
 
-// A level as on the map.
+// The stone of a level, as on the map.
 void PaintToken(Brush& brush, Vec2 size) {
   const auto disc = [&](float share, float height, const char* top, const char* bottom) {
     const Vec2 half = size * (share / 2), middle = size * 0.5f + Vec2{0, height};
@@ -72,7 +72,7 @@ void BuildMerge(GameObject& object) {
   object.Add<PopupTransition>().target = panel.Place();
 }
 
-// ---- whether he means it ----
+// ---- confirmation ----
 
 void BuildConfirm(GameObject& object, const char* title, const char* text, const char* yes, const char* sprite) {
   Rect& screen = object.Add<Group>().Area();

@@ -6,8 +6,8 @@ class Templates;
 
 namespace scenes {
 
-// What the profile asks the player about his account: which of two he keeps, and whether he really wants to leave or
-// delete it.
+// The profile's questions about the account: which of two accounts to keep, and whether to sign out or delete the
+// account.
 void AddAccountPopups(engine::Templates& templates);
 
 }  // namespace scenes

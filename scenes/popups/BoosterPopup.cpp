@@ -23,7 +23,7 @@ const Bubble bubbles[] = {{BoosterType::Shield, "BOOSTER_SHIELD", Hue::Lagoon},
                           {BoosterType::Fever, "BOOSTER_FEVER", Hue::Coral},
                           {BoosterType::MidasHand, "BOOSTER_MIDASHAND", Hue::Grape}};
 
-// Under words that have to be read over every tower.
+// Background for texts that must be readable over every tower.
 void PaintPlate(Brush& brush, Vec2 size) {
   const Hue& milk = Hue::Milk;
   constexpr float lip = 8, rounding = 36;
@@ -50,7 +50,7 @@ void AddBubble(Rect& row, const Bubble& what, float x) {
   bubble.lockIcon = kit::AddPicture(area, "Lock", corner, "icons/locked!").Object();
   Rect& words = area.AddPanel("Words", Layout::Bottom({296, 156}, -168));
   kit::AddGround(words, PaintPlate);
-  Button& plate = words.Object().Add<Button>();  // a tap on the words means the bubble above them
+  Button& plate = words.Object().Add<Button>();  // a tap on the text works like a tap on its bubble
   plate.HeldChanged.Add(&button, [&button](bool isHeld) {
     if (button.IsInteractable()) button.HeldChanged.Raise(isHeld);
   });
@@ -71,7 +71,7 @@ void Build(GameObject& object) {
   Picture& shade = screen.AddChild<Picture>("Shade", Layout::Fill());
   view.backgroundGradient = shade;
   view.shadeToAnswer = 0.6f;
-  view.shadeToSkip = 0;  // the first rings are seen as they are
+  view.shadeToSkip = 0;  // does not darken the first rings
   Rect& row = screen.AddPanel("Boosters", Layout::Bottom({1000, 204}, 328));
   kit::AddText(row, "Title", Layout::Top({800, 80}, -172), kit::Title(64), Say("BOOSTERS"));
   float x = -310;

@@ -22,6 +22,7 @@ void AddLevelEnd(GameObject& managers) {
   popups.Add("revive");
   ExoticLevelManager& offers = managers.Add<ExoticLevelManager>();
   offers.showEvenWithSagaMap = true;
+  offers.waitsAfterLongBreak = true;
   popups.BindClick("bonus-level", &ExoticLevelOffer::play, offers, &ExoticLevelManager::PlayBonusClicked);
   popups.BindClick("boss-level", &ExoticLevelOffer::play, offers, &ExoticLevelManager::PlayBossClicked);
   for (const char* id : {"bonus-level", "boss-level"}) {

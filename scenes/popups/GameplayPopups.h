@@ -6,7 +6,7 @@ class GameObject;
 
 namespace scenes {
 
-// What leads on after a run, with the popups that it opens.
+// The steps after a run, with their popups.
 void AddLevelEnd(engine::GameObject& managers);
 
 }  // namespace scenes

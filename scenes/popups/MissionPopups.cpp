@@ -20,10 +20,10 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// What the mission pays.
+// The reward of the mission.
 Rect& AddPrizeStage(Rect& panel, float height) { return kit::AddShowcase(panel, Layout::Top({784, height}, 100)); }
 
-// What the booster does, at the lower edge.
+// The booster's effect, at the lower edge.
 Label& AddEffect(Rect& stage) { return kit::AddText(stage, "Effect", Layout::Bottom({740, 76}, 22), kit::Title(50)); }
 
 // ---- the missions tab ----
@@ -48,7 +48,7 @@ MissionButton& AddMission(Rect& panel, float distance) {
       kit::AddText(open, "Quantity", Layout::At({0, 0}, {110, 60}, {98, 18}), kit::Title(54, Hue::Mango));
   const TextStyle words = kit::Left(kit::Lines(46, 30));
   TextStyle name = words, effect = kit::Left(kit::Note());
-  name.align.y = 0.25f;  // a short one stays near to what is below it
+  name.align.y = 0.25f;  // keeps a short name close to the text below
   effect.wraps = false;
   button.missionName = kit::AddText(open, "Name", Layout::At(left, {320, 110}, {224, 34}), name, "", kit::Ink);
   button.rewardEffect = kit::AddText(open, "Effect", Layout::At(left, {308, 50}, {224, -54}), effect, "", kit::Soft);
@@ -78,11 +78,11 @@ void BuildTab(GameObject& object) {
   for (int i = 0; i < count; ++i) {
     tab.allMissionButtons.push_back(AddMission(panel, 250 + (rowHeight + 36) * static_cast<float>(i)));
   }
-  // At the button of the first one, and above the row below it.
+  // Points at the first mission's button, in front of the next row.
   tab.onboardingHandVisual = kit::AddHand(panel, {325, 90}).Object();
 }
 
-// ---- before the first one ----
+// ---- before a mission ----
 
 void BuildObjective(GameObject& object) {
   Rect& screen = kit::AddPopup(object);
@@ -100,7 +100,7 @@ void BuildObjective(GameObject& object) {
   object.Get<BoundPopupView>()->backButton = task.playButton;
 }
 
-// ---- after it ----
+// ---- after a mission ----
 
 void AddWon(MissionLevelEndScreen& end, Rect& panel) {
   Rect& won = panel.AddPanel("Won", Layout::Fill());
@@ -128,7 +128,7 @@ void AddMissed(MissionLevelEndScreen& end, Rect& panel) {
                                             Say("MISSION_GET_REST"), "icons/clapper-board!");
 }
 
-// A missed mission shows its name there, a completed one a short word.
+// The ribbon shows a failed mission's name, or a short word after success.
 class RibbonAsWideAsTitle : public Component {
  public:
   Ref<Label> title;

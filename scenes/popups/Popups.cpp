@@ -27,7 +27,7 @@ using namespace game;
 
 PopupCatalog Popups() {
   PopupCatalog catalog;
-  catalog.matchWidthOrHeight = 0;  // all of the interface is 1080 wide
+  catalog.matchWidthOrHeight = 0;  // the whole interface is 1080 units wide
   catalog.dimmingAboveOthers = 0.5f;
   catalog.clearsViewWhileClosing = true;
   catalog.guardsTaps = true;
@@ -63,7 +63,7 @@ PopupCatalog Popups() {
       {.id = "mission-revive", .resourcesPath = "Mission revive popup"},
       {.id = "booster-selection",
        .resourcesPath = "Booster popup",
-       .modal = false,  // the tower can be turned behind it
+       .modal = false,  // the player can turn the tower behind it
        .backdrop = PopupBackdrop::None},
       {.id = "trophy-chest", .resourcesPath = "Chest popup", .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.96f)},
       {.id = "chest-room",
@@ -72,7 +72,7 @@ PopupCatalog Popups() {
        .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.96f)},
       {.id = "seasonal-word-hunt",
        .resourcesPath = "Season hunt popup",
-       .cachePolicy = PopupCachePolicy::DestroyOnClose},  // the next one has the colours of its season
+       .cachePolicy = PopupCachePolicy::DestroyOnClose},  // the next one may have the colours of another season
       {.id = "seasonal-word-hunt-tutorial", .resourcesPath = "Season hunt tutorial", .hideCoveredPopups = true},
       {.id = "race-start", .resourcesPath = "Race offer popup"},
       {.id = "race-result-podium", .resourcesPath = "Race podium popup", .priority = 5},

@@ -7,9 +7,9 @@ class Templates;
 
 namespace scenes {
 
-game::PopupCatalog Popups();  // how each popup of the game opens
+game::PopupCatalog Popups();  // the settings of each popup in the game
 
-// Makes their templates known, and lets them open.
+// Adds the templates of all popups, and allows popups to open.
 void AddPopups(engine::Templates& templates);
 
 }  // namespace scenes

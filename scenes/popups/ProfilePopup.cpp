@@ -46,7 +46,7 @@ Rect& AddPortrait(Rect& parent, const std::string& name, const Layout& layout) {
   return area;
 }
 
-// ---- who he is ----
+// ---- face and name ----
 
 void AddFace(PlayerProfilePopupView& view, Rect& head) {
   Rect& face = AddPortrait(head, "Portrait", Layout::At({0, 0.5f}, {252, 252}, {0, 0}));
@@ -76,7 +76,7 @@ void AddLeague(PlayerProfilePopupView& view, Rect& head) {
                                         kit::Left(kit::Plain(48)), "", kit::Soft);
 }
 
-// ---- how far he has come ----
+// ---- progress ----
 
 PlayerProfileStatView AddStat(Rect& stats, const char* name, Vec2 corner, const char* sprite) {
   Rect& row = kit::AddRow(stats, name, Layout::At(corner, {394, 146}, {}));
@@ -98,7 +98,7 @@ void AddStats(PlayerProfilePopupView& view, Rect& stats) {
   view.skinsUnlocked = AddStat(stats, "PROFILE_SKINS", {1, 0}, "icons/artist-palette!");
 }
 
-// ---- his account ----
+// ---- account ----
 
 void AddMark(Rect& row, const Layout& layout) {
   Picture& mark = kit::AddPicture(row, "Saved", layout, "glyphs/cloud-check");
@@ -145,7 +145,7 @@ void AddAccount(Rect& list) {
   account.userIdLabel = kit::AddText(account.userIdRow->Area(), "Id", Layout::Fill(), kit::Note(), "ID ", kit::Muted);
 }
 
-// The panel is as high as what is shown in it, and all of that has to fit.
+// Fits the height of the panel to its visible content, and the panel to the screen.
 class HoldsList : public Element {
  public:
   Ref<Rect> panel;
@@ -154,7 +154,7 @@ class HoldsList : public Element {
 
  private:
   void Arranges(Vec2) override {
-    constexpr float outside = 160;  // ribbon and shadow, and as much on the other side
+    constexpr float outside = 160;  // ribbon and shadow, and the same at the other end
     const float height = list->Length() + top + bottom;
     panel->SetSize({panelWidth, height});
     fit->designSize = {1080, height + outside};

@@ -10,7 +10,7 @@ namespace scenes {
 
 void AddProfilePopup(engine::Templates& templates);
 
-// The player's face, which opens his profile.
+// The player's face. Opens the profile.
 void AddProfileButton(engine::Rect& screen, const engine::Layout& layout);
 
 }  // namespace scenes

@@ -13,7 +13,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Below what the run's HUD says of the failure.
+// Below the HUD's texts about the lost run.
 Layout Below(float height) { return Layout::Center({900, height}, {0, -150}); }
 Rect& AddHeartStage(Rect& panel, float height) { return kit::AddShowcase(panel, Layout::Top({784, height}, 96)); }
 
@@ -49,7 +49,7 @@ void AddNoOffer(ReviveViewSimple& view, Rect& screen) {
   panel.Object().SetActive(false);
 }
 
-// In the tower without an end, over either of them.
+// Only in the endless tower, above either offer.
 void AddScore(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = screen.AddPanel("Score", Layout::Center({800, 170}, {0, 530}));
   view.normalScorePanel = panel.Object();
@@ -89,7 +89,7 @@ void AddQuest(ReviveViewSimple& view, Rect& screen) {
       kit::AddPicture(card, "Done", Layout::At({1, 0}, {60, 60}, {14, 12}), "icons/check-mark-button").Object();
 }
 
-// Smaller on low screens, so that it stays between the HUD and a banner.
+// Shrinks on low screens, to stay between the HUD and a banner.
 Rect& AddContent(Rect& screen) {
   PopupContentScale& scale = screen.AddChild<PopupContentScale>("Size", Layout::Fill());
   scale.matchWidthOrHeight = 0;

@@ -6,6 +6,6 @@ class Templates;
 
 namespace scenes {
 
-void AddRevivePopup(engine::Templates& templates);  // after a failed run
+void AddRevivePopup(engine::Templates& templates);  // shown after a failed run
 
 }  // namespace scenes

@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
+#include "game/config/ServiceConfigs.h"
 #include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/saga/map/ExoticLevelEndScreen.h"
@@ -25,10 +26,10 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr Vec2 frameSize = {960, 1650};  // fits every screen once the content is scaled
+constexpr Vec2 frameSize = {960, 1650};  // the scaled content fits every screen
 constexpr float missionTop = 10;
 
-// The ball that won, in the colours of its level.
+// The player's ball, in the colours of the won level.
 class WinningBall : public Component {
  public:
   Ref<Picture> picture;
@@ -40,7 +41,7 @@ class WinningBall : public Component {
     if (!worn) return;
     const Template ball = BallAsPlayed(*worn);
     const bool isSame = std::exchange(shown_, ball) == ball;
-    if (isSame && ball == worn->meshSkinData.meshSkinPrefab) return;  // only its own colours never change
+    if (isSame && ball == worn->meshSkinData.meshSkinPrefab) return;  // only a ball with its own colours never changes
     constexpr int pixels = 512;
     ShowBall(*picture, "winning ball", ball, pixels);
   }
@@ -54,7 +55,7 @@ void AddBall(NewWinPanel& panel, Rect& perfect) {
     brush.Box(size * 0.25f, size * 0.75f, {.top = light, .bottom = light, .rounding = size.x, .softness = 220});
   });
   kit::AddRays(perfect, Layout::Top({1900, 1900}, -680), 0.5f);
-  const Vec2 top{0.5f, 1}, foot{0.5f, 0};  // it stands on the word, whatever its size
+  const Vec2 top{0.5f, 1}, foot{0.5f, 0};  // stands on the word, whatever its size
   Rect& trophy = perfect.AddPanel("Trophy", {top, top, foot, {0, -125 - ball}, {ball, ball}});
   trophy.AddChild<Drawing>("Light", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     const Color light = Color::White.WithAlpha(0.7f);
@@ -66,7 +67,7 @@ void AddBall(NewWinPanel& panel, Rect& perfect) {
   panel.trophy = trophy.Place();
 }
 
-// Beside the ball that has won a bonus or boss level.
+// Prizes beside the ball after a bonus or boss level.
 GameObject& AddPrizes(Rect& place, const char* name, const char* picture) {
   Rect& prizes = place.AddPanel(name, Layout::Top({900, 180}, 185));
   float turn = 12;
@@ -97,7 +98,7 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
   const TextStyle digits = kit::Grouped(kit::Number());
   panel.scoreText = kit::AddText(score, "Digits", Layout::Top({700, 150}, 130), digits, "", kit::NumberTop);
 
-  Rect& best = score.AddPanel("Best", Layout::Top({210, 80}, 30));  // beside the ribbon, above all digits
+  Rect& best = score.AddPanel("Best", Layout::Top({210, 80}, 30));  // beside the ribbon, above the digits
   best.SetPosition({318, -30});
   best.Place().SetLocalRotation(Rotation::Euler(0, 0, -6));
   kit::AddGround(best, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Lagoon); });
@@ -108,7 +109,7 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
   return score;
 }
 
-// What sinks with the button.
+// The part that sinks when the button is pressed.
 Rect& ContentOf(const Button& button) {
   const Transform& body = *button.Place().Children().back();
   return *body.Children().back()->Get<Rect>();
@@ -127,8 +128,8 @@ void AddButtons(NewWinPanel& panel, Rect& frame) {
   panel.nextButton = kit::AddButton(frame, "Next", Layout::Top({470, 150}, 1480), Hue::Mango, Say("NEXT"));
 }
 
-// What keeps to the edges of the screen. The wallet is in the upper right corner: above the mission, or below it where
-// that is at the top. NEXT is where the climb that follows has its own: who taps on must not hit the video there.
+// Keeps wallet and buttons at the edges of the screen. The wallet is above the mission, or below a mission at the top.
+// NEXT has the same place as in the league popup that follows, so that quick taps do not hit the video there.
 class EdgePlaces : public Element {
  public:
   Ref<Rect> wallet, buttons;
@@ -155,7 +156,7 @@ void AddWallet(NewWinPanel& panel, Rect& content, Rect& buttons) {
   panel.coinFly->defaultConfig.lifetime = {0.5f, 0.65f};
 }
 
-// Takes a tap anywhere.
+// A button that covers the screen.
 Button& AddSkipArea(Rect& parent, const char* name) { return parent.AddChild<Button>(name, Layout::Fill(-600)); }
 
 void AddConfetti(NewWinPanel& panel, Rect& content, int count) {
@@ -166,7 +167,7 @@ void AddConfetti(NewWinPanel& panel, Rect& content, int count) {
 
 void Build(GameObject& object) {
   PopupContentScale& scale = object.Add<PopupContentScale>();
-  scale.matchWidthOrHeight = 0.3f;  // so that the score springs up within the narrowest screens, too
+  scale.matchWidthOrHeight = 0.3f;  // so that the growing score fits on the narrowest screens
   scale.leastHeight = frameSize.y;
   object.Add<Group>();
   Rect& content = scale.Area().AddPanel("Content", Layout::Fill());
@@ -200,11 +201,12 @@ void Build(GameObject& object) {
   panel.missionPileSprite = "icons/money-bag!";
   panel.coinFormat = "+{}";
   panel.scoreCountTime = 1.2f;
+  panel.winsBeforeVideo = Config<GeneralConfig>().ShopIntroductionLevel + 1;  // the player knows what coins buy
   SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, missionTop));
   mission.isWinScreenCopy = true;
   panel.missionView = mission;
   panel.missionSlideOffset = 1100;
-  panel.missionCoinGroupShift = 0;  // the ball makes room
+  panel.missionCoinGroupShift = 0;  // the ball moves instead
   Rect& buttons = reward.AddPanel("Buttons", Layout::Fill());
   AddButtons(panel, buttons);
   panel.rewardSkipButton = AddSkipArea(reward, "Skip reward");

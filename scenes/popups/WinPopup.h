@@ -6,6 +6,6 @@ class Templates;
 
 namespace scenes {
 
-void AddWinPopup(engine::Templates& templates);  // what follows a won level
+void AddWinPopup(engine::Templates& templates);  // shown after a won level
 
 }  // namespace scenes

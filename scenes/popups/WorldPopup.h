@@ -6,7 +6,7 @@ class Templates;
 
 namespace scenes {
 
-// What the player hears when he has left the last island behind: from now on he fills countries.
+// Shown when the player has passed the last island: from now on the levels fill countries.
 void AddWorldPopup(engine::Templates& templates);
 
 }  // namespace scenes

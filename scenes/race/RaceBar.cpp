@@ -13,7 +13,7 @@ using namespace game;
 
 namespace {
 constexpr float trackX = 62 - raceBarSize.x / 2, rivalX = 155 - raceBarSize.x / 2;
-constexpr float start = 80, step = 145;  // of the marks, from the lower edge
+constexpr float start = 80, step = 145;  // places of the marks, from the lower edge
 constexpr int levels = 4;
 
 Layout Along(float x, float height, Vec2 size) { return {{0.5f, 0}, {0.5f, 0}, {0.5f, 0.5f}, {x, height}, size}; }
@@ -24,7 +24,7 @@ Drawing& AddBox(Rect& parent, const char* name, const Layout& layout, const BoxS
   return box;
 }
 
-// A pin in the track, and a stroke from there to the rival.
+// A pin on the track, with a line to the rival.
 Rect& AddPointer(Rect& bar, const char* color) {
   constexpr float pin = 15, thickness = 10;
   Drawing& pointer = bar.AddChild<Drawing>("Pointer", {{0.5f, 0}, {0.5f, 0}, {0, 0.5f}, {trackX, start}, {0, 2 * pin}});
@@ -74,7 +74,7 @@ RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
   race.playerSlider->SetMoulded(true);
   race.playerSlider->SetRounding(15);
   race.playerSlider->SetFilling(Picture::Filling::Up);
-  // Below the marks, whose numbers stay readable.
+  // Added before the marks, whose numbers must stay readable.
   for (const char* color : rivalColors) race.pointers.push_back(AddPointer(bar, color));
   for (int i = 0; i < levels; ++i) race.levels.push_back(AddMark(bar, start + step * static_cast<float>(i)));
   race.levels.front().background->SetColor(race.completeColor);
@@ -86,7 +86,7 @@ RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
     race.racersView.push_back(AddRival(bar, "Rival", Along(rivalX, start, {98, 98}), i));
   }
   race.player = AddRacingPlayer(bar, "You", Along(trackX, start, {100, 100}));
-  race.player->flag->Place().Parent()->Object().SetActive(false);  // there is no room, and he knows
+  race.player->flag->Place().Parent()->Object().SetActive(false);  // no room for the player's own flag
   race.raceFirstOverFX = finish.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
   race.raceFirstOverFX->count = 50;
   bar.Object().SetActive(false);
@@ -94,7 +94,7 @@ RaceModeRaceProgressUI& AddRaceBar(Rect& parent, const Layout& layout) {
 }
 
 RaceModeRaceProgressUI& AddRaceBarOnHome(Rect& screen, float size, float fromBelow) {
-  constexpr float buttons = 570;  // end so far from the upper edge
+  constexpr float buttons = 570;  // lower edge of the buttons, from the upper edge of the screen
   const float height = Canvas::ScreenSize().y;
   size = std::min(size, (height - buttons - fromBelow) / raceBarSize.y);
   const float fromMiddle = std::min(height / 2 - buttons - raceBarSize.y * size / 2, 0.0f);

@@ -12,10 +12,10 @@ namespace scenes {
 
 inline constexpr base::Vec2 raceBarSize = {214, 756};
 
-// How a race stands: an upright track of five levels with the player on it and the rivals beside it.
+// The progress of a race: a vertical track of five levels, with the player on it and the rivals beside it.
 game::RaceModeRaceProgressUI& AddRaceBar(engine::Rect& parent, const engine::Layout& layout);
-// The same at the left of a home screen, below the buttons there and so far from the lower edge. Low screens have less
-// room for it.
+// The same at the left of a home screen, below the buttons and `fromBelow` above the lower edge. Shrinks on low
+// screens.
 game::RaceModeRaceProgressUI& AddRaceBarOnHome(engine::Rect& screen, float size, float fromBelow);
 
 }  // namespace scenes

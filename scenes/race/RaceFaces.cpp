@@ -6,7 +6,7 @@
 namespace scenes {
 using namespace game;
 
-// A soft shadow below, and a rounded area in this colour.
+// A rounded area in this colour, with a soft shadow.
 static void AddDisc(Rect& parent, const char* name, const Layout& layout, float rounding, Color color) {
   parent.AddChild<Drawing>(name, layout).SetPainter([=](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({0, -5}, size, rounding, size.y * 0.08f, kit::Ink.WithAlpha(0.35f));
@@ -37,7 +37,7 @@ PlayerProfileView& AddRival(Rect& parent, const std::string& name, const Layout&
 
 PlayerProfileView& AddRacingPlayer(Rect& parent, const std::string& name, const Layout& layout) {
   PlayerProfileView& player = AddFace(parent, name, layout, playerColor);
-  // His picture is smaller, on a ground of its own.
+  // The player's picture is smaller, with a background of its own.
   Rect& face = player.picture->Area();
   const float width = face.GetLayout().size.x;
   kit::AddGround(face, [](Brush& brush, Vec2 size) {

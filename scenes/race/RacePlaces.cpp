@@ -19,7 +19,7 @@ namespace scenes {
 using namespace game;
 
 void AddRaceOnMap(GameObject& managers, Rect& screen, SagaMapView& view) {
-  GameObject& object = managers.AddChild("Race");  // sleeps without races
+  GameObject& object = managers.AddChild("Race");  // inactive if races are off
   RaceModeSagaMapManager& race = object.Add<RaceModeSagaMapManager>();
   race.sagaMapView = view;
   race.progressUI = AddRaceBarOnHome(screen, 1, 232);
@@ -34,7 +34,7 @@ void AddRaceOnMap(GameObject& managers, Rect& screen, SagaMapView& view) {
 }
 
 void AddRaceInLevels(Scene& scene, GameObject& hud) {
-  constexpr float size = 0.82f;  // leaves the tower free
+  constexpr float size = 0.82f;  // keeps the tower visible
   Rect& screen = hud.Get<UI>()->belowSettings->Area();
   Rect& place = screen.AddPanel("Race", Layout::At({0, 0.5f}, raceBarSize * size, {8, 0}));
   place.Object().Add<RaceModeUIDuringGameplay>();
@@ -43,6 +43,7 @@ void AddRaceInLevels(Scene& scene, GameObject& hud) {
 
   GameObject& object = scene.AddObject("Race");
   RaceModeManager& race = object.Add<RaceModeManager>();
+  race.waitsAfterLongBreak = true;
   race.progressUI = bar;
   ScenePopupBindings& popups = object.Add<ScenePopupBindings>();
   BindRaceOffer(popups, race);

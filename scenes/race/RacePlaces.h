@@ -9,10 +9,10 @@ namespace game {
 class SagaMapView;
 }
 
-// Where the player meets a race.
+// The parts of races on the map and in levels.
 namespace scenes {
 
-// The bar at the left edge of the map, and a button that offers a race. `managers` stay awake without the map.
+// The bar at the left edge of the map, and a button that offers a race. `managers` must stay active without the map.
 void AddRaceOnMap(engine::GameObject& managers, engine::Rect& screen, game::SagaMapView& view);
 
 // The bar in the HUD, the offer before a level, and the results.

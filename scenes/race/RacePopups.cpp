@@ -20,11 +20,11 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Lets the players in a popup come one after the other.
+// Shows the players of a popup one after another.
 class ComeInTurn : public Component {
  public:
   std::vector<Ref<Rect>> players;
-  float distance = 0.05f;  // in seconds
+  float distance = 0.05f;  // seconds between two players
 
  private:
   void OnEnabled() override {
@@ -121,7 +121,7 @@ constexpr Stand stands[] = {{{264, 306}, 0, "FFD84A", "FF9A1A", "icons/1st-place
                             {{264, 236}, -272, "EDEBFF", "B4ABE8", "icons/2nd-place-medal"},
                             {{264, 196}, 272, "FFC08F", "E58248", "icons/3rd-place-medal"}};
 
-// A block whose top is seen from above.
+// A block, seen slightly from above.
 void PaintStand(Brush& brush, Vec2 size, Color top, Color bottom) {
   constexpr float depth = 50;
   brush.Box({}, size, {.top = top, .bottom = bottom, .rounding = 34, .shade = 0.1f});
@@ -171,7 +171,7 @@ void AddPrizeAndButtons(RaceModePopupEnd& end, Rect& screen, Rect& panel) {
   end.continueButton->Clicked.Add(&end, &RaceModePopupEnd::ContinueClicked);
   panel.FindAbove<BoundPopupView>()->backButton = end.continueButton;
   end.moneyFX = panel.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
-  end.purse = kit::AddPurse(panel, "Purse", Layout::Bottom({420, 104}, 160), "icons/coin");  // in place of the buttons
+  end.purse = kit::AddPurse(panel, "Purse", Layout::Bottom({420, 104}, 160), "icons/coin");  // replaces the buttons
   end.coinFly = AddCurrencyFly(screen);
   end.alwaysFlies = true;
 }

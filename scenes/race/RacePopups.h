@@ -12,9 +12,9 @@ class ScenePopupBindings;
 
 namespace scenes {
 
-void AddRacePopups(engine::Templates& templates);  // the offer of a race, and its two results
+void AddRacePopups(engine::Templates& templates);  // the offer of a race, and both results
 
-// For scenes with a race.
+// For scenes with races.
 void BindRaceOffer(game::ScenePopupBindings& popups, game::RaceHost& race);
 void BindRaceResults(game::ScenePopupBindings& popups, game::RaceModeManager& race);
 

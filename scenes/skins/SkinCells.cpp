@@ -21,7 +21,7 @@ namespace {
 constexpr Vec2 cellSize = {296, 284};
 constexpr float rounding = 44;
 constexpr float reach = BallReach;
-constexpr float share = 3 / reach;  // the ball's part of its width
+constexpr float share = 3 / reach;  // the ball's share of the picture's width
 
 Drawing::Painter Field(const char* top, const char* bottom, const char* edge, float width) {
   const BoxStyle style{.top = Color::Hex(top),
@@ -43,7 +43,7 @@ Rect& AddField(Rect& cell, const char* name, const Drawing::Painter& painter) {
   return field.Area();
 }
 
-// Shines while the lottery is at this ball.
+// Shines while the lottery passes this ball.
 void PaintLight(Brush& brush, Vec2 size) {
   const Color light = Color::Hex("8B5CFF");
   brush.Box(Vec2{-14, -14}, size + Vec2{14, 14},
@@ -144,7 +144,7 @@ SeasonalSkinPreview& AddTurningBall(Picture& place, const std::string& picture, 
   preview.textureSize = pixels;
   preview.bobHeight = 0;
   preview.spinSpeed = usualSpin;
-  preview.spinStart = -usualSpin;  // it faces the player a second later, when it has sprung up
+  preview.spinStart = -usualSpin;  // faces the player after a second, when it has fully appeared
   return preview;
 }
 

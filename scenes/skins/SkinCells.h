@@ -16,26 +16,27 @@ namespace scenes {
 
 void AddSkinCells(engine::Templates& templates);  // "Skin cell" and "Video skin cell"
 
-inline constexpr float BallReach = 4.65f;  // what a ball's picture shows, in the measure of its template
+inline constexpr float BallReach = 4.65f;  // reach of a ball's picture, in units of its template
 
-// Pictures of all balls, made by the game itself when the shop is opened first.
+// Makes pictures of all balls. Called when the shop is first opened.
 void TakeSkinPictures();
 
-// The ball that the player wears, and the usual one for a ball that only a newer release has; none without any.
+// The player's ball. Returns the default ball if this release does not know the player's ball, and null if there are no
+// balls.
 const game::SkinData* WornSkin();
 
-// A ball so wide in its parent's middle, or so far from it. Each place shows it by a picture of its own.
+// A picture of a ball with this width, at this distance from the parent's middle. Each place has its own picture.
 engine::Picture& AddBallPicture(engine::Rect& parent, float width, base::Vec2 fromMiddle = {});
 void ShowBall(engine::Picture& place, const std::string& picture, const game::SkinData& skin, int pixels);
 void ShowBall(engine::Picture& place, const std::string& picture, const engine::Template& ball, int pixels);
 
-// The same ball as it turns. `picture` is its name: another one for each place.
+// The same ball, turning. `picture` must be a different name for each place.
 game::SeasonalSkinPreview& AddTurningBall(engine::Picture& place, const std::string& picture, int pixels);
 
-engine::Label& AddBallRibbon(engine::Rect& parent, const engine::Layout& layout);  // for the name of one that was won
+engine::Label& AddBallRibbon(engine::Rect& parent, const engine::Layout& layout);  // for the name of a won ball
 std::string NameInWords(const game::SkinData& skin);  // in capitals, in the player's language
 
-// Under a ball that was won: NEXT, and EQUIP to its right. The configuration chooses which of them is the main one.
+// The buttons below a won ball: NEXT, and EQUIP to its right. The configuration chooses the main one.
 game::SkinRewardButtonsTypeSwitch& AddTakeOrWear(engine::Rect& parent, const engine::Layout& layout);
 
 }  // namespace scenes

@@ -1,4 +1,4 @@
-// The shop for balls: the chosen one on a stage, and below it a page for each way to win others.
+// The shop for balls: the chosen ball on a stage, and below it a page for each way to win others.
 #include "scenes/skins/SkinShop.h"
 
 #include <algorithm>
@@ -63,7 +63,8 @@ const Prices& Prices::All() {
 void PaintSky(Brush& brush, Vec2 size) {
   constexpr float belowScreen = -2000;
   const Color top = Color::Hex("6A4BFF"), bottom = Color::Hex("A57CFF");
-  brush.Box({0, belowScreen}, size, {.top = bottom, .bottom = bottom});  // also behind the sheet: hides the world
+  // Also fills the area behind the sheet, to hide the world.
+  brush.Box({0, belowScreen}, size, {.top = bottom, .bottom = bottom});
   brush.Box({}, size, {.top = top, .bottom = bottom});
   const Color disc = Color::White.WithAlpha(0.1f);
   for (const float radius : {437.0f, 337.0f, 237.0f}) {
@@ -90,7 +91,7 @@ void BuildPedestal(GameObject& object) {
   renderer.SetMaterial(Material::Named("toy"));
 }
 
-// The ball that is worn, and its name.
+// Shows the player's ball and its name.
 class ChosenBall : public Component {
  public:
   Ref<Picture> ball;
@@ -142,7 +143,7 @@ void AddStage(Rect& stage, Rect& sheet) {
   shade.Place().SetScale({1, 0.2f, 1});
   ChosenBall& chosen = stage.Object().Add<ChosenBall>();
   chosen.confetti = stage.AddChild<Confetti>("Confetti", Layout::Center({10, 10}, {0, 41}));
-  chosen.ball = AddBallPicture(stage, 312, {0, 27});  // wings, caps and fins stay below the title
+  chosen.ball = AddBallPicture(stage, 312, {0, 27});  // leaves room below the title for wings, caps and fins
   Rect& ribbon = sheet.AddPanel("Ribbon", Layout::Top({470, 104}, -54));
   kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   chosen.title = kit::AddText(ribbon, "Name", Layout::Fill(22), kit::Title(54, Hue::Coral));
@@ -191,7 +192,7 @@ void AddTab(SkinShopView& view, Rect& row, const Page& page) {
 
 constexpr float waysHeight = 236;
 
-// Says why the shop has opened by itself, and then leaves the balls to the player.
+// Explains why the shop has opened by itself. Disappears at the player's first action.
 class FirstVisit : public Component {
   void OnCreated() override {
     const auto leave = [this](auto...) { Object().SetActive(false); };
@@ -214,7 +215,7 @@ Kind& AddWay(SkinButtonHolder& holder, Button& button) {
   return way;
 }
 
-// Above the button: what it gives.
+// The text above a button with the button's reward.
 void AddGain(Button& button, const std::string& text) {
   kit::AddText(button.Area(), "What", Layout::Top({800, 46}, -48), kit::Plain(38), text, kit::Soft);
 }
@@ -226,9 +227,9 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   way.buyButtonTxt->SetStyle(kit::Grouped(way.buyButtonTxt->Style()));
   AddGain(buy, Say("SKINS_RANDOM"));
   if (holder.m_SkinType == ESkinType::CURRENCY) {
-    const Layout above = Layout::At({0.5f, 1}, {640, 100}, {40, -160});  // not at the edge of the screen
+    const Layout above = Layout::At({0.5f, 1}, {640, 100}, {40, -160});  // keeps a distance from the edge of the screen
     const Label& why = kit::AddTip(buy.Area(), "Why", above, Say("SKINS_FIRST"), {0.44f, 0});
-    why.Place().Parent()->Parent()->Object().Add<FirstVisit>();  // with its bubble and arrow
+    why.Place().Parent()->Parent()->Object().Add<FirstVisit>();  // the object that also contains bubble and arrow
   }
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {280, -12}), Hue::Grape, "+0",
                                  "icons/clapper-board!");
@@ -285,7 +286,7 @@ SkinButtonHolder& AddWays(Rect& page, ESkinType type) {
 
 // ---- pages ----
 
-// What has scrolled up fades below the tabs, and what has scrolled down into the ground of the buttons.
+// Balls fade out below the tabs when scrolled up, and above the buttons when scrolled down.
 void PaintHead(Brush& brush, Vec2 size) {
   const Color ground = Color::Hex("FDFCFF");
   brush.Box({}, size, {.top = ground, .bottom = ground.WithAlpha(0)});
@@ -296,7 +297,7 @@ void PaintFoot(Brush& brush, Vec2 size) {
   brush.Box({0, -400}, {size.x, size.y - 36}, {.top = ground, .bottom = ground});
 }
 
-// Low screens, as those of tablets, have smaller balls, and more in a row.
+// Low screens, such as tablets, show smaller balls and more in a row.
 class Rows : public Element {
  public:
   Ref<SkinParent> balls;
@@ -317,14 +318,14 @@ class Rows : public Element {
 
 constexpr float tabsHeight = 184;
 
-// Where every ball is won, nothing stands below them, and they have the page to themselves.
+// Gives the page to the balls alone when all of them are won and no buttons remain below.
 class RoomForBalls : public Component {
  public:
   Ref<Rect> window, foot;
   bool keepsWays = false;
 
  private:
-  static constexpr float cheer = 1;  // for the last ball, before others come to its sides
+  static constexpr float cheer = 1;  // seconds for the last ball's effect, before other balls move
   void SetWays(float height) {
     ways_ = height;
     window->SetPosition({0, height});
@@ -351,7 +352,7 @@ void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
   balls.scroll = window.AddChild<ScrollArea>("Balls", Layout::Fill());
   Rows& rows = window.Object().Add<Rows>();
   rows.balls = balls;
-  rows.Arranges({});  // the balls come before the first frame
+  rows.Arranges({});  // the balls are added before the first frame
   page.AddChild<Drawing>("Head", {{0, 1}, {1, 1}, {0.5f, 1}, {0, -tabsHeight}, {0, 26}}).SetPainter(PaintHead);
   Drawing& foot = page.AddChild<Drawing>("Foot", {{0, 0}, {1, 0}, {0.5f, 0}, {}, {}});
   foot.SetPainter(PaintFoot);
@@ -359,7 +360,7 @@ void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
   RoomForBalls& room = page.Object().Add<RoomForBalls>();
   room.window = window;
   room.foot = foot.Area();
-  room.keepsWays = what.type == ESkinType::ACHIEVEMENT;  // a line that always holds
+  room.keepsWays = what.type == ESkinType::ACHIEVEMENT;  // its text is always valid
   page.Object().SetActive(false);
   view.pageObjects.push_back(page.Object());
 }
@@ -369,7 +370,7 @@ void PaintSheet(Brush& brush, Vec2 size) {
   brush.Box({-8, -400}, size + Vec2{8, 0}, {.bottom = Color::Hex("F4EEFF"), .rounding = 72, .edge = 8});
 }
 
-// Gives the stage its part of screens of any shape.
+// Divides the height between stage and sheet on every screen.
 class Halves : public Element {
  public:
   Ref<Rect> stage, sheet;

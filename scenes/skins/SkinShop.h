@@ -11,7 +11,7 @@ class mc;
 
 namespace scenes {
 
-void AddSkinShop(engine::Scene& scene, engine::GameObject& hud, game::mc& ball);  // opens over the level
+void AddSkinShop(engine::Scene& scene, engine::GameObject& hud, game::mc& ball);  // opens above the level
 void AddSkinShopPopup(engine::Templates& templates);
 
 }  // namespace scenes

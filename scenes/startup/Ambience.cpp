@@ -21,10 +21,10 @@ class Ambience : public Component {
     const Ref<SceneLoader> loader = SceneLoader::Instance();
     const sdk::AdScreen* const adverts = sdk::AdScreen::Current;
     const bool isHeard = loader && !loader->IsInTower() && !(adverts && adverts->IsShowing());
-    // A screen that was opened at home lies over a level, which the player does not see.
+    // A screen opened from home may lie over a level that the player does not see.
     const bool isInLevel = isHeard && loader->IsInLevel() && !loader->IsForScreenOnly();
     const Ref<Sound> wanted = !isHeard ? Ref<Sound>() : isInLevel ? tower : home;
-    // On the way from level to level the home screen is there for a frame or two.
+    // Between two levels the home screen is active for a frame or two; this ignores it.
     if (wanted != std::exchange(wanted_, wanted)) since_ = Clock::RealTime();
     if (Clock::RealTime() - since_ < 0.1) return;
     Switch(*home, wanted == home);

@@ -33,7 +33,7 @@ void AddBreakPanel(GameObject& object) {
   controller.rewardsParent = rewards.Object();
   controller.particles = panel.AddChild<Emitter>("Coins", Layout::Fill());
 
-  object.SetActive(false);  // it begins to listen when it knows to whom
+  object.SetActive(false);  // activated once its events are set
   object.Add<GSUIEventHandler>().events = &GSEvents::World();
   object.SetActive(true);
 }

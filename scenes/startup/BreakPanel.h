@@ -6,7 +6,7 @@ class GameObject;
 
 namespace scenes {
 
-// The panel that announces an interstitial, on a canvas of its own.
+// Announces an interstitial advert, on a canvas of its own.
 void AddBreakPanel(engine::GameObject& object);
 
 }  // namespace scenes

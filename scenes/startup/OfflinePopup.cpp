@@ -14,7 +14,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// The panel is lower without the way home.
+// Without the home button the panel is lower.
 class FitsButtons : public Element {
  public:
   Ref<Button> home;

@@ -9,7 +9,7 @@ class PlaneModeController;
 
 namespace scenes {
 
-// Covers the screen until the device is online, when the gate says so.
+// Covers the screen until the device is online, if `gate` requires that.
 void AddOfflinePopup(engine::GameObject& popup, game::PlaneModeController& gate);
 
 }  // namespace scenes

@@ -62,17 +62,17 @@ Sounds MakeSounds(GameObject& list, float volume, bool isInTune) {
     Sound& sound = list.AddChild(name).Add<Sound>();
     sound.SetClip(name);
     sound.SetVolume(volume);
-    if (type == SagaMapSoundEffectType::Splash) sound.SetPitchSpread(0.05f);    // with every bounce
-    if (type == SagaMapSoundEffectType::Pass && isInTune) sound.TuneToScale();  // climbs with a combo
+    if (type == SagaMapSoundEffectType::Splash) sound.SetPitchSpread(0.05f);    // varies each bounce
+    if (type == SagaMapSoundEffectType::Pass && isInTune) sound.TuneToScale();  // rises with a combo
     sounds.push_back({.soundEffectType = type, .soundAudioSource = sound});
   }
   return sounds;
 }
 
-// The usual list, a quiet one, one in which the ball bounces without a sound, and one that keeps to no scale.
+// The default list, a quiet one, one without the ball's bounce, and one without a musical scale.
 void AddSounds(GameObject& object) {
   SagaMapSoundManager& sounds = object.Add<SagaMapSoundManager>();
-  sounds.highestPitch = 3.2f;  // above it a long combo ends in chirps
+  sounds.highestPitch = 3.2f;  // higher pitches sound like chirps
   sounds.soundsList0 = sounds.soundsList2 = MakeSounds(object, 1, true);
   sounds.soundsList1 = MakeSounds(object.AddChild("Quiet"), 0.5f, true);
   sounds.soundsList3 = MakeSounds(object.AddChild("Out of tune"), 1, false);
@@ -104,7 +104,7 @@ void AddOfflineGate(Scene& scene) {
 }  // namespace
 
 void AddServices(Scene& scene) {
-  // Whoever wakes before the services start can wait for the SDK's packages, and add a way to sign in.
+  // Components created before the services can already wait for the SDK's packages, and add a way to sign in.
   IdentityPackage::OnSubsystemRegistration();
   NakamaInitializer::RegisterPackage(StoredObjects());
   SaveDataHost::Create(scene);
@@ -127,7 +127,7 @@ void AddServices(Scene& scene) {
   AddAmbience(services);
   GameObject& panels = scene.AddObject("Panels");
   panels.KeepBetweenScenes();
-  // What lies higher comes first: they are asked for the back key in this order.
+  // From top to bottom: they handle the back key in this order.
   AddAdPlaceholder(scene);
   AddGoogleSheet(scene);
   AddLeaderboardSheet(scene);

@@ -6,7 +6,7 @@ class Scene;
 
 namespace scenes {
 
-// What lives as long as the program: configuration, sounds, adverts, saves, and the popup of a lost connection.
+// Objects that live as long as the program: configuration, sounds, adverts, saves, and the popup for a lost connection.
 void AddServices(engine::Scene& scene);
 
 }  // namespace scenes

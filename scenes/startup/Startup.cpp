@@ -37,13 +37,13 @@ void PaintSky(Brush& brush, Vec2 size) {
   }
 }
 
-// A soft disc of this colour.
+// A soft disc.
 void PaintDisc(Brush& brush, Vec2 center, float radius, Color color, float softness) {
   const Vec2 half = {radius, radius};
   brush.Box(center - half, center + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
 }
 
-// Round the ball, along a bow.
+// Paints a curved band round the ball.
 void PaintBand(Brush& brush, float radius) {
   constexpr int pieces = 140;
   for (int i = 0; i < pieces; ++i) {
@@ -67,7 +67,7 @@ void PaintBall(Brush& brush, Vec2 size) {
   PaintDisc(brush, dot, size.x * 0.028f, Color::White, 0);
 }
 
-// It hops on the bar while the game gets ready.
+// A ball that hops on the progress bar.
 void AddBall(Rect& screen, Vec2 ground) {
   constexpr Vec2 size = {190, 190};
   constexpr float height = 190, rise = 0.36f, squash = 0.07f;
@@ -115,7 +115,7 @@ LoadingScreen& AddLoadingScreen(Scene& scene) {
   return loading;
 }
 
-// Below the name of the game, in place of the bar.
+// A message below the game's name, in place of the progress bar.
 GameObject& AddReason(Rect& screen, const std::string& name, const std::string& text) {
   Rect& panel = kit::AddPanel(screen, name, Layout::Center({900, 470}, {0, -320}), Say("ONE_MOMENT"), Hue::Coral);
   kit::AddText(panel, "Text", Layout::Top({780, 300}, 110), kit::Lines(46), text, kit::Ink);
@@ -131,7 +131,7 @@ void AddStartGate(Scene& scene) {
 }
 
 Routine BuildStartup(Scene& scene) {
-  if (StartGate::IsClosed()) {  // before anything here reads the player's files
+  if (StartGate::IsClosed()) {  // before any code here reads the player's files
     AddStartGate(scene);
     co_return;
   }
@@ -146,8 +146,8 @@ Routine BuildStartup(Scene& scene) {
 }
 
 Routine BuildPreload(Scene& scene) {
-  if (!RemoteConfigsLoader::Instance()) AddServices(scene);     // the game was opened here
-  const bool beginsAgain = !First<LightweightPreloadLoader>();  // what may still be shown is about to leave
+  if (!RemoteConfigsLoader::Instance()) AddServices(scene);     // the game was started in this scene
+  const bool beginsAgain = !First<LightweightPreloadLoader>();  // an existing loading screen is about to close
   const Ref<LoadingScreen> first = beginsAgain ? nullptr : First<LoadingScreen>();
   const Ref<LoadingScreen> loading = first ? first : Ref<LoadingScreen>(AddLoadingScreen(scene));
   Preload& preload = scene.AddObject("Preload").Add<Preload>();

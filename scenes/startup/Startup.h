@@ -7,7 +7,7 @@ class Templates;
 
 namespace scenes {
 
-// The way from the start of the program to the map: "Startup" and "Preload".
+// The scenes from the start of the program to the map: "Startup" and "Preload".
 void AddStartup(engine::Scenes& list);
 
 }  // namespace scenes

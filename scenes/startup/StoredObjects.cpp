@@ -16,7 +16,7 @@ namespace scenes {
 using namespace game;
 using namespace server;
 
-// Stays on this device, encrypted.
+// Stored only on this device, encrypted.
 template <class T>
 static StorageObjectDefinition Local(const char* key) {
   return {.Key = key, .Type = StorageType::Of<T>(), .Encryption = true, .LocalOnly = true};
@@ -26,8 +26,8 @@ static StorageObjectDefinition Synced(const char* key) {
   return {.Key = key, .Type = StorageType::Of<T>()};
 }
 
-// The order of the synced ones is part of what the server is told. Keys never change, and each class has one: a
-// second one is neither loaded nor synchronized.
+// The order of synced objects is part of the data for the server. Never change a key. Each class may have only one key:
+// a second would neither be loaded nor synced.
 std::vector<StorageObjectDefinition> StoredObjects() {
   return {
       Local<StreakTournamentDataCache>("streaktournamentdatacache"),

@@ -5,7 +5,7 @@
 
 namespace scenes {
 
-// Everything that the synced storage keeps. A feature adds a row for each class that it stores.
+// Everything in the synced storage. Add a row for each class that is stored.
 std::vector<server::StorageObjectDefinition> StoredObjects();
 
 }  // namespace scenes

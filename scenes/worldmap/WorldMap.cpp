@@ -31,7 +31,7 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   GameObject& rules = scene.AddObject("World rules");
   rules.Add<WorldV3SimulationController>();
   rules.Add<WorldV3ContinentSegmentationController>();
-  rules.Add<WorldV3EconomyController>();
+  rules.Add<WorldV3EconomyController>().mostWaiting = 250;
   rules.Add<WorldV3GoldenShieldController>();
   rules.Add<WorldMapQuestManager>();
   rules.Add<WorldMapQuestTaskManager>();

@@ -9,8 +9,7 @@ class SceneLoader;
 
 namespace scenes {
 
-// The world map in the home scene: its rules, which are always awake, and what the player sees of it in place of the
-// saga map.
+// The world map in the home scene: its rules, which are always active, and the screens that replace the saga map.
 void AddWorldMap(engine::Scene& scene, game::SceneLoader& flow);
 
 }  // namespace scenes

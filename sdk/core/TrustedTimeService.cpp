@@ -70,7 +70,8 @@ std::string ITrustedTimeService::ToString(std::int64_t timestamp, const std::str
 
 std::string ITrustedTimeService::GetRemainingTimeFormatted(std::int64_t futureTime, const std::string& format) const {
   static const std::int64_t emptyDate = base::Date().UnixSeconds();
-  return FormatDate(emptyDate + std::max<std::int64_t>(futureTime - Timestamp(), 0), format);
+  const std::int64_t now = Timestamp();
+  return FormatDate(emptyDate + std::max(futureTime, now) - now, format);
 }
 
 double TrustedTimeService::SecondsSinceBoot() {

@@ -1,5 +1,5 @@
-// After the game has begun anew within the program, nothing remembers the player before: what the new one finds and
-// stores is the same as on a new device.
+// Restarts the game for a new player within the program. Nothing may remain of the former player: the new one finds and
+// stores the same as on a new device.
 #include <gtest/gtest.h>
 
 #include "app/DrivenGame.h"
@@ -28,12 +28,12 @@
 #include "game/save/SaveData.h"
 #include "game/tower/Base.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
-#include "tests/app/OwnProcess.h"
+#include "tests/engine/OwnProcess.h"
 
 namespace {
 using engine::Preferences;
 
-// The program on a new device. What it says comes back.
+// Runs the program on a new device, and returns the result of `play`.
 std::string InProgram(const char* name, const std::function<std::string(app::DrivenGame&)>& play) {
   const auto game = [&play] {
     app::DrivenGame driven(app::StartGame);
@@ -115,7 +115,7 @@ void BreakTheStart() {
   });
 }
 
-// What he played on would be lost.
+// Progress after a failed restart would be lost.
 TEST(BeginAnew, WhenItFailsThePlayerIsAskedToRestart) {
   const std::string said = InProgram("broken", [](app::DrivenGame& game) {
     game.RunFrame();
@@ -128,7 +128,7 @@ TEST(BeginAnew, WhenItFailsThePlayerIsAskedToRestart) {
   EXPECT_NE(said.find("TO START FRESH"), std::string::npos) << said;
 }
 
-// The next player would go on with what the game remembers of the last one.
+// Otherwise the next player would continue with remembered data of the last one.
 TEST(BeginAnew, WhenTheLastPlayerCannotBeForgottenTheNextIsAskedToRestart) {
   const std::string said = InProgram("unforgotten", [](app::DrivenGame& game) {
     game.RunFrame();

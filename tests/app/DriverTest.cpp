@@ -22,7 +22,7 @@
 
 using namespace engine;
 
-// A small game: dragging turns a dial toward a mark, taps earn coins, with a sound.
+// A small game: dragging turns a dial toward a mark; taps earn coins and play a sound.
 class Dial : public Component {
   void OnCreated() override {
     mark_ = base::Random::Shared().Between(60.0f, 300.0f);

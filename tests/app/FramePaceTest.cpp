@@ -7,8 +7,8 @@
 #include "engine/platform/Window.h"
 
 namespace {
-// A screen that shows `rate` pictures a second, and `real` when nobody rounds. Whether it waits for the game's
-// pictures, as most do, and how many of its own each of them stays.
+// A screen that reports `rate` pictures per second, and really shows `real`. `holdsUp`: blocks the game until a picture
+// is shown, as most do. `wanted`: refreshes for each picture.
 struct Screen {
   double rate, real;
   bool holdsUp;
@@ -33,7 +33,7 @@ TEST(FramePaceTest, PicturesStayEquallyLong) {
     int uneven = 0;
     for (int i = 0; i < frames; ++i) {
       const double drawn = begun + random.Between(0.002f, 0.004f);
-      double shown = std::ceil(drawn * screen.real);  // in pictures of the screen
+      double shown = std::ceil(drawn * screen.real);  // in refreshes
       if (screen.holdsUp) shown = std::max(shown, lastShown + screen.wanted);
       if (i > 10 && shown - lastShown != screen.wanted) ++uneven;
       lastShown = shown;

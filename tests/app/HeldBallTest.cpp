@@ -1,4 +1,4 @@
-// A ball out of a chest that its opener holds back until the player has watched a video.
+// A ball from a chest that the player gets only after watching a video.
 #include <gtest/gtest.h>
 
 #include "app/DrivenGame.h"
@@ -8,7 +8,7 @@
 #include "game/meta/rewards/chests/TrophiesRoadManager.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/ui/popups/PopupHandle.h"
-#include "tests/app/OwnProcess.h"
+#include "tests/engine/OwnProcess.h"
 
 namespace {
 using namespace game;

@@ -1,5 +1,5 @@
-// Android may drop everything that the graphics card has while the game is in the background. Then all of it is drawn
-// again: the world, what was rendered into textures, and the blurred ground of a popup.
+// Android may delete all data on the graphics card while the game is in the background. The game must draw it again:
+// the world, pictures rendered into textures, and the blurred background of a popup.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -62,7 +62,7 @@ wait 3
 look world
 )";
 
-// The mean difference of all colours, in parts of the brightest.
+// The mean difference of all colours, as a share of the brightest.
 double Difference(const std::string& one, const std::string& other) {
   Files::SetAssetFolder("");
   const gl::Pixels a = gl::ReadPicture(one), b = gl::ReadPicture(other);
@@ -93,7 +93,7 @@ TEST(NewContextTest, AllScreensAreDrawnAgain) {
     }
   }
   ASSERT_EQ(app::Drive(folder + "script.play", app::StartGame), 0);
-  constexpr double swaying = 0.004;  // what moves behind a popup is blurred anew
+  constexpr double swaying = 0.004;  // movement behind a popup changes its blurred background
   for (const std::string& screen : screens) {
     EXPECT_LT(Difference(screen + "-before.png", screen + "-after.png"), swaying) << screen;
   }

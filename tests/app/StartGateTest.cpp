@@ -1,4 +1,4 @@
-// A game whose files cannot be used when it starts: it waits, says why, and never begins anew over them.
+// A game that cannot use its files at the start must wait, show the reason, and never overwrite them.
 #include <signal.h>
 
 #include "app/DrivenGame.h"
@@ -8,13 +8,13 @@
 #include "engine/platform/PlayerFolder.h"
 #include "engine/platform/Preferences.h"
 #include "game/flow/StartGate.h"
-#include "tests/app/OwnProcess.h"
+#include "tests/engine/OwnProcess.h"
 #include "tests/engine/platform/Unreadable.h"
 
 namespace {
 using engine::Preferences;
 
-// The level that the player finds at home.
+// The level shown on the home screen.
 std::string FindLevel(app::DrivenGame& game) {
   game.RunFrames(20, [] { return app::FindSeen("Play").has_value(); });
   return app::FindSeen("Play") ? base::Format("level {}", Preferences::GetInt("currentMaxLevel")) : "no way in";

@@ -4,7 +4,7 @@
 
 #include "base/Ref.h"
 
-// Somebody who can own things in the tests.
+// A simple owner for events, routines and tasks in tests.
 struct Actor : base::Referable {
   explicit Actor(std::string called = "Actor") : name(std::move(called)) {}
   std::string LogName() const override { return name; }

@@ -6,7 +6,7 @@
 using namespace base;
 
 TEST(Curve, RunsThroughItsKeysWithTheirSlopes) {
-  const Curve curve({{2, 10, 0, 5}, {0, 0, 7, 1}});  // in any order
+  const Curve curve({{2, 10, 0, 5}, {0, 0, 7, 1}});  // keys in any order
   const struct {
     float time, value;
   } known[] = {{-1, 0}, {0, 0}, {0.001f, 0.001f}, {1, 5.25f}, {2, 10}, {9, 10}};

@@ -26,7 +26,7 @@ RECORD_FIELDS(Prize, what, count)
 struct Plain {
   int padding = 5;
 };
-class Chest : public Plain, public Prize {  // its base record does not begin where it begins
+class Chest : public Plain, public Prize {  // its base record has another address
  public:
   int Worth() const override { return count; }
   const std::string& What() const { return what; }
@@ -103,7 +103,7 @@ TEST(Record, LosesNothingBesideASingleBadValue) {
   EXPECT_TRUE(log.Has("Store.speed") && log.Has("Store.cards[1]") && log.Has("Store.names[2]") &&
               log.Has("Store.counts.c"));
   EXPECT_TRUE(FromJson(R"({"best":1e19})", store) && store.best == 20000000000000000);
-  EXPECT_TRUE(FromJson(R"({"best":-9.2233720368547758e+18})", store));  // as the server sends it back
+  EXPECT_TRUE(FromJson(R"({"best":-9.2233720368547758e+18})", store));  // in the format of the server
   EXPECT_EQ(store.best, std::numeric_limits<std::int64_t>::min());
   Store largest;
   largest.speed = std::numeric_limits<float>::max();
@@ -144,7 +144,7 @@ TEST(Record, TakesJsonOfUnknownShapeApart) {
   EXPECT_TRUE(FromJsonValue(members[1].second, text) && text == "tä\n");
   EXPECT_EQ(JsonOf(text), members[1].second);
   EXPECT_TRUE(JsonMembers("[1]").empty() && JsonMembers("{").empty());
-  EXPECT_EQ(JsonSlip("{\n  \"a\": 1,\n  \"b\": tru\n}"), "3:11");  // where "true" cannot go on
+  EXPECT_EQ(JsonSlip("{\n  \"a\": 1,\n  \"b\": tru\n}"), "3:11");  // the position at which "true" is broken off
   EXPECT_EQ(JsonSlip("x"), "1:1");
   EXPECT_EQ(JsonSlip("{}"), "");
   const LogCapture log;
@@ -153,7 +153,7 @@ TEST(Record, TakesJsonOfUnknownShapeApart) {
   EXPECT_EQ(number, 3);
 
   const std::string deep = "{\"a\":" + std::string(500'000, '[') + std::string(500'000, ']') + "}";
-  EXPECT_TRUE(JsonMembers(deep).empty());  // and nobody runs out of stack
+  EXPECT_TRUE(JsonMembers(deep).empty());  // must not overflow the stack
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ TEST(Ref, ReadsAsNoneFromTheDestroyCallOn) {
   const Ref<Walks> byHand(walker, *walker);
   EXPECT_TRUE(byHand == asInterface);
   EXPECT_TRUE(exact && asInterface->steps == 3 && asBase == exact);
-  walker->Expire();  // as the engine's destroy call does; the memory goes later
+  walker->Expire();  // like the engine's Destroy; the memory is freed later
   EXPECT_TRUE(!exact && !asInterface && asBase.Get() == nullptr && asBase == nullptr);
   EXPECT_TRUE(!Ref<Walker>(walker) && !byHand && !Ref<Walks>(walker, *walker));
   bool threw = false;
@@ -32,7 +32,7 @@ TEST(Ref, ReadsAsNoneFromTheDestroyCallOn) {
   }
   EXPECT_TRUE(threw);
   delete walker;
-  const Actor next;  // takes the free slot
+  const Actor next;  // reuses the free slot
   EXPECT_TRUE(!exact && !asBase && Ref<const Actor>(next));
 }
 

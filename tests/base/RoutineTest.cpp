@@ -10,7 +10,7 @@ using namespace base;
 namespace {
 
 std::string trace;
-struct Held {  // what a routine holds
+struct Held {  // a local object of a routine
   const char* text;
   ~Held() { trace += text; }
 };
@@ -51,7 +51,7 @@ Routine Outer() {
 class RoutineTest : public testing::Test {
  protected:
   RoutineTest() {
-    Frames(1);  // other tests have other times
+    Frames(1);  // separates the times of different tests
     trace.clear();
   }
   Actor owner{"Owner"};
@@ -60,7 +60,7 @@ class RoutineTest : public testing::Test {
 
 TEST_F(RoutineTest, RunsToItsFirstWaitAndNestsOthers) {
   handle = Routines::Start(Outer(), &owner);
-  EXPECT_EQ(trace, "ai1");  // ran to its first wait, nested, inside the call
+  EXPECT_EQ(trace, "ai1");  // ran to its first wait inside the call
   Frames(1);
   EXPECT_EQ(trace, "ai1i2~bbad1");
   Frames(3);
@@ -158,7 +158,7 @@ TEST_F(RoutineTest, SteadyPlayTakesNoMemoryFromTheHeap) {
 TEST_F(RoutineTest, AFloatWaitsNoFrameMore) {
   handle = Routines::Start(
       []() -> Routine {
-        co_await Seconds(0.3f);  // a little more than 0.3
+        co_await Seconds(0.3f);  // slightly more than 0.3 as a double
         trace += "a";
         co_await RealSeconds(0.3f);
         trace += "b";

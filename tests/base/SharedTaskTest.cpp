@@ -15,9 +15,9 @@ using namespace base;
 
 namespace {
 
-constexpr double patience = 30;  // nothing here takes long; a time-out is a failure
+constexpr double patience = 30;  // seconds; nothing here takes long, so a time-out is a failure
 
-// The test's thread is the main thread while this lives.
+// Makes the test's thread the main thread during its lifetime.
 struct Main {
   Main() { MainThread::Adopt(); }
   ~Main() { MainThread::Abandon(); }
@@ -49,7 +49,7 @@ TEST(SharedTask, StartsAtOnceAndManyWaitForIt) {
   EXPECT_FALSE(answer.TrySucceed(50) || answer.TryFail(std::runtime_error("late")) || answer.TryCancel());
   ASSERT_TRUE(a.WaitHere(patience) && b.WaitHere(patience));
   EXPECT_EQ(a.Result() + b.Result(), 83);
-  EXPECT_EQ(AddLater(a, 1).Result(), 42);  // nothing to wait for: it ends inside the call
+  EXPECT_EQ(AddLater(a, 1).Result(), 42);  // ends inside the call, since it has nothing to wait for
 }
 
 struct Service : std::enable_shared_from_this<Service> {
@@ -102,7 +102,7 @@ TEST(SharedTask, GoesOnWhereItWasOrAnywhere) {
   const SharedTask<> firstTask = first.Task(), secondTask = second.Task();
   const SharedTask<> task = work(&firstTask, &secondTask, &trace);
   first.TrySucceed();
-  EXPECT_EQ(trace, "");  // never inside the call that completes
+  EXPECT_EQ(trace, "");  // never inside the completing call
   MainThread::RunPosted();
   EXPECT_EQ(trace, "main ");
   second.TrySucceed();
@@ -267,7 +267,7 @@ TEST(SharedTask, CancelledTaskOfTheGameStopsWaitingForIt) {
   Launch("patient", wait(shared.Task(), patient, false));
   first.request_stop();
   second.request_stop();
-  EXPECT_FALSE(here.Task().HasEnded());  // never inside the call that cancels
+  EXPECT_FALSE(here.Task().HasEnded());  // never inside the cancelling call
   Main::RunUntil(here.Task());
   ASSERT_TRUE(anywhere.Task().WaitHere(patience));
   EXPECT_EQ(here.Task().Result(), "cancelled main");
@@ -362,7 +362,7 @@ TEST(Cancellation, ACallbackMayLetTheSourceGo) {
   EXPECT_FALSE(source);
 }
 
-// In a program of its own: here there are other threads already.
+// Runs in a separate program, because this one already has other threads.
 TEST(Cancellation, MayComeBeforeTheFirstThread) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   const auto cancel = [] {
@@ -415,7 +415,7 @@ TEST(Monitor, AndTaskMayBeWaitedForWithoutALimit) {
   std::jthread other;
   const std::lock_guard lock(monitor);
   other = std::jthread([&monitor] {
-    const std::lock_guard lock(monitor);  // once the wait has opened it
+    const std::lock_guard lock(monitor);  // possible as soon as the wait has released it
     monitor.WakeAll();
   });
   EXPECT_TRUE(monitor.Wait(forever));
@@ -436,7 +436,7 @@ TEST(Workers, BlockedThreadsDoNotStopTheRest) {
   for (const SharedTask<>& task : blocked) ASSERT_TRUE(task.WaitHere(patience));
 }
 
-// Many threads race to end, cancel, await and combine the same tasks; the sanitizers look on.
+// Many threads complete, cancel, await and combine the same tasks at once; the sanitizers check for races.
 SharedTask<int> Busy(SharedSemaphore* places, std::atomic<int>* inside, CancellationToken token, int seed) {
   co_await places->Enter(token);
   EXPECT_LE(++*inside, 3);
@@ -481,7 +481,7 @@ TEST(SharedTask, KeepsItsRulesUnderLoad) {
   EXPECT_TRUE(places.Enter().HasSucceeded());
 }
 
-// A task ends, those who wait for it are cancelled and callbacks registered, all at the same moment: each goes on once.
+// A task ends while its waits are cancelled and callbacks are registered: each wait continues exactly once.
 TEST(SharedTask, EndAndCancellationMayMeet) {
   const auto wait = [](SharedTask<> wanted, SharedCompletion<> ended) -> Task<> {
     try {

@@ -33,7 +33,7 @@ class TaskTest : public testing::Test {
   Actor owner{"Owner"};
 };
 
-// Fails twice, then succeeds; answers come on a thread of their own, or never.
+// Fails twice, then succeeds. Answers come on another thread, or never.
 struct Server {
   std::atomic<int> calls = 0;
   bool silent = false;
@@ -71,14 +71,14 @@ TEST_F(TaskTest, RoutineAwaitsItAndStaysOnTheMainThread) {
   FramesUntil([&] { return result == "rivals"; });
   EXPECT_EQ(server.calls, 3);
 
-  // Nobody answers and the owner goes: the routine ends at once, the task soon after.
+  // Without an answer, the owner's end stops the routine immediately, and the task soon after.
   server.silent = true;
   const RoutineHandle handle = Routines::Start(show(&server, &result), &owner);
   EXPECT_TRUE(handle.IsRunning());
   Routines::StopAll(owner);
   EXPECT_FALSE(handle.IsRunning());
 
-  // Many at once, cancelled at any moment.
+  // Many tasks, cancelled at any moment.
   server.silent = false;
   result.clear();
   for (int i = 0; i < 300; ++i) {

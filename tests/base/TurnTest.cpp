@@ -26,7 +26,7 @@ TEST(Turn, DropsAnswersThatComeTooLate) {
   EXPECT_FALSE(before);
   second("c");
 
-  turn.reset();  // with its owner
+  turn.reset();  // destroys the owner, too
   second("late");
   EXPECT_EQ(heard, "abc");
 }

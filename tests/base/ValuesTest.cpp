@@ -58,7 +58,7 @@ TEST(Random, StaysInItsRangeWithAnySeed) {
   }
 }
 
-// Also in the hours after the change, whose offset is not that of the midnight before.
+// Includes the hours after the change, whose offset differs from that of the preceding midnight.
 TEST(Date, ComesBackFromLocalTimeWhenTheClocksChange) {
   const char* const before = std::getenv("TZ");
   const std::string zone = before ? before : "";
@@ -120,12 +120,12 @@ TEST(ParseNumber, ReadsDecimalNumbersAlone) {
   for (const char* wrong : {"", "+-5", "1.0", "9223372036854775808"}) EXPECT_EQ(ParseWhole(wrong), std::nullopt);
 }
 
-TEST(Fingerprint, IsTheSameOnEveryDevice) {  // the device is known by it
+TEST(Fingerprint, IsTheSameOnEveryDevice) {  // it identifies the device
   EXPECT_EQ(Fingerprint(""), "6c62272e07bb014262b821756295c58d");
   EXPECT_EQ(Fingerprint("foobar"), "343e1662793c64bf6f0d3597ba446f18");
 }
 
-// The last of the dates: from here on the clock is a pretended one.
+// Must be the last test of dates: from here on the clock is simulated.
 TEST(Date, GoesOnFromTheLatestMomentThatAnEarlierStartHasSeen) {
   const Date latest = Date::Parse("2026-03-01 10:00");
   const auto start = [&](const char* device) {
@@ -143,7 +143,7 @@ TEST(Date, GoesOnFromTheLatestMomentThatAnEarlierStartHasSeen) {
   EXPECT_EQ(Date::UtcNow().ToText(), "2026-03-02 10:00:00");
   EXPECT_TRUE(DeviceClock::IsExact());
 
-  start("2026-02-01 10:00");  // the clock of the earlier start ran ahead
+  start("2026-02-01 10:00");  // the clock was ahead at the earlier start
   DeviceClock::Correct(latest.AddSeconds(60));
   EXPECT_EQ(Date::UtcNow(), latest) << "a server whose time lies ahead corrects nothing";
   DeviceClock::Correct(Date::Parse("2026-02-01 10:00"));

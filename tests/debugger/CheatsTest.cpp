@@ -6,7 +6,7 @@ namespace debugger {
 namespace {
 using CheatsTest = game::KitTest;
 
-// Turning it on also hides the bar with the tabs.
+// The autoplayer would also hide the tab bar.
 TEST_F(CheatsTest, NothingPlaysItselfOnTheMap) {
   const auto& player = AddObject("Waits for the next level").Add<game::AutoPlayer>();
   DebugCommands::AutoPlay();

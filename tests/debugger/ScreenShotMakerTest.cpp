@@ -1,4 +1,4 @@
-// Takes pictures off screen and looks at the files.
+// Takes pictures off screen and checks the files.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -38,7 +38,7 @@ class Pictures : public testing::Test {
   static void Frames(int count) {
     for (int i = 0; i < count; ++i) Loop::RunFrame(1.0 / 60);
   }
-  // Width, height, bits of a colour and kind of a PNG, as its header has them.
+  // Width, height, bits per colour and colour type from a PNG's header.
   static std::string Header(const std::string& name) {
     const std::string bytes = Files::Read(Files::PlayerFolder() + "/" + name).substr(16, 10);
     return base::Format("{} x {}, {} {}", int{bytes[3]}, int{bytes[7]}, int{bytes[8]}, int{bytes[9]});

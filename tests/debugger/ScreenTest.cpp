@@ -23,7 +23,7 @@ using namespace engine;
 using base::Vec2;
 
 namespace {
-// A page that is tapped where its lines are seen.
+// A page whose lines the test taps where they are visible.
 class DebugScreen : public testing::Test {
  protected:
   DebugScreen()
@@ -78,7 +78,7 @@ TEST_F(DebugScreen, FieldsPassOnWholeNumbersOnly) {
   for (const auto& [typed, expected] : {std::pair{"12", 12}, {"x", 12}, {"", 12}, {"99999999999", 12}, {" -3 ", -3}}) {
     Tap("number...");
     Input::ReportText(std::string(20, '\b') + typed);
-    Frames(30);  // longer than from one refresh to the next, which leaves alone what is being written
+    Frames(30);  // longer than the time between refreshes, which must keep typed text
     Tap("Set");
     EXPECT_EQ(number, expected) << typed;
     EXPECT_TRUE(Find(std::to_string(expected)));
@@ -92,7 +92,7 @@ TEST_F(DebugScreen, FieldsPassOnWholeNumbersOnly) {
   screen_.RefreshWidgets();
   EXPECT_TRUE(Find("-3")) << "what counts is shown when the tester asks for it";
 
-  field.SetInputText("64");  // by a line that offers it
+  field.SetInputText("64");  // as another line may do
   Frames(30);
   Tap("Set");
   EXPECT_EQ(number, 64);
@@ -125,7 +125,7 @@ TEST_F(DebugScreen, ValuesAreReadAgainWhileNobodyTouchesTheScreen) {
   screen_.Label("Rewarded video", [&] { return video; });
   EXPECT_TRUE(Find("none"));
   video = "loaded";
-  Clock::StandStill(2);  // as a calm screen does between two frames
+  Clock::StandStill(2);  // like a calm screen between two frames
   EXPECT_TRUE(Find("loaded"));
 }
 
@@ -174,7 +174,7 @@ TEST_F(DebugScreen, OneOfAGroupIsOn) {
   easy.SetValueWithoutCallingCallback(true);
   Tap("Hard");
   EXPECT_FALSE(easy.IsOn());
-  Tap("Hard");  // stays on
+  Tap("Hard");  // a second tap leaves it on
   EXPECT_TRUE(hard.IsOn());
   EXPECT_EQ(heard_, "hard hard ");
   screen_.ResetRadioGroups(true);
@@ -211,7 +211,7 @@ TEST_F(DebugScreen, FoldoutsHideTheirLines) {
   EXPECT_FALSE(Find("After"));
 
   screen_.OpenFoldout("Outer", false);
-  screen_.OpenFoldout("Inner", true);  // belongs to the one that is open
+  screen_.OpenFoldout("Inner", true);  // belongs to the open foldout
   screen_.Label("Deep");
   screen_.CloseFoldout();
   screen_.Label("After");
@@ -245,7 +245,7 @@ TEST_F(DebugScreen, OpensWhenItsButtonIsTapped) {
 TEST_F(DebugScreen, TheFrameRateIsRightFromItsFirstNumberOn) {
   debugger::FrameRateCounter::AddTo(object_.Get<Canvas>()->Area());
   for (int i = 0; i < 2; ++i) {
-    Frames(200);  // hidden
+    Frames(200);  // while it is hidden
     debugger::FrameRateCounter::Show(true);
     Frames(5);
     EXPECT_FALSE(Find("0 fps") || Find("1 fps"));

@@ -1,4 +1,4 @@
-// The panel that tunes the second mode's towers writes back what it shows.
+// The panel that tunes the second mode's towers must write back what it shows.
 #include <gtest/gtest.h>
 
 #include "debugger/PanelDebugController.h"
@@ -39,7 +39,7 @@ TEST(Tuning, KeepsWhatIsWrittenUpToTheFirstMistake) {
   const int energy = player.energyResource.amount;
   player.lastEnergyUpdate = Date::UtcNow().AddSeconds(-3 * 24 * 3600);
   Write("Disk gap", " 17.5");
-  Write("Cash", "0 ");  // as keyboards leave it
+  Write("Cash", "0 ");  // with a space, as some keyboards add it
   Save();
   EXPECT_EQ(ChunkSetting::Instance().diskGap, 17.5f);
   EXPECT_EQ(ChunkSetting::Instance().minRotation, before.minRotation);
@@ -63,10 +63,10 @@ TEST(Tuning, KeepsWhatIsWrittenUpToTheFirstMistake) {
   All<engine::Toggle>().front()->SetOn(!before.IsFinishDiskLuck);
   Write("Tokens", "?");
   Save();
-  EXPECT_EQ(ChunkSetting::Instance().IsFinishDiskLuck, !before.IsFinishDiskLuck);  // comes before the tokens
+  EXPECT_EQ(ChunkSetting::Instance().IsFinishDiskLuck, !before.IsFinishDiskLuck);  // is saved before the tokens
   EXPECT_EQ(player.energyResource.amount, 7);
   player.GetRemainingTime();
-  EXPECT_EQ(player.energyResource.amount, 7);  // the days before, when it was full, bring nothing
+  EXPECT_EQ(player.energyResource.amount, 7);  // the days with full energy add nothing
   ChunkSetting::Instance() = before;
   Loop::Quit();
 }

@@ -1,15 +1,38 @@
 #pragma once
+#include <algorithm>
 #include <cmath>
 
 #include "base/Maths.h"
 
+// The amount of light in a part of a colour as screens know it.
+inline float Linear(float part) { return part <= 0.04f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f); }
+
 // By what factor the first colour is brighter than the second one, as eyes see it.
 inline float Contrast(base::Color bright, base::Color dark) {
   const auto brightness = [](base::Color color) {
-    const auto linear = [](float part) {
-      return part <= 0.04f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f);
-    };
-    return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b) + 0.05f;
+    return 0.2126f * Linear(color.r) + 0.7152f * Linear(color.g) + 0.0722f * Linear(color.b) + 0.05f;
   };
   return brightness(bright) / brightness(dark);
+}
+
+// How different two colours look, from 0 to 100, which is black beside white: their distance in the colour space OKLab.
+inline float Difference(base::Color first, base::Color second) {
+  const auto toLab = [](base::Color color) {
+    const float r = Linear(color.r), g = Linear(color.g), b = Linear(color.b);
+    const float l = std::cbrt(0.4122215f * r + 0.5363325f * g + 0.0514460f * b);
+    const float m = std::cbrt(0.2119035f * r + 0.6806995f * g + 0.1073970f * b);
+    const float s = std::cbrt(0.0883025f * r + 0.2817188f * g + 0.6299787f * b);
+    return base::Vec3{0.2104543f * l + 0.7936178f * m - 0.0040720f * s,
+                      1.9779985f * l - 2.4285922f * m + 0.4505937f * s,
+                      0.0259040f * l + 0.7827718f * m - 0.8086758f * s};
+  };
+  return 100 * (toLab(first) - toLab(second)).Length();
+}
+
+// How well a ring stands out in a level: its least difference from the column that it surrounds, from the lower sky,
+// and from the clouds there, into which deep rings fade (sky.frag). Below 7.5, players no longer see where a gap is.
+constexpr float leastDifferenceOfRings = 7.5f;
+inline float DifferenceOfRing(base::Color ring, base::Color column, base::Color lowerSky) {
+  const base::Color clouds = Mix(lowerSky, base::Color::White, 0.5f);
+  return std::min({Difference(ring, column), Difference(ring, lowerSky), Difference(ring, clouds)});
 }

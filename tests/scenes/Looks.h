@@ -19,22 +19,22 @@ namespace scenes {
 using namespace engine;
 using base::Format;
 
-// How each object below this one looks: its place, size, colour and text, and whether it can be pressed. By its path;
-// one that is not active is missing, and so is what lies below it.
+// The state of each object below `root`, by its path: place, size, colour, text, and whether it can be pressed.
+// Inactive objects and their children are left out.
 using Looks = std::map<std::string, std::string>;
 Looks LooksOf(const GameObject& root);
 
-// For what was watched at several moments, left in the middle, and watched again.
+// Compares two series of looks. Between them the object was closed after `leftWithin` seconds.
 void ExpectSame(const std::vector<Looks>& first, const std::vector<Looks>& again, double leftWithin);
 
-// A finger on each of its buttons, which stays there.
+// Presses each button, without releasing it.
 inline void PressEverything(const GameObject& root) {
   for (const base::Ref<Button>& button : root.FindAllBelow<Button>()) {
     if (button->IsAwake()) button->OnPress({});
   }
 }
 
-// ---- how it works ----
+// ---- implementation ----
 
 inline std::string ColorText(base::Color color) {
   return Format("colour {:.2f} {:.2f} {:.2f} {:.2f}", color.r, color.g, color.b, color.a);
@@ -71,7 +71,7 @@ inline std::string LookOf(const GameObject& object) {
 }
 
 inline void AddLooks(const GameObject& object, const std::string& path, Looks& looks) {
-  if (!object.IsActive() || object.Name() == "Rays") return;  // they turn for ever
+  if (!object.IsActive() || object.Name() == "Rays") return;  // they never stop turning
   looks[path] = LookOf(object);
   std::map<std::string, int> namesakes;
   for (const Transform* child : object.Place().Children()) {

@@ -1,4 +1,4 @@
-// beds OUTDIR: makes the two ambient sounds, surf and wind, as WAV files without a seam.
+// beds OUTDIR: makes the two ambient sounds, surf and wind, as WAV files that loop without a gap.
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
@@ -27,13 +27,13 @@ void Put(std::size_t at, double value, double side) {
 }
 
 struct Air {
-  double start, seconds, from, to;  // Hz, of its band
+  double start, seconds, from, to;  // the band glides between these frequencies, in Hz
   double narrow, loud;
-  double attack = 0.45;  // a share of its time
+  double attack = 0.45;  // as a share of the duration
   double side = 0, toSide = 0;
 };
 
-// Noise through a band that glides, twice filtered.
+// Noise through a gliding band-pass filter, applied twice.
 void Blow(const Air& air) {
   double low1 = 0, band1 = 0, low2 = 0, band2 = 0;
   const std::size_t count = std::size_t(air.seconds * rate), first = std::size_t(air.start * rate);
@@ -51,7 +51,8 @@ void Blow(const Air& air) {
   }
 }
 
-// The loudest 50 ms lie at `loudness` dB. What is longer than the loop sounds on at its beginning.
+// Makes the loudest 50 ms as loud as `loudness`, in dB. The end of a sound that is longer than the loop continues at
+// the loop's beginning.
 void Save(const std::string& file, double loudness, double seconds) {
   const std::size_t loop = std::size_t(seconds * rate), window = 2205;
   for (std::size_t i = loop; i < left.size(); ++i) {

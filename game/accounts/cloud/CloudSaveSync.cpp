@@ -295,8 +295,12 @@ void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const P
   const bool isSameProgress = next.account.empty() || arrival.IsProgressOf(next);
   ProgressChoice::Forget();
   // What waits here may be another progress of the same person. The next step decides which one counts.
-  isSameProgress ? PendingLocalReset::RequestPlayer(next, cloud.ForAnotherPlayer(work))
-                 : DevicePlayers::RequestChange(next);
+  if (!isSameProgress) return DevicePlayers::RequestChange(next);
+  PendingLocalReset::RequestPlayer(next, cloud.ForAnotherPlayer(work));
+  // The next start adds the account's progress to what waits here. Only the latter may be missing in the cloud.
+  const std::vector<std::string> all = SaveData::Names();
+  Now().account.cloudDirty = {all.begin(), all.end()};
+  Now().account.stage = Stage::InStep;
 }
 
 // From now on what is here and what the account has are one.

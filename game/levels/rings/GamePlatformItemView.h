@@ -25,7 +25,7 @@ enum class GamePlatformItemType {
 class GamePlatformItemView : public Component {
  public:
   GamePlatformItemType Type = GamePlatformItemType::Breakable;
-  std::vector<Ref<GameObject>> Versus;  // parts of the ring that stand there without the item
+  std::vector<Ref<GameObject>> Versus;  // parts of the ring that are shown if the item is absent
   Ref<GameObject> oldModel, newModel;
   Event<GamePlatformItemView&> OnItemHitted;
 

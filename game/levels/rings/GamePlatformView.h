@@ -11,7 +11,7 @@ class GamePlatformItemView;
 class PlatformGap;
 enum class GamePlatformItemType;
 
-// A ring of the tower, on the ring's top object. Builders write what it is; the ball's systems read it.
+// A ring of the tower, on the ring's top object. Builders set its fields; the ball's systems read them.
 class GamePlatformView : public Component {
  public:
   Event<GamePlatformView&> OnHitted;
@@ -20,7 +20,7 @@ class GamePlatformView : public Component {
   inline static Event<GamePlatformView&, GamePlatformItemView&> OnItemBreaks;
 
   bool IsDestructible = true;  // the ball can break through it
-  bool isBroken = false;       // and has; a ring breaks once
+  bool isBroken = false;       // the ball has broken it; a ring breaks once
   std::vector<Ref<GamePlatformItemView>> platformItems;
   std::vector<Ref<PlatformGap>> gaps;
   std::vector<Ref<GamePlatformItemView>> platformItemList;

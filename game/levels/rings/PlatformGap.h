@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Marks a gap of a ring. Its first child stands where a coin can lie.
+// Marks a gap of a ring. A coin can be placed at its first child.
 class PlatformGap : public Component {
  public:
   Vec3 Pos() const;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// What kind of ring it is, for breaking and for analytics.
+// The kind of a ring, for breaking and for analytics.
 enum class PlatformType {
   Begin = 0,
   Easy = 1,

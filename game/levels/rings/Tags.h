@@ -1,6 +1,6 @@
 #pragma once
 
-// What a collider's object is for the rules of the run. Level content is authored with these; case matters.
+// What a collider's object means for the rules of the run. Authored levels use these tags; they are case-sensitive.
 namespace game::tags {
 
 inline constexpr const char* Shield = "shield";
@@ -13,7 +13,7 @@ inline constexpr const char* Finish = "Finish";
 inline constexpr const char* Fail = "Fail";
 inline constexpr const char* Magnet = "Magnet";
 inline constexpr const char* Player = "Player";
-inline constexpr const char* Bot = "Bot";            // a ball that nobody steers; breaks glass, too
-inline constexpr const char* Untagged = "Untagged";  // for what no rule knows by its tag
+inline constexpr const char* Bot = "Bot";            // a ball without a player; breaks glass, too
+inline constexpr const char* Untagged = "Untagged";  // for objects without a rule
 
 }  // namespace game::tags

@@ -6,13 +6,13 @@
 
 namespace game {
 
-// What the tower builds levels of the older kind from: rings in four bands of difficulty. The counts have an entry for
-// each of the first 91 levels, three times the number of rings.
+// What the tower builds levels of the older kind from: rings in four bands of difficulty. The counts have one entry for
+// each of the first 91 levels; each is three times the number of rings.
 struct TowerConfig {
   Template reviveBlockPrefab;
   Template finishPrefab;
   std::vector<Template> begin, easy, mid, hard;
-  std::vector<Template> beginAddnew, easyAddnew, midAddnew, hardAddnew;  // join the bands from the third level on
+  std::vector<Template> beginAddnew, easyAddnew, midAddnew, hardAddnew;  // added to the bands from the third level on
   std::vector<int> beginCount, easyCount, midCount, hardCount;
   float gameStartOnMovementMargin = 25;
   Template BonusEnd30Platforms, BonusEndRace, BonusEndRaceWithoutMults;

@@ -9,11 +9,11 @@ class Cutout;
 
 namespace game {
 
-// The face of the rival who has damaged a building, over it.
+// The picture of the rival who has damaged a building, shown over it.
 class AttackerCalloutFrame : public Component {
  public:
   Ref<Cutout> playerSpriteRenderer;
-  void SetData(const std::string& picture, Vec3 position);  // without a picture it hides
+  void SetData(const std::string& picture, Vec3 position);  // hidden if `picture` is empty
 };
 
 }  // namespace game

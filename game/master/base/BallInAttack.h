@@ -8,26 +8,26 @@ class Animator;
 
 namespace game {
 
-// The ball in the slingshot, and on its way to a building.
+// The ball in the slingshot, and on its flight to a building.
 class BallInAttack : public Component {
  public:
   // ---- placed by the author ----
   Ref<Particles> psSplash;
-  Ref<GameObject> speedUp, launched;  // lines round it, and its trail; may be missing
+  Ref<GameObject> speedUp, launched;  // speed lines and trail; may be null
   Ref<GameObject> mesh;
-  Ref<engine::Animator> anim;  // of the mesh
+  Ref<engine::Animator> anim;  // of `mesh`
 
-  void Init();      // back into the pouch
-  void Launched();  // it leaves a trail
+  void Init();      // returns the ball to the slingshot
+  void Launched();  // shows the trail
   void SpeedUp();
-  void Splash();  // it bursts
-  void Shake();   // it spins, slower and slower
+  void Splash();  // the ball bursts
+  void Shake();   // the ball spins, more and more slowly
 
  private:
   void OnEnabled() override { Init(); }
   void OnFrame() override;
   bool isShake_ = false;
-  Vec3 rotDirection_;  // of its spin
+  Vec3 rotDirection_;  // axis of the spin
 };
 
 }  // namespace game

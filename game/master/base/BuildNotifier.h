@@ -4,10 +4,10 @@
 
 namespace game {
 
-// A badge with how much the player could build and repair with his cash, up to 5.
+// A badge with the number of buildings that the player can afford to build or repair, up to 5.
 class BuildNotifier : public Component {
  public:
-  Ref<GameObject> buildNotifier;  // these two may be missing
+  Ref<GameObject> buildNotifier;  // both may be null
   Ref<Label> textNotifier;
   Event<int> OnIndicatorChanged;
 

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A hammer over the cheapest building that is not there yet, when the player has the cash for it. A tap builds.
+// A hammer over the cheapest missing building, shown if the player can afford it. A tap builds.
 class BuildingSign : public GSUIWorldPanel {
  public:
   Ref<Button> hammer;

@@ -63,11 +63,11 @@ void Diorama::SetData(const std::vector<int>& segmentLevels, const std::vector<D
 }
 
 void Diorama::KeepTargetsApart() {
-  constexpr float apart = 144;  // as wide as what is shown there, on the picture of the ground
+  constexpr float apart = 144;  // width of a mark, on the picture of the ground
   for (std::size_t i = 0; i < targets.size(); ++i) {
     for (std::size_t other = i + 1; other < targets.size(); ++other) {
       Transform &one = *targets[i], &two = *targets[other];
-      if (one.Object().IsActive() != two.Object().IsActive()) continue;  // never marked together
+      if (one.Object().IsActive() != two.Object().IsActive()) continue;  // never visible together
       const Vec3 between = two.LocalPosition() - one.LocalPosition();
       const Vec3 way = {between.x, between.y, 0};
       const Vec3 aside = way.Normalized() * (std::max(apart - way.Length(), 0.0f) / 2);
@@ -91,10 +91,10 @@ Vec3 Diorama::MiddleOf(int segmentIndex) const {
   return GetItem(segmentIndex).Place().ToWorld({0, height / 2, 0});
 }
 
-// ---- how it moves ----
+// ---- movement ----
 
 void Diorama::OnEnabled() {
-  const Tween sink = Place().MoveTo({0, -1 - Place().LocalPosition().y, 0}, 2).Relative();  // it may shake meanwhile
+  const Tween sink = Place().MoveTo({0, -1 - Place().LocalPosition().y, 0}, 2).Relative();  // it may also shake
   sink.Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
 }
 void Diorama::OnDisabled() { KillTween(); }

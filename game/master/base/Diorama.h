@@ -12,26 +12,26 @@ class Cutout;
 
 namespace game {
 
-// An island as it is seen: the ground with five buildings. It sways, and a building that is tapped wobbles.
+// An island: its ground and five buildings. It sways, and tapped buildings wobble.
 class Diorama : public Component {
  public:
-  bool IsAttackMode = false;  // a rival's: taps choose a target, and do not make it wobble
-  float wobble = 0.6f;        // of a building that is tapped, as a share of its size
+  bool IsAttackMode = false;  // for a rival's island: taps choose a target instead of a wobble
+  float wobble = 0.6f;        // strength, as a fraction of the building's size
 
-  // ---- placed by the author; all but the buildings may be missing ----
+  // ---- placed by the author; all but the buildings may be null ----
   std::vector<Ref<Cutout>> itemContainers;  // the buildings, by segment
   Ref<Cutout> ground;
-  std::vector<Ref<Cutout>> plots;       // what is seen where nothing is built yet
-  std::vector<Ref<Transform>> targets;  // where each building is marked: in its middle, but not over another mark
+  std::vector<Ref<Cutout>> plots;       // shown where nothing is built yet
+  std::vector<Ref<Transform>> targets;  // positions of the marks: in the middle of each building, without overlaps
 
-  void Dress(const DioramaInfo& info);  // before SetData; otherwise it looks like the first one
+  void Dress(const DioramaInfo& info);  // call before SetData; otherwise the first island's look is used
   const DioramaInfo& Info() const { return *info_; }
   void SetData(const std::vector<int>& segmentLevels, const std::vector<DamageBuildingData>& damages);
 
-  void Grow(int segmentIndex);  // out of the ground, after it was built
+  void Grow(int segmentIndex);  // animates a new building
 
   GameObject& GetItem(int segmentIndex) const;
-  Vec3 MiddleOf(int segmentIndex) const;  // in the world, also of a building that is not there
+  Vec3 MiddleOf(int segmentIndex) const;  // in world space; valid also for a missing building
   void Shake(bool IsEndShake);
   void KillTween();
 
@@ -40,9 +40,9 @@ class Diorama : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
-  void KeepScales();  // of the buildings, to which they return
+  void KeepScales();  // stores the buildings' original scales
   void KeepTargetsApart();
-  float HeightOf(std::size_t segment) const;  // of its picture, above the foot
+  float HeightOf(std::size_t segment) const;  // height of the picture above the building's foot
   bool IsHit(std::size_t segment, Vec2 finger) const;
   void Wobble(std::size_t segment);
 

@@ -19,12 +19,12 @@ void IslandPlace::OnFrame() {
   screen_ = screen;
   shown_ = room;
   away_ = away;
-  const float usualMiddle = room == Room::AboveCards ? 800 : 925;  // from the top of an ordinary screen
-  constexpr float seenHeight = 55.43f;                             // of the world, at the island
-  const float height = 1080 * screen.y / screen.x;                 // of the screen, which is 1080 wide
-  const float size = std::min(height / 1920, 1.0f);                // less on a tablet
+  const float usualMiddle = room == Room::AboveCards ? 800 : 925;  // distance from the top of a 1920 high screen
+  constexpr float seenHeight = 55.43f;                             // visible height at the island, in world units
+  const float height = 1080 * screen.y / screen.x;                 // in canvas units; the width is 1080
+  const float size = std::min(height / 1920, 1.0f);                // smaller on a tablet
   const float middle = usualMiddle * size + 0.42f * std::max(height - 1920, 0.0f);  // from the top
-  const float unit = seenHeight / std::min(height, 1920.0f);  // the camera sees more on a taller screen
+  const float unit = seenHeight / std::min(height, 1920.0f);  // a taller screen shows more of the world
   Place().SetLocalPosition({-nearer * away, (height / 2 - middle) * unit, 0});
   Place().SetScale(size * unit / (seenHeight / 1920));
 }

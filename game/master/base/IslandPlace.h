@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Holds the island where a screen of any shape has room for it: above the panel with its buildings. It comes towards a
-// camera that slides there from the tower, so that no empty sky lies between the two.
+// Places the island for the shape of the screen: above the panel with its buildings. While the camera slides there from
+// the tower, moves the island towards it, so that no empty sky is visible between the two.
 class IslandPlace : public Component {
  public:
   enum class Room { AboveCards, BelowTitle };
@@ -14,7 +14,7 @@ class IslandPlace : public Component {
   void OnFrame() override;
   Vec2 screen_;
   Room shown_ = Room::AboveCards;
-  float away_ = -1;  // the camera: 0 when it is there, 1 at the tower
+  float away_ = -1;  // position of the camera: 0 at the island, 1 at the tower
 };
 
 }  // namespace game

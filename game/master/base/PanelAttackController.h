@@ -8,16 +8,16 @@
 namespace game {
 class GSUIWorldFollow;
 
-// "PanelAttack": introduces the rival, and has a target on each of his buildings. Opened with a name, it is a revenge.
+// "PanelAttack": introduces the rival and marks each of his buildings. Opened with a name, it is a revenge.
 class PanelAttackController : public PanelOpponentController {
  public:
-  std::vector<Ref<GSUIWorldFollow>> targetPrefab;  // by segment; they follow the buildings with the same tag
+  std::vector<Ref<GSUIWorldFollow>> targetPrefab;  // by segment; each follows the building with the same tag
 
   bool IsRevenge = false;
 
   void Init(const std::vector<std::string>& arguments) override;
-  void SetData(const std::vector<std::string>& arguments) override;  // "DAMAGED" and a segment: nothing to hit there
-  void OnButton(int segmentIndex);                                   // only the first one counts
+  void SetData(const std::vector<std::string>& arguments) override;  // "DAMAGED" and a segment: removes the mark
+  void OnButton(int segmentIndex);                                   // only the first call counts
 
  private:
   void SetTargets();

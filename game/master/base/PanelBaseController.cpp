@@ -49,13 +49,13 @@ void PanelBaseController::SetData(const std::vector<std::string>& arguments) {
 }
 
 void PanelBaseController::OnBuildClick(int segmentIndex) {
-  if (isLeaving_) return;  // a round may have begun, and a building makes a new tower
+  if (isLeaving_) return;  // a building in a running round would rebuild the tower
   Send("SYSTEM", "BUTTON_MUTED", Format("build|building_{}", segmentIndex));
   Send("BASE", "BUILD", Format("{}", segmentIndex));
 }
 void PanelBaseController::OnReset() { GSEvents::Tower().TriggerEvent("BASE", "RESET"); }
 
-// ---- the cards ----
+// ---- cards ----
 
 void PanelBaseController::OnTowerInfoChanged() {
   if (Player().currentTowerLevel != currentTowerLevel_) return;
@@ -85,7 +85,7 @@ void PanelBaseController::OnCashChange(int cash) {
   }
 }
 
-// ---- how it comes, and what flies out ----
+// ---- movement and flying rewards ----
 
 void PanelBaseController::Move(int slot, float seconds) {
   isLeaving_ = slot != 0;

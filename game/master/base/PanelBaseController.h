@@ -6,12 +6,12 @@
 namespace game {
 class SegmentPanel;
 
-// "PanelBase", below the island: a card for each building, and how much of the island is built.
+// "PanelBase", below the island: a card for each building, and the island's progress.
 class PanelBaseController : public GSUIPanelController {
  public:
   // ---- placed by the author ----
   std::vector<Ref<SegmentPanel>> segmentPanels;
-  Ref<Label> txtTitle;  // these two may be missing
+  Ref<Label> txtTitle;  // both may be null
   Ref<Slider> slider;
 
   void Init(const std::vector<std::string>&) override;
@@ -28,8 +28,8 @@ class PanelBaseController : public GSUIPanelController {
   void Move(int slot, float seconds);
   void FlyReward(const std::string& kind, const std::string& amount, const std::string& place);
 
-  bool isLeaving_ = false;     // the screen, or it has left it
-  int currentTowerLevel_ = 0;  // the island that it shows: a new one comes when the panel does
+  bool isLeaving_ = false;     // the panel leaves or has left the screen
+  int currentTowerLevel_ = 0;  // the displayed island; updated when the panel returns
 };
 
 }  // namespace game

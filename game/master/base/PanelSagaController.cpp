@@ -32,7 +32,7 @@ void PanelSagaController::SetData(const std::vector<std::string>& arguments) {
     FocusItem(PlayerInfo::Instance().currentTowerLevel);
   } else if (what == "FOCUS") {
     FocusItem(GSEvents::WholeNumber(island));
-    const float stillToScroll = std::min(550.0f, scroll->Area().Size().y * 0.4f);  // in sight in a low list, too
+    const float stillToScroll = std::min(550.0f, scroll->Area().Size().y * 0.4f);  // visible in a low list, too
     scroll->SetOffset(scroll->Offset() + stillToScroll);
   } else if (what == "UNLOCK") {
     Unlock();
@@ -69,14 +69,14 @@ void PanelSagaController::Unlock() {
 }
 
 void PanelSagaController::Present(int island) {
-  currentProgress_ = island + 1;  // also when its row comes into sight again
+  currentProgress_ = island + 1;  // also for rows that are filled later
   const Ref<SagaItem> item = GetItem(island);
   if (!item) return;
   const auto celebrate = [] { GSEvents::Tower().TriggerEvent("UI", "EFFECT", "SegmentUpgrade|2"); };
   GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "TOWER");
   celebrate();
   item->container->ScaleTo(unlockScale, 0.4f).Ease(Ease::OutCubic).Play(item);
-  CallAfter(this, Seconds(0.4), [this, island, celebrate] {  // also when a touch has shaken it meanwhile
+  CallAfter(this, Seconds(0.4), [this, island, celebrate] {  // a delay, since a touch may stop the tween
     GSEvents::Tower().TriggerEvent("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
     celebrate();
     if (const Ref<SagaItem> shown = GetItem(island)) shown->Unlock(ThumbnailOf(island));

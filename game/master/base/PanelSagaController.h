@@ -7,23 +7,23 @@
 namespace game {
 class SagaItem;
 
-// "PanelSaga": all islands, the first one below. A completed one leads here, and the next one is unlocked.
+// "PanelSaga": all islands, the first one at the bottom. Opens when an island is complete, and unlocks the next one.
 class PanelSagaController : public GSUIPanelController {
  public:
-  Ref<ScrollList> scroll;    // its rows are each a SagaItem
-  float unlockScale = 1.5f;  // of a new island, until its row is filled again
+  Ref<ScrollList> scroll;    // each row has a SagaItem
+  float unlockScale = 1.5f;  // scale of a new island until its row is filled again
 
   void SetData(const std::vector<std::string>& arguments) override;
   static int GetCellCount();
   void SetCell(GameObject& cell, int position) const;
-  Ref<SagaItem> GetItem(int island) const;  // none while its row is out of sight; -1: what is still to come
-  void FocusItem(int island);               // to the island after it
+  Ref<SagaItem> GetItem(int island) const;  // null while its row is invisible; -1: the last row
+  void FocusItem(int island);               // scrolls to the island after `island`
 
  private:
   void Show();
   void Unlock();
   void Present(int island);
-  int currentProgress_ = 4;  // islands from here on are locked
+  int currentProgress_ = 4;  // first locked island
 };
 
 }  // namespace game

@@ -49,12 +49,12 @@ void PanelStealController::Init(const std::vector<std::string>&) {
   StopTweens(*slider);
   slider->Place().SetScale(1);
   Show(jackpot, false);
-  CallAfter(this, RealSeconds(0.5), [this] {  // the cloud hides how they come
+  CallAfter(this, RealSeconds(0.5), [this] {  // covered by the clouds
     Show(backdrop, true);
     slider->Object().SetActive(true);
   });
   for (std::size_t i = 0; i < safes.size(); ++i) safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
-  const OwedRound owed = OwedRound::Load();  // when the game was closed meanwhile
+  const OwedRound owed = OwedRound::Load();  // of an interrupted steal
   const int had = owed.reward.amount;
   const int most = owed.most > 0 ? owed.most : Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash;
   maxRewardCash_ = std::max({most, had, 1});
@@ -73,7 +73,7 @@ void PanelStealController::OnFrame() {
   SetText(textBar, Formatter::FormatNumber(currentCollectCash_));
 }
 
-// ---- what is in a safe ----
+// ---- content of safes ----
 
 int PanelStealController::OpenSafes() const {
   return static_cast<int>(std::ranges::count_if(safes, [](const Ref<Safe>& safe) { return safe->IsSafeOpen; }));
@@ -100,7 +100,7 @@ void PanelStealController::OnTrySafeOpen(int index) {
   const bool mayExplode = MayExplode();
   RewardType content = GetRewardIndex();
   for (int i = 0; content == RewardType::Bomb && !mayExplode && i < 1000; ++i) content = GetRewardIndex();
-  if (content == RewardType::Bomb && !mayExplode) content = RewardType::CashLow;  // a table with nothing but bombs
+  if (content == RewardType::Bomb && !mayExplode) content = RewardType::CashLow;  // for a table that has only bombs
   OnReward(index, content);
 }
 
@@ -169,7 +169,7 @@ void PanelStealController::ShowJackpot(int index, int missing) {
   });
 }
 
-// ---- the bomb ----
+// ---- bomb ----
 
 void PanelStealController::OpenBomb(int index) {
   isDone_ = true;
@@ -196,7 +196,7 @@ void PanelStealController::SetData(const std::vector<std::string>& arguments) {
   Send("UI", "FRONT_BLOCKER", "SHOW");
   SafeAt(tempSafeImageIndex_).HideBomb();
   if (!isRvWatched_) return Explode();
-  Send("SOUND", "PLAY_SFX", "SAFE_OPEN");  // the same one once more
+  Send("SOUND", "PLAY_SFX", "SAFE_OPEN");  // opens the same safe again
   OpenJackpot(tempSafeImageIndex_);
 }
 
@@ -212,7 +212,7 @@ void PanelStealController::Explode() {
   CallAfter(this, RealSeconds(2.5), [this] { OnRewardEnd("bomb"); });
 }
 
-// ---- what flies ----
+// ---- flights ----
 
 static Vec2 MiddleIn(const Component& panel, const Component& thing) {
   const Ref<Rect> area = panel.Get<Rect>();
@@ -247,7 +247,7 @@ void PanelStealController::BurstPrize() {
   steps.Play(this);
 }
 
-// In an arc from the middle onto the bar, which takes it in.
+// Flies the picture in an arc from the middle to the bar.
 void PanelStealController::ThrowPrize() {
   if (!prize) return;
   Transform& place = prize->Place();
@@ -284,13 +284,13 @@ void PanelStealController::FlyCoins(int index, int cash) {
   }
 }
 
-// ---- the end ----
+// ---- end ----
 
 void PanelStealController::OnRewardEnd(const std::string& result) {
   const int collected = std::min(actualCollectCash_, maxRewardCash_);
   const int bet = Player().betMultiplier.GetActualMultiplier(), payment = collected * bet;
   const Vec2 bar = slider->Area().Center();
-  slider->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(*slider);  // the counter shows the sum there
+  slider->Place().ScaleTo(0, 0.2f).Ease(Ease::InBack).Play(*slider);  // the counter shows the sum in its place
   OwedRound::Settle();
   Send("SYSTEM", "ADD", Format("CASH|{}", payment));
   Send("UI", "COLLECT_ITEM", Format("CASH|{}|{};{};0|true|true|true", payment, bar.x, bar.y));
@@ -303,7 +303,7 @@ void PanelStealController::OnRewardEnd(const std::string& result) {
                                   {"safe_open_count", OpenSafes()},
                                   {"cash_fill_bar", static_cast<float>(collected) / static_cast<float>(maxRewardCash_)},
                                   {"cash_earned", payment},
-                                  {"battery_multiplier ", bet},  // these names end with a blank wherever they are read
+                                  {"battery_multiplier ", bet},  // analytics expects a trailing blank in these names
                                   {"continued_with_ad ", isContinued ? "true" : "false"},
                                   {"before_ad_earned_cash ", isContinued ? collectedBeforeRv_ * bet : payment}});
   CallAfter(this, RealSeconds(RewardCounter::SecondsFor(bet)), [collected, payment] {

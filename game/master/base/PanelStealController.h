@@ -7,21 +7,21 @@
 
 namespace game {
 
-// "PanelSteal": the player opens a rival's safes until the bar is full, which is the jackpot, or a bomb ends it.
+// "PanelSteal": the player opens a rival's safes until the bar is full, which is the jackpot, or a bomb ends the steal.
 class PanelStealController : public GSUIPanelController {
  public:
   using RewardType = Safe::RewardType;
 
-  // ---- placed by the author; all but the first two may be missing ----
+  // ---- placed by the author; all but the first two may be null ----
   std::vector<Ref<Safe>> safes;
   Ref<Slider> slider;
-  Ref<Label> textBar, textJackpot;  // what the player has; what the full bar holds
+  Ref<Label> textBar, textJackpot;  // the collected amount, and the amount of a full bar
   Ref<GameObject> backdrop;         // blurs the island
-  Ref<GameObject> jackpot;          // what shines behind the treasure
-  Ref<Picture> prize;               // in the middle of the screen: the bomb, or the treasure
-  float bombShowLimit = 0.3f;       // how full the bar has to be before a bomb may come
-  float secondsToOpen = 0;          // until one sees what is in a safe, whatever it is
-  bool fillsWithCoins = false;      // the bar waits for the coins that fly there
+  Ref<GameObject> jackpot;          // effect behind the treasure
+  Ref<Picture> prize;               // shows the bomb or the treasure in the middle of the screen
+  float bombShowLimit = 0.3f;       // least fill of the bar before a bomb can appear
+  float secondsToOpen = 0;          // delay before a safe shows its content
+  bool fillsWithCoins = false;      // true: the bar grows when the flying coins arrive
 
   void Init(const std::vector<std::string>&) override;
   void SetData(const std::vector<std::string>& arguments) override;
@@ -47,14 +47,14 @@ class PanelStealController : public GSUIPanelController {
   void OnRewardEnd(const std::string& result);
   Safe& SafeAt(int index) const { return *safes.at(static_cast<std::size_t>(index)); }
   int OpenSafes() const;
-  void Owe() const;  // also when the game is closed now
+  void Owe() const;  // stores the reward in case the program ends
 
-  int maxRewardCash_ = 0, actualCollectCash_ = 0;  // the full bar; what the player has of it
-  int landedCash_ = 0, currentCollectCash_ = 0;    // what has flown to the bar; what it shows
+  int maxRewardCash_ = 0, actualCollectCash_ = 0;  // amount of a full bar, and the collected part
+  int landedCash_ = 0, currentCollectCash_ = 0;    // the part that has arrived at the bar, and the displayed part
   bool isDone_ = true;
   bool isStartRv_ = false, isRvWatched_ = false;
   int collectedBeforeRv_ = 0;
-  int tempSafeImageIndex_ = 0;  // the safe that was opened last
+  int tempSafeImageIndex_ = 0;  // the last opened safe
 };
 
 }  // namespace game

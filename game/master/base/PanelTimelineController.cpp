@@ -26,7 +26,7 @@ using Type = TimelineRaidData::RaidType;
 constexpr int mostEntries = 25;
 constexpr double hour = 3600, timeForRevenge = 48 * hour;
 
-// The latest first; of the same moment, the one that was recorded last.
+// The latest first. Of raids at the same moment, the last recorded comes first.
 std::vector<TimelineRaidData> LatestRaids() {
   std::multimap<Date, TimelineRaidData> byDate;
   for (const TimelineRaidData& raid : PlayerInfo::Instance().timelineRaidInfo.timeLineRaidData) {
@@ -55,7 +55,7 @@ void PanelTimelineController::OnCreated() {
 }
 
 void PanelTimelineController::OnEnabled() { ShowTimeLineEntries(); }
-// A raid may open the panel that the player is looking at.
+// A new raid may reopen the visible panel.
 void PanelTimelineController::Init(const std::vector<std::string>&) {
   const PlayerInfo& player = PlayerInfo::Instance();
   const auto isUnseen = [&](const TimelineRaidData& raid) { return raid.date > player.lastOpenedTimeline; };
@@ -63,7 +63,7 @@ void PanelTimelineController::Init(const std::vector<std::string>&) {
 }
 void PanelTimelineController::OnDisabled() {
   Clear();
-  Send("CORE", "PAUSE", "false");  // it was paused when raids opened the panel
+  Send("CORE", "PAUSE", "false");  // paused when raids opened the panel
 }
 
 void PanelTimelineController::Clear() {
@@ -89,14 +89,14 @@ void PanelTimelineController::ShowTimeLineEntries() {
   PlayerInfo::Instance().UpdateLastTimelineOpen();
 }
 
-// The buttons wait for a video.
+// Enables the buttons while a video is loaded.
 void PanelTimelineController::OfferRevenge(bool hasVideo) {
   for (const Ref<GameObject>& entry : timelineEntries_) {
     if (entry) entry->Get<TimelineEntry>()->revengeButton->SetInteractable(hasVideo && !isDuringRv_);
   }
 }
 
-// With the room between two entries.
+// Includes the gap between rows.
 float PanelTimelineController::RowHeight() const {
   return timelineEntryPrefab.Prototype().Get<Rect>()->GetLayout().size.y * 1.1f;
 }
@@ -130,7 +130,7 @@ void PanelTimelineController::OnRevengeClick(const std::string& attackerID) {
     if (watched) GSEvents::Tower().TriggerEvent("CORE", "REVENGE", attackerID);
     if (!self) return;
     self->isDuringRv_ = false;
-    self->OfferRevenge(sdk::MorvikTevla::IsRewardedVideoAvailable());  // for another try
+    self->OfferRevenge(sdk::MorvikTevla::IsRewardedVideoAvailable());  // for another attempt
   });
 }
 

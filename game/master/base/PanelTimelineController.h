@@ -14,20 +14,20 @@ class ScrollArea;
 namespace game {
 class TimelineEntry;
 
-// "PanelTimeline": what rivals did to the player, the latest first. For a video he may avenge an attack.
+// "PanelTimeline": the raids of rivals, the latest first. For a video, the player can avenge an attack.
 class PanelTimelineController : public GSUIPanelController {
  public:
   // ---- placed by the author ----
   Template timelineEntryPrefab;
   Ref<ScrollArea> scrollviewContent;
   Ref<GameObject> emptyLog;
-  std::string defaultProfilePicture = "avatars/fox";  // of a rival whom nobody knows any more
-  bool waitsForVideo = false;  // a revenge is also offered before a video has come, which its button waits for
+  std::string defaultProfilePicture = "avatars/fox";  // for unknown rivals
+  bool waitsForVideo = false;                         // true: shows revenge buttons, disabled, before a video is loaded
 
   void Init(const std::vector<std::string>&) override;
   void OnRevengeClick(const std::string& attackerID);
   bool IsDuringRV() const { return isDuringRv_; }
-  static std::string DateToTime(Date date);  // "5h", "2d"
+  static std::string DateToTime(Date date);  // such as "5h", "2d"
 
  private:
   void OnCreated() override;

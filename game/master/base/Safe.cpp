@@ -26,7 +26,7 @@ void Safe::Init(float delay) {
   HideBomb();
   Show(glow, false);
   Show(amount, false);
-  StopTweens(this);  // also what it was about to show
+  StopTweens(this);  // also stops pending steps
   StopTweens(Place());
   if (animator) animator->Play("Base Layer.idle");
   SpringUp(Place(), 0.35f).Delay(delay).Play(this);

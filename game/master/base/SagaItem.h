@@ -6,7 +6,7 @@
 
 namespace game {
 
-// An island in the list of all islands; locked ones are dark. The last one is still to come.
+// A row in the list of islands. Locked islands are dark. The last row announces further islands.
 class SagaItem : public Component {
  public:
   // ---- placed by the author ----
@@ -14,11 +14,11 @@ class SagaItem : public Component {
   Ref<Picture> image;
   Ref<Label> textTitle;
   Color lockedColor = Color::Black;  // of its picture
-  Ref<GameObject> lockOff;           // the padlock of a locked one
-  Ref<GameObject> lock;              // on one that was just unlocked; may be missing
-  Ref<GameObject> defaultPicture;    // of all that are locked; without it, each shows its own one, dark
-  Ref<GameObject> comingSoon, logo;  // in place of the island
-  Ref<GameObject> title, line;       // the ground of the name; the way from the one before
+  Ref<GameObject> lockOff;           // padlock of a locked island
+  Ref<GameObject> lock;              // padlock that opens on a new island; may be null
+  Ref<GameObject> defaultPicture;    // shared picture of locked islands; null: uses the island's own picture, darkened
+  Ref<GameObject> comingSoon, logo;  // replace the island in the last row
+  Ref<GameObject> title, line;       // background of the name; line from the previous island
   Ref<Button> button;
 
   int index = -1;

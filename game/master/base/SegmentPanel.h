@@ -10,20 +10,20 @@ class Drawing;
 
 namespace game {
 
-// The card of one building, with its level and the price of the next one.
+// A building's card, with its level and the price of the next level.
 class SegmentPanel : public Component {
  public:
-  // ---- placed by the author; any may be missing ----
-  Ref<Button> upgradeButton, greyButton;  // the same button; the second one when there is not the cash for it
+  // ---- placed by the author; each may be null ----
+  Ref<Button> upgradeButton, greyButton;  // the button, and its variant if the player cannot afford the price
   Ref<Label> buttonText, greyText;
   Ref<GameObject> checkMark, repairIcon;
   Ref<Picture> thumbnail;
   std::vector<Ref<Picture>> stars;
-  Ref<Drawing> ground;  // its colour depends on the two below
+  Ref<Drawing> ground;  // its colour depends on the state
 
   void SetData(const std::string& text, const std::string& thumbnail, bool enableButton, int level, bool checkMark,
                bool repair);
-  void SetEffectMode(bool isGrey);  // it can still be pressed
+  void SetEffectMode(bool isGrey);  // a grey button can still be pressed
   bool IsComplete() const { return isComplete_; }
   bool IsDamaged() const { return isDamaged_; }
 

@@ -2,10 +2,10 @@
 
 namespace game {
 
-// A building of the player's island as it is now.
+// The current state of a building on the player's island.
 struct SegmentState {
   int level = 0, damage = 0, top = 0;
-  int price = 0;  // of its repair or next level; 0 when it is complete
+  int price = 0;  // of the repair or the next level; 0 if complete
 
   bool IsComplete() const { return damage == 0 && level >= top; }
   static SegmentState At(int segmentIndex);

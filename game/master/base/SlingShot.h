@@ -4,12 +4,12 @@
 
 namespace game {
 
-// The slingshot below a rival's island. It bends as far as its ball is pulled, and springs back.
+// The slingshot in front of a rival's island. It bends when the ball is pulled, and springs back.
 class SlingShot : public Component {
  public:
   Ref<Transform> fork, pouch;  // placed by the author
   void Idle();
-  void Attack();  // pulls for 0.33 s and lets go
+  void Attack();  // pulls for 0.33 s, then releases
 
  private:
   void Bend(float way);

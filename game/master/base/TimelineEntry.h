@@ -7,7 +7,7 @@
 
 namespace game {
 
-// One raid in the list of what rivals did.
+// A raid in the timeline.
 class TimelineEntry : public Component {
  public:
   // ---- placed by the author ----
@@ -26,8 +26,8 @@ class TimelineEntry : public Component {
   };
   void SetData(const Shown& raid);
   void SetColor(TimelineRaidData::RaidType type);
-  void SetRevengeButton(bool show);     // can be used while there is a video
-  void SetRevengeStatus(bool avenged);  // in place of the button
+  void SetRevengeButton(bool show);     // enabled while a video is loaded
+  void SetRevengeStatus(bool avenged);  // replaces the button
 
  private:
   void OnCreated() override;

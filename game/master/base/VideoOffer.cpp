@@ -16,7 +16,7 @@ void VideoOffer::OnCreated() {
 }
 
 void VideoOffer::Init(const std::vector<std::string>&) {
-  StopTweens(this);  // of an offer that was interrupted
+  StopTweens(this);  // of an interrupted offer
   isOpen_ = true;
   isWatching_ = false;
   if (!IsCanOpen()) return Finish(false);
@@ -26,7 +26,7 @@ void VideoOffer::Init(const std::vector<std::string>&) {
   CountDown();
 }
 
-// Also while somebody hides the panel: the fight waits for an answer.
+// Continues while the panel is hidden, since the fight waits for an answer.
 void VideoOffer::CountDown() {
   const auto show = [this](double left) {
     SetText(countdownText, Format("{:.0f}", left));

@@ -3,10 +3,10 @@
 
 namespace game {
 
-// Saves a fight that went wrong, for a video. It waits for ten seconds; whatever happens, it answers once.
+// Offers to save a failed fight for a video. The offer ends after ten seconds. It always calls Answer once.
 class VideoOffer : public GSUIPanelController {
  public:
-  // ---- placed by the author; any may be missing ----
+  // ---- placed by the author; each may be null ----
   Ref<Button> button, refuseButton;
   Ref<Label> countdownText;
   Ref<Picture> countdown;
@@ -20,7 +20,7 @@ class VideoOffer : public GSUIPanelController {
 
  private:
   virtual const char* Placement() const = 0;
-  virtual void SetSeen() const = 0;  // the next offer waits
+  virtual void SetSeen() const = 0;  // starts the delay until the next offer
   virtual void Answer(bool isWatched) const = 0;
   void OnCreated() override;
   void CountDown();
@@ -29,7 +29,7 @@ class VideoOffer : public GSUIPanelController {
   bool isOpen_ = false, isWatching_ = false;
 };
 
-// "PanelAttackRV": breaks the shield that blocks the ball.
+// "PanelAttackRV": a video breaks the shield that blocks the ball.
 class PanelAttackRVController : public VideoOffer {
  public:
   bool IsCanOpen() const override;
@@ -40,7 +40,7 @@ class PanelAttackRVController : public VideoOffer {
   void Answer(bool isWatched) const override;
 };
 
-// "PanelStealRV": turns the bomb in a safe into the jackpot.
+// "PanelStealRV": a video turns a bomb into the jackpot.
 class PanelStealRVController : public VideoOffer {
  public:
   bool IsCanOpen() const override;

@@ -37,7 +37,7 @@ void VortelBase::Send(const char* channel, const char* action, const std::string
 }
 
 void VortelBase::OnStart() {
-  if (ShouldUpgradeTower()) Player().UpgradeTower();  // the game was closed before it could
+  if (ShouldUpgradeTower()) Player().UpgradeTower();  // the program ended before the upgrade
   ShowBase();
 }
 
@@ -53,7 +53,7 @@ bool VortelBase::IsAllBuilt() {
   return true;
 }
 
-// ---- the island that is seen ----
+// ---- visible island ----
 
 void VortelBase::PutShotAway() {
   Show(slingShot, false);
@@ -101,7 +101,7 @@ void VortelBase::ShowDiorama(int index, const std::vector<int>& levels,
 void VortelBase::ShowDamage(int segmentIndex, const std::string& attackerID) {
   if (damagedBuildingVfxs_.contains(segmentIndex)) return;
   const Transform& building = diorama_->GetItem(segmentIndex).Place();
-  const Vec3 foot = building.Position() + Vec3{0, 0.8f, -0.05f};  // behind what stands before the building
+  const Vec3 foot = building.Position() + Vec3{0, 0.8f, -0.05f};  // behind objects in front of the building
   DamageMarker& marker = damagedBuildingVfxs_[segmentIndex];
   if (vfxDamaged) marker.effect = ShowEffect(vfxDamaged, diorama_->Place(), foot);
   if (!attackerCalloutPrefab) return;
@@ -140,8 +140,8 @@ void VortelBase::ShowBuildEffect(int segmentIndex) {
 
 void VortelBase::Build(int segmentIndex) {
   const SegmentState segment = SegmentState::At(segmentIndex);
-  if (segment.IsComplete() || !Object().IsActiveInScene()) return;  // asleep it could not pay what is due
-  if (!diorama_) ShowBase();                                        // a command that comes with the scene
+  if (segment.IsComplete() || !Object().IsActiveInScene()) return;  // an inactive object could not pay the reward
+  if (!diorama_) ShowBase();                                        // the command may arrive before the first frame
   if (Player().cashResource.amount < segment.price) return Send("CORE", "MODE", "lobby");
   if (segment.damage > 0) {
     Player().RepairTowerSegment(Player().currentTowerLevel, segmentIndex);
@@ -218,8 +218,7 @@ TowerRewardInfo VortelBase::PaySegment(int segmentIndex) {
   return reward;
 }
 
-// A repair may be all that was missing to the next island. The last one stays, and is repaired again and again: its
-// reward comes once.
+// A repair may complete an island. The last island can be repaired again and again, but pays its reward only once.
 bool VortelBase::TakeTowerReward(bool isRepair) {
   const bool isLastIsland = Player().currentTowerLevel + 1 >= static_cast<int>(Economy::Current().towers.size());
   bool& isOwed = Player().isTowerRewardOwed;
@@ -251,14 +250,14 @@ Routine VortelBase::CelebrateTower(TowerRewardInfo reward) {
   Send("SOUND", "PLAY_SFX", "TOWER");
   Send("UI", "EFFECT", "TowerCompleted|3.5");
   co_await Seconds(3);
-  constexpr double fade = 0.45;              // a little longer than those of the panels
-  const bool isLast = ShouldUpgradeTower();  // he still has it: more islands are announced above it
+  constexpr double fade = 0.45;              // slightly longer than the panels' fade
+  const bool isLast = ShouldUpgradeTower();  // the last island stays: the list announces further islands
   Send("UI", "OPEN_FADE", "PanelSaga");
   co_await Seconds(fade);
   const int next = Player().currentTowerLevel;
   if (!isLast) Send("UI", "SET_DATA_TO", Format("PanelSaga|UPDATE|{}", next));
   Send("UI", "SET_DATA_TO", isLast ? "PanelSaga|FOCUS|" : Format("PanelSaga|FOCUS|{}", next - 1));
-  co_await Seconds(0.3);  // the cover is hardly seen any more, but still takes the touches
+  co_await Seconds(0.3);  // the cover is nearly transparent, but still blocks touches
   Send("UI", "FRONT_BLOCKER", "SHOW");
   if (!isLast) Send("UI", "SET_DATA_TO", "PanelSaga|UNLOCK");
   co_await Seconds(isLast ? 3 : 4.5);
@@ -270,7 +269,7 @@ Routine VortelBase::CelebrateTower(TowerRewardInfo reward) {
   co_await Seconds(0.2);
   Graphics::Dissolve(0.3f);
   Send("UI", "FADE", "false");
-  Send("UI", "FRONT_BLOCKER", "SHOW");  // no round begins before the reward was shown
+  Send("UI", "FRONT_BLOCKER", "SHOW");  // no round may begin before the reward is shown
   co_await Seconds(fade);
   Send("UI", "FRONT_BLOCKER", "SHOW");
   co_await StartRoutine(StartRewardCoroutine(reward, {})).Ended();

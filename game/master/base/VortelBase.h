@@ -21,48 +21,48 @@ class GameCamera;
 class IslandPlace;
 class SlingShot;
 
-// The island of the second mode: the player's own, where he builds and repairs, or that of a rival whom he attacks.
-// VortelMaster says which one is seen; what the player wants comes as commands on "BASE".
+// The island in the second mode: the player's own island, where he builds and repairs, or that of an attacked rival.
+// VortelMaster selects the island. The player's actions arrive as commands on "BASE".
 class VortelBase : public Component {
  public:
   // ---- placed by the author ----
   Ref<IslandPlace> dioramaContainer;
   Template dioramaPrefab;
-  Template vfxBuild, vfxDamaged, vfxHit, attackerCalloutPrefab;  // these may be missing, and the camera
+  Template vfxBuild, vfxDamaged, vfxHit, attackerCalloutPrefab;  // may be null, like the camera
   Ref<GameCamera> camera;
   // For attacks only.
   Ref<SlingShot> slingShot;
   Ref<BallInAttack> ball;
-  Ref<engine::Animator> shield;  // seen while it blocks the ball
+  Ref<engine::Animator> shield;  // shown while it blocks the ball
 
   // ---- the player's island ----
   void ShowBase();
   void SetCameraTarget();
-  void Build(int segmentIndex);  // its next level, or its repair; without the cash for it the player is sent to earn it
-  void Reset();                  // back to the first island
-  bool ShouldUpgradeTower() const;                                 // it is complete
-  bool IsCelebrating() const { return celebration_.IsRunning(); }  // that it is; what is new has to wait
+  void Build(int segmentIndex);     // builds the next level, or repairs; opens the lobby if the player cannot afford it
+  void Reset();                     // returns to the first island
+  bool ShouldUpgradeTower() const;  // true if the island is complete
+  bool IsCelebrating() const { return celebration_.IsRunning(); }  // the celebration of a complete island; others wait
 
   // ---- a rival's island ----
   void ShowEnemy(bool isRevenge);
-  void PutShotAway();  // a steal needs no slingshot
+  void PutShotAway();  // hides slingshot and ball for a steal
   void Attack(int segmentIndex);
-  void RVDone(bool isWatched);  // the video that breaks a shield
+  void RVDone(bool isWatched);  // call after the video that breaks a shield
   int GetLastAttackReward() const { return lastAttackReward_; }
 
   void ResumeTutorial();
   void ShowUI();
-  void Steal() {}  // its panel does everything
+  void Steal() {}  // handled by its panel
   void Block(bool) {}
-  void Pause(bool isPaused) { Send("WORLD", "SHOW", isPaused ? "false" : "true"); }  // seen or not
+  void Pause(bool isPaused) { Send("WORLD", "SHOW", isPaused ? "false" : "true"); }  // hides or shows its marks
 
   Ref<Diorama> Shown() const { return diorama_; }
-  Ref<Transform> JustBuilt() const { return justBuilt_; }  // the middle of a building, while its effect is made
+  Ref<Transform> JustBuilt() const { return justBuilt_; }  // the building whose effect is being created
 
  private:
   void OnStart() override;
 
-  // The island that is seen.
+  // The visible island.
   void ShowDiorama(int index, const std::vector<int>& levels, const std::vector<DamageBuildingData>& damages);
   void ShowDamage(int segmentIndex, const std::string& attackerID);
   void RemoveDamage(int segmentIndex);
@@ -70,21 +70,21 @@ class VortelBase : public Component {
   void ShowForAWhile(const Template& effect, Vec3 place);
   GameObject& ShowEffect(const Template& effect, Transform& parent, Vec3 place);
 
-  // What follows a purchase.
-  static bool IsAllBuilt();  // whatever is damaged
+  // After a purchase.
+  static bool IsAllBuilt();  // ignores damage
   void UpgradeSegment(int segmentIndex, bool isRepair, int repairedDamage, int paid);
   void ReportBuild(int segmentIndex, bool isRepair, int repairedDamage, int paid) const;
   Routine FocusSegment(int segmentIndex, bool isRepair);
   TowerRewardInfo PaySegment(int segmentIndex);
-  bool TakeTowerReward(bool isRepair);                // true once, when the island is complete
-  void CompleteTower(const TowerRewardInfo& reward);  // and on to the next one
+  bool TakeTowerReward(bool isRepair);                // returns true once for a complete island
+  void CompleteTower(const TowerRewardInfo& reward);  // pays the reward and begins the next island
   Routine CelebrateTower(TowerRewardInfo reward);
   void UpdateReward(const TowerRewardInfo& reward, bool isCompletion);
   Routine StartRewardCoroutine(TowerRewardInfo reward, Vec3 position);
 
-  // An attack.
+  // Attacks.
   int RewardOf(bool isHit) const;  // without the bet
-  void Owe() const;                // it is paid also when the game is closed now
+  void Owe() const;                // stores the reward in case the program ends
   void LoadSlingShot();
   void Shoot();
   void FlyUp();
@@ -110,11 +110,11 @@ class VortelBase : public Component {
   std::vector<int> currentEnemyTowerSegmentLevels_;
   std::vector<DamageBuildingData> damagedBuilding_;
   bool isRevengeAttack_ = false;
-  bool isShield_ = false;  // it will block the ball
+  bool isShield_ = false;  // a shield will block the ball
   bool isStartRv_ = false, isRvWatched_ = false;
   int tempSegmentIndex_ = 0;
   sdk::Properties tempAttackEventParam_;
-  int fullReward_ = 0;  // of a hit
+  int fullReward_ = 0;  // for a hit
   int lastAttackReward_ = 0;
 };
 

@@ -1,4 +1,4 @@
-// A rival's island: the shot with the slingshot, and what it pays.
+// The part of VortelBase for rivals' islands: the shot and its reward.
 #include <algorithm>
 #include <cmath>
 
@@ -30,7 +30,7 @@ Tween FlyTo(Transform& ball, Vec3 place, float seconds) {
   return TweenTo(ball, &Transform::Position, &Transform::SetPosition, place, seconds);
 }
 
-// Whole numbers with a half go to the even one, as everywhere in the tables.
+// Rounds halves to the even number, as the tables do.
 int HalfOf(int amount) { return static_cast<int>(std::nearbyint(amount / 2.0)); }
 
 std::vector<int> RandomLevels(const std::vector<SegmentCost>& segments) {
@@ -47,7 +47,7 @@ void VortelBase::ShowEnemy(bool isRevenge) {
   isRevengeAttack_ = isRevenge;
   SetCameraTarget();
   Send("WORLD", "SHOW", "false");
-  if (slingShot) {  // a scene with steals only has none
+  if (slingShot) {  // null in a scene with steals only
     LoadSlingShot();
     slingShot->Idle();
   }
@@ -72,12 +72,12 @@ void VortelBase::ShowEnemy(bool isRevenge) {
     }
   }
   const auto standing = std::ranges::count_if(levels, [](int level) { return level > 0; });
-  if (static_cast<long>(damagedBuilding_.size()) == standing) damagedBuilding_.clear();  // something has to be hit
+  if (static_cast<long>(damagedBuilding_.size()) == standing) damagedBuilding_.clear();  // keeps a target
   ShowDiorama(currentEnemyTowerLevel_, levels, damagedBuilding_);
   diorama_->IsAttackMode = true;
 }
 
-// ---- the shot ----
+// ---- shot ----
 
 void VortelBase::Attack(int segmentIndex) {
   const PlayerInfo& player = Player();
@@ -169,7 +169,7 @@ void VortelBase::ContinueAttack() {
   tempAttackEventParam_["revenge_with_ad"] = isRevengeAttack_ ? "true" : "false";
   if (!isShield_ && shield->Object().IsActive()) BreakShield();
   Sequence steps;
-  steps.Then(slingShot->Place().MoveTo(slingShotPlace + Vec3{0, 0, -30}, 0.5f).Ease(Ease::Linear));  // out of sight
+  steps.Then(slingShot->Place().MoveTo(slingShotPlace + Vec3{0, 0, -30}, 0.5f).Ease(Ease::Linear));  // off the screen
   steps.Call([this] {
     slingShot->Object().SetActive(false);
     isShield_ ? HitShield() : HitBuilding();
@@ -197,7 +197,7 @@ void VortelBase::HitBuilding() {
   diorama_->Place().ScaleTo(1.5f, 0.6f).Delay(0.3f).Ease(Ease::Linear).Play(this);
   const Vec3 aside = diorama_->MiddleOf(tempSegmentIndex_) - diorama_->Place().Position();
   diorama_->Place().MoveTo({-0.5f * aside.x, 0, 0}, 0.6f).Delay(0.3f).Ease(Ease::InOutSine).Play(this);
-  // The island comes nearer meanwhile.
+  // The island moves closer during the flight.
   const auto fly = [this, from = ball->Place().Position()](double part) {
     ball->Place().SetPosition(Mix(from, diorama_->MiddleOf(tempSegmentIndex_), static_cast<float>(part)));
   };
@@ -215,7 +215,7 @@ void VortelBase::Destroy(int segmentIndex) {
   const Vec3 place = diorama_->Place().LocalPosition();
   ShowDiorama(currentEnemyTowerLevel_, currentEnemyTowerSegmentLevels_, damagedBuilding_);
   diorama_->IsAttackMode = true;
-  diorama_->KillTween();  // it would sway from this place, which it leaves
+  diorama_->KillTween();  // a swaying island would return to its old position
   diorama_->Place().SetScale(near);
   diorama_->Place().SetLocalPosition(place);
   diorama_->Place().ScaleTo(1, 0.7f).Ease(Ease::InOutCubic).Delay(0.25f).Play(this);
@@ -228,7 +228,7 @@ void VortelBase::Destroy(int segmentIndex) {
   OnReward(true);
 }
 
-// ---- its reward ----
+// ---- reward ----
 
 void VortelBase::OnReward(bool isHit) {
   const PlayerInfo& player = Player();
@@ -247,7 +247,7 @@ void VortelBase::OnReward(bool isHit) {
   sdk::Properties& properties = tempAttackEventParam_;
   properties["before_ad_earned_cash"] = bet * (isRvWatched_ ? RewardOf(false) : base);
   properties["cash_earned"] = payment;
-  properties["battery_multiplier "] = bet;  // its name ends with a blank wherever it is read
+  properties["battery_multiplier "] = bet;  // analytics expects a trailing blank in this name
   properties["user_level"] = PlayerInfo::GetSagaMaxPlayedLevel();
   properties["diorama_name"] = Dioramas::Instance().At(player.currentTowerLevel).dioramaName;
   Analytics::FightEvent("attack", properties);

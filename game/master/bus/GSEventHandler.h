@@ -7,20 +7,20 @@
 
 namespace game {
 
-// Base of everything that acts on commands. Hears those that it names while it is awake, each once.
+// Base class for handlers of commands. While it is active, it receives the commands listed below, each once.
 class GSEventHandler : public Component {
  public:
-  GSEvents* events = &GSEvents::Tower();              // where it listens and sends; set before it wakes
-  std::vector<std::string> eventGroupHandlerObjects;  // whole channels
-  std::vector<GSEventData> eventHandlerObjects;       // single actions of others; their parameter does not matter
+  GSEvents* events = &GSEvents::Tower();              // the bus to use; set it before the object becomes active
+  std::vector<std::string> eventGroupHandlerObjects;  // receives whole channels
+  std::vector<GSEventData> eventHandlerObjects;  // receives single actions of other channels; the parameter is ignored
 
-  virtual void OnEventRaised(const std::string& action, const std::string& parameter);  // the action in capitals
+  virtual void OnEventRaised(const std::string& action, const std::string& parameter);  // `action` is in upper case
   bool Hears(const std::string& channel, const std::string& action) const;
 
  protected:
   void LogUnknown(const std::string& action, const std::string& parameter) const;
 
-  // Whoever overrides them calls these.
+  // Overrides must call these.
   void OnEnabled() override;
   void OnDisabled() override;
 };

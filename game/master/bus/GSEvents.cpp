@@ -61,7 +61,7 @@ GSEvents::Sending::~Sending() {
   if (--bus.sending_ == 0) bus.RemoveGone();
 }
 
-// While a command is under way, every listener keeps its place.
+// During a command, listeners keep their positions.
 void GSEvents::RemoveGone() {
   if (sending_ == 0) std::erase(listeners_, nullptr);
 }

@@ -9,37 +9,36 @@
 namespace game {
 class GSEventHandler;
 
-struct GSEventData {  // a command: "UI", "OPEN", "PanelShop"
+struct GSEventData {  // a command, such as "UI", "OPEN", "PanelShop"
   std::string eventType, eventAction, eventParam;
 };
 
-// Commands as texts, through which the parts of the second mode talk to each other without knowing each other: a
-// channel, an action and a parameter, as in "UI", "OPEN", "PanelShop". docs/commands.md has them all.
+// A bus for commands between the parts of the second mode. A command has a channel, an action and a parameter, such as
+// "UI", "OPEN", "PanelShop". docs/commands.md lists all commands.
 //
-// A command acts before TriggerEvent returns, also when it is sent from inside another one. One that nobody listens to
-// does nothing.
+// Commands are handled before TriggerEvent returns, also nested ones. A command without a listener does nothing.
 class GSEvents {
  public:
-  static GSEvents& Tower();  // of the second mode's own scene
-  static GSEvents& World();  // of the map, the navigation bar and what lives as long as the game
+  static GSEvents& Tower();  // the bus of the second mode's scene
+  static GSEvents& World();  // the bus of the map, the navigation bar and permanent objects
 
-  // Copies: whoever hears a command may change the texts that were sent.
+  // Takes copies: a handler may change the original texts.
   void TriggerEvent(std::string channel, std::string action, std::string parameter = "");
   void TriggerEvent(const GSEventData& data) { TriggerEvent(data.eventType, data.eventAction, data.eventParam); }
-  Event<const std::string&, const std::string&, const std::string&> Sent;  // every command, before it acts
-  GSUIBinder uiBinder;                                                     // for what no text can carry
+  Event<const std::string&, const std::string&, const std::string&> Sent;  // every command, before its handlers
+  GSUIBinder uiBinder;                                                     // for data that is no text
 
-  // Its channels; here and in commands the case of letters does not matter.
+  // Its channels. Channels and actions ignore case.
   std::vector<std::string> events = {"UI", "SYSTEM", "SOUND", "TUTORIAL", "CORE", "BASE", "WORLD"};
 
-  // Each GSEventHandler does it while it is awake.
+  // Called by GSEventHandler when it becomes active or inactive.
   void RegisterListener(GSEventHandler& listener);
   void UnregisterListener(GSEventHandler& listener);
 
-  // The fields of a parameter, "PanelShop|MOVE|-1|" has four. Of more than `most`, the last one keeps the rest.
+  // Splits a parameter at "|": "PanelShop|MOVE|-1|" has four fields. Beyond `most`, the last field has the rest.
   static std::vector<std::string> Fields(const std::string& parameter, std::size_t most = std::string::npos);
-  static bool IsTrue(const std::string& field);  // "true", in any case of letters
-  // Throw when the field is no number, which ends the command with a line in the log.
+  static bool IsTrue(const std::string& field);  // "true", ignoring case
+  // Throw if the field is no number. The command then ends with a log entry.
   static int WholeNumber(const std::string& field);
   static float Number(const std::string& field);
   static Vec3 Place(const std::string& field, char separator = ';');  // "x;y;z"
@@ -52,8 +51,8 @@ class GSEvents {
     ~Sending();
     GSEvents& bus;
   };
-  std::vector<Ref<GSEventHandler>> listeners_;  // the last one that woke up is the first to hear
-  int sending_ = 0;                             // commands that act right now, one inside the other
+  std::vector<Ref<GSEventHandler>> listeners_;  // the latest active listener is called first
+  int sending_ = 0;                             // number of nested commands
 };
 
 }  // namespace game

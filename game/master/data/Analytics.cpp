@@ -128,7 +128,7 @@ void Analytics::ItemTransactionEvent(const Transaction& transaction) {
   sdk::MorvikTevla::OnItemTransaction(parameters);
 }
 
-// Of a resource of the second mode.
+// Reports a resource of the second mode.
 static void Transact(TransactionItemID item, int amount, const Resource& resource, TransactionPlacementID placement,
                      const std::string& subPlacement, const Properties& additionalInfo, MoneyTransactionType type) {
   Analytics::ItemTransactionEvent({.item = item,
@@ -153,7 +153,7 @@ void Analytics::ShieldTransactionEvent(int amount, TransactionPlacementID placem
   Transact(TransactionItemID::SHIELD, amount, Player().shieldResource, placement, subPlacement, additionalInfo, type);
 }
 
-// Its reports have the bet twice; those who read them know the second one by its blank.
+// Reports the bet twice. Analytics expects a trailing blank in the second name.
 void Analytics::WheelTransactionEvent(TransactionItemID item, int amount, TransactionPlacementID placement) {
   const PlayerInfo& player = Player();
   const Resource& resource = item == TransactionItemID::CASH     ? player.cashResource
@@ -185,7 +185,7 @@ void Analytics::ReceivedSteal(int cash) {
                        {"safe_open_count", 0},
                        {"cash_fill_bar", 0.0f},
                        {"cash_earned", cash},
-                       {"battery_multiplier ", 0}});  // known by this name, with its blank
+                       {"battery_multiplier ", 0}});  // analytics expects the trailing blank
 }
 
 void Analytics::ReceivedAttack(int segmentIndex, bool isShielded) {
@@ -207,7 +207,7 @@ void Analytics::ReceivedAttack(int segmentIndex, bool isShielded) {
                         {"battery_multiplier ", 0}});
 }
 
-// ---- the symbol event ----
+// ---- symbol event ----
 
 static void SendSymbolEvent(const std::string& key, const Properties& properties = {}) {
   const SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();

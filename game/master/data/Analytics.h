@@ -9,7 +9,7 @@ namespace game {
 enum class TransactionItemID { COIN, CASH, ENERGY, SHIELD, GEM };
 const base::EnumNames& NamesOf(TransactionItemID);
 
-// Where something was earned or spent.
+// Where resources were earned or spent.
 enum class TransactionPlacementID {
   DIORAMA_PART_UPGRADE,
   DIORAMA_COMPLETE,
@@ -38,11 +38,11 @@ enum class TransactionPlacementID {
 };
 const base::EnumNames& NamesOf(TransactionPlacementID);
 
-// By which means.
+// How resources were earned or spent.
 enum class MoneyTransactionType { GAMEPLAY, RV, IAP };
 const base::EnumNames& NamesOf(MoneyTransactionType);
 
-// What was earned, or spent when the amount is negative.
+// Earned resources; spent ones if the amount is negative.
 struct Transaction {
   TransactionItemID item = TransactionItemID::COIN;
   sdk::ItemType currencyType = sdk::ItemType::soft_currency;
@@ -55,32 +55,32 @@ struct Transaction {
   MoneyTransactionType type = MoneyTransactionType::GAMEPLAY;
 };
 
-// What a round has brought.
+// The result of a round.
 struct RoundResult {
   bool IsWin = false, IsAutoPlay = false;
   std::string luckyRewardType;
   int luckyRewardAmount = 0;
   int batteryEarned = 0, cashEarned = 0, lightningEarned = 0, shieldEarned = 0;
-  int convertedEnergyEarned = 0;  // for shields that found no place
+  int convertedEnergyEarned = 0;  // for shields above the limit
   int actualCashSteal = 0, symbolsEarned = 0;
   std::string eventsData;
-  int level = 1, analyticsLevel = 1;  // of the tower that the player has come to, as Base counts it
+  int level = 1, analyticsLevel = 1;  // of the current tower, as Base counts it
   bool isEndless = false;
 };
 
-// The events of the second mode, and all transactions. Each event says how much the player has at that moment.
+// Analytics events of the second mode, and all transactions. Each event contains the player's current resources.
 class Analytics {
  public:
   static void CustomEvent(const std::string& key, const sdk::Properties& properties = {});
   static void AppStartEvent();
-  static void GameStartEvent(bool isAutoPlay);            // also counts the round
-  static void GameFinishEvent(const RoundResult& round);  // the same
+  static void GameStartEvent(bool isAutoPlay);            // also counts the begun round
+  static void GameFinishEvent(const RoundResult& round);  // also counts the completed round
   static void FunnelEvent(const std::string& funnelName, const std::string& funnelStep);
-  // Screen, button, and the screen that it opens, if any; throws without the first two.
+  // Fields: screen, button, and optionally the screen that opens. Throws if one of the first two is missing.
   static void SetButtonAnalytics(const std::vector<std::string>& args);
 
   static void ItemTransactionEvent(const Transaction& transaction);
-  // Of the second mode; negative when it was spent.
+  // For resources of the second mode. Spent amounts are negative.
   static void CurrencyTransactionEvent(int amount, TransactionPlacementID placement,
                                        const std::string& subPlacement = "",
                                        const sdk::Properties& additionalInfo = RoundContext(),
@@ -91,17 +91,17 @@ class Analytics {
   static void ShieldTransactionEvent(int amount, TransactionPlacementID placement, const std::string& subPlacement = "",
                                      const sdk::Properties& additionalInfo = RoundContext(),
                                      MoneyTransactionType type = MoneyTransactionType::GAMEPLAY);
-  // What the reward wheel of a round has brought: cash, energy or shields.
+  // For the reward wheel of a round: cash, energy or shields.
   static void WheelTransactionEvent(TransactionItemID item, int amount, TransactionPlacementID placement);
-  static sdk::Properties RoundContext();  // how far the player is in the second mode
+  static sdk::Properties RoundContext();  // the player's progress in the second mode
 
   // ---- rivals ----
-  // "attack" or "steal", whoever began it; adds how far the player is, and what he has.
+  // `key`: "attack" or "steal", by either side. Adds the player's progress and resources.
   static void FightEvent(const std::string& key, const sdk::Properties& properties);
   static void ReceivedSteal(int cash);
   static void ReceivedAttack(int segmentIndex, bool isShielded);
 
-  // ---- the symbol event; nothing is sent while it is off or locked ----
+  // ---- symbol event; does nothing while it is disabled or locked ----
   static void SymbolEventStarted();
   static void SymbolEventEnded();
   static void SymbolEventStepCompleted(int step);

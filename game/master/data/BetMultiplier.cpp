@@ -10,7 +10,7 @@ RECORD_FIELDS(BetMultiplier, currentMultiplierIndex, savedEnergyIndex)
 
 namespace {
 struct BetTable {
-  std::vector<int> _energy;  // the upper end of each band
+  std::vector<int> _energy;  // upper limit of each range
   std::vector<std::vector<int>> _multipliers;
   static const base::Record& Fields();
 };
@@ -31,7 +31,7 @@ const std::vector<int>& Row(int index) {
 
 int LastIndex(const std::vector<int>& row) { return static_cast<int>(row.size()) - 1; }
 
-// The last one that is not above the value; the first one when all are.
+// Index of the last multiplier not above `value`, or 0.
 int PlaceOf(const std::vector<int>& row, int value) {
   const auto above = std::ranges::find_if(row, [value](int multiplier) { return multiplier > value; });
   return std::max(static_cast<int>(above - row.begin()) - 1, 0);

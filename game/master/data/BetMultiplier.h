@@ -7,24 +7,24 @@
 
 namespace game {
 
-// By how much the player multiplies the cost and the rewards of a round. The more energy he has, the more he may
-// choose: "tables/bets.json" has a row of multipliers for each band of energy, and each row has all of the row before.
+// The multiplier for the cost and rewards of a round. More energy allows higher multipliers: "tables/bets.json" has a
+// row of multipliers for each range of energy. Each row includes the previous one.
 class BetMultiplier {
  public:
-  int currentMultiplierIndex = 0;  // in its row
-  int savedEnergyIndex = 0;        // the row in which it was chosen
-  Event<> OnChange;                // less energy has moved the choice down
+  int currentMultiplierIndex = 0;  // index in its row
+  int savedEnergyIndex = 0;        // the row of the selection
+  Event<> OnChange;                // the selection was lowered, since there is less energy
 
-  int SetNextMultiplier(int currentEnergy);  // the next one of the row that the energy pays, and round again
-  int GetMultiplier();                       // what is chosen: the energy that a round costs
-  void UpdateMultiplier(int currentEnergy);  // after energy was spent
+  int SetNextMultiplier(int currentEnergy);  // selects the next one that the energy allows, or the first again
+  int GetMultiplier();                       // the selected multiplier, which is also the energy cost of a round
+  void UpdateMultiplier(int currentEnergy);  // call after energy is spent
 
-  int GetActualMultiplier() const { return actualBetMultiplier_; }  // of the round in play, or about to be played
+  int GetActualMultiplier() const { return actualBetMultiplier_; }  // of the current or next round
   void SetActualMultiplier(int multiplier) { actualBetMultiplier_ = multiplier; }
   void UpdateActualMultiplier() { actualBetMultiplier_ = GetMultiplier(); }
 
-  bool IsLastBetMultiplier(int currentEnergy) const;  // more energy would be needed for a higher one
-  bool IsLastBetMultiplier() const;                   // the same for the round in play
+  bool IsLastBetMultiplier(int currentEnergy) const;  // true if a higher multiplier needs more energy
+  bool IsLastBetMultiplier() const;                   // the same for the current round
   static int GetCurrentEnergyIndex(int currentEnergy);
 
   static const base::Record& Fields();

@@ -6,22 +6,22 @@
 
 namespace game {
 
-// The made-up players of the second mode, from "tables/bots.json".
+// The generated players of the second mode, from "tables/bots.json".
 class BotProfiles {
  public:
   struct Profile {
     std::string Username;
-    std::string Picture;       // a sprite
-    std::string Country;       // its code
-    std::string Flag() const;  // a sprite; none for an unknown country
+    std::string Picture;       // name of a sprite
+    std::string Country;       // country code
+    std::string Flag() const;  // name of a sprite; empty for an unknown country
     static const base::Record& Fields();
   };
   static BotProfiles& Instance();
 
   std::vector<Profile> Profiles;
   const Profile& GetRandomProfile() const;
-  const Profile* GetProfile(const std::string& name) const;  // null when there is none
-  void FillWithRandomPlayers(int count);                     // in place of those of the table
+  const Profile* GetProfile(const std::string& name) const;  // null if there is none
+  void FillWithRandomPlayers(int count);                     // replaces the players from the table
 
   static const base::Record& Fields();
 };

@@ -9,13 +9,13 @@
 
 namespace game {
 
-struct DamageBuildingData {  // one hit on one building
+struct DamageBuildingData {  // a hit on a building
   int dioramaId = 0, segmentIndex = 0;
   std::string attackerID;  // the rival's name
   static const base::Record& Fields();
 };
 
-struct AttackHistoryData {  // the same with its time, for a list of all hits
+struct AttackHistoryData {  // a hit with its time, for the history
   int dioramaId = 0, segmentIndex = 0;
   std::string attackerID;
   bool IsFixed = false;
@@ -24,13 +24,13 @@ struct AttackHistoryData {  // the same with its time, for a list of all hits
   static const base::Record& Fields();
 };
 
-// What rivals have damaged on the player's islands.
+// The damage that rivals have done to the player's islands.
 class DamageBuildingPlayerInfo {
  public:
   Event<> OnChange;
-  std::vector<DamageBuildingData> dioramaDamage;  // the latest hit last
+  std::vector<DamageBuildingData> dioramaDamage;  // the latest hit is last
 
-  int GetBuildingDamage(int dioramaId, int segmentIndex) const;                        // hits
+  int GetBuildingDamage(int dioramaId, int segmentIndex) const;                        // number of hits
   const DamageBuildingData* GetDamagedSegment(int dioramaId, int segmentIndex) const;  // the first hit, or null
   std::vector<DamageBuildingData> GetCurrentTowerDamagedSegments(int dioramaId) const;
 

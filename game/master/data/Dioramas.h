@@ -7,40 +7,40 @@
 
 namespace game {
 
-// A building of an island. Its pictures are 520 x 560, with its foot at 200, 490.
+// A building of an island. Its pictures have 520 x 560 pixels, with the foot at 200, 490.
 struct DioramaElement {
   std::string name;
-  std::vector<std::string> items;       // its pictures from level 1 on, in "sprites/moulded/"
-  std::vector<std::string> thumbnails;  // the same from level 0 on, small, in "sprites/thumbs/"
-  std::vector<float> heights;           // of these pictures, above the foot
-  std::vector<float> foot;              // where it stands on the ground's picture, and its size
+  std::vector<std::string> items;       // pictures from level 1 on, in "sprites/moulded/"
+  std::vector<std::string> thumbnails;  // small pictures from level 0 on, in "sprites/thumbs/"
+  std::vector<float> heights;           // of the pictures, above the foot
+  std::vector<float> foot;              // position on the ground's picture, and scale
   static const base::Record& Fields();
 };
 
-// An island of the second mode: what can be built there, and the colours of its tower. The list of all islands has a
-// small picture of the whole, "sprites/islands/", named like that of the ground.
+// An island of the second mode: its buildings, and the colours of its tower. The list of islands uses a small picture
+// in "sprites/islands/" with the same name as `ground`.
 struct DioramaInfo {
   std::string dioramaName;
-  std::string theme;                     // the level theme that sky, trunk and ball are coloured by
+  std::string theme;                     // the level theme for sky, trunk and ball
   std::string ground;                    // picture in "sprites/moulded/", 1080 x 660
-  std::vector<DioramaElement> segments;  // five, as everywhere; what each level costs is in the economy's table
-  std::vector<std::string> backToFront;  // names of the buildings, in drawing order
-  std::string diskMaterial;              // of its tower's disks; empty: that of all towers, in the theme's colour
-  std::string mainObstacleColor, midObstacleColor, specObstacleColor;  // of what kills: shadow, light, highlight
-  std::string mainBrokenColor, midBrokenColor, specBrokenColor;        // of disks that the ball smashes
+  std::vector<DioramaElement> segments;  // always five; their costs are in the economy's table
+  std::vector<std::string> backToFront;  // names of the buildings in drawing order
+  std::string diskMaterial;              // of the tower's disks; empty: the common material in the theme's colour
+  std::string mainObstacleColor, midObstacleColor, specObstacleColor;  // of deadly pieces: shadow, light, highlight
+  std::string mainBrokenColor, midBrokenColor, specBrokenColor;        // of smashed disks
   static const base::Record& Fields();
 
-  std::string TitleKey() const;  // the text with its name
+  std::string TitleKey() const;  // key of the name in the texts
   std::string Name() const;      // in the player's language
 };
 
-// All islands, from "tables/islands.json". The player's one is his PlayerInfo's currentTowerLevel.
+// All islands, from "tables/islands.json". PlayerInfo::currentTowerLevel is the player's island.
 class Dioramas {
  public:
   static const Dioramas& Instance();
 
   std::vector<DioramaInfo> dioramas;
-  const DioramaInfo& At(int level) const;  // past the end: the last one
+  const DioramaInfo& At(int level) const;  // the last island if `level` is too large
 
   static const base::Record& Fields();
 };

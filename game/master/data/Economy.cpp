@@ -31,10 +31,10 @@ RECORD_FIELDS(Economy, name, attackFailRate, initialStar, initialToken, initialC
 Type SymbolEventReward::GetRewardType() const { return energy < 1 ? Type::CASH : Type::ENERGY; }
 int SymbolEventReward::GetRewardAmount() const { return energy > 0 ? energy : std::max(cash, 0); }
 
-// ---- the tables ----
+// ---- tables ----
 
 namespace {
-// The entry at `index`, or the last one; T() when there is none.
+// The entry at `index`, or the last one. T() if the list is empty.
 template <class T>
 const T& Entry(const std::vector<T>& list, int index) {
   static const T none;
@@ -45,7 +45,7 @@ const T& Entry(const std::vector<T>& list, int index) {
 
 Economy& Economy::Current() { return *EconomyAdaptor::Instance().economy; }
 
-// A step without effort would be won for ever, a building without costs never.
+// A step without effort would be completed without end. A building without costs could never be complete.
 void Economy::Mend() {
   for (SymbolEventReward& step : symbolEventRewards) {
     if (step.effort < 1) LogError("{}: a step of the symbol event needs an effort", name);
@@ -64,7 +64,7 @@ void Economy::Mend() {
   if (towers.empty() || towerRewards.size() != towers.size()) LogError("{}: each island needs its rewards", name);
 }
 
-// ---- what it says ----
+// ---- queries ----
 
 const TowerReward& Economy::RewardOf(int level) const { return Entry(towerRewards, level); }
 const std::vector<SegmentCost>& Economy::SegmentsOf(int level) const { return Entry(towers, level).segments; }

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What a round can bring.
+// A possible reward of a round.
 struct DiskLuckReward {
   enum class RewardType { ATTACK, STEAL, ENERGY, CASH, TOKEN, SHIELD, SYMBOL };
   int amount = 0;
@@ -15,42 +15,42 @@ struct DiskLuckReward {
   static const base::Record& Fields();
 };
 const base::EnumNames& NamesOf(DiskLuckReward::RewardType);
-using FixedDiskLuckReward = DiskLuckReward;  // of the first rounds
+using FixedDiskLuckReward = DiskLuckReward;  // for the first rounds
 
-struct DiskRewardDistribution {  // chances of the luck disk; what is left to 1 is 100 cash
+struct DiskRewardDistribution {  // probabilities of the luck disk; the rest up to 1 gives 100 cash
   float steal = 0, attack = 0, cash = 0, shield = 0, energy = 0, token = 0, symbol = 0;
   static const base::Record& Fields();
 };
 
-// Of an island.
+// The rewards of an island.
 struct TowerReward {
-  int cash = 0, energy = 0;        // for completing it
-  float rewardCashMultiplier = 1;  // of all cash that is won while it is built
+  int cash = 0, energy = 0;        // for completing the island
+  float rewardCashMultiplier = 1;  // for all cash that is won on this island
   int segmentRewardEnergy = 0;     // for the last level of a building
   int eachSegmentRewardStar = 0;   // for each level
-  float energyToCoinRatio = 1;     // cash worth of one energy
+  float energyToCoinRatio = 1;     // cash value of one energy
   static const base::Record& Fields();
 };
 
-struct SegmentCost {       // of a building
-  std::vector<int> costs;  // of each level
+struct SegmentCost {       // costs of a building
+  std::vector<int> costs;  // for each level
   static const base::Record& Fields();
 };
-struct Segments {  // of an island
+struct Segments {  // buildings of an island
   std::vector<SegmentCost> segments;
   static const base::Record& Fields();
 };
 
 struct PayTableItem {
-  float percent = 0;  // 0 to 1; all of a table add up to 1
+  float percent = 0;  // probability, 0 to 1; the sum of a table is 1
   int amount = 0;
   static const base::Record& Fields();
 };
 
-// A step of the symbol event: cash, or energy when there is any.
+// A step of the symbol event. Pays energy if that is above 0, otherwise cash.
 struct SymbolEventReward {
   int energy = 0, cash = 0;
-  int effort = 0;  // symbols
+  int effort = 0;  // required symbols
   DiskLuckReward::RewardType GetRewardType() const;
   int GetRewardAmount() const;
   static const base::Record& Fields();
@@ -60,48 +60,48 @@ struct TowerRewardInfo {
   int upgradeCost = 0, rewardEnergy = 0, rewardStar = 0, rewardToken = 0, rewardCash = 0, rewardShield = 0;
 };
 
-// All prices and rewards of the second mode, from "tables/economy.json". Levels are islands, from 0.
+// Prices and rewards of the second mode, from "tables/economy.json". Levels are islands, from 0.
 class Economy {
  public:
-  static Economy& Current();  // EconomyAdaptor has chosen it
+  static Economy& Current();  // selected by EconomyAdaptor
 
   std::string name;
-  float attackFailRate = 0.5f;  // how often a rival's shield blocks the player
+  float attackFailRate = 0.5f;  // probability that a rival's shield blocks an attack
   int initialStar = 0, initialToken = 0, initialCash = 0, initialEnergy = 50;
-  int energyMax = 50, energyFillAmount = 5, energyTime = 60;    // so much comes each `energyTime` minutes
-  std::vector<DiskRewardDistribution> diskRewardDistributions;  // of each island; the last one goes on
+  int energyMax = 50, energyFillAmount = 5, energyTime = 60;  // `energyFillAmount` is added every `energyTime` minutes
+  std::vector<DiskRewardDistribution> diskRewardDistributions;  // for each island; the last one for all further ones
   std::vector<TowerReward> towerRewards;
   std::vector<Segments> towers;
   std::vector<PayTableItem> cashPayTable, tokenPayTable, energyPayTable, attackPayTable, stealPayTable, shieldPayTable,
       symbolPayTable;
-  std::vector<FixedDiskLuckReward> fixedDiskLuckReward;        // on the first island
+  std::vector<FixedDiskLuckReward> fixedDiskLuckReward;        // for the first rounds on the first island
   std::vector<int> energyWorthCashPacks = {1, 1, 1, 1, 1, 1};  // of the shop
-  int timeSymbolEvent = 0;                                     // hours; 0: 48
-  std::vector<SymbolEventReward> symbolEventRewards;           // the last two, for energy and for cash, go on growing
-  float cashSeriesEffort = 0, cashSeriesReward = 0, energySeriesEffort = 0, energySeriesReward = 0;  // growth past them
+  int timeSymbolEvent = 0;                                     // hours; 0 means 48
+  std::vector<SymbolEventReward> symbolEventRewards;  // the last two, for energy and cash, continue with growing values
+  float cashSeriesEffort = 0, cashSeriesReward = 0, energySeriesEffort = 0, energySeriesReward = 0;  // growth later on
   bool DEBUG_forceSymbolReward = false;
 
-  // What the luck disk brings, and the amount before the island's multiplier; 0 for one of the fixed first rounds.
+  // Draws the reward of the luck disk, and the amount before the island's multiplier, or 0 for a fixed reward.
   std::pair<DiskLuckReward, int> GetDiskLuckReward(int level, int fixedRewardCount, int successfulPlayCount) const;
   static int GetAmountFromPayTable(const std::vector<PayTableItem>& payTable);
 
-  const TowerReward& RewardOf(int level) const;  // also past the end of the list
+  const TowerReward& RewardOf(int level) const;  // clamps `level`; the next two, too
   const std::vector<SegmentCost>& SegmentsOf(int level) const;
   const DiskRewardDistribution& DistributionOf(int level) const;
-  TowerRewardInfo GetTowerReward(int level) const;          // for completing it
-  TowerRewardInfo GetSegmentReward(int level) const;        // for a building's next level
-  TowerRewardInfo GetSegmentFinishReward(int level) const;  // for its last one
+  TowerRewardInfo GetTowerReward(int level) const;          // for completing an island
+  TowerRewardInfo GetSegmentReward(int level) const;        // for the next level of a building
+  TowerRewardInfo GetSegmentFinishReward(int level) const;  // for the last level of a building
   TowerRewardInfo GetAttackReward(int level) const;
   TowerRewardInfo GetStealReward(int level) const;
-  bool IsForceAttackFail(int level, int fixedRewardCount) const;  // an attack of the first rounds that has to miss
+  bool IsForceAttackFail(int level, int fixedRewardCount) const;  // for an attack of the first rounds that must fail
   void DEBUGForceSymbolRewardToggle() { DEBUG_forceSymbolReward = !DEBUG_forceSymbolReward; }
 
   static const base::Record& Fields();
 
-  void Mend();  // once it was read
+  void Mend();  // call after reading: corrects invalid values
 
  private:
-  int CashOn(int level, int amount) const;  // with the multiplier of that island
+  int CashOn(int level, int amount) const;  // with the island's multiplier
 };
 
 }  // namespace game

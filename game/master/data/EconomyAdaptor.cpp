@@ -10,7 +10,7 @@
 
 namespace game {
 
-// The usual table, and others that name only what they have otherwise.
+// The default table, and tables that contain only their differences.
 static constexpr const char* usualFile = "tables/economy.json";
 static constexpr const char* files[] = {"tables/economy-generous.json"};
 
@@ -27,7 +27,7 @@ EconomyAdaptor::EconomyAdaptor() {
   SetCurrentEconomy(defaultEconomy);
 }
 
-// Cash comes in their place; in the first rounds as much as the last time.
+// Replaces tokens by cash; in the first rounds by the previous amount of cash.
 static Economy& WithoutTokens(const Economy& usual, const std::string& name) {
   using enum DiskLuckReward::RewardType;
   auto& table = *new Economy(usual);

@@ -5,18 +5,17 @@
 namespace game {
 class Economy;
 
-// All tables of prices and rewards that there are, and the one in use. The start chooses it.
+// All economy tables, and the selected one. Selected at the program start.
 class EconomyAdaptor {
  public:
   static EconomyAdaptor& Instance();
 
   std::vector<Economy*> economies;
   std::string defaultEconomy = "Economy_default";
-  Economy* economy = nullptr;  // never none
+  Economy* economy = nullptr;  // never null
 
-  // The table of that name, or the default one; without either the one in use stays. A name that ends with "_no" may
-  // also mean the table without that ending, with cash in place of tokens, which nobody needs while automatic play is
-  // free.
+  // Selects the table with this name, or the default table. Without either, the selection does not change. The ending
+  // "_no" selects a table without tokens, which give cash instead: tokens are useless if automatic play is free.
   void SetCurrentEconomy(const std::string& key);
 
  private:

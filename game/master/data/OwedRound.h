@@ -5,18 +5,18 @@
 
 namespace game {
 
-// What a round that was paid for still has to bring. Stored until the player has it, so that it comes at the next start
-// when the game was closed meanwhile: a fight begins again, a reward that was drawn already is paid.
+// The reward of a paid round that the player does not have yet. Stored, so that the next program start can make up for
+// an interrupted round: a fight begins again, and a drawn reward is paid.
 struct OwedRound {
-  std::string from;      // "luck": the wheel; "attack", "steal" or "revenge"; empty: nothing is owed
-  bool isDrawn = false;  // nothing that the player does changes the reward any more
+  std::string from;      // "luck" for the wheel, "attack", "steal" or "revenge"; empty: nothing is owed
+  bool isDrawn = false;  // the reward is final
   int bet = 1;
-  DiskLuckReward reward = {};  // without the bet; of a steal that goes on: what the open safes had
-  int most = 0;                // of a steal: what the full bar holds
-  std::string rival = {};      // of a revenge, for which the player has watched a video
+  DiskLuckReward reward = {};  // without the bet; for a running steal, the content of the open safes
+  int most = 0;                // for a steal: the amount of a full bar
+  std::string rival = {};      // for a revenge that was paid by a video
 
   static OwedRound Load();
-  static void Settle();  // the player has it
+  static void Settle();  // call when the player has the reward
   void Save() const;
 
   static const base::Record& Fields();

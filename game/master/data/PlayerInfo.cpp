@@ -47,15 +47,15 @@ std::array<Resource*, 5> PlayerInfo::Resources() {
 void PlayerInfo::SaveChange() {
   if (isLoaded_) SaveData(false);
 }
-// They come during a fall, which the whole record would hold up. Until that is stored again, their number lies beside
-// it.
+// Tokens arrive during a fall, when storing the whole record would be too slow. Their number is stored separately until
+// the next SaveData.
 void PlayerInfo::SaveTokens(int amount) {
   if (isLoaded_) Preferences::Set(PlayerPrefsKeys::MASTER_TOKENS, amount);
 }
 void PlayerInfo::SaveData(bool isSnapshot) const {
   Preferences::Set(KeyOf(isSnapshot), ToJson(*this));
   if (!isSnapshot) Preferences::Delete(PlayerPrefsKeys::MASTER_TOKENS);
-  if (isSnapshot) SymbolCollectionEvent::Instance().SaveData(true);  // LoadData takes both
+  if (isSnapshot) SymbolCollectionEvent::Instance().SaveData(true);  // LoadData reads both
 }
 
 const Economy& PlayerInfo::economy() const { return Economy::Current(); }
@@ -63,14 +63,14 @@ const RaidData& PlayerInfo::raidData() const { return RaidData::Current(); }
 const Dioramas& PlayerInfo::GetDioramas() const { return Dioramas::Instance(); }
 SymbolCollectionEvent& PlayerInfo::GetSymbolEvent() const { return SymbolCollectionEvent::Instance(); }
 
-// ---- start, and the lessons ----
+// ---- loading, and snapshots for lessons ----
 
 void PlayerInfo::LoadData(bool isSnapshot) {
-  isLoaded_ = false;  // nothing is stored half-way
+  isLoaded_ = false;  // prevents storing an incomplete state
   const Economy& economy = Economy::Current();
   const bool isNew = Preferences::GetText(KeyOf(isSnapshot)).empty();
   if (!isSnapshot) InitTimes();
-  if (!isSnapshot || isNew) InitValues();  // what the text does not name begins anew
+  if (!isSnapshot || isNew) InitValues();  // fields that are missing in the text get initial values
   const std::vector<int> levels = std::exchange(currentTowerSegmentLevels, std::vector<int>(5));
   bool isRead = SavedRecord::Read(KeyOf(isSnapshot), *this);
   if (!isRead && !isNew && !isSnapshot) isRead = SavedRecord::Read(KeyOf(true), *this);
@@ -85,21 +85,21 @@ void PlayerInfo::LoadData(bool isSnapshot) {
   SymbolCollectionEvent::Instance().SetData(economy);
   isLoaded_ = true;
   SaveData(false);
-  SetIsAutoPlayRequested(IsAutoPlayRequested);  // for whoever shows it; he may store something
+  SetIsAutoPlayRequested(IsAutoPlayRequested);  // raises its event; a subscriber may store data
   for (Resource* resource : Resources()) {
-    resource->ShowAtOnce(isSnapshot ? resource->visibleAmount : resource->amount);  // whatever was shown before
+    resource->ShowAtOnce(isSnapshot ? resource->visibleAmount : resource->amount);  // without an animation
     resource->UpdateVisibleAmount();
   }
 }
 
-// The game may begin anew for somebody else.
+// The game may restart for another player.
 void PlayerInfo::InitTimes() {
   lastOpenedTimeline = lastShopRVUpdate = lastRevengeRVUpdate = lastAttackRVUpdate = lastStealRVUpdate = Date();
   lastEnergyUpdate = lastRaidCheckTimer = Date::UtcNow();
   revengeRVCount = 0;
 }
 
-// What a damaged text may have left.
+// Corrects values of a damaged text.
 void PlayerInfo::Mend() {
   currentTowerSegmentLevels.resize(5);
   for (int& level : currentTowerSegmentLevels) level = std::max(level, 0);
@@ -107,10 +107,10 @@ void PlayerInfo::Mend() {
   currentTowerLevel = std::clamp(currentTowerLevel, 0, std::max(lastTower, 0));
   const std::vector<SegmentCost>& segments = Economy::Current().SegmentsOf(currentTowerLevel);
   for (std::size_t i = 0; i < std::min(segments.size(), currentTowerSegmentLevels.size()); ++i) {
-    const int top = static_cast<int>(segments[i].costs.size());  // of a table that may have been longer
+    const int top = static_cast<int>(segments[i].costs.size());  // the table may have been longer
     currentTowerSegmentLevels[i] = std::min(currentTowerSegmentLevels[i], top);
   }
-  // Nobody could repair what is not there, and the island would never be complete.
+  // Damage to missing buildings could never be repaired, and the island could never be complete.
   std::erase_if(damageBuildingPlayerInfo.dioramaDamage,
                 [](const DamageBuildingData& hit) { return hit.segmentIndex < 0 || hit.segmentIndex >= 5; });
   MendTimes();
@@ -155,14 +155,14 @@ void PlayerInfo::ResetAllData() {
   SetIsAutoPlayRequested(false);
 }
 
-// ---- the island ----
+// ---- island ----
 
 void PlayerInfo::BeginTower(int level) {
   currentTowerLevel = level;
   playCount = fixedRewardCount = successfulPlayCount = 0;
   isTowerRewardOwed = false;
   currentTowerSegmentLevels.assign(5, 0);
-  damageBuildingPlayerInfo.ResetTowerProgress();  // nothing stands there yet
+  damageBuildingPlayerInfo.ResetTowerProgress();  // no building exists yet
   OnTowerInfoChanged.Raise();
   SaveData(false);
 }
@@ -191,7 +191,7 @@ float PlayerInfo::GetTowerProgress(const std::vector<int>& currentSegmentLevels)
   float sum = 0;
   for (std::size_t i = 0; i < segments.size() && i < currentSegmentLevels.size(); ++i) {
     const int damage = damageBuildingPlayerInfo.GetBuildingDamage(currentTowerLevel, static_cast<int>(i));
-    const int standing = std::max(currentSegmentLevels[i] - damage, 0);  // a shorter table may have taken levels away
+    const int standing = std::max(currentSegmentLevels[i] - damage, 0);  // a shorter table may have removed levels
     sum += static_cast<float>(standing) / static_cast<float>(segments[i].costs.size());
   }
   return segments.empty() ? 0 : sum / static_cast<float>(segments.size());
@@ -241,7 +241,7 @@ void PlayerInfo::SetIsAutoPlayRequested(bool requested) {
   OnAutoPlayChange.Raise(requested);
 }
 
-// ---- raids and time ----
+// ---- raids and timers ----
 
 void PlayerInfo::SaveRaid(const std::string& attackerID, TimelineRaidData::RaidType type, Date date, int amount) {
   timelineRaidInfo.AddRaidData(attackerID, type, date, amount);

@@ -14,30 +14,30 @@ class Economy;
 class SymbolCollectionEvent;
 class RaidData;
 
-// What the player has in the second mode: cash and energy, his island with five buildings, how far the lessons have led
-// him, and whatever runs with time. Loaded once at the start; stored with every change. Islands are also called
-// dioramas and towers, buildings segments; both count from 0.
+// The player's data in the second mode: resources, the island with five buildings, progress in the lessons, and timers.
+// Loaded at the program start, and stored with every change. Islands are also called dioramas or towers, buildings
+// segments; both count from 0.
 class PlayerInfo : public Referable {
  public:
   enum class ResourceType { NONE, CASH, STAR, ENERGY, TOKEN, SHIELD, SYMBOL };
   static PlayerInfo& Instance();
 
-  Event<> OnTimeChange;          // once a second while the mode is open
-  Event<bool> OnAutoPlayChange;  // IsAutoPlayRequested was set
-  Event<> OnTowerInfoChanged;    // the island or its buildings
+  Event<> OnTimeChange;          // raised every second while the mode is open
+  Event<bool> OnAutoPlayChange;  // IsAutoPlayRequested has changed
+  Event<> OnTowerInfoChanged;    // the island or its buildings have changed
 
   Resource cashResource{1000}, starResource, energyResource{50}, tokenResource, shieldResource;
   BetMultiplier betMultiplier;
   DamageBuildingPlayerInfo damageBuildingPlayerInfo;
   TimelineRaidInfo timelineRaidInfo;
 
-  // How far each row of lessons is; "DONE" when it is over.
+  // The current step of each series of lessons; "DONE" at the end.
   std::string towerTutorial, attackTutorial, betTutorial, autoPlayTutorial, stealTutorial;
   const std::string& GetAttackTutorial() const { return attackTutorial; }
   bool HasLearnedToFight() const { return attackTutorial == "DONE" && stealTutorial == "DONE"; }
 
-  // ---- what belongs to it ----
-  const Economy& economy() const;  // the tables that count now
+  // ---- related objects ----
+  const Economy& economy() const;  // the selected table
   const RaidData& raidData() const;
   const Dioramas& GetDioramas() const;
   SymbolCollectionEvent& GetSymbolEvent() const;
@@ -46,53 +46,53 @@ class PlayerInfo : public Referable {
 
   int currentTowerLevel = 0;
   std::vector<int> currentTowerSegmentLevels = std::vector<int>(5);
-  int playCount = 0, fixedRewardCount = 0, successfulPlayCount = 0;  // rounds on this island: begun, ended, won
-  bool isTowerRewardOwed = false;  // all is built, but something was damaged ever since
+  int playCount = 0, fixedRewardCount = 0, successfulPlayCount = 0;  // rounds on this island: begun, completed, won
+  bool isTowerRewardOwed = false;  // everything was built, but there was always some damage
 
-  // ---- start, and the lessons ----
-  // The snapshot is what the last step of a lesson has left; loading it makes it the present state.
-  void Forget() { isLoaded_ = false; }  // another player begins: nothing is stored until LoadData
+  // ---- loading, and snapshots for lessons ----
+  void Forget() { isLoaded_ = false; }  // call when another player begins: nothing is stored until LoadData
+  // A snapshot is the state after the last step of a lesson. Loading it replaces the current state.
   void LoadData(bool isSnapshot);
   void SaveData(bool isSnapshot) const;
   void ResetAllData();
-  void InitValuesFromEconomy();  // the start amounts, with no raids and no damage
+  void InitValuesFromEconomy();  // sets initial amounts, without raids and damage
   void SetAttackTutorial(const std::string& key) { attackTutorial = key; }  // stored with the next change
 
-  // ---- the island ----
-  void UpgradeTower();  // to the next one; nothing happens on the last
+  // ---- island ----
+  void UpgradeTower();  // to the next island; does nothing on the last one
   void UpgradeTowerSegment(int segmentIndex);
   void RepairTowerSegment(int dioramaId, int segmentIndex);
-  // One hit, whatever the damage.
+  // Adds one hit, whatever `damage` is.
   void DamageBuilding(int dioramaId, const std::string& attackerUsername, int segmentIndex, int damage = 1);
-  void ResetTowerProgress();                                                   // back to the first one
+  void ResetTowerProgress();                                                   // returns to the first island
   float GetTowerProgress(const std::vector<int>& currentSegmentLevels) const;  // 0 to 1
 
   // ---- resources ----
-  Resource* ResourceOf(ResourceType type);  // null for those without an amount
+  Resource* ResourceOf(ResourceType type);  // null for types without an amount
   void UpdateResourceVisibleAmount(ResourceType type, int amount, bool isStart);
-  void StartResourceAnimation(const std::string& name);  // "CASH": shows what there is
-  bool ConsumeOneShield();                               // false when there is none
+  void StartResourceAnimation(const std::string& name);  // `name`: such as "CASH"; updates the displayed amount
+  bool ConsumeOneShield();                               // returns false if there is none
 
   // ---- energy ----
-  bool ConsumeEnergy(int amount);  // false, and nothing happens, when there is too little
-  int UpdateCurrentEnergy();       // with all that is due by now; the caller has to add it, since it comes only once
-  void AddDueEnergy();             // before other energy comes: above the maximum nothing is due
-  std::string GetRemainingTime();  // until the next energy: "00:59:59"; adds what is due
+  bool ConsumeEnergy(int amount);  // returns false and changes nothing if there is too little
+  int UpdateCurrentEnergy();       // with all due energy, which the caller must store: it is due only once
+  void AddDueEnergy();             // call before adding other energy: above the maximum, none is due
+  std::string GetRemainingTime();  // until the next energy, such as "00:59:59"; also adds energy that is due
   void SetNextBetMultiplier();
   bool IsUnlimitedEnergy = false;  // for tests
   int energyMax = 50, energyFillAmount = 5, energyTime = 60;
-  Date lastEnergyUpdate = Date::UtcNow();  // when the running wait for energy began
+  Date lastEnergyUpdate = Date::UtcNow();  // start of the current delay
 
   // ---- rounds ----
   void IncreasePlayCount();
   void IncreaseFixedRewardCount();
   void IncreaseSuccessfulPlayCount();
-  bool IsAutoplayEnabled = false;    // by the configuration
-  bool IsAutoPlayRequested = false;  // by the player
+  bool IsAutoplayEnabled = false;    // set by the configuration
+  bool IsAutoPlayRequested = false;  // set by the player
   void SetIsAutoPlayRequested(bool requested);
 
-  // ---- videos: each offer comes back after 12 hours; revenge three times within them ----
-  bool IsAttackRV = false, IsStealRV = false, IsRevengeRV = false;  // by the configuration
+  // ---- videos: 12 hours between two offers; revenge up to three times in 12 hours ----
+  bool IsAttackRV = false, IsStealRV = false, IsRevengeRV = false;  // set by the configuration
   void SetAttackRV(bool enabled) { IsAttackRV = enabled; }
   void SetStealRV(bool enabled) { IsStealRV = enabled; }
   void SetRevengeRV(bool enabled) { IsRevengeRV = enabled; }
@@ -103,28 +103,28 @@ class PlayerInfo : public Referable {
   bool IsRevengeAvailable() const { return revengeRVCount < 3 && IsRevengeRV; }
   void TryResetRevengeRVTime();
   void SetRevengeComplete(const std::string& avengeAttackerID);
-  void SetLastRVShopTime();                    // now
-  Date lastAttackRVUpdate, lastStealRVUpdate;  // when the next one may come
-  Date lastRevengeRVUpdate;                    // when the twelve hours end
-  int revengeRVCount = 0;                      // within them
+  void SetLastRVShopTime();                    // sets the current time
+  Date lastAttackRVUpdate, lastStealRVUpdate;  // time of the next offer
+  Date lastRevengeRVUpdate;                    // end of the current 12 hours
+  int revengeRVCount = 0;                      // in the current 12 hours
 
-  // ---- raids and time ----
+  // ---- raids and timers ----
   void SaveRaid(const std::string& attackerID, TimelineRaidData::RaidType type, Date date, int amount);
-  void UpdateRaidCheckTimer();    // now
-  void UpdateLastTimelineOpen();  // now
+  void UpdateRaidCheckTimer();    // sets the current time
+  void UpdateLastTimelineOpen();  // sets the current time
   void UpdateTimer() { OnTimeChange.Raise(); }
   Date lastOpenedTimeline, lastShopRVUpdate;  // year 1: never
-  Date lastRaidCheckTimer = Date::UtcNow();   // raids up to here are known
+  Date lastRaidCheckTimer = Date::UtcNow();   // raids until this time are known
 
-  static int GetSagaMaxPlayedLevel();  // of the classic game
-  int coin = 0;                        // stored, but nothing pays with it
+  static int GetSagaMaxPlayedLevel();  // in the classic game
+  int coin = 0;                        // stored, but unused
 
   // ---- for tests ----
   void SetDebugDioramaLevel(int increase);
-  void SetDebugEnergyTime();  // the next energy comes in half a minute
+  void SetDebugEnergyTime();  // the next energy comes in 30 seconds
   void SetDebugRVTime(int minutes);
   void SetDebugRaidCheckTimer(double seconds);
-  void ResetDebugAttackRVTime();  // its next video is there; the same for the others
+  void ResetDebugAttackRVTime();  // allows the next video; the same for the others
   void ResetDebugStealRVTime();
   void ResetDebugRevengeRVTime();
 

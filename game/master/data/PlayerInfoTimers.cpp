@@ -1,4 +1,4 @@
-// Energy, the bet multiplier and the waits for videos.
+// PlayerInfo: energy, bet multiplier and delays of videos.
 #include <algorithm>
 
 #include "game/master/data/PlayerInfo.h"
@@ -7,7 +7,7 @@
 namespace game {
 static constexpr double halfADay = 12 * 3600;
 
-// After a clock that was wrong, nobody waits longer than usual.
+// Limits delays after a wrong clock.
 void PlayerInfo::MendTimes() {
   if (!Date::IsKnown()) return;
   const Date now = Date::UtcNow();
@@ -22,7 +22,7 @@ void PlayerInfo::MendTimes() {
 
 // ---- energy ----
 
-// What there is with all that was due since the wait began; moves that beginning to the last energy.
+// Returns the amount with all energy that is due, and moves the start of the delay to the last of it.
 int PlayerInfo::UpdateCurrentEnergy() {
   MendTimes();
   const int amount = energyResource.amount;

@@ -48,7 +48,7 @@ void RaidController::CheckRaid(bool isTimelineOpen) {
   };
   force(forceNextRaid_, attacks);
   force(forceNextSteal_, steals);
-  // What the player did not find in his log when he last looked has come since, and is new there.
+  // Raids that were not in the timeline at the last look must be newer than that look.
   for (std::vector<Date>* times : {&attacks, &steals}) {
     for (Date& time : *times) time = std::max(time, player.lastOpenedTimeline.AddSeconds(0.001));
   }
@@ -105,7 +105,7 @@ std::string RaidController::TrySteal(const std::vector<Date>& times) {
                                     Formatter::FormatNumber(amount), CashIcon);
     notice = Format("PanelMenu|STOLEN|{}|{}|{}", name, name, text);
   }
-  // Only by what is gone: other cash may still fly to its counter.
+  // Only by the stolen amount: other cash may still fly to its counter.
   if (!notice.empty()) player.cashResource.UpdateVisibleAmount(player.cashResource.amount - before);
   return notice;
 }

@@ -7,19 +7,19 @@
 
 namespace game {
 
-// Makes up what rivals did while the player was away: they damage a building, or break a shield, or take some cash.
-// Lies in the tower scene; the VortelMaster asks it.
+// Generates the raids of rivals during the player's absence: damaged buildings, broken shields and stolen cash. Belongs
+// in the tower scene. VortelMaster calls it.
 class RaidController : public Component {
  public:
-  // What has come since the last time is in the player's record when this returns. The first raids of a start open the
-  // timeline, later ones show a notice, which nobody would see behind an open timeline: that one is filled anew.
+  // Adds all raids since the last call to PlayerInfo before it returns. The first raids after a program start open the
+  // timeline, later raids show a notice. An open timeline is refreshed instead.
   void CheckRaid(bool isTimelineOpen = false);
   void DebugForceNextAttack() { forceNextRaid_ = true; }
   void DebugForceNextSteal() { forceNextSteal_ = true; }
-  static void Forget();  // the game starts again
+  static void Forget();  // call when the game restarts
 
  private:
-  // Both give the notice of the last one, or nothing.
+  // Return the notice of the last raid, or an empty text.
   std::string TryAttack(const std::vector<Date>& times);
   std::string TrySteal(const std::vector<Date>& times);
   inline static bool _isFirstLaunchTriggerTimeline = false;

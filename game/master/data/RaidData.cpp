@@ -19,7 +19,7 @@ std::vector<Date> RaidData::GetReceivedRaidsCount(double minutes, float chance, 
   std::vector<Date> raids;
   const double interval = static_cast<double>(RaidInterval) * 60;
   if (interval <= 0 || minutes <= 0) return raids;
-  minutes = std::min(minutes, std::max(LongestAbsence * 60, interval));  // nobody comes back to ruins
+  minutes = std::min(minutes, std::max(LongestAbsence * 60, interval));  // limits the damage after a long absence
   Date time = Date::UtcNow().AddSeconds(-minutes * 60);
   const auto pass = [&](double passed) {
     time = time.AddSeconds(passed * 60);

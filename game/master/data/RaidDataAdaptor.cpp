@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The usual table, and others that name only what they have otherwise.
+// The default table, and tables that contain only their differences.
 static constexpr const char* usualFile = "tables/raids.json";
 static constexpr const char* files[] = {"tables/raids-calm.json"};
 

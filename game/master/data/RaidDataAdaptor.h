@@ -5,16 +5,16 @@
 namespace game {
 class RaidData;
 
-// All tables of raids that there are, and the one in use. The start chooses it.
+// All raid tables, and the selected one. Selected at the program start.
 class RaidDataAdaptor {
  public:
   static RaidDataAdaptor& Instance();
 
   std::vector<RaidData*> raidDatas;
   std::string defaultRaidData = "Raid_default";
-  RaidData* raidData = nullptr;  // never none
+  RaidData* raidData = nullptr;  // never null
 
-  // The table of that name, or the default one; without either the one in use stays.
+  // Selects the table with this name, or the default table. Without either, the selection does not change.
   void SetCurrentRaidData(const std::string& key);
 
  private:

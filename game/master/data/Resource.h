@@ -6,20 +6,20 @@
 
 namespace game {
 
-// Cash, energy and the like: what the player has, and what he is shown, which runs after it in short steps.
+// An amount of cash, energy and so on, with the displayed amount, which follows it in an animation.
 class Resource : public Referable {
  public:
   int amount = 0, visibleAmount = 0;
   Event<int> OnChange;         // the new amount
-  Event<int> OnVisibleChange;  // what is shown; never below 0
+  Event<int> OnVisibleChange;  // the displayed amount; never below 0
 
   explicit Resource(int start = 0) : amount(start), visibleAmount(start) {}
-  void Add(int value, bool isAbsolute = false);  // absolute: it becomes the amount
+  void Add(int value, bool isAbsolute = false);  // `isAbsolute`: replaces the amount
 
-  // Runs what is shown to the amount; or by `changedAmount`, when that is not 0 or `isStart` is set. Rewards that fly
-  // to their counter do that one by one.
+  // Animates the display to the amount. If `changedAmount` is not 0 or `isStart` is set, changes it by that instead, as
+  // landing rewards do.
   void UpdateVisibleAmount(int changedAmount = 0, bool isStart = false);
-  void ShowAtOnce(int value);  // and ends the run of the numbers
+  void ShowAtOnce(int value);  // also stops the animation
 
   static const base::Record& Fields();
 

@@ -6,10 +6,10 @@
 
 namespace game {
 
-// A record as one JSON text in the preferences.
+// Reads a record from a JSON text in the preferences.
 class SavedRecord {
  public:
-  // False when there is none, or one that is no JSON; that one is kept beside it for whoever wants to mend it.
+  // Returns false if there is no text, or it is no valid JSON. A damaged text is kept under another key.
   template <class T>
   static bool Read(const std::string& key, T& record) {
     const std::string text = engine::Preferences::GetText(key);

@@ -56,7 +56,7 @@ SymbolEventReward SymbolCollectionData::GetSymbolEventReward(int level) const {
   return step;
 }
 
-// ---- the event ----
+// ---- event ----
 
 SymbolCollectionEvent& SymbolCollectionEvent::Instance() {
   static SymbolCollectionEvent& event = *new SymbolCollectionEvent;
@@ -78,7 +78,7 @@ void SymbolCollectionEvent::InitValues() {
 }
 
 void SymbolCollectionEvent::LoadData(bool isSnapshot) {
-  if (!isSnapshot) IsNewEventPresented = IsShouldEventEnd = false;  // somebody else may have played before
+  if (!isSnapshot) IsNewEventPresented = IsShouldEventEnd = false;  // another player may have used the game before
   if (!SavedRecord::Read(KeyOf(isSnapshot), *this)) InitValues();
   currentEventIndex = std::clamp<int>(currentEventIndex, 0, static_cast<int>(symbolCollectionData_.size()) - 1);
   MendStart();
@@ -134,7 +134,7 @@ void SymbolCollectionEvent::Unlock() {
   if (IsUnlocked) return;
   IsUnlocked = true;
   UpdateEventData();
-  if (IsShouldEventEnd) NextTheme();  // nobody may have looked at its clock for days
+  if (IsShouldEventEnd) NextTheme();  // the event may have ended days ago
   StartNextEvent();
 }
 
@@ -156,7 +156,7 @@ std::vector<SymbolEventReward> SymbolCollectionEvent::Collect(int amount) {
   return completed;
 }
 
-// ---- its clock ----
+// ---- clock ----
 
 double SymbolCollectionEvent::Duration() const {
   return std::max(std::floor(static_cast<double>(GetCurrentSymbolEvent().duration) * 3600), 1.0);
@@ -166,7 +166,7 @@ void SymbolCollectionEvent::MendStart() {  // the clock may have been wrong
   if (Date::IsKnown()) eventStartedDateTime = std::min(eventStartedDateTime, Date::UtcNow());
 }
 
-// Nobody sees the events that have come and gone meanwhile, but each theme had its turn.
+// Skips events that have passed meanwhile, but counts their themes.
 void SymbolCollectionEvent::NextTheme() {
   const double duration = Duration(), passed = Date::UtcNow().SecondsSince(eventStartedDateTime);
   const double turns = std::max(std::floor(passed / duration), 1.0);

@@ -13,22 +13,22 @@ struct TimelineRaidData {
   enum class RaidType {
     NONE = 0,
     RECEIVED = 1,          // a rival has damaged a building
-    RECEIVED_BLOCKED = 2,  // a shield has blocked him
+    RECEIVED_BLOCKED = 2,  // a shield has blocked the rival
     ATTACK = 3,
     ATTACK_BLOCKED = 4,
     STEAL = 5,
-    STEAL_RECEIVED = 6  // a rival has taken cash
+    STEAL_RECEIVED = 6  // a rival has stolen cash
   };
   std::string attackerID;  // the rival's name
   RaidType raidType = RaidType::NONE;
-  int amount = 0;  // cash that was taken
+  int amount = 0;  // of stolen cash
   base::Date date;
   bool isAvenged = false;
   static const base::Record& Fields();
 };
 const base::EnumNames& NamesOf(TimelineRaidData::RaidType);
 
-// The raids that the player has seen, the latest last.
+// The known raids, the latest last.
 class TimelineRaidInfo {
  public:
   Event<> OnChange;
@@ -37,7 +37,7 @@ class TimelineRaidInfo {
   void AddRaidData(const std::string& attackerID, TimelineRaidData::RaidType type, base::Date date, int amount);
   void RemoveRaidData(const std::string& attackerID);
   void ClearRaidData();
-  // His latest attack that can still be avenged is.
+  // Marks the rival's latest attack that can still be avenged.
   void UpdateAvengeSuccesful(const std::string& avengeAttackerID);
 
   static const base::Record& Fields();

@@ -43,14 +43,14 @@ void PlayButton::OnEnergyChange(int energy) {
 
 void PlayButton::OnTimeChange() {
   PlayerInfo& player = PlayerInfo::Instance();
-  const std::string time = player.GetRemainingTime();  // also adds the energy that is due
+  const std::string time = player.GetRemainingTime();  // also adds energy that is due
   if (!textTime) return;
   const int room = player.energyMax - player.energyResource.amount;
   const std::string amount = Format("{}", std::min(player.energyFillAmount, room));
   textTime->SetText(room <= 0 ? "" : LocalizationManager::GetString("ENERGY_IN", amount, time));
 }
 
-// ---- the bar ----
+// ---- bar ----
 
 void BottomBar::OnStart() { SetLayout(Layout::Lobby); }
 
@@ -70,7 +70,7 @@ void BottomBar::SetLayout(const std::string& key) {
   const auto layout = MasterLayoutOf(key);
   if (!layout) return;
   SetLayout(*layout);
-  screen_ = key;  // tells a steal from an attack
+  screen_ = key;  // distinguishes a steal from an attack
 }
 
 void BottomBar::SetLayout(Layout layout) {
@@ -96,7 +96,7 @@ void BottomBar::SetLayout(Layout layout) {
   if (isLobby && IsBetButtonEnables) StartRoutine(TeachBet());
 }
 
-// A new island is celebrated first. What else is under way leaves it to the next time.
+// Waits for the celebration of a new island. Skips the lesson this time if another animation is running.
 Routine BottomBar::TeachBet() {
   const Ref<VortelBase> island = First<VortelBase>();
   while (island && island->IsCelebrating()) co_await NextFrame();
@@ -107,7 +107,7 @@ Routine BottomBar::TeachBet() {
   GSEvents::Tower().TriggerEvent("TUTORIAL", "PLAY", "bet");
 }
 
-// From the lobby this begins a round, from everywhere else it leads there.
+// In the lobby, begins a round. Elsewhere, opens the lobby.
 void BottomBar::OnBtnPlay() {
   if (!isPlayActive_) return;
   GSEvents::Tower().TriggerEvent("SYSTEM", "BUTTON", screen_ + (screen_ == "lobby" ? "|play|ingame" : "|play|lobby"));
@@ -121,14 +121,14 @@ void BottomBar::SetMultiplierText(const std::string& text) {
 void BottomBar::OnBetMultiplierChange() {
   PlayerInfo& player = PlayerInfo::Instance();
   BetMultiplier& bet = player.betMultiplier;
-  const bool isInRound = !isPlayActive_;  // whose bet stands, even if there is less energy now
+  const bool isInRound = !isPlayActive_;  // the bet of a running round does not change
   const bool isLast = isInRound ? bet.IsLastBetMultiplier() : bet.IsLastBetMultiplier(player.energyResource.amount);
   btnBet->SetBetAmount(isInRound ? bet.GetActualMultiplier() : bet.GetMultiplier());
   btnBet->Get<ObjectActivator>()->SetState(isLast ? "last" : "normal_color");
 }
 
 void BottomBar::OnBtnBet() {
-  if (!isPlayActive_) return;  // the bet of a round stands
+  if (!isPlayActive_) return;  // the bet of a running round does not change
   GSEvents::Tower().TriggerEvent("SYSTEM", "BUTTON_MUTED", screen_ + "|bet");
   PlayerInfo& player = PlayerInfo::Instance();
   player.SetNextBetMultiplier();

@@ -8,20 +8,20 @@ namespace game {
 class ObjectActivator;
 class ScreenNotifier;
 
-// Shows what the next round multiplies: "X3".
+// Shows the multiplier of the next round, such as "X3".
 class BetButton : public Component {
  public:
   Ref<Label> textCurrentBet;
   void SetBetAmount(int multiplier);
 };
 
-// The energy, its maximum and the time to the next.
+// Shows the energy, its maximum and the time until the next energy.
 class PlayButton : public Component {
  public:
   Ref<Label> textCurrentEnergy, textMaxEnergy, textTime;
-  Ref<Slider> slider;  // these two may be missing
+  Ref<Slider> slider;  // may be null, like `textTime`
 
-  void OnEnergyChange(int energy);  // writes it
+  void OnEnergyChange(int energy);  // updates the text
   void OnTimeChange();
 
  private:
@@ -29,22 +29,22 @@ class PlayButton : public Component {
   void OnDisabled() override;
 };
 
-// Play, base, shop and bet, below all screens of the second mode.
+// The bar with play, base, shop and bet, below all screens of the second mode.
 class BottomBar : public Component {
  public:
   using Layout = MasterLayout;
 
-  // ---- placed by the author; all but the notice have an ObjectActivator ----
+  // ---- placed by the author; buttons and bar have an ObjectActivator ----
   Ref<ObjectActivator> bar, btnPlay, btnBase, btnShop;
   Ref<BetButton> btnBet;
   Ref<ScreenNotifier> screenNotifier;
-  Ref<Label> textBetMultiplier;  // for SetMultiplierText; may be missing
+  Ref<Label> textBetMultiplier;  // for SetMultiplierText; may be null
 
   bool IsBetButtonEnables = false;
-  void SetLayout(const std::string& key);  // "lobby", "ingame" and so on; others change nothing
+  void SetLayout(const std::string& key);  // `key`: such as "lobby" or "ingame"; unknown keys change nothing
   void SetLayout(Layout layout);
   void OnBtnPlay();
-  void OnBtnBet();  // the next multiplier
+  void OnBtnBet();  // selects the next multiplier
   void OnBetMultiplierChange();
   void SetBetMultiplierEnabled(bool enabled) { IsBetButtonEnables = enabled; }
   void SetMultiplierText(const std::string& text);
@@ -54,7 +54,7 @@ class BottomBar : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   Routine TeachBet();
-  void OnEnergyChange(int) { OnBetMultiplierChange(); }  // more of it allows higher bets
+  void OnEnergyChange(int) { OnBetMultiplierChange(); }  // more energy allows higher bets
   bool isPlayActive_ = true;
   std::string screen_ = "lobby";
 };

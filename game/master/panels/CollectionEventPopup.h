@@ -12,39 +12,39 @@ class Drawing;
 namespace game {
 class EventCollectionBar;
 
-// What the symbol event is about, in its colours: how many symbols the disks hold, and how far the player is to the
-// next prize. Base of the popup of the second mode and of that on the map.
+// Explains the symbol event, in its colours: symbols on the disks, and the progress to the next prize. Base class for
+// the popups in the second mode and on the map.
 class CollectionEventPopup : public GSUIPanelController {
  public:
   // ---- placed by the author ----
   Ref<Label> title, description, timerText;
   Ref<EventCollectionBar> bar;
   Ref<Button> playButton, closeButton;
-  std::vector<Ref<Picture>> icons;      // few, some and many symbols
-  std::vector<Ref<Label>> iconAmounts;  // on a disk
-  std::vector<Ref<Drawing>> colored;    // painted with MainColors or SecondColors
+  std::vector<Ref<Picture>> icons;      // for few, some and many symbols
+  std::vector<Ref<Label>> iconAmounts;  // number of symbols on a disk
+  std::vector<Ref<Drawing>> colored;    // use MainColors or SecondColors
 
   void Init(const std::vector<std::string>&) override;
   void OnBackKey() override { OnClose(); }
   virtual void OnPlay() = 0;
   virtual void OnClose() = 0;
-  static Hue MainColors();  // of the present event
+  static Hue MainColors();  // of the current event
   static Hue SecondColors();
 
  protected:
   void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
-  virtual std::string Description(const std::string& symbol) const = 0;          // the symbol as it stands in texts
-  virtual std::string AmountText(int symbols, const std::string& symbol) const;  // on a disk
+  virtual std::string Description(const std::string& symbol) const = 0;          // `symbol`: its sprite within texts
+  virtual std::string AmountText(int symbols, const std::string& symbol) const;  // for a disk
 
  private:
-  void ShowEvent();  // also when the next one begins meanwhile
+  void ShowEvent();  // also called when the next event begins
   Routine ShowTime();
   RoutineHandle timerCoroutine_;
 };
 
-// "PanelCollectionEventClassicPopup", on the map: leads into the second mode.
+// "PanelCollectionEventClassicPopup", on the map. It leads to the second mode.
 class PanelCollectionEventClassicPopupController : public CollectionEventPopup {
  public:
   void OnPlay() override;

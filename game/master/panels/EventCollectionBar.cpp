@@ -70,7 +70,7 @@ void EventCollectionBar::Init(int value, int maximum, const std::string& leftSpr
   if (eventTimerParent) eventTimerParent->SetActive(hasTimer);
   if (wholeBarButton) wholeBarButton->Object().SetActive(hasTimer);
   StartTimer();
-  std::exchange(onCollected_, {}).Raise();  // the run waits for it
+  std::exchange(onCollected_, {}).Raise();  // the run waits for this callback
 }
 
 void EventCollectionBar::UpdateBarValues(int value, int maximum, const std::string& rightSprite, double rightValue) {
@@ -94,7 +94,7 @@ EventCollectionBar::Prize EventCollectionBar::PrizeOf(int step) {
           .amount = static_cast<double>(reward.GetRewardAmount()) * worth};
 }
 
-void EventCollectionBar::PlayParticles(int amount) {  // what flies is no matter of Init, which ends the rest
+void EventCollectionBar::PlayParticles(int amount) {  // owned by `flights`, so that Init does not stop it
   CallAfter(flights, RealSeconds(0.1), [self = Ref<EventCollectionBar>(this), amount] {
     if (self) self->LetFly(amount);
   });
@@ -150,7 +150,7 @@ void EventCollectionBar::Burst() {
   fireWorksFx->Play(26, area->FromCanvas(rightIcon->Area().Center()), sparks, {.texture = "icons/star"});
 }
 
-// The step is full: its reward swells, bursts and makes room for the next one.
+// Completes the step: its reward grows, bursts, and is replaced by the next one.
 void EventCollectionBar::Fill(int rest, float delay, int step, int depth) {
   const bool hurries = depth >= 3;
   const float seconds = std::min(static_cast<float>(maxValue_ - value_) * 0.055f, 0.55f) / (hurries ? 1.6f : 1);

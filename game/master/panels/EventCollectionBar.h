@@ -10,29 +10,29 @@
 namespace game {
 class CurrencyFlyFx;
 
-// How many symbols of the event the player has, and what the present step pays. Symbols fly into it and fill it, also
-// through several steps.
+// Shows the number of collected symbols and the prize of the current step. Symbols fly into the bar, and can complete
+// several steps.
 class EventCollectionBar : public Component {
  public:
   // ---- placed by the author ----
   Ref<Slider> slider;
   Ref<Picture> leftIcon, rightIcon;
   Ref<Label> barText, rightIconText;
-  Ref<GameObject> eventTimerParent;  // these three may be missing
+  Ref<GameObject> eventTimerParent;  // may be null, like the next two
   Ref<Label> eventTimerText;
   Ref<Button> wholeBarButton;
   Ref<CurrencyFlyFx> flights;
-  Ref<Emitter> fireWorksFx;   // over the prize of a full step
-  float barFillTimer = 1.5f;  // in which symbols fill the bar that fill no step
+  Ref<Emitter> fireWorksFx;   // over the prize of a completed step
+  float barFillTimer = 1.5f;  // seconds for symbols that complete no step
 
-  void Init(bool hasTimer);  // with what the event says now
-  // With the timer comes the button that opens the popup.
+  void Init(bool hasTimer);  // with the event's current state
+  // `hasTimer` also shows the button that opens the popup.
   void Init(int value, int maximum, const std::string& leftSprite, const std::string& rightSprite, double rightValue,
             bool hasTimer);
   void UpdateBarValues(int value, int maximum, const std::string& rightSprite, double rightValue);
   void PlayParticles(int amount);
-  void OnInfoClick();  // opens the popup in the lobby
-  // `step` is the one that they begin to fill. Init ends it early, and calls back, too.
+  void OnInfoClick();  // opens the popup, in the lobby only
+  // `step`: the current step before these symbols. Init ends the animation early; `onComplete` is called then, too.
   void CollectSymbols(int amount, float delay, int step, int depth, std::function<void()> onComplete);
 
  private:
@@ -53,7 +53,7 @@ class EventCollectionBar : public Component {
   void Fill(int rest, float delay, int step, int depth);
 
   int value_ = 0, maxValue_ = 1;
-  float iconScale_ = 1;  // of the prize, before they began to fly
+  float iconScale_ = 1;  // original scale of the prize
   bool hasTimer_ = false;
   bool isAnimation_ = false;
   Event<> onCollected_;

@@ -83,7 +83,7 @@ void EventNavButton::ToggleTooltip() {
   StopTweens(tooltip);
   tooltip.Object().SetActive(true);
   Sequence steps;
-  const Ease ease = wasSeen ? Ease::OutCubic : Ease::OutBack;  // which would turn it over at its end
+  const Ease ease = wasSeen ? Ease::OutCubic : Ease::OutBack;  // OutBack would make the scale negative at the end
   steps.Then(tooltip.ScaleTo(wasSeen ? 0 : 1, 0.2f).Ease(ease));
   if (wasSeen) steps.Call([&tooltip] { tooltip.Object().SetActive(false); });
   steps.Play(tooltip);
@@ -112,7 +112,7 @@ void SagaEventNavButton::OnEnabled() {
 }
 
 void SagaEventNavButton::OnNewEventStart() {
-  if (IsCountingDown()) Graphics::Dissolve(0.2f);  // the player may be looking
+  if (IsCountingDown()) Graphics::Dissolve(0.2f);  // the button may be visible
   if (Config<VortelMasterConfig>().IsSymbolEventEnabled) EventNavButton::OnNewEventStart();
 }
 

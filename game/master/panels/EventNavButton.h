@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Shows which symbols the running event collects, and how long it lasts. While the event is locked, a tap says why,
-// until the next one, wherever that is.
+// Shows the symbol of the running event and the remaining time. While the event is locked, a tap shows the reason until
+// the next tap.
 class EventNavButton : public Component {
  public:
   // ---- placed by the author ----
@@ -17,7 +17,7 @@ class EventNavButton : public Component {
 
   virtual void OnNewEventStart();
   virtual void OnButtonClicked() { ToggleTooltip(); }
-  void StartTimer();  // shows the time at once, and from then on
+  void StartTimer();  // updates the time now and every second
 
  protected:
   void OnEnabled() override;
@@ -36,7 +36,7 @@ class EventNavButton : public Component {
   RoutineHandle timerCoroutine_;
 };
 
-// In the second mode, until the player has reached the island that unlocks the event.
+// For the second mode. Shown until the player reaches the island that unlocks the event.
 class MasterEventNavButton : public EventNavButton {
  public:
   Ref<Label> tooltipText;
@@ -47,7 +47,7 @@ class MasterEventNavButton : public EventNavButton {
   void OnEnabled() override;
 };
 
-// On the map. It leads to the event, and begins the next one while the second mode is closed.
+// For the map. Leads to the event, and starts the next event while the second mode is closed.
 class SagaEventNavButton : public EventNavButton {
  public:
   void OnNewEventStart() override;

@@ -4,12 +4,12 @@
 
 namespace game {
 
-// Which look the bars of the second mode take.
+// Layouts of the second mode's bars.
 enum class MasterLayout { Lobby, Base, InGame, Shop, Attack };
 
-std::optional<MasterLayout> MasterLayoutOf(const std::string& mode);  // of VortelMaster; none: they stay as they are
+std::optional<MasterLayout> MasterLayoutOf(const std::string& mode);  // for a mode of VortelMaster; unset: no change
 
-// What a banner covers at the lower edge of a round, when the configuration wants one there.
+// Height of the banner at the lower edge during a round; 0 if it is disabled.
 float RoomForBanner();
 
 }  // namespace game

@@ -46,9 +46,9 @@ static void Keep(const char* key, const std::vector<std::string>& ids) {
   engine::Preferences::Set(key, text);
 }
 
-// False when it was delivered before.
+// Returns false if the order was delivered before.
 static bool IsNewOrder(const std::string& orderId) {
-  constexpr std::size_t most = 50;  // the store repeats only its latest
+  constexpr std::size_t most = 50;  // the store repeats only its latest orders
   if (orderId.empty()) return true;
   std::vector<std::string> orders = Kept(ordersKey);
   if (std::ranges::find(orders, orderId) != orders.end()) return false;

@@ -7,30 +7,29 @@
 
 namespace game {
 
-// Sells the packs of the second mode for real money. What was paid is kept, over every kill of the game, until the shop
-// has handed it out. A phone's store derives from it; until there is one, a simulated store takes every order.
+// Sells the packs of the second mode. A paid pack is stored until the shop has delivered it, even if the program is
+// killed. The store of a platform derives from this class; the default is a simulated store that accepts every order.
 //
-// A full disk keeps nothing over a kill. So a store remembers each purchase until it is confirmed, and delivers what it
-// still has at the next start. It tells them apart by `OrderIdOf`, so that one whose confirmation was lost by a kill is
-// not handed out again.
+// Storing may fail if the disk is full. A store must therefore keep each purchase until Confirm, and deliver
+// unconfirmed ones after the next start. `OrderIdOf` prevents a second delivery if only the confirmation was lost.
 class MasterStore : public Referable {
  public:
   static MasterStore& Instance();
-  static void Use(MasterStore& store);  // in place of the simulated one; it has to live as long as the game
+  static void Use(MasterStore& store);  // replaces the simulated store; must live as long as the program
 
-  virtual std::string PriceOf(const std::string& productId) = 0;  // as the player reads it; empty: not known yet
+  virtual std::string PriceOf(const std::string& productId) = 0;  // formatted for the player; empty: not known yet
   void Buy(const std::string& productId, std::function<void(bool isPaid)> onComplete);
 
-  static std::vector<std::string> Paid();               // and not handed out yet, the oldest first
-  static void HandedOut(const std::string& productId);  // in the frame in which the player got it
+  static std::vector<std::string> Paid();               // paid but not delivered packs, the oldest first
+  static void HandedOut(const std::string& productId);  // call in the frame in which the player gets the pack
 
  protected:
-  static void PriceCame(const std::string& productId);  // PriceOf knows it now, or another one: the shop shows it
-  void Deliver(const std::string& productId);           // was paid, now or before this start
+  static void PriceCame(const std::string& productId);  // call when PriceOf has changed: updates the shop
+  void Deliver(const std::string& productId);           // call for a paid pack, now or from an earlier session
 
  private:
-  virtual void Confirm(const std::string&) {}  // it is on the disk
-  // The store's own name of the purchase that is being delivered, the same each time; empty: it has none.
+  virtual void Confirm(const std::string&) {}  // the purchase is stored
+  // The store's id of the purchase that is being delivered, the same for each attempt. Empty: no id.
   virtual std::string OrderIdOf(const std::string& /*productId*/) { return ""; }
   void ConfirmWhenStored(const std::string& productId);
   virtual void Order(const std::string& productId, std::function<void(bool isPaid)> onComplete) = 0;  // calls once

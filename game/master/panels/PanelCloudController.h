@@ -3,7 +3,7 @@
 
 namespace game {
 
-// "PanelCloud": sweeps over the screen while the mode changes behind it, and closes itself.
+// "PanelCloud": covers the screen with clouds while the mode changes, then closes itself.
 class PanelCloudController : public GSUIPanelController {
  public:
   void StartAnimation();

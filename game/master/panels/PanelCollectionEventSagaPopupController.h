@@ -6,7 +6,7 @@
 
 namespace game {
 
-// "PanelCollectionEventSagaPopup": presents the symbol event, and what is missing to its next prize.
+// "PanelCollectionEventSagaPopup": introduces the symbol event, and shows how much is missing for the next prize.
 class PanelCollectionEventSagaPopupController : public CollectionEventPopup {
  public:
   void AddOnCloseOneTimeCallback(std::function<void()> callback);

@@ -85,7 +85,7 @@ void PanelMenuController::ShowRaid(const Ref<RaidNotificationPopup>& notice,
   notice->Object().SetActive(true);
 }
 
-// ---- symbols: how many, the step that they begin to fill, and what full steps have paid ----
+// ---- symbols; arguments: number, current step, rewards of completed steps ----
 
 void PanelMenuController::CollectSymbols(const std::vector<std::string>& arguments) {
   const int amount = GSEvents::WholeNumber(arguments.at(1)), step = GSEvents::WholeNumber(arguments.at(2));

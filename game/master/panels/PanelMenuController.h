@@ -6,7 +6,7 @@ class BottomBar;
 class RaidNotificationPopup;
 class TopHud;
 
-// "PanelMenu", which is always there: the two bars, and notices of raids.
+// "PanelMenu", which is always open: the two bars, and notices of raids.
 class PanelMenuController : public GSUIPanelController {
  public:
   Ref<TopHud> topHud;
@@ -14,12 +14,12 @@ class PanelMenuController : public GSUIPanelController {
   Ref<RaidNotificationPopup> damagedRaidNotificationPopup, shieldedRaidNotificationPopup, stolenRaidNotificationPopup;
 
   void SetData(const std::vector<std::string>& arguments) override;
-  void OnBottomButton(const std::string& wanted);  // a screen to go to
-  void OnFront() override;                         // at the tower, a hint may have waited
-  void OnBackKey() override;                       // from shop and island to the tower, from there to the map
-  void OnTowerInfoChanged();                       // asks what the player may have now
-  static void OnAnimationCompleted(const std::vector<std::string>& arguments);  // of "SYMBOL_ACQUIRED"
-  void Report(const std::string& button) const;  // that it was pressed; it bears the name of what it opens
+  void OnBottomButton(const std::string& wanted);  // `wanted`: the screen to open
+  void OnFront() override;                         // a hint may be waiting at the tower
+  void OnBackKey() override;                       // from shop and island to the tower, from the tower to the map
+  void OnTowerInfoChanged();                       // requests the current configuration
+  static void OnAnimationCompleted(const std::vector<std::string>& arguments);  // for "SYMBOL_ACQUIRED"
+  void Report(const std::string& button) const;  // to analytics; the button is named like the screen that it opens
 
  private:
   void OnCreated() override;
@@ -27,7 +27,7 @@ class PanelMenuController : public GSUIPanelController {
   void OnDisabled() override;
   static void ShowRaid(const Ref<RaidNotificationPopup>& notice, const std::vector<std::string>& arguments);
   void CollectSymbols(const std::vector<std::string>& arguments);
-  std::string mode_;  // that is shown
+  std::string mode_;  // the current mode
 };
 
 }  // namespace game

@@ -24,7 +24,7 @@ void PanelOpponentController::Init(const std::vector<std::string>&) {
   settling_ = CallAfter(this, RealSeconds(1), [this] { Settle(); });
 }
 
-// Those that come with the panel. Later ones cover it, as everything else.
+// Covers only the clouds that come with the panel, not later ones.
 void PanelOpponentController::StandOverClouds() {
   constexpr double untilCloudsHaveLeft = 1.3;
   const Ref<Canvas> canvas = Get<Canvas>();
@@ -35,18 +35,18 @@ void PanelOpponentController::StandOverClouds() {
   });
 }
 
-// Swells in the middle of the screen, then takes its place.
+// Grows in the middle of the screen, then moves to its place.
 void PanelOpponentController::Introduce(GameObject& thing, Vec3 start, float delay, float leave) {
   constexpr float swollen = 1.3f;
   const Ref<Rect> area = thing.Get<Rect>();
-  thing.Place().SetLocalPosition({});  // where the last fight has left it does not count
+  thing.Place().SetLocalPosition({});  // clears the position after the last fight
   thing.Place().SetScale(swollen);
   const Vec2 home = Get<Rect>()->FromCanvas(area->Center()) - Get<Rect>()->Size() * 0.5f;
   const Vec2 away = Vec2{start.x, start.y} - home;
   thing.Place().SetLocalPosition({away.x, away.y, 0});
   thing.Place().SetScale(0);
   thing.Place().ScaleTo(swollen, 0.3f).Delay(delay).Ease(Ease::OutBack).Play(this);
-  constexpr float swing = 0.7f;  // on a way that long, more would lead off the screen
+  constexpr float swing = 0.7f;  // smaller than usual, to stay on the screen
   thing.Place().MoveTo({}, 0.6f).Delay(leave).Ease(Ease::OutBack, swing).Play(this);
 }
 
@@ -60,23 +60,23 @@ void PanelOpponentController::Settle() {
 }
 
 void PanelOpponentController::SetData(const std::vector<std::string>& arguments) {
-  if (arguments.at(0) != "HIDE") return;  // the steal is over
+  if (arguments.at(0) != "HIDE") return;  // the steal has ended
   textGuide->SetActive(false);
   if (!titleGoesWithHint) return;
-  StopTweens(imageAttack);  // it may still be coming
+  StopTweens(imageAttack);  // may still be appearing
   imageAttack->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
 }
 
 void PanelOpponentController::HideTargets() {
   KillTween();
   for (const Ref<GameObject>& thing : {imageAttack, Ref<GameObject>(enemyProfile->Object())}) {
-    StopTweens(thing);  // it may still be coming
+    StopTweens(thing);  // may still be appearing
     thing->Place().ScaleTo(0, 0.2f).Ease(Ease::OutCubic).Play(this);
   }
   textGuide->Place().ScaleTo(0, 0.2f).Delay(0.1f).Ease(Ease::OutCubic).Play(this);
 }
 
-// Hidden for a moment, it goes on when it is seen again.
+// Pauses the introduction until the panel is visible again.
 void PanelOpponentController::OnDisabled() {
   settling_.SetSpeed(0);
   StopTweens(textGuide);

@@ -4,17 +4,17 @@
 namespace game {
 class RaidNotificationPopup;
 
-// "PanelOpponent": introduces the rival over the clouds before a steal; then his card stays in its corner.
+// "PanelOpponent": introduces the rival over the clouds before a steal. Then his card stays in a corner.
 class PanelOpponentController : public GSUIPanelController {
  public:
   Ref<GameObject> imageAttack, textGuide;
   Ref<RaidNotificationPopup> enemyProfile;
-  bool titleGoesWithHint = false;  // `imageAttack`, with "HIDE"
+  bool titleGoesWithHint = false;  // "HIDE" also hides `imageAttack`
 
   void Init(const std::vector<std::string>&) override;
-  void SetData(const std::vector<std::string>& arguments) override;  // "HIDE": no hint any more
+  void SetData(const std::vector<std::string>& arguments) override;  // "HIDE": hides the hint
   void HideTargets();
-  void KillTween();  // of the hint, which does not come any more either
+  void KillTween();  // cancels the hint
 
  private:
   void OnEnabled() override { settling_.SetSpeed(1); }

@@ -28,7 +28,7 @@ void ShopItem::SetSize(int place) {
   for (std::size_t i = 0; i < pieces.size(); ++i) pieces[i]->Object().SetActive(static_cast<int>(i) <= place);
 }
 
-// ---- the panel ----
+// ---- panel ----
 
 void PanelShopController::OnEnabled() {
   PlayerInfo::Instance().OnTimeChange.Add(this, &PanelShopController::OnTimeChange);
@@ -55,7 +55,7 @@ void PanelShopController::DrawPacks(const std::vector<ShopIAPItemData>& packs, c
                                     const Ref<Transform>& container) {
   for (std::size_t i = 0; i < packs.size(); ++i) {
     const Ref<ShopItem> item = made.Copy(container).Get<ShopItem>();
-    const Ref<Rect> area = item->Get<Rect>();  // three in a row
+    const Ref<Rect> area = item->Get<Rect>();  // three in each row
     const Vec2 size = area->GetLayout().size;
     area->SetPosition({(size.x + 20) * static_cast<float>(i % 3), -(size.y + 20) * static_cast<float>(i / 3)});
     item->OnClick.Add(this, &PanelShopController::OnShopItem);
@@ -67,7 +67,7 @@ void PanelShopController::DrawPacks(const std::vector<ShopIAPItemData>& packs, c
   }
 }
 
-// A store that never answers does not keep the player for ever. What he has paid comes whenever it does.
+// Unblocks the screen if the store does not answer. A paid pack is delivered whenever the answer comes.
 void PanelShopController::OnShopItem(const std::string& id) {
   constexpr double longest = 60;
   Send("SYSTEM", "BUTTON_MUTED", "shop|" + id);
@@ -125,7 +125,7 @@ void PanelShopController::GetRewards(const std::string& id) {
   const bool isEnergy = std::ranges::find(energyPacks, id, &ShopIAPItemData::id) != energyPacks.end();
   const std::string what = Format("{}|{}", isEnergy ? "ENERGY" : "CASH", amount);
   Send("SYSTEM", "ADD", what);
-  PlayerInfo::Instance().SaveData(true);  // during the first lessons each start begins with that record
+  PlayerInfo::Instance().SaveData(true);  // during the first lessons, each program start loads the snapshot
   MasterStore::HandedOut(id);
   LogInfo("Shop: '{}' has brought {} {}", id, amount, isEnergy ? "energy" : "cash");
   const auto item = energyItems_.find(id);
@@ -140,7 +140,7 @@ void PanelShopController::GetRewards(const std::string& id) {
 static double SecondsToVideo() {
   const double elapsed = std::floor(Date::UtcNow().SecondsSince(PlayerInfo::Instance().lastShopRVUpdate));
   const double wait = ShopPacks::Instance()._rewardBannerTime;
-  return std::max(std::min(wait - elapsed, wait), 0.0);  // also while the phone does not know the date
+  return std::max(std::min(wait - elapsed, wait), 0.0);  // limited, since the device's date may be wrong
 }
 std::string PanelShopController::GetRemainingTime() { return Formatter::FormatTime(SecondsToVideo()); }
 
@@ -162,7 +162,7 @@ void PanelShopController::GiveBannerReward() {
   Send("UI", "COLLECT_ITEM", Format("ENERGY|{}|{};{};0|true|true|true", energy, from.x, from.y));
   Analytics::EnergyTransactionEvent(energy, TransactionPlacementID::SHOP_RV);
   PlayerInfo::Instance().SetLastRVShopTime();
-  PlayerInfo::Instance().SaveData(true);  // the energy and the wait for the next video
+  PlayerInfo::Instance().SaveData(true);  // stores the energy and the time of the next video
   OnTimeChange();
 }
 

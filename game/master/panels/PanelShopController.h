@@ -10,38 +10,38 @@
 
 namespace game {
 
-// One pack of the shop.
+// A pack in the shop.
 class ShopItem : public Component {
  public:
   Ref<Label> textAmount, textPrice;
-  std::vector<Ref<Picture>> pieces;   // a heap; the first ones are seen of a small pack
-  Event<const std::string&> OnClick;  // its id
+  std::vector<Ref<Picture>> pieces;   // parts of a heap; small packs show only the first ones
+  Event<const std::string&> OnClick;  // the pack's id
 
   void SetData(const std::string& id, int amount, const std::string& price);
-  void SetSize(int place);  // among the packs, from the smallest on
+  void SetSize(int place);  // `place`: order by size, from the smallest
   void OnButton() { OnClick.Raise(id_); }
 
  private:
   std::string id_;
 };
 
-// "PanelShop": energy and cash for money, and some energy for a video now and then.
+// "PanelShop": energy and cash for money, and some energy for a video from time to time.
 class PanelShopController : public GSUIPanelController {
  public:
   Template shopItemPrefab, shopCashItemPrefab;
   Ref<Transform> shopItemContainer, shopCashItemContainer;
   Ref<GameObject> buttonRewardBanner;
   Ref<Label> textRewardBannerTime, textRewardBannerEnergy;
-  std::string rewardBannerFormat = "{0}";  // of the latter
+  std::string rewardBannerFormat = "{0}";  // for `textRewardBannerEnergy`
 
   void Init(const std::vector<std::string>&) override { DrawScreen(); }
   void SetData(const std::vector<std::string>& arguments) override;
-  void OnShopItem(const std::string& id);  // begins its purchase
+  void OnShopItem(const std::string& id);  // begins the purchase
   void OnRVItem();
-  void DrawScreen();                       // with the prices and amounts of now
-  void OnTimeChange();                     // shows the video, or the time to the next one
-  void GetRewards(const std::string& id);  // of a pack that was paid
-  static std::string GetRemainingTime();   // to the next video: "04:36:40"
+  void DrawScreen();                       // with current prices and amounts
+  void OnTimeChange();                     // shows the video's button, or the time until the next video
+  void GetRewards(const std::string& id);  // delivers a paid pack
+  static std::string GetRemainingTime();   // until the next video, such as "04:36:40"
 
  private:
   void OnEnabled() override;
@@ -51,7 +51,7 @@ class PanelShopController : public GSUIPanelController {
   void OnPurchase(const std::string& id, bool isPaid);
   void GiveBannerReward();
 
-  std::map<std::string, Ref<ShopItem>> energyItems_;  // of both lists
+  std::map<std::string, Ref<ShopItem>> energyItems_;  // packs of both lists, by id
   Playback waiting_;                                  // for the store
 };
 

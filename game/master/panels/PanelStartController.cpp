@@ -19,12 +19,12 @@
 
 namespace game {
 
-static bool LacksTokens() {  // for automatic play with this bet
+static bool LacksTokens() {  // true if automatic play needs more tokens for this bet
   PlayerInfo& player = PlayerInfo::Instance();
   return !player.IsAutoplayEnabled && player.tokenResource.amount < player.betMultiplier.GetMultiplier();
 }
 
-// What they are for, how many there are, and how many this bet needs.
+// Explains tokens, with the available and the required number.
 static std::string AboutTokens() {
   PlayerInfo& player = PlayerInfo::Instance();
   return Format("{}\n{}/{} <sprite name=\"icons/admission-tickets\">",
@@ -79,7 +79,7 @@ void PanelStartController::SetData(const std::vector<std::string>& arguments) {
   }
 }
 
-// To its place beside the screen, or onto it. Attacks and steals leave automatic play as it is.
+// Moves beside the screen, or back. Automatic play stays on for attacks and steals.
 void PanelStartController::Move(int slot, float seconds) {
   SlideTo(slot, seconds);
   if (slot != 0 && notifier) notifier->Hide();
@@ -97,14 +97,14 @@ void PanelStartController::SetInGame(bool isInGame) {
   const bool canBuild = isInGame && player.HasLearnedToFight();
   btnBuild->Object().SetActive(canBuild);
   if (canBuild) OnIndicatorChanged(BuildNotifier::GetCurrentNotifierCount());
-  btnBuild->Place().SetLocalPosition({0, RoomForBanner(), 0});  // seen in rounds only
+  btnBuild->Place().SetLocalPosition({0, RoomForBanner(), 0});  // visible in rounds only
   btnAutoPlay->Object().SetActive(!player.IsAutoplayEnabled);
-  btnAutoPlay->SetInteractable(player.stealTutorial == "DONE");  // the first lessons need a player
+  btnAutoPlay->SetInteractable(player.stealTutorial == "DONE");  // disabled during the first lessons
   btnAutoPlayContainer->SetActive(player.IsAutoplayEnabled);
   SetLook(*btnAutoPlay, player.IsAutoplayEnabled ? "autoEnable" : "autoDisable");
 }
 
-// ---- what it shows ----
+// ---- display ----
 
 void PanelStartController::OnEnergyChange(int amount) { btnRvHammer->SetActive(amount < 11 && !IsInGame); }
 void PanelStartController::OnTokenChange(int amount) {
@@ -158,7 +158,7 @@ void PanelStartController::OnRVHammerResult(bool isWatched) {
   const Vec2 middle = btnRvHammer->Get<Rect>()->Center();
   Send("UI", "COLLECT_ITEM", Format("ENERGY|5|{};{};0|true|true|false", middle.x, middle.y));
   Send("SYSTEM", "ADD", "ENERGY|5");
-  PlayerInfo::Instance().SaveData(true);  // during the first lessons each start begins with that record
+  PlayerInfo::Instance().SaveData(true);  // during the first lessons, each program start loads the snapshot
   Analytics::EnergyTransactionEvent(5, TransactionPlacementID::LOBBY_RV);
 }
 

@@ -6,22 +6,22 @@ namespace game {
 class BuildNotifier;
 class ScreenNotifier;
 
-// "PanelStart", over the tower: energy for a video, the way to the island, and the switches of automatic play. The
-// first one costs tokens, the second one is free; the configuration says which there is.
+// "PanelStart", over the tower: energy for a video, the way to the island, and automatic play. The configuration
+// selects one of two switches: the first costs tokens, the second is free.
 class PanelStartController : public GSUIPanelController {
  public:
   Ref<GameObject> btnRvHammer;
   Ref<Group> btnBuild;
   Ref<BuildNotifier> buildNotifier;
   Ref<Toggle> btnAutoPlay, btnAutoPlay2;
-  Ref<GameObject> btnAutoPlayContainer;              // of the second one
-  Ref<Label> textAutoPlay;                           // tokens
-  Ref<ScreenNotifier> notifier;                      // says what tokens are for; may be missing
-  Ref<GameObject> tokenBadge;                        // is hidden while there are none; may be missing
-  Ref<Label> textAutoPlayLabel, textAutoPlayLabel2;  // "ON" or "OFF", on each switch; may be missing
+  Ref<GameObject> btnAutoPlayContainer;              // of `btnAutoPlay2`
+  Ref<Label> textAutoPlay;                           // number of tokens
+  Ref<ScreenNotifier> notifier;                      // explains tokens; may be null
+  Ref<GameObject> tokenBadge;                        // hidden without tokens; may be null
+  Ref<Label> textAutoPlayLabel, textAutoPlayLabel2;  // "ON" or "OFF" on each switch; may be null
 
   void SetData(const std::vector<std::string>& arguments) override;
-  bool IsInGame = false;  // in a round
+  bool IsInGame = false;  // during a round
 
   void OnRVHammer();
   void OnRVHammerResult(bool isWatched);
@@ -30,7 +30,7 @@ class PanelStartController : public GSUIPanelController {
   void OnEnergyChange(int amount);
   void OnTokenChange(int amount);
   void OnAutoPlayChange(bool isOn);
-  void OnIndicatorChanged(int count);  // of what can be built
+  void OnIndicatorChanged(int count);  // number of buildings that can be built
 
  private:
   void OnCreated() override;
@@ -39,7 +39,7 @@ class PanelStartController : public GSUIPanelController {
   void ShowState();
   void SetInGame(bool isInGame);
   void Move(int slot, float seconds);
-  void SwitchOff(const Ref<Toggle>& toggle);  // as if the player did it
+  void SwitchOff(const Ref<Toggle>& toggle);  // like a tap of the player
   Ref<Toggle> ActiveToggle() const;
 };
 

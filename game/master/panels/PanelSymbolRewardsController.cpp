@@ -36,14 +36,14 @@ void PanelSymbolRewardsController::SetData(const std::vector<std::string>& argum
   std::vector<Reward> rewards;
   for (std::size_t i = 0; i + 1 < arguments.size(); i += 2) {
     RewardType type = RewardType::CASH;
-    if (!FromJsonValue("\"" + arguments[i] + "\"", type)) continue;  // which the log tells
+    if (!FromJsonValue("\"" + arguments[i] + "\"", type)) continue;  // FromJsonValue logs the error
     const int amount = GSEvents::WholeNumber(arguments[i + 1]);
     const auto same = std::ranges::find(rewards, type, &Reward::first);
     same == rewards.end() ? void(rewards.emplace_back(type, amount)) : void(same->second += amount);
   }
-  if (rewards.empty() && arguments.size() > 1) return;  // none of them was known
+  if (rewards.empty() && arguments.size() > 1) return;  // all types were unknown
   collectButton->SetInteractable(false);
-  collectButton->Place().SetScale(0);  // it would be grey until then
+  collectButton->Place().SetScale(0);  // hides the grey button until then
   CallAfter(this, RealSeconds(0.4), [this] {
     collectButton->SetInteractable(true);
     collectButton->Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack).Play(*collectButton);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// One reward: its picture and its amount.
+// A reward with picture and amount.
 class SymbolRewardElement : public Component {
  public:
   Ref<Picture> icon;
@@ -15,23 +15,23 @@ class SymbolRewardElement : public Component {
   void SetData(const std::string& sprite, const std::string& text);
 };
 
-// "PanelSymbolRewards": what full steps of the symbol event have paid, up to three kinds. Collecting lets it fly into
-// its counters, and the run goes on.
+// "PanelSymbolRewards": the rewards of completed steps of the symbol event, up to three types. Collecting them flies
+// them to their counters and continues the run.
 class PanelSymbolRewardsController : public GSUIPanelController {
  public:
   std::vector<Ref<SymbolRewardElement>> elements;  // three
   Ref<Button> collectButton;
 
   using Reward = std::pair<DiskLuckReward::RewardType, int>;
-  void SetData(const std::vector<std::string>& arguments) override;  // "CASH", 100, "ENERGY", 5
-  void SetRewards(const std::vector<Reward>& rewards);               // one to three kinds
+  void SetData(const std::vector<std::string>& arguments) override;  // such as "CASH", 100, "ENERGY", 5
+  void SetRewards(const std::vector<Reward>& rewards);               // one to three types
   void OnCollectClick();
 
  private:
   void OnEnabled() override;
   void OnDisabled() override;
   std::vector<Reward> rewards_;
-  Playback byItself_;  // automatic play collects them
+  Playback byItself_;  // collects the rewards during automatic play
 };
 
 }  // namespace game

@@ -28,7 +28,7 @@ void RaidNotificationPopup::SetData(const std::string& picture, const std::strin
   Show(flag, false);
   if (autoCloseSeconds != Stays) return AutoClose(autoCloseSeconds);
   if (!closing_.IsPlaying()) return;
-  StopTweens(this);  // the end of the notice before
+  StopTweens(this);  // stops the previous notice
   Place().SetScale(1);
 }
 
@@ -40,7 +40,7 @@ void RaidNotificationPopup::SetRival(const BotProfiles::Profile& rival) {
 }
 
 void RaidNotificationPopup::AutoClose(float seconds) {
-  StopTweens(this);  // the end of the raid before
+  StopTweens(this);  // stops the previous notice
   SpringUp(Place(), 0.3f, 0.6f).Play(this);
   const float shrinking = std::clamp(seconds, 0.0f, 0.2f);
   closing_ = CallAfter(this, ForegroundSeconds(seconds - shrinking), [this, shrinking] { Shrink(shrinking); });

@@ -8,26 +8,26 @@
 
 namespace game {
 
-// A card with a rival's face, a title and a text.
+// A card with a rival's picture, a title and a text.
 class RaidNotificationPopup : public Component {
  public:
   static constexpr float Stays = -1;
   Ref<Picture> playerIcon;
   Ref<Label> title, description;
-  Ref<Picture> flag;  // these two may be missing
+  Ref<Picture> flag;  // may be null, like `frameButton`
   Ref<Button> frameButton;
   Event<> OnFrameClick;
 
   void SetData(const std::string& picture, const std::string& title, const std::string& description,
                float autoCloseSeconds = Stays);
-  void SetRival(const BotProfiles::Profile& rival);  // his face, name and country
-  void AutoClose(float seconds);                     // real ones; the end of an earlier notice does not count any more
+  void SetRival(const BotProfiles::Profile& rival);  // picture, name and country
+  void AutoClose(float seconds);                     // in real time; cancels an earlier call
   void FrameClick() { OnFrameClick.Raise(); }
 
  private:
   void OnEnabled() override;
   void OnDisabled() override;
-  void Shrink(float seconds);  // until it is gone
+  void Shrink(float seconds);  // hides the card
 
   Playback closing_;
 };

@@ -7,18 +7,18 @@
 namespace game {
 
 struct ShopIAPItemData {  // a pack of the shop
-  std::string id, price;  // the store's name for it; the price until the store tells its own
+  std::string id, price;  // the store's product id; a price until the store has sent its own
   int amount = 0;
   static const base::Record& Fields();
 };
 
-// What the second mode's shop sells, from "tables/shop.json".
+// The packs of the second mode's shop, from "tables/shop.json".
 struct ShopPacks {
   std::vector<ShopIAPItemData> _energyIAPDatas, _cashIAPDatas;
-  int _rewardBannerEnergy = 120, _rewardBannerTime = 3600;  // of its video; the latter in seconds
+  int _rewardBannerEnergy = 120, _rewardBannerTime = 3600;  // for the shop's video; the time is in seconds
 
   static ShopPacks& Instance();
-  ShopIAPItemData* Find(const std::string& id);  // null when there is none
+  ShopIAPItemData* Find(const std::string& id);  // null if there is none
   static const base::Record& Fields();
 };
 

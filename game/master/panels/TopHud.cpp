@@ -50,7 +50,7 @@ void TopHud::SetLayout(Layout layout) {
   SetNavButton(isLobby ? "normal" : "hide");
 }
 
-// ---- the symbol event ----
+// ---- symbol event ----
 
 static bool HasSymbolEvent() {
   return SymbolCollectionEvent::Instance().IsUnlocked && Config<VortelMasterConfig>().IsSymbolEventEnabled;

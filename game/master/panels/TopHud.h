@@ -9,24 +9,24 @@ class EventCollectionBar;
 class MasterEventNavButton;
 class ObjectActivator;
 
-// What the player has, above all screens of the second mode, and the buttons beside it.
+// Resources and buttons above all screens of the second mode.
 class TopHud : public Component {
  public:
   using Layout = MasterLayout;
 
-  // ---- placed by the author; each knows the looks "normal", "ingame" and "hide" ----
+  // ---- placed by the author; each has the states "normal", "ingame" and "hide" ----
   Ref<ObjectActivator> cash, star, shield, btnSetting, btnMap, btnHistory;
   Ref<Label> txtCoin, txtStar;
-  Ref<EventCollectionBar> collectionBar;  // the same
-  Ref<MasterEventNavButton> navButton;    // the same; in the place of the bar until the event is unlocked
+  Ref<EventCollectionBar> collectionBar;  // has the same states
+  Ref<MasterEventNavButton> navButton;    // the same; replaces the bar until the event is unlocked
 
-  void SetLayout(const std::string& key);  // "lobby", "ingame" and so on; others change nothing
+  void SetLayout(const std::string& key);  // `key`: such as "lobby" or "ingame"; unknown keys change nothing
   void SetLayout(Layout layout);
-  void SetupCollectionBar();  // for the present step, or hidden
+  void SetupCollectionBar();  // shows the current step, or hides the bar
   Ref<EventCollectionBar> GetCollectionBar() const { return collectionBar; }
-  void SetCollectionBar(const std::string& state);  // while there is an event
-  void SetNavButton(const std::string& state);      // hidden except while the event is still to come
-  void OnCashChange(int amount);                    // writes it; the same for stars
+  void SetCollectionBar(const std::string& state);  // hidden without an event
+  void SetNavButton(const std::string& state);      // hidden once the event is unlocked
+  void OnCashChange(int amount);                    // updates the text; the same for stars
   void OnStarChange(int amount);
 
  private:
@@ -35,11 +35,11 @@ class TopHud : public Component {
   Layout currentLayout_ = Layout::Lobby;
 };
 
-// As many shields as the player has, three at most.
+// Shows the player's shields, up to three.
 class Shield : public Component {
  public:
   std::vector<Ref<Picture>> shields;
-  float missing = 0;  // how much is seen of one that the player lacks
+  float missing = 0;  // alpha of a missing shield
 
  private:
   void OnEnabled() override;

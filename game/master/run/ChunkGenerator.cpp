@@ -24,8 +24,8 @@
 namespace game {
 namespace {
 constexpr std::size_t chunksAhead = 3;
-constexpr float asmrTop = 10;           // higher than other towers
-constexpr float collectibleHeight = 5;  // above its disk
+constexpr float asmrTop = 10;           // higher than in other towers
+constexpr float collectibleHeight = 5;  // above the disk
 constexpr int luckTemplate = 1, skillTemplate = 0;
 
 float AsmrStart(int type) {
@@ -43,14 +43,14 @@ void ChunkGenerator::OnDisabled() {
   SymbolCollectionEvent::Instance().OnEventStarted.Remove(this, &ChunkGenerator::OnSymbolEventStarted);
 }
 
-// Locked ones follow each other by the clock alone, also while the player's wheel turns. He sees nothing of them.
+// A locked event changes by the clock alone, even while the reward wheel turns, and is not visible to the player.
 void ChunkGenerator::OnSymbolEventStarted() {
   if (SymbolCollectionEvent::Instance().IsUnlocked) Reset();
 }
 
 bool ChunkGenerator::isAsmr() { return Config<VortelMasterASMRConfig>().IsAsmrEnabled; }
 
-// ---- the tower ----
+// ---- tower ----
 
 void ChunkGenerator::Reset() {
   MakeDecals();
@@ -64,7 +64,7 @@ void ChunkGenerator::Reset() {
   currentDisk_ = 0;
   currentYOffset_ = gapDisk_;
   for (std::size_t i = 0; i < chunksAhead; ++i) chunkDatas_.push_back(GenerateChunk(i == 0));
-  ResetPosition();  // the ball may lie on it already
+  ResetPosition();  // the ball may already be on the disk
 }
 
 void ChunkGenerator::ResetPosition() {
@@ -82,7 +82,7 @@ void ChunkGenerator::ResetPosition() {
   currentDisk_ = 0;
   for (Chunk& chunk : chunkDatas_) {
     for (ChunkData& data : chunk) {
-      if (data.IsDestroyed) ReleaseCollectible(data);  // the ball has missed it
+      if (data.IsDestroyed) ReleaseCollectible(data);  // the ball has missed the collectible
       if (data.collectible) {
         const Vec3 place = data.collectible->Place().Position();
         data.collectible->Place().SetPosition({place.x, height + collectibleHeight, place.z});
@@ -141,7 +141,7 @@ float ChunkGenerator::GetCurrentDiskDragValue() const {
   return static_cast<float>(currentDisk_) / static_cast<float>(std::max(GetDiskCount() - 1, 1));
 }
 
-// ---- a chunk ----
+// ---- chunks ----
 
 void ChunkGenerator::TakeColours() {
   const DioramaInfo& island = Dioramas::Instance().At(PlayerInfo::Instance().currentTowerLevel);
@@ -156,7 +156,7 @@ void ChunkGenerator::TakeColours() {
   take(diskBreakMaterial, "_SpecColor", island.specBrokenColor);
 }
 
-// Of the pools from Begin to Hard.
+// For the pools Begin to Hard.
 std::array<int, 4> ChunkGenerator::CountDisks(int total) const {
   const bool isEasy = !PlayerInfo::Instance().HasLearnedToFight() || chunkSetting->GetTotalDiskAmountSet() <= 0;
   if (isEasy) return {total, 0, 0, 0};
@@ -178,7 +178,7 @@ ChunkGenerator::Chunk ChunkGenerator::GenerateChunk(bool first) {
   isModeStay_ = setting.IsEndChunkStay;
   const int wanted = winds ? random.Between(setting.minAsmrDiskAmount, setting.maxAsmrDiskAmount)
                            : random.Between(setting.minDiskAmount, setting.maxDiskAmount);
-  const int total = std::max(wanted, 2);  // the first and the last one
+  const int total = std::max(wanted, 2);  // at least the first and the last disk
   std::array<int, 4> left = CountDisks(total);
 
   float twist = random.Between(setting.asmrMinDiskRotation, setting.asmrMaxDiskRotation);
@@ -215,7 +215,7 @@ ChunkGenerator::Chunk ChunkGenerator::GenerateChunk(bool first) {
   return chunk;
 }
 
-// ---- a disk ----
+// ---- disks ----
 
 ChunkData ChunkGenerator::GetChunkData(int difficulty, int type) {
   return GetChunkData(difficulty, type, constructAngle_);
@@ -239,7 +239,7 @@ void ChunkGenerator::CreateDisk(ChunkData& data) {
   if (data.difficultyID != Finish) GiveMaterial(disk);
 }
 
-// That of the player's island, if it has one.
+// Uses the material of the player's island, if it has one.
 void ChunkGenerator::GiveMaterial(GameObject& disk) {
   const std::string& material = Dioramas::Instance().At(PlayerInfo::Instance().currentTowerLevel).diskMaterial;
   if (material.empty()) return;
@@ -256,7 +256,7 @@ void ChunkGenerator::DestroyDisk(ChunkData& data) {
   data.disk = nullptr;
 }
 
-// ---- what lies above disks ----
+// ---- collectibles ----
 
 void ChunkGenerator::AddCollectibles(Chunk& chunk) {
   if (collectiblePrefabs.empty()) return;
@@ -332,8 +332,8 @@ void ChunkGenerator::SetDecal(const Contact& contact, float x, float z, Color co
   Ref<GameObject>& splat = decals_[nextDecal_];
   Playback& fade = fading_[nextDecal_];
   nextDecal_ = (nextDecal_ + 1) % decals_.size();
-  if (!splat) MakeDecals();  // it went with the disk that it lay on
-  splat->SetActive(false);   // it begins anew when it wakes up
+  if (!splat) MakeDecals();  // destroyed together with its disk
+  splat->SetActive(false);   // restarts the splat when it becomes active
 
   Transform& place = splat->Place();
   Transform& touched = contact.other->Place();

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A thing that the ball takes on its way down the second mode's tower.
+// An item that the ball collects in the second mode's tower.
 class CollectibleItem : public Component {
  public:
   enum class CollectibleType { COIN, COINS, ENERGY, TOKEN };

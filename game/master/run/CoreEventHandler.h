@@ -4,7 +4,7 @@
 namespace game {
 class VortelMaster;
 
-// Acts on the channel "CORE".
+// Handles the channel "CORE".
 class CoreEventHandler : public GSEventHandler {
  public:
   Ref<VortelMaster> vortelMaster;

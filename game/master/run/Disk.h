@@ -7,7 +7,7 @@
 namespace game {
 class Disk;
 
-// A thing on a disk that reacts to the ball.
+// An object on a disk that reacts to the ball.
 class DiskItem : public Component {
  public:
   enum class DiskItemType {
@@ -25,7 +25,7 @@ class DiskItem : public Component {
     Key
   };
   DiskItemType Type = DiskItemType::Breakable;
-  std::vector<Ref<GameObject>> Versus;  // shown in its place
+  std::vector<Ref<GameObject>> Versus;  // replacements for this object
   std::function<void(DiskItem&)> OnItemHitted;
 
   void SetVersus(bool shown);
@@ -36,7 +36,7 @@ class DiskItem : public Component {
   void Hit();
 };
 
-// A ring of the second mode's tower. Its children are its pieces.
+// A disk of the second mode's tower. Its children are its pieces.
 class Disk : public Component {
  public:
   enum class DiskType {
@@ -60,20 +60,20 @@ class Disk : public Component {
     Finish
   };
   DiskType diskType = DiskType::Begin;
-  bool IsDestructible = true;  // the ball can fall past it
+  bool IsDestructible = true;  // the ball can fall past the disk
   std::vector<Ref<DiskItem>> platformItems;
-  bool breaksLikeRings = false;  // as in the levels, where no piece hides the ball; otherwise all fly off in a row
+  bool breaksLikeRings = false;  // like in the levels, without covering the ball; false: all pieces fly off in a row
 
-  // Its pieces fly apart; then they and it are destroyed, with all that lies on them. `onBroken` comes right before.
-  // Start it on something that lasts longer.
+  // Lets the pieces fly apart, then destroys the disk with everything on it. Calls `onBroken` just before that. The
+  // routine's owner must outlive the disk.
   Routine destroyLayerCoroutine(Ref<Transform> ball, bool smashed, std::function<void()> onBroken);
-  void StartDestroyAnimation();  // the same by itself, as for one that the ball has passed
+  void StartDestroyAnimation();  // the same for a disk that the ball has passed
 
  private:
   void OnCreated() override;
   void ShowWhole(bool whole);
 
-  Ref<Renderer> newDiskMesh_;  // all of it as one, until it breaks; few disks have that
+  Ref<Renderer> newDiskMesh_;  // the whole disk as one mesh, until it breaks; may be null
   std::vector<Ref<Renderer>> allMeshRenderers_;
 };
 

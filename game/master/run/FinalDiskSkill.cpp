@@ -25,7 +25,7 @@ const DiskSkillData* FinalDiskSkill::GetDiskSkillData() const {
 void FinalDiskSkill::OnStart() {
   const DiskSkillData* const layout = GetDiskSkillData();
   if (!layout) return;
-  Place().SetRotation({});  // its rewards begin on the same side, whatever turn the tower gave it
+  Place().SetRotation({});  // rewards always begin on the same side, whatever the tower's rotation
   for (const DiskSkillItemData& item : layout->diskSkillItemDataList) {
     const auto first = static_cast<float>(rewards_.size()), pieces = static_cast<float>(item.piece);
     for (int i = 0; i < item.piece && rewards_.size() < diskItems.size(); ++i) {
@@ -39,7 +39,7 @@ void FinalDiskSkill::OnStart() {
   }
 }
 
-// The angle runs from +X toward +Z.
+// `angle` runs from +X towards +Z.
 void FinalDiskSkill::AddLabel(const DiskSkillItemData& item, float angle) {
   constexpr float radius = 7, degree = std::numbers::pi_v<float> / 180;
   GameObject& object = diskSkillLabelPrefab.Copy(Place());

@@ -9,40 +9,40 @@ namespace game {
 
 struct DiskSkillItemData {  // a reward on the disk
   enum class SkillCategory { ATTACK, STEAL, ENERGY, COIN, TOKEN };
-  int piece = 1;            // segments that it covers
-  std::string name = {};    // written on it
-  int amount = 0;           // whatever the bet
-  std::string sprite = {};  // above its name; may be missing
+  int piece = 1;            // number of covered segments
+  std::string name = {};    // label
+  int amount = 0;           // without the bet
+  std::string sprite = {};  // above the label; may be empty
   Color color = {};
   SkillCategory category = SkillCategory::COIN;
 };
 
-struct DiskSkillData {  // which rewards lie where; together they cover the disk
+struct DiskSkillData {  // a layout of rewards that covers the disk
   std::vector<DiskSkillItemData> diskSkillItemDataList;
 };
 
 struct DiskSkillOddInfo {
-  const DiskSkillData* diskSkillData = nullptr;  // lives as long as the game
-  float percent = 0;                             // its chance, 0 to 1
+  const DiskSkillData* diskSkillData = nullptr;  // lives as long as the program
+  float percent = 0;                             // probability, 0 to 1
 };
 
-// The other end of the second mode's tower: it stands still, and the player gets what the ball lands on.
+// The skill disk at the end of the second mode's tower. It does not turn: the player wins what the ball lands on.
 class FinalDiskSkill : public Component {
  public:
   static constexpr float segmentAngle = 45;
 
   // ---- placed by the author ----
   std::vector<DiskSkillOddInfo> diskSkillOddInfoList;
-  std::vector<Ref<GameObject>> diskItems;  // the segments, each with a renderer
-  Template diskSkillLabelPrefab;           // a DiskSkillLabel; none: the colours say enough
+  std::vector<Ref<GameObject>> diskItems;  // the segments; each has a renderer
+  Template diskSkillLabelPrefab;           // has a DiskSkillLabel; may be unset
 
-  const DiskSkillItemData* OnHitCollision(const Contact& contact) const;  // null when it hit no segment
-  const DiskSkillData* GetDiskSkillData() const;                          // any of them, by their chances
+  const DiskSkillItemData* OnHitCollision(const Contact& contact) const;  // null if no segment was hit
+  const DiskSkillData* GetDiskSkillData() const;                          // a random layout, by probability
 
  private:
   void OnStart() override;
   void AddLabel(const DiskSkillItemData& item, float angle);
-  std::vector<const DiskSkillItemData*> rewards_;  // of each segment
+  std::vector<const DiskSkillItemData*> rewards_;  // for each segment
 };
 
 }  // namespace game

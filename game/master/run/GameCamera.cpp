@@ -30,7 +30,7 @@ void GameCamera::SetTarget(Ref<GameObject> object) {
   CacheTargetTransform();
 }
 
-// A ball is drawn between two physics steps: the camera follows what is seen.
+// Follows the visible ball, which is interpolated between physics steps.
 void GameCamera::CacheTargetTransform() {
   targetTransform_ = target ? Ref<Transform>(target->Place()) : nullptr;
   const Ref<BallVisualMotion> seen = target ? target->Get<BallVisualMotion>() : nullptr;
@@ -46,7 +46,7 @@ void GameCamera::FitScreen() {
   const Ref<Camera> camera = Get<Camera>();
   if (!camera || fieldOfView <= 0) return;
   constexpr float usualShape = 16.0f / 9, degree = std::numbers::pi_v<float> / 180;
-  constexpr float topDepth = 5;  // how far it goes down until it sees as usual
+  constexpr float topDepth = 5;  // distance below the top at which the normal field of view is reached
   const Vec2 screen = Device::ScreenSize();
   const float shape = screen.y / std::max(screen.x, 1.0f);
   const float down = std::clamp((towerHeight - Place().Position().y) / topDepth, 0.0f, 1.0f);

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// A long frame counts as several, so that the tower glides equally far on every phone.
+// A long frame counts as several, so that the tower glides equally far at any frame rate.
 void InputControl::Remember(float part) {
   const int steps = std::max(RoundToInt(Clock::RealFrameTime() * 60), 1);
   part /= static_cast<float>(steps);
@@ -51,14 +51,14 @@ void InputControl::Drag() {
     constexpr float glide = 6;
     const float swipe = std::accumulate(speedHistory_.begin(), speedHistory_.begin() + static_cast<long>(steps_), 0.0f);
     currentAngleSpeed_ = swipe * glide * static_cast<float>(direction);
-    Follow(part);  // it went on until it left
+    Follow(part);  // includes the movement before the release
     startPos_ = finger;
   }
 }
 
 void InputControl::Ignore() {
   Touch();
-  startPos_ = Pointer::Position();  // a finger that stays turns the tower from here
+  startPos_ = Pointer::Position();  // a resting finger continues from here
   steps_ = 0;
 }
 

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 constexpr Vec3 restingPlace = {0.3688307f, 25, -8.6f};
-constexpr float crushed = 0.74f;  // its height, by what kills it
+constexpr float crushed = 0.74f;  // scale of the height after a deadly contact
 constexpr float kick = 60;
 constexpr float topDrag = 1.7f, bottomDrag = 1.4f;
 
@@ -44,13 +44,13 @@ void Player::OnStart() {
   ShowColors();
 }
 
-// ---- where it is ----
+// ---- position ----
 
 void Player::Pause() { rigidBody->SetKinematic(true); }
 void Player::Play() { rigidBody->SetKinematic(false); }
 
 void Player::ResetPosition() {
-  Show(trail, false);  // which also clears it
+  Show(trail, false);  // also clears the trail
   Place().SetPosition(restingPlace);
   if (sizeInLife_) Place().SetScale(*std::exchange(sizeInLife_, std::nullopt));
   rigidBody->SetKinematic(false);
@@ -65,7 +65,7 @@ void Player::SetDragValue(float progress) {
 // ---- contacts ----
 
 void Player::OnContactBegin(const Contact& contact) {
-  if (!rigidBody->IsKinematic()) Spin();  // the second of two pieces does not turn a dead one
+  if (!rigidBody->IsKinematic()) Spin();  // a second contact in the same step must not turn a dead ball
   const Vec3 place = Place().Position();
   if (onHitDisk) onHitDisk(contact, place.x, place.z, GetSplashColor());
 }
@@ -92,12 +92,12 @@ void Player::OnDeath() {
   if (!sizeInLife_) sizeInLife_ = Place().Scale();
   Place().SetScale({sizeInLife_->x, sizeInLife_->y * crushed, sizeInLife_->z});
   if (psSplash) psSplash->Stop();
-  GlowOff();  // it burns a little before it glows
+  GlowOff();  // the ball may burn shortly before it glows
   game::Play(psShieldBreak);
   game::Play(extraSplashDeath);
 }
 
-// ---- in every frame ----
+// ---- every frame ----
 
 void Player::Spin() {
   Random& random = Random::OfDecoration();
@@ -137,7 +137,7 @@ void Player::OnPhysicsStep() {
 
 Ref<Collider> Player::bounceSphereCollider() const { return foot; }
 
-// ---- by itself ----
+// ---- automatic play ----
 
 void Player::SetAutoPlay(bool val) {
   if (val && !isAutoPlay_) {
@@ -161,7 +161,7 @@ void Player::SetMaxSpeed(float val, float dragAtStart, float dragAtStop) {
   finalDrag = dragAtStop;
 }
 
-// ---- how it looks ----
+// ---- look ----
 
 void Player::GlowOn() {
   if (IsGlowing) return;

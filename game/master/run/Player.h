@@ -16,7 +16,7 @@ class Trail;
 namespace game {
 class CollectibleItem;
 
-// The ball of the second mode. It bounces and shows how it feels; what a contact means is decided by whoever listens.
+// The ball of the second mode, with its movement and look. Subscribers decide what a contact means.
 class Player : public Component, private IBallSquashStretchContext {
  public:
   std::function<void(CollectibleItem&)> onCollectible;
@@ -28,44 +28,44 @@ class Player : public Component, private IBallSquashStretchContext {
   Ref<Transform> skinRoot;
   Ref<engine::Animator> anim;
   Ref<Particles> psSplash, psShieldBreak, extraSplash, extraSplashDeath;
-  Ref<Particles> psGlow, psBurn, psBurn1;  // their objects are awake while it glows, or falls fast
-  Ref<engine::Trail> trail;                // may be missing, as all particles
-  Ref<Material> playerRef;                 // what it wears: takes the colours of one of the following
-  std::vector<Ref<Material>> playerMats;   // how it may look; it begins with the first one
-  Ref<Material> playerCurrentMat;          // how it looks
-  Ref<Material> playerRefSuper;            // how it glows
+  Ref<Particles> psGlow, psBurn, psBurn1;  // active while the ball glows or falls fast
+  Ref<engine::Trail> trail;                // may be null, like all particles
+  Ref<Material> playerRef;                 // the ball's material; copies the colours of one of the following
+  std::vector<Ref<Material>> playerMats;   // possible looks; the first one is the initial look
+  Ref<Material> playerCurrentMat;          // the current look
+  Ref<Material> playerRefSuper;            // the look while glowing
   BallSquashStretchSettings squashStretch;
 
-  // ---- when it plays by itself ----
+  // ---- automatic play ----
   float maxSpeed = 60;
   float startDrag = 1.7f, finalDrag = 1.4f;  // air damping at the top and at the bottom of a chunk
   void SetAutoPlay(bool val);
   void ToggleAutoPlay(bool val) { SetAutoPlay(val); }
   bool IsAutoPlay() const { return isAutoPlay_; }
   bool GetAutoPlay() const { return IsAutoPlay(); }
-  void KeepAutoPlay();  // it breaks a disk on its way
+  void KeepAutoPlay();  // keeps falling while it breaks a disk
   void SetMaxSpeed(float val, float dragAtStart, float dragAtStop);
 
   void Pause();
   void Play();
-  void ResetPosition();               // over the first disk
-  void SetDragValue(float progress);  // how far it has come in its chunk, 0 to 1
+  void ResetPosition();               // above the first disk
+  void SetDragValue(float progress);  // progress in the chunk, 0 to 1
 
-  // What a contact does to it.
+  // Reactions to a contact.
   void OnNormalHit();
   void OnGlowHit();
   void OnDeath();
   void PlaySplash();
   void PlayBigSplash();
 
-  // Glowing, its next contact breaks the disk.
+  // While the ball glows, its next contact breaks the disk.
   bool IsGlowing = false;
   void GlowOn();
   void GlowOff();
-  void SetFever(bool on);  // the fire behind it
+  void SetFever(bool on);  // the fire behind the ball
 
   void SetFeverColor();
-  void ShowColors();  // again after the looks have changed
+  void ShowColors();  // call after the looks have changed
   Color GetSplashColor() const;
   Transform& GetSkinRoot() const { return *skinRoot; }
 
@@ -89,10 +89,10 @@ class Player : public Component, private IBallSquashStretchContext {
   Ref<Body> m_rigidbody() const override { return rigidBody; }
 
   std::unique_ptr<BallSquashStretch> squash_;
-  Vec3 rotDirection_;                                       // of its spin
-  bool setUpVelocity_ = false, setUpVelocityDown_ = false;  // kicks that the end of the frame gives
+  Vec3 rotDirection_;                                       // axis of the spin
+  bool setUpVelocity_ = false, setUpVelocityDown_ = false;  // impulses to apply at the end of the frame
   bool isAutoPlay_ = false;
-  std::optional<Vec3> sizeInLife_;  // of a dead one
+  std::optional<Vec3> sizeInLife_;  // original scale of a dead ball
 };
 
 }  // namespace game

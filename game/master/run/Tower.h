@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The tower of the second mode, as its run sees it. ChunkGenerator says what each operation does.
+// The interface of the second mode's tower for the run. See ChunkGenerator for each function.
 class Tower : public Component {
  public:
   Ref<ChunkGenerator> chunkGenerator;

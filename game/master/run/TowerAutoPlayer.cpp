@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 constexpr float step = 3;         // degrees
-constexpr float widestLead = 30;  // into a gap
+constexpr float widestLead = 30;  // degrees into a gap
 }  // namespace
 
 void TowerAutoPlayer::OnCreated() {
@@ -27,13 +27,13 @@ void TowerAutoPlayer::OnCreated() {
 }
 
 void TowerAutoPlayer::OnFrame() {
-  constexpr float speed = 720;  // degrees a second
+  constexpr float speed = 720;  // degrees per second
   if (!Autoplay::isOn) return;
   const float most = speed * Clock::FrameTime();
   Get<InputControl>()->Turn(std::clamp(DegreesToGap(), -most, most));
 }
 
-// Whether there is a disk where the ball would be if the tower had turned so far.
+// True if a disk would be below the ball after this rotation.
 bool TowerAutoPlayer::HitsDisk(float degrees) const {
   constexpr float radius = 1, reach = 11;
   const Ref<Player> ball = First<Player>();

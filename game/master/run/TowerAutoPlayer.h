@@ -3,11 +3,11 @@
 
 namespace game {
 
-// Plays the second mode's tower for driven runs: turns it until a gap is under the ball, or shows their finger the way.
+// Plays the second mode's tower in driven runs: turns a gap below the ball, or tells the simulated finger how to.
 class TowerAutoPlayer : public Component {
   void OnCreated() override;
   void OnFrame() override;
-  float DegreesToGap() const;  // to turn the tower by
+  float DegreesToGap() const;  // rotation that puts a gap below the ball
   bool HitsDisk(float degrees) const;
 };
 

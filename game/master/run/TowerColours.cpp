@@ -48,7 +48,7 @@ const ColorSchemeAsset* TowerColours::ThemeNamed(const std::string& name) const 
   return found == themes.end() ? nullptr : *found;
 }
 
-// ---- the sky ----
+// ---- sky ----
 
 void TowerColours::OnFrame() {
   const Ref<Camera> camera = Camera::Main();

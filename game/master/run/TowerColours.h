@@ -8,13 +8,13 @@ namespace game {
 class Player;
 struct ColorSchemeAsset;
 
-// Gives the second mode's tower and its ball the colours of the player's island, others with each step that he builds.
-// The sky has those of the island that is in view, his own or a rival's.
+// Sets the colours of the second mode's tower and ball from the player's island. They change with each new building.
+// The sky uses the visible island, also a rival's.
 class TowerColours : public Component {
  public:
-  std::vector<const ColorSchemeAsset*> themes;  // of the levels; an island names one of them
+  std::vector<const ColorSchemeAsset*> themes;  // of the levels; each island names one
   Ref<Material> sky, trunk, disk, ball;
-  Ref<Player> player;  // wears the ball's
+  Ref<Player> player;  // uses the ball's material
 
  private:
   void OnEnabled() override;

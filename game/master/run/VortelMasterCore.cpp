@@ -47,7 +47,7 @@ const SkinData* SkinOf(int id) {
 }
 
 std::string PlaceText(Vec3 position) { return Format("{};{};0", position.x, position.y); }
-std::string PitchText(int count) { return Format("{:g}", static_cast<float>(count) * 0.2f + 1); }  // rises
+std::string PitchText(int count) { return Format("{:g}", static_cast<float>(count) * 0.2f + 1); }  // rises each time
 
 bool HasSymbolEvent() {
   return Config<VortelMasterConfig>().IsSymbolEventEnabled && SymbolCollectionEvent::Instance().IsUnlocked;
@@ -77,7 +77,7 @@ void VortelMasterCore::Pay(const std::string& resource, int amount, const std::s
 
 void VortelMasterCore::OnCreated() {
   PrepareRingBreaks();
-  const Ref<VortelMasterCore> self = this;  // the ball may outlive it
+  const Ref<VortelMasterCore> self = this;  // the ball may outlive this object
   player->onHitDisk = [self](const Contact& contact, float x, float z, Color color) {
     if (self) self->OnHitDisk(contact, x, z, color);
   };
@@ -91,13 +91,13 @@ void VortelMasterCore::SetBetterSkin(int id) {
   constexpr float scale = 1.0f / 6;
   if (spot && !spotMaterials.empty()) spot->overrides.SetNumber("_Shape", static_cast<float>(spotMaterials.front()));
   const SkinData* const skin = SkinOf(id);
-  if (!skin || !skin->meshSkinData.meshSkinPrefab) return;  // it keeps the one that it has
+  if (!skin || !skin->meshSkinData.meshSkinPrefab) return;  // keeps the current skin
   if (currentMeshSkin_) currentMeshSkin_->Destroy();
   currentMeshSkin_ = skin->meshSkinData.meshSkinPrefab.Copy(player->GetSkinRoot(), {.scale = {scale, scale, scale}});
   if (const Ref<SkinVisual> visual = currentMeshSkin_->Get<SkinVisual>()) visual->SetGameMaterial(mcMat);
 }
 
-// ---- the view ----
+// ---- view ----
 
 void VortelMasterCore::Reset() {
   isGameStarted_ = isGameFinishing_ = false;
@@ -116,7 +116,7 @@ void VortelMasterCore::ResetPosition() {
 void VortelMasterCore::SetPositionX(float x, float time) { camera->SetPositionX(x, time); }
 void VortelMasterCore::SetCameraTarget() { camera->SetTarget(player->Object()); }
 
-// Fog, shadows and the fire of the ball, as in every tower.
+// Updates fog, shadows and the ball's fire, as in every tower.
 void VortelMasterCore::Light() {
   constexpr float glide = 8, feverSeconds = 0.25f, besideTower = 45;
   if (std::abs(camera->PositionX()) > besideTower) return;
@@ -136,7 +136,7 @@ void VortelMasterCore::Light() {
                       .clouds = Config<ImprovedGraphicsConfig>().UseClouds()});
 }
 
-// ---- a round ----
+// ---- rounds ----
 
 void VortelMasterCore::Play() {
   player->SetMaxSpeed(chunkSetting->autoPlayMaxSpeed, chunkSetting->autoPlayStartDrag, chunkSetting->autoPlayStopDrag);
@@ -199,9 +199,9 @@ void VortelMasterCore::UpdateDamping() {
   player->SetDragValue(progress);
 }
 
-// ---- the disks on its way ----
+// ---- disks on the ball's way ----
 
-// The next one, when the ball has fallen past it.
+// Removes the next disk if the ball has fallen past it.
 bool VortelMasterCore::PassDisk() {
   const Ref<GameObject> object = tower->GetLastDisk();
   const Ref<Disk> disk = object ? object->Get<Disk>() : nullptr;
@@ -215,16 +215,16 @@ bool VortelMasterCore::PassDisk() {
   return true;
 }
 
-// It was built while the ball lay on its rewards, or waited for a round further down.
+// The tower was rebuilt while the ball was on the rewards, or waited further down.
 void VortelMasterCore::BringToNewTower() {
   const bool isPaused = player->rigidBody->IsKinematic();
   ResetPosition();
   if (isPaused) player->Pause();
   const OwedRound owed = OwedRound::Load();
-  if (isGameFinishing_ && owed.from == "luck") PayOwed(owed);  // the wheel went with the old one
+  if (isGameFinishing_ && owed.from == "luck") PayOwed(owed);  // the wheel was destroyed with the old tower
 }
 
-// In a long frame the ball falls past some before it touches this one, and may glow by then.
+// In a long frame, the ball passes several disks before this contact, and may glow by then.
 void VortelMasterCore::PassDisksAbove(const Collider& touched) {
   const Ref<Disk> disk = touched.FindAbove<Disk>();
   if (!disk || player->GetAutoPlay()) return;
@@ -261,10 +261,10 @@ void VortelMasterCore::ForceDiskDestroy() {
   Break(*disk, true);
 }
 
-// ---- what it touches ----
+// ---- contacts ----
 
 void VortelMasterCore::OnHitDisk(const Contact& contact, float x, float z, Color color) {
-  const bool isFrozen = player->rigidBody->IsKinematic();  // it lies across two pieces, and the first one has killed it
+  const bool isFrozen = player->rigidBody->IsKinematic();  // the ball touches two pieces, and the first one was deadly
   if (!contact.other || isFrozen) return;
   PassDisksAbove(*contact.other);
   const bool isNew = std::exchange(diskPassedCounter_, 0) > 0;
@@ -364,7 +364,7 @@ void VortelMasterCore::ResetLostAfterIS() {
   tower->ResetPosition();
   camera->ResetPosition();
   isInputBlocked_ = false;
-  Send("CORE", "MODE", "lobby");  // where news may pause the ball again
+  Send("CORE", "MODE", "lobby");  // news may pause the ball again
   Send("UI", "FADE", "false");
 }
 
@@ -379,7 +379,7 @@ RoundResult VortelMasterCore::Result(bool won) const {
   return result;
 }
 
-// ---- what it wins ----
+// ---- rewards ----
 
 void VortelMasterCore::PayOwed(const OwedRound& owed) {
   round_ = {};
@@ -392,7 +392,7 @@ void VortelMasterCore::PayOwed(const OwedRound& owed) {
   Pay("CASH", amount, PlaceText(player->Place().Position()));
   Send("UI", "COLLECT_COUNTER", Format("{}", amount));
   Analytics::CurrencyTransactionEvent(amount, owed.from == "steal" ? Placement::STEAL : Placement::ATTACK, owed.from);
-  if (owed.from != "revenge") playerInfo_->IncreaseFixedRewardCount();  // it ends a round
+  if (owed.from != "revenge") playerInfo_->IncreaseFixedRewardCount();  // also completes a round
 }
 
 void VortelMasterCore::OnLuckDiskStop(const DiskLuckReward& reward) {
@@ -409,7 +409,7 @@ bool VortelMasterCore::OnHitDiskLuckItem(const DiskLuckReward& reward) {
   round_.luckyRewardAmount = reward.amount;
   round_.luckyRewardType = NameOf(reward.rewardType);
   playerInfo_->IncreaseSuccessfulPlayCount();
-  OwedRound::Settle();  // paid below; a fight is owed from its beginning
+  OwedRound::Settle();  // paid below; a fight is stored from its beginning
 
   switch (reward.rewardType) {
     case RewardType::ATTACK:
@@ -461,7 +461,7 @@ void VortelMasterCore::PayEnergy(int amount, const std::string& place, Placement
   Send("UI", "COLLECT_COUNTER", Format("{}", amount));
 }
 
-// What finds no place is paid as energy.
+// Pays shields above the limit as energy.
 void VortelMasterCore::PayShields(int amount, const std::string& place) {
   const int room = std::max(mostShields - playerInfo_->shieldResource.amount, 0);
   const int shields = std::min(amount, room), energy = amount - shields;
@@ -506,7 +506,7 @@ void VortelMasterCore::CollectSymbol(int amount) {
   const int before = event.currentRewardIndex;
   const std::vector<SymbolEventReward> rewards = event.Collect(amount);
   Freeze();
-  ToNextTop();  // there the ball bounces on
+  ToNextTop();  // the ball continues to bounce there
   std::string text = Format("PanelMenu|SYMBOL_ACQUIRED|{}|{}", amount, before);
   if (rewards.empty()) {
     Send("UI", "SET_DATA_TO", text);
@@ -543,7 +543,7 @@ void VortelMasterCore::OnStealDone(int lastStealRewards, int lastStealRewardsMul
 
 // ---- the end of a round ----
 
-// The rewards become a start disk, and it comes to the top with everything below it.
+// Replaces the rewards by a start disk, and moves it to the top with everything below it.
 void VortelMasterCore::ToNextTop() {
   Graphics::Dissolve(0.3f);
   player->ResetPosition();
@@ -585,8 +585,8 @@ void VortelMasterCore::CloseRound() {
 }
 
 void VortelMasterCore::GoOn(bool eventChanged) {
-  const bool isBelow = tower->GetCurrentDiskDragValue() >= 1;  // what an earlier start owed is paid at the top
-  if (!tower->IsStay() && isBelow && !eventChanged) {          // on into the next chunk
+  const bool isBelow = tower->GetCurrentDiskDragValue() >= 1;  // earlier sessions are paid at the top
+  if (!tower->IsStay() && isBelow && !eventChanged) {          // continues into the next chunk
     ForceDiskDestroy();
     if (playerInfo_->IsAutoPlayRequested) {
       player->SetAutoPlay(false);
@@ -601,7 +601,7 @@ void VortelMasterCore::GoOn(bool eventChanged) {
 
 void VortelMasterCore::ShowPlayPanel() {
   isInputBlocked_ = false;
-  Send("CORE", "MODE", "lobby");  // where news may block it again
+  Send("CORE", "MODE", "lobby");  // news may block the ball again
   if (!playerInfo_->IsAutoPlayRequested || !CanAutoPlay()) return;
   if (!playerInfo_->ConsumeEnergy(playerInfo_->betMultiplier.GetMultiplier())) {
     return Send("CORE", "TOGGLE_AUTOPLAY", "false");
@@ -611,7 +611,7 @@ void VortelMasterCore::ShowPlayPanel() {
   Play();
 }
 
-// ---- by itself ----
+// ---- automatic play ----
 
 bool VortelMasterCore::CanAutoPlay() const {
   return playerInfo_->IsAutoplayEnabled ||

@@ -21,48 +21,48 @@ class Player;
 class Tower;
 struct DiskSkillItemData;
 
-// A round of the second mode: the ball falls through the disks of a chunk and lands on its rewards. It decides what a
-// contact means, pays what was won and reports the round. VortelMaster says when it begins and what comes after it.
+// A round of the second mode: the ball falls through the disks of a chunk and lands on the rewards. Handles contacts,
+// pays rewards and reports the round. VortelMaster starts rounds and decides what follows.
 class VortelMasterCore : public Component {
  public:
   // ---- placed by the author ----
-  const ChunkSetting* chunkSetting = &ChunkSetting::Instance();  // that of the game
+  const ChunkSetting* chunkSetting = &ChunkSetting::Instance();  // default: the game's setting
   Ref<InputControl> inputControl;
   Ref<Player> player;
   Ref<Tower> tower;
   Ref<GameCamera> camera;
-  Ref<Material> mcMat;             // the ball's
-  Ref<Material> brokenMat;         // of disks that it smashes; none: the same
-  float ballRadius = 1.7f;         // as drawn
-  Ref<Renderer> spot;              // a splat that stays with the ball; may be missing
-  std::vector<int> spotMaterials;  // its shapes: it shows the first one
-  bool feelsContacts = false;      // the phone vibrates as the ball lands
-  float secondsOnSkillDisk = 0;    // until the round closes, so that the player sees what he got
+  Ref<Material> mcMat;             // of the ball
+  Ref<Material> brokenMat;         // of smashed disks; null: unchanged
+  float ballRadius = 1.7f;         // of the visible ball
+  Ref<Renderer> spot;              // a splat below the ball; may be null
+  std::vector<int> spotMaterials;  // shapes of the splat; the first one is used
+  bool feelsContacts = false;      // true: the device vibrates at each landing
+  float secondsOnSkillDisk = 0;    // delay before the round closes, so that the player sees the reward
 
-  // ---- a round ----
-  void Play();           // the caller has taken the energy for it
-  void Pause(bool val);  // while something else is in view
+  // ---- rounds ----
+  void Play();           // the caller has already taken the energy
+  void Pause(bool val);  // while another screen is visible
   void Resume();
-  void ProcessFinish();        // what was won is paid: on to the next one
-  void ProcessFinishSymbol();  // the same, after the player was shown his symbols
+  void ProcessFinish();        // call when the reward is paid: prepares the next round
+  void ProcessFinishSymbol();  // the same after the symbols were shown
   void OnAttackDone(int lastAttackRewards);
   void OnStealDone(int lastStealRewards, int lastStealRewardsMultiplied);  // without and with the bet
-  void PayOwed(const OwedRound& owed);                                     // of a round before the start
-  void ResetLost();                                                        // the screen is covered after a lost round
-  void ResetLostAfterIS();                                                 // and can be shown again, after the advert
+  void PayOwed(const OwedRound& owed);                                     // pays a round from an earlier session
+  void ResetLost();         // call after a lost round, when the screen is covered
+  void ResetLostAfterIS();  // call after the advert: uncovers the screen
   void ToggleAutoPlay(bool val);
 
-  // ---- the view ----
-  void Reset();          // a new tower
-  void ResetPosition();  // to its top
+  // ---- view ----
+  void Reset();          // creates a new tower
+  void ResetPosition();  // at the top of the tower
   void SetPositionX(float x, float time);
-  void SetCameraTarget();  // the ball, after something else was
+  void SetCameraTarget();  // follows the ball again
   void SetBetterSkin(int id);
 
   void ResetForceDiskDestroyCount() { diskForceDestroyCounter_ = 0; }
   void ResetDiskPassedCounter() { diskPassedCounter_ = 0; }
   bool IsRunning() const { return isGameStarted_; }
-  bool IsFinishing() const { return isGameFinishing_; }  // from the landing until all that it won is paid
+  bool IsFinishing() const { return isGameFinishing_; }  // true from the landing until all rewards are paid
 
  private:
   void OnCreated() override;
@@ -71,7 +71,7 @@ class VortelMasterCore : public Component {
   int LateOrder() const override { return LateMove::AfterCamera; }
   void Light();
 
-  // The disks on the ball's way.
+  // Disks on the ball's way.
   bool PassDisk();
   void BringToNewTower();
   void PassDisksAbove(const Collider& touched);
@@ -80,7 +80,7 @@ class VortelMasterCore : public Component {
   void ForceDiskDestroy();
   void UpdateDamping();
 
-  // What it touches.
+  // Contacts.
   void OnHitDisk(const Contact& contact, float x, float z, Color color);
   void OnHitStart();
   void OnHitFinish(const Contact& contact);
@@ -88,7 +88,7 @@ class VortelMasterCore : public Component {
   void OnPlayerDeath();
   void PlayerNormalHit();
 
-  // What it wins. True: something else closes the round.
+  // Rewards. The last two return true if the round is closed elsewhere.
   void OnLuckDiskStop(const DiskLuckReward& reward);
   bool OnHitDiskLuckItem(const DiskLuckReward& reward);
   bool OnHitDiskSkillItem(const DiskSkillItemData& item);
@@ -96,7 +96,7 @@ class VortelMasterCore : public Component {
   void PayShields(int amount, const std::string& place);
   void CollectSymbol(int amount);
 
-  // The end.
+  // End of a round.
   void CheckAutoPlay(bool ends);
   void CloseRound();
   void GoOn(bool eventChanged);
@@ -110,20 +110,20 @@ class VortelMasterCore : public Component {
   void Send(const char* channel, const char* action, const std::string& parameter = "");
   void PlaySound(const std::string& sound) { Send("SOUND", "PLAY_SFX", sound); }
   void FlyIn(const std::string& kind, int amount, const std::string& place);
-  void Pay(const std::string& resource, int amount, const std::string& place);  // "CASH", which flies in from there
+  void Pay(const std::string& resource, int amount, const std::string& place);  // such as "CASH"; flies from `place`
 
   GSEvents* events_ = &GSEvents::Tower();
   PlayerInfo* playerInfo_ = &PlayerInfo::Instance();
   Ref<GameObject> currentMeshSkin_;
 
-  int diskPassedCounter_ = 0;        // since the ball touched one
-  int diskForceDestroyCounter_ = 0;  // smashed since the last rewards
+  int diskPassedCounter_ = 0;        // since the last contact
+  int diskForceDestroyCounter_ = 0;  // smashed disks since the last rewards
   bool isFeverSoundPlayed_ = false;
   bool isInputBlocked_ = false;
-  bool isGameFinishing_ = false;  // it lies on the rewards
+  bool isGameFinishing_ = false;  // the ball is on the rewards
   bool isGameStarted_ = false;
   bool isGameAutoPlayed_ = false;
-  RoundResult round_;  // what it has brought so far
+  RoundResult round_;  // the current result
 
   float lastAppliedDragValue_ = -1;
   bool lastAppliedAutoPlayState_ = false;

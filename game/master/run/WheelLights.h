@@ -6,10 +6,10 @@
 namespace game {
 class FinalDiskLuck;
 
-// The bulbs round a reward disk, in two colours that change places while its wheel turns.
+// The bulbs around a reward disk. Their two colours alternate while the wheel turns.
 class WheelLights : public Component {
  public:
-  Ref<FinalDiskLuck> wheel;  // none: they stay as they are
+  Ref<FinalDiskLuck> wheel;  // null: the colours do not change
   std::array<Ref<Renderer>, 2> bulbs;
 
  private:

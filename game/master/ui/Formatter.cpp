@@ -8,7 +8,7 @@
 
 namespace game {
 
-// In thousands, millions and so on, from `shortFrom` on.
+// Shortens to thousands, millions and so on, for numbers from `shortFrom`.
 static std::string Shorten(double number, double shortFrom, int decimals) {
   if (number < shortFrom) return base::Format("{}", static_cast<std::int64_t>(std::round(number)));
   const double steps = std::pow(10, decimals);

@@ -3,13 +3,13 @@
 
 namespace game {
 
-// Texts of the second mode, short enough for a button.
+// Short texts for the second mode's buttons.
 class Formatter {
  public:
-  // Cut down, never raised.
-  static std::string FormatNumber(double number);        // 999, 1.9K, 12.0M
-  static std::string FormatNumberDetail(double number);  // 9999, 12.34K
-  static std::string FormatTime(double seconds);         // 47:59:59; never below 0
+  // Rounded down.
+  static std::string FormatNumber(double number);        // such as 999, 1.9K, 12.0M
+  static std::string FormatNumberDetail(double number);  // such as 9999, 12.34K
+  static std::string FormatTime(double seconds);         // such as 47:59:59; at least 0
 };
 
 }  // namespace game

@@ -38,9 +38,9 @@ std::string GSSoundDatas::GetClip(const std::string& key) const {
 }
 
 void GSSound::OnCreated() {
-  Source(0);  // makes all that are missing
+  Source(0);  // creates all missing sources
   for (const GSSoundData& data : soundDatas->soundDatas) {
-    if (!data.audioClip.empty()) engine::Clip::Named(data.audioClip);  // loads it early
+    if (!data.audioClip.empty()) engine::Clip::Named(data.audioClip);  // preloads the clip
   }
 }
 
@@ -145,7 +145,7 @@ void GSSound::StopAll() {
 
 // ---- vibrations ----
 
-// The end of the duration counts: what each pause is longer, by a part of a frame, costs no pulse.
+// Compares with the total duration, so that frame times cost no pulse.
 static Routine Pulses(float duration, float frequency, HapticType type) {
   const float pause = std::max(frequency, 0.2f);
   constexpr float rounding = 0.001f;

@@ -8,18 +8,18 @@
 
 namespace game {
 
-// A sound of the second mode, from "tables/mastersounds.json", with the vibration that belongs to it.
+// A sound of the second mode with its vibration, from "tables/mastersounds.json".
 struct GSSoundData {
   enum class ClipType { BGM, SFX };
   enum class HapticType { None, Light, Medium, Heavy };
   struct HapticData {
     HapticType hapticType = HapticType::None;
-    float duration = 0, frequency = 0;  // seconds, of all pulses and from one to the next; 0: one pulse
+    float duration = 0, frequency = 0;  // in seconds: of all pulses, and between two pulses; 0: a single pulse
     static const base::Record& Fields();
   };
   std::string key, audioClip;
   ClipType clip = ClipType::SFX;
-  float volume = 1, pitch = 1;  // of an effect
+  float volume = 1, pitch = 1;  // for effects
   HapticData hapticData;
   static const base::Record& Fields();
 };
@@ -28,35 +28,35 @@ const base::EnumNames& NamesOf(GSSoundData::HapticType);
 
 struct GSSoundDatas {
   std::vector<GSSoundData> soundDatas;
-  const GSSoundData* GetSoundData(const std::string& key) const;  // null when there is none
-  std::string GetClip(const std::string& key) const;              // empty when there is none
+  const GSSoundData* GetSoundData(const std::string& key) const;  // null if there is none
+  std::string GetClip(const std::string& key) const;              // empty if there is none
   static const GSSoundDatas& Instance();
   static const base::Record& Fields();
 };
 
-// Plays sounds, music and vibrations by their names.
+// Plays sounds, music and vibrations by name.
 class GSSound : public Component {
  public:
   const GSSoundDatas* soundDatas = &GSSoundDatas::Instance();
-  // Three for effects (with a pitch of their own, with another one in the table, as recorded) and three for music.
-  std::vector<Ref<Sound>> audioSources;  // what is missing is made
-  float musicVolume = 1;                 // beside the effects
+  // Three sources for effects (custom pitch, pitch from the table, unchanged), and three for music.
+  std::vector<Ref<Sound>> audioSources;  // missing sources are created
+  float musicVolume = 1;                 // relative to effects
 
-  // What is -1 is that of the table. Haptic is 0 for a light pulse, 1 for a medium and 2 for a heavy one.
+  // -1 uses the value from the table. `haptic`: 0 light, 1 medium, 2 heavy.
   void PlaySFX(const std::string& key, float pitch = -1, float volume = -1, int haptic = -1);
-  void PlayRandomSFX(const std::string& key, int from, int to);  // "HIT" plays HIT1 or HIT2 with 1 and 3
-  Ref<Sound> GetSFXAudioSource();                                // one that does nothing, if there is any
-  void SetSFX(const std::string& isOn);                          // "1"
+  void PlayRandomSFX(const std::string& key, int from, int to);  // "HIT", 1, 3 plays HIT1 or HIT2
+  Ref<Sound> GetSFXAudioSource();                                // an idle source, if there is any
+  void SetSFX(const std::string& isOn);                          // "1": on
 
-  // Tracks are "0", "1" and "2", the sources 3 to 5. Answers the seconds that the music lasts; 0 when it plays already,
-  // or is not read yet.
+  // Tracks "0", "1" and "2" use the sources 3 to 5. Returns the duration in seconds; 0 if the music already plays or is
+  // not loaded yet.
   float PlayBGM(const std::string& key, bool loop, const std::string& track);
   float PlayBGM(const std::string& key, bool loop, int source);
   void StopBGM(const std::string& track);
   void StopBGM(int source);
   void StopAllBGM();
-  static int GetTrack(const std::string& track);  // its source
-  void SetBGM(const std::string& isOn);           // "1"
+  static int GetTrack(const std::string& track);  // index of the source
+  void SetBGM(const std::string& isOn);           // "1": on
 
   void StopAll();
   void PlayHaptics(float duration, float frequency, GSSoundData::HapticType type);
@@ -68,12 +68,12 @@ class GSSound : public Component {
   float MusicVolume() const;
   struct Effect {
     int source;
-    float volume;  // 0 when effects were switched off as it began
+    float volume;  // 0 if effects were disabled at its start
     engine::PlayingSound sound;
   };
-  std::vector<Effect> effects_;                // the latest ones
+  std::vector<Effect> effects_;                // the latest effects
   float setVolumeBgm_ = 1, setVolumeSfx_ = 1;  // 1 or 0
-  bool isHeld_ = false;                        // by an advert or the settings: it is silent until they are gone
+  bool isHeld_ = false;                        // muted by an advert or the settings
 };
 
 }  // namespace game

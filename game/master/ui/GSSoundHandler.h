@@ -4,7 +4,7 @@
 namespace game {
 class GSSound;
 
-// Acts on the channel "SOUND".
+// Handles the channel "SOUND".
 class GSSoundHandler : public GSEventHandler {
  public:
   Ref<GSSound> sound;

@@ -7,10 +7,10 @@
 
 namespace game {
 
-// Hands things of the world to whoever shows panels over them: the GSUIWorldHandler. Lies on the bus.
+// Passes objects of the world to GSUIWorldHandler, which shows panels over them. Owned by the bus.
 struct GSUIBinder {
   using Objects = std::vector<Ref<GameObject>>;
-  using Texts = std::vector<std::string>;  // one for each thing, or none at all
+  using Texts = std::vector<std::string>;  // one for each object, or empty
   std::function<void(const Objects&, const Texts&)> OnInitWorldObjects;
 
   void InitWorldObjects(const Objects& objects, const Texts& texts = {}) const {

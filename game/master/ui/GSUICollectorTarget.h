@@ -3,7 +3,7 @@
 
 namespace game {
 
-// What flies to this object lands on that picture.
+// Rewards that fly to this object land on `targetImage`.
 class GSUICollectorTarget : public Component {
  public:
   Ref<Picture> targetImage;

@@ -55,7 +55,7 @@ void GSUIEffectManager::ShowEffectTagged(const std::string& tag) {
   }
 }
 
-// ---- the bet ----
+// ---- bet ----
 
 void GSUIEffectManager::SetBadge(const std::string& state) {
   if (const auto looks = betMultiplier->Get<ObjectActivator>()) looks->SetState(state);
@@ -78,7 +78,7 @@ void GSUIEffectManager::HideMultiplier() {
   if (betMultiplier) betMultiplier->SetActive(false);
 }
 
-// What flies in at this moment is what is counted; otherwise there is only the number.
+// Shows the picture of a flight that begins in this frame, otherwise only the number.
 void GSUIEffectManager::ShowPicture() { counter->picture = flownAt_ == Clock::RealTime() ? flown_ + "!" : ""; }
 
 void GSUIEffectManager::ShowCounter(int amount) {
@@ -91,7 +91,7 @@ void GSUIEffectManager::ShowCounter(int amount) {
   });
 }
 
-// The badge jumps onto the number that it multiplies.
+// The badge jumps onto the multiplied number.
 void GSUIEffectManager::ShowWithMultiplier(int amount, int multiplier) {
   if (!counter) return;
   ShowPicture();

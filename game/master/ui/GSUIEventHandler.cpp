@@ -51,7 +51,7 @@ void GSUIEventHandler::OnCreated() {
   if (coverLoading) coverLoading->SetActive(false);
 }
 
-// A popup that lies over the panels is closed first. What takes the touches of the player takes his keys, too.
+// Popups above the panels are closed first. Whatever blocks touches also blocks the back key.
 void GSUIEventHandler::OnFrame() {
   if (!PopupManager::LeavesBackKey() || (frontCover && frontCover->IsActive())) return;
   if (GSUITutorialHandler::TakesTouches() || CloseFromBack()) {
@@ -60,7 +60,7 @@ void GSUIEventHandler::OnFrame() {
   }
   const Ref<GSUIPanel> top = GetTopOpenedScreen();
   if (!top || !top->controller) return;
-  if (top->HasBack) Input::TakeBackPress();  // also while it opens: nobody below it may hear of the key
+  if (top->HasBack) Input::TakeBackPress();  // also while the panel opens: the key must not reach anything below
   if (IsDimmed() == top->HasBack) top->controller->OnBackKey();
 }
 
@@ -195,7 +195,7 @@ GSUIEventHandler::Action GSUIEventHandler::Chain(const std::string& parameter) c
 
 // ---- panels ----
 
-// Some panels of the world are opened by name, but no scene places them: one line for each is enough.
+// Some panels are opened by name but exist in no scene. Logs each of them once.
 bool GSUIEventHandler::IsSomebodyElses(const std::string& name) const {
   if (events != &GSEvents::World() || name.empty() || GetScreenContainerByName(name)) return false;
   static std::set<std::string> missing;
@@ -237,7 +237,7 @@ Ref<GSUIPanel> GSUIEventHandler::OpenScreen(const std::string& name, const Actio
 }
 
 Ref<GSUIPanel> GSUIEventHandler::OpenScreen(Ref<GSUIPanel> panel, const Action& onOpen) {
-  UpdateOpenedContainers();  // first: one that makes way takes its dim along
+  UpdateOpenedContainers();  // before reading HasBack, since OnBehind may change the cover
   const bool hasBack = panel->HasBack;
   ToFront(backCover);
   ShowFade(backCover, hasBack, hasBack ? FADE_VALUE : 0, hasBack ? 0.2f : 0);
@@ -272,7 +272,7 @@ void GSUIEventHandler::CloseScreen(Ref<GSUIPanel> panel, bool checkModal) {
     ShowFade(backCover, false, 0, 0.2f);
   }
   if (!TemplateOf(panel)) panel->IsReused ? panel->Object().SetActive(false) : panel->Object().Destroy();
-  if (const Ref<GSUIPanel> now = GetTopOpenedScreen()) now->OnFront();  // the closed one may have opened another
+  if (const Ref<GSUIPanel> now = GetTopOpenedScreen()) now->OnFront();  // the closed panel may have opened another one
 }
 
 void GSUIEventHandler::CloseAllScreens() {
@@ -315,7 +315,7 @@ void GSUIEventHandler::SwitchScreenWithFade(const std::string& name, const Actio
   CoverAndOpen(name, true, onOpened);
 }
 
-// The screen never stays covered, also when there is no such panel, or no handler any more.
+// Always uncovers the screen, even if the panel or the handler does not exist any more.
 void GSUIEventHandler::CoverAndOpen(const std::string& name, bool closeOthers, const Action& onOpened) {
   const Ref<GSUIEventHandler> self = this;
   ShowFade(frontCover, true, 1, 0.4f, [self, cover = frontCover, name, closeOthers, onOpened] {
@@ -342,7 +342,7 @@ void GSUIEventHandler::ShowLoadingCover(bool show) {
 }
 void GSUIEventHandler::ShowBlocker(bool show) { ShowFade(backCover, show, 0, 0); }
 
-// Who waits for a video or a purchase cannot leave before it, whatever ends meanwhile.
+// The loading cover stays: a player who waits for a video or a purchase must not leave.
 void GSUIEventHandler::ShowFrontBlocker(bool show) {
   const bool isLoading = coverLoading && coverLoading->IsActive();
   if (!isLoading) ShowFade(frontCover, show, 0, 0);
@@ -351,11 +351,11 @@ void GSUIEventHandler::ShowFrontBlocker(bool show) {
 void GSUIEventHandler::ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
                                 const Action& onComplete) {
   const Ref<Picture> picture = cover ? cover->Get<Picture>() : nullptr;
-  if (!onComplete) FinishTweens(picture);  // a blocker may not cost the way that a fade leads
+  if (!onComplete) FinishTweens(picture);  // without an own callback, runs that of the replaced fade
   StopTweens(picture);
   if (cover && show) cover->SetActive(true);
   const auto finish = [cover, show, onComplete] {
-    if (!show && cover) cover->SetActive(false);  // first: what follows may show it again
+    if (!show && cover) cover->SetActive(false);  // before the callback, which may show the cover again
     if (onComplete) onComplete();
   };
   if (!picture) return finish();

@@ -10,59 +10,58 @@
 namespace game {
 class GSUIEffectManager;
 
-// Acts on the channel "UI": keeps the stack of open panels with the covers behind and before them, and hands effects on
-// to the GSUIEffectManager. Several may listen to the bus of the world: there each one leaves names that it does not
-// know to the others.
+// Handles the channel "UI": manages the stack of open panels with the covers behind and before them, and passes effects
+// to GSUIEffectManager. The world's bus may have several of these handlers; each ignores panels that it does not have.
 class GSUIEventHandler : public GSEventHandler {
  public:
-  static constexpr float FADE_VALUE = 0.4f;  // of what lies behind a panel
+  static constexpr float FADE_VALUE = 0.4f;  // alpha of the cover behind a panel
   using Fields = std::vector<std::string>;
   using Action = std::function<void()>;
 
-  // ---- placed by the author; covers may be missing. A scene may begin under its front cover ----
-  Ref<Transform> panelContainer;  // the panels are its children; its own object when there is none
+  // ---- placed by the author; covers may be null. A scene may begin under its front cover ----
+  Ref<Transform> panelContainer;  // parent of the panels; null: this object
   Ref<GameObject> backCover, frontCover, coverLoading;
-  std::vector<Template> containerPrefabs;  // panels that are not reused
+  std::vector<Template> containerPrefabs;  // panels that are created for each use
   Ref<GSUIEffectManager> effectManager;
 
   GSUIEventHandler() { eventGroupHandlerObjects = {"UI"}; }
-  static bool HasPanel(const std::string& name);  // in a loaded scene
+  static bool HasPanel(const std::string& name);  // searches all loaded scenes
 
-  // ---- what the commands do ----
+  // ---- commands ----
 
-  // `onOpen` comes before the panel's Init. Of a template, the copy is opened.
+  // `onOpen` is called before the panel's Init. For a template, opens a copy.
   Ref<GSUIPanel> OpenScreen(const std::string& name, const Action& onOpen = {});
-  Ref<GSUIPanel> OpenScreen(Ref<GSUIPanel> panel, const Action& onOpen = {});     // without Init
-  void CloseScreen(Ref<GSUIPanel> container = nullptr, bool checkModal = false);  // none is the top one
+  Ref<GSUIPanel> OpenScreen(Ref<GSUIPanel> panel, const Action& onOpen = {});     // does not call Init
+  void CloseScreen(Ref<GSUIPanel> container = nullptr, bool checkModal = false);  // null: the top panel
   void CloseAllScreens();
   Ref<GSUIPanel> GetTopOpenedScreen(bool onlyFull = false) const;
-  Ref<GSUIPanel> GetScreenContainerByName(const std::string& name) const;  // of a template, its prototype
-  // Where such a thing flies in each open panel, from the top on; may have none among them.
+  Ref<GSUIPanel> GetScreenContainerByName(const std::string& name) const;  // for a template, its prototype
+  // The targets for this type of reward in all open panels, the top one first. May contain null.
   std::vector<Ref<GameObject>> GetAllCollectTargetFromAllScreens(const std::string& key) const;
-  void UpdateOpenedContainers();                              // tells them that another panel comes
+  void UpdateOpenedContainers();                              // calls OnBehind before another panel opens
   void SetData(const Fields& fields, bool onlyFull = false);  // of the top panel
   void SetDataToAll(const Fields& fields);
 
-  // `onOpened` comes while the cover hides everything.
+  // `onOpened` is called while the cover hides the screen.
   void OpenScreenWithFade(const std::string& name, const Action& onOpened = {});
-  void SwitchScreenWithFade(const std::string& name, const Action& onOpened = {});  // closes all others
+  void SwitchScreenWithFade(const std::string& name, const Action& onOpened = {});  // closes all other panels
   void FadeFrontCover(bool fadeIn, const Action& onComplete = {});
   void ShowCover(bool show);
   void ShowLoadingCover(bool show);
-  void ShowBlocker(bool show);       // takes the touches behind the top panel
-  void ShowFrontBlocker(bool show);  // nothing while the loading cover takes them
+  void ShowBlocker(bool show);       // blocks touches behind the top panel
+  void ShowFrontBlocker(bool show);  // does nothing while the loading cover is shown
 
-  // What lies over all panels goes, since it would cover the one that comes: counted rewards, and what is only said.
+  // Hides counted rewards and notices that lie over all panels.
   static void ClearTheWay();
 
-  // Fades a cover in to the target, or from the target to nothing; then it is inactive. Replaces the fade before; what
-  // that one leads to comes at once, unless this one leads somewhere, too. It also does when there is no cover.
+  // Fades a cover in to `target`, or out from it, and then disables it. Replaces a running fade, whose callback runs at
+  // once unless this call has one, too. Callbacks also run without a cover.
   static void ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
                        const Action& onComplete = {});
 
  private:
   void OnCreated() override;
-  void OnFrame() override;  // the back key
+  void OnFrame() override;  // handles the back key
   void OnEventRaised(const std::string& action, const std::string& parameter) override;
   bool RaisePanels(const std::string& action, const std::string& parameter, const Fields& fields);
   bool RaiseData(const std::string& action, const std::string& parameter, const Fields& fields);
@@ -70,15 +69,15 @@ class GSUIEventHandler : public GSEventHandler {
   bool RaiseEffects(const std::string& action, const Fields& fields);
 
   bool IsSomebodyElses(const std::string& name) const;
-  const Template* TemplateOf(const Ref<GSUIPanel>& panel) const;  // null for one of the scene
-  Ref<GSUIPanel> Find(const std::string& name) const;             // throws when there is none
+  const Template* TemplateOf(const Ref<GSUIPanel>& panel) const;  // null for a panel of the scene
+  Ref<GSUIPanel> Find(const std::string& name) const;             // throws if there is none
   bool IsDimmed() const;
-  bool CloseFromBack();  // false when the key has to mean something else
+  bool CloseFromBack();  // false if the key must be handled elsewhere
   void CoverAndOpen(const std::string& name, bool closeOthers, const Action& onOpened);
   void CollectItem(const Fields& fields);
   Action Chain(const std::string& parameter) const;  // the command after the first field
 
-  std::vector<Ref<GSUIPanel>> containers_, openedContainers_;  // the last open one is on top
+  std::vector<Ref<GSUIPanel>> containers_, openedContainers_;  // the last open panel is on top
 };
 
 }  // namespace game

@@ -9,45 +9,45 @@
 namespace game {
 struct GSEventData;
 
-// A place in a panel to which won things fly.
+// A target for flying rewards in a panel.
 struct CollectorTarget {
-  std::string key;  // "CASH"
+  std::string key;  // such as "CASH"
   Ref<GameObject> target;
 };
 
-// What a panel does. Derive from it and override what the panel needs; GSUIEventHandler calls it.
+// Base class for the behaviour of a panel. Override what the panel needs; GSUIEventHandler calls it.
 class GSUIPanelController : public Component {
  public:
   std::vector<CollectorTarget> collectorTargets;
-  std::function<void(bool)> callback;  // for the panel itself
+  std::function<void(bool)> callback;  // free for the panel's use
 
   virtual void SetEvents(const std::vector<GSEventData>&, const std::string& /*key*/) {}
-  virtual void Init(const std::vector<std::string>&) {}     // after it was opened
-  virtual void SetData(const std::vector<std::string>&) {}  // also while closed; the first one names what is set
-  virtual void OnFront() {}                                 // what lay over it was closed
-  virtual void OnBehind() {}                                // another panel comes over it
-  virtual void OnBackKey() {}                               // it is on top, and is not one that the key just closes
+  virtual void Init(const std::vector<std::string>&) {}     // after opening
+  virtual void SetData(const std::vector<std::string>&) {}  // also while closed; the first field names the data
+  virtual void OnFront() {}                                 // the panel above was closed
+  virtual void OnBehind() {}                                // another panel opens above
+  virtual void OnBackKey() {}                               // called for the top panel, unless the key closes it
 
-  Ref<GameObject> GetCollectorTarget(const std::string& key) const;  // the first one; may be none
+  Ref<GameObject> GetCollectorTarget(const std::string& key) const;  // the first match, or null
 
  protected:
   static void Send(const char* channel, const char* action, const std::string& parameter = "");  // on the tower's bus
-  void SlideTo(int slot, float seconds);  // 0 is the screen, the others lie beside it; an earlier slide ends here
+  void SlideTo(int slot, float seconds);  // 0 is on the screen, others are beside it; replaces a running slide
 
  private:
   Playback sliding_;
 };
 
-// The root of a panel. The name of its object is its address: "PanelShop".
+// The root of a panel. Commands address it by the name of its object, such as "PanelShop".
 class GSUIPanel : public Component {
  public:
-  enum class PanelType { Full, Popup, PopupModal };  // the back key does not close the last kind
+  enum class PanelType { Full, Popup, PopupModal };  // the back key does not close PopupModal
   PanelType containerType = PanelType::Full;
-  bool IsReused = true;                 // otherwise it ends when it is closed, as each copy of a template does
-  bool HasBack = false;                 // what lies behind it is dimmed
-  Ref<GSUIPanelController> controller;  // may be none
+  bool IsReused = true;                 // false: destroyed when closed, like copies of templates
+  bool HasBack = false;                 // darkens what is behind the panel
+  Ref<GSUIPanelController> controller;  // may be null
 
-  // Hand on to the controller.
+  // Passed on to the controller.
   void Init(const std::vector<std::string>& arguments);
   void SetData(const std::vector<std::string>& fields);
   void SetEvents(const std::vector<GSEventData>& data, const std::string& key);

@@ -36,7 +36,7 @@ static const std::vector<GSUITutorialItem>& ItemsOfTable() {
 }
 
 static Vec2 OffsetOf(const std::vector<float>& place) { return place.size() >= 2 ? Vec2{place[0], place[1]} : Vec2(); }
-// Null when the author has placed none with this name.
+// Null if the scene has none with this name.
 template <class Thing>
 static Ref<Thing> FindNamed(const std::vector<Ref<Thing>>& things, const std::string& name) {
   const auto found = std::ranges::find_if(things, [&](const auto& thing) { return thing->Object().Name() == name; });
@@ -55,7 +55,7 @@ void GSUITutorialHandler::OnCreated() {
 }
 
 void GSUITutorialHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
-  const std::string first = GSEvents::Fields(parameter)[0];  // the answer of an advert may follow it
+  const std::string first = GSEvents::Fields(parameter)[0];  // the answer of an advert may be appended
   if (action == "PLAY") {
     PlayTutorial(first);
   } else if (action == "CONTINUE") {
@@ -93,7 +93,7 @@ void GSUITutorialHandler::ExecuteEvents(const std::vector<TutorialCommand>& comm
   }
 }
 
-// ---- a step begins ----
+// ---- beginning a step ----
 
 static void Remember(const std::string& id) {
   PlayerInfo& player = PlayerInfo::Instance();
@@ -132,7 +132,7 @@ void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   const GSUITutorialItem& item = *currentTutorialItem_;
   ExecuteEvents(item.eventsResume);
   Analytics::FunnelEvent(FunnelOf(id), item.funnelStep);
-  if (currentTutorialItem_ != &item) return;  // what it began with has ended it
+  if (currentTutorialItem_ != &item) return;  // the step's own commands have ended it
   ShowCover(item);
   ExecuteEvents(item.eventsBefore);
   starting_ = CallAfter(this, RealSeconds(item.timeBefore), [this, id] { Begin(id); });
@@ -163,7 +163,7 @@ void GSUITutorialHandler::Begin(const std::string& id) {
 Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
   const auto isOver = [&] { return !currentTutorialItem_ || currentTutorialItem_->id != id; };
   if (isOver()) co_return;
-  GiveBack();  // it may be shown already
+  GiveBack();  // the step may already be visible
   PutBack();
   co_await EndOfFrame();
   if (isOver()) co_return;
@@ -177,7 +177,7 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
     if (!target && isPointedAt) {
       target = area;
       const bool isPossible = !tagged->button || tagged->button->Object().IsActiveInScene();
-      if (!isPossible) co_return ContinueTutorial("", true);  // else the cover would stay for ever
+      if (!isPossible) co_return ContinueTutorial("", true);  // otherwise the cover would stay forever
     }
     if (std::ranges::count(item.focusedObjectTags, tag) > 0) Focus(*area);
   }
@@ -220,27 +220,27 @@ void GSUITutorialHandler::ShowHand(const GSUITutorialItem& item) {
   hand_->Object().SetActive(true);
 }
 
-// What is drawn smaller, on a low screen, has a smaller unit.
+// `unit`: scale of a target that is drawn smaller on a low screen.
 void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITutorialItem& item) {
   Rect& hand = *hand_;
   const Vec2 middle = hand.Position() + target.Center() - hand.Center(), offset = OffsetOf(item.cursorOffset);
   if (!isGentle) return hand.SetPosition(middle + offset);
   const Vec2 at = middle + offset * unit;
-  constexpr float reach = 115;  // below its middle: it is seen whole, and leaves the text of a low button free
+  constexpr float reach = 115;  // below its middle; keeps the hand on the screen, and the text of a low button free
   const float raised = std::max(reach - Get<Rect>()->Size().y / 2 - at.y, 0.0f);
-  const float aside = std::min(1.6f * raised, target.Size().x * unit / 2 - 85);  // still on the target
+  const float aside = std::min(1.6f * raised, target.Size().x * unit / 2 - 85);  // stays on the target
   hand.SetPosition(at + Vec2{raised > 0 ? aside : 0, raised});
 }
 
-// ---- and ends ----
+// ---- ending a step ----
 
-// The screen that the lesson was about may have made room for another one, as when the ball plays by itself. Nobody
-// could ever use the thing that it waits for.
+// The target's screen may have been replaced, for example by automatic play. The player could then never use the
+// target.
 void GSUITutorialHandler::OnFrame() {
   const bool isThere = !awaited_ || (*awaited_ && (*awaited_)->IsActiveInScene());
   if (!isThere) GoOnWithoutIt();
   const Vec2 screen = Canvas::ScreenSize();
-  const bool isNewShape = std::exchange(screen_, screen) != screen;  // everything lies elsewhere
+  const bool isNewShape = std::exchange(screen_, screen) != screen;  // all positions have changed
   if (isNewShape && (bubble_ || hand_)) StartRoutine(MakeTutorialScreen(currentTutorialItem_->id));
 }
 
@@ -257,7 +257,7 @@ void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced
   IsWaitCover = false;
   starting_.Stop();
   tweenAutoNext_.Stop();
-  const bool blocks = item->timeAfter > 0 || item->IsCoverClickToNext;  // otherwise the blocker is somebody else's
+  const bool blocks = item->timeAfter > 0 || item->IsCoverClickToNext;  // otherwise the blocker belongs to others
   if (blocks) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
   GiveBack();
   HideAll();
@@ -287,7 +287,7 @@ void GSUITutorialHandler::PutBack() {
   bubble_ = hand_ = nullptr;
 }
 
-// Stays where it is seen, and comes before the cover.
+// Moves the area before the cover, at the same visible position.
 void GSUITutorialHandler::Focus(Rect& area) {
   const Ref<Transform> parent = area.Place().Parent();
   if (!parent) return;
@@ -297,7 +297,7 @@ void GSUITutorialHandler::Focus(Rect& area) {
   focused_.back().scale = MoveInto(area, *focusedObjectContainer);
 }
 
-// It stays between the bar and the purses. On a low screen it would lie over what the lesson is about.
+// Keeps the bubble between the bar and the resource counters. On a low screen it would cover the lesson's target.
 void GSUITutorialHandler::KeepTextClear() {
   constexpr float purses = 160, gap = 24;
   const float reach = (Get<Rect>()->Size().y - bubble_->Size().y) / 2;

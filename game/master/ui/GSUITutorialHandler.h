@@ -11,59 +11,59 @@
 namespace game {
 class TutorialTextContainer;
 
-// A command that a lesson sends.
+// A command sent by a lesson.
 struct TutorialCommand {
   std::string channel, action, parameter;
   static const base::Record& Fields();
 };
 
-// One step of a lesson, from "tables/tutorials.json". Its text is "TUTORIAL_" and its id in Localization.csv.
+// A step of a lesson, from "tables/tutorials.json". Its text in Localization.csv has the key "TUTORIAL_" and the id.
 struct GSUITutorialItem {
-  std::string id, tutorialText;                  // without a text there is no bubble
-  std::string tutorialTextContainer = "Bubble";  // the name of a placed one
-  std::vector<float> containerOffset;            // of the bubble, from where it was placed
-  std::vector<std::string> focusedObjectTags;    // what lies before the cover
-  std::string pointerObjectTag;                  // what the hand points at; using it leads on
-  std::string tutorialCursor = "Hand";           // the name of a placed one
-  std::vector<float> cursorOffset;               // from the middle of the target, or from where it was placed
+  std::string id, tutorialText;                  // empty: no bubble
+  std::string tutorialTextContainer = "Bubble";  // name of a placed bubble
+  std::vector<float> containerOffset;            // from the bubble's original position
+  std::vector<std::string> focusedObjectTags;    // objects shown before the cover
+  std::string pointerObjectTag;                  // target of the hand; using it continues the lesson
+  std::string tutorialCursor = "Hand";           // name of a placed hand
+  std::vector<float> cursorOffset;               // from the middle of the target, or from the original position
   std::string nextId, funnelStep;
-  float timeBefore = 0, timeAfter = 0;  // seconds before it is seen, and from its end to the next one
-  bool IsTimeToNext = false;            // leads on by itself
+  float timeBefore = 0, timeAfter = 0;  // seconds before the step appears, and between its end and the next step
+  bool IsTimeToNext = false;            // continues after `timeToNext`
   float timeToNext = 0;
-  bool IsCoverClickToNext = false;               // a tap anywhere leads on
+  bool IsCoverClickToNext = false;               // a tap anywhere continues
   bool IsPointerFocusToPopup = false;            // the hand points at the text
-  std::vector<float> colorBlock = {0, 0, 0, 1};  // of the cover, with its alpha
+  std::vector<float> colorBlock = {0, 0, 0, 1};  // colour of the cover, with alpha
   std::vector<TutorialCommand> eventsResume, eventsBefore, eventsNext;
   static const base::Record& Fields();
 };
 
-// Acts on the channel "TUTORIAL": leads the player through lessons, and remembers in his record how far he has come.
+// Handles the channel "TUTORIAL": runs the lessons, and stores the player's progress in PlayerInfo.
 class GSUITutorialHandler : public GSEventHandler {
  public:
   // ---- placed by the author ----
-  Ref<Picture> backCover;            // takes the taps for everything behind it
-  Ref<Rect> focusedObjectContainer;  // over the cover; both fill the screen
+  Ref<Picture> backCover;            // blocks touches on everything behind it
+  Ref<Rect> focusedObjectContainer;  // above the cover; both fill the screen
   std::vector<Ref<TutorialTextContainer>> textContainers;
-  float bar = 270;                                               // at the lower edge; see isGentle
-  std::vector<Ref<Rect>> cursors;                                // hands that show what to do
-  const std::vector<GSUITutorialItem>* tutorialItems = nullptr;  // all steps; not set: those of the table
-  // The cover darkens right before the lesson is seen, not when it begins, and takes no touches where it is not seen at
-  // all. Bubbles keep clear of the bar, the purses and what the lesson is about; hands are seen whole.
+  float bar = 270;                                               // height at the lower edge, for isGentle
+  std::vector<Ref<Rect>> cursors;                                // hands that point at objects
+  const std::vector<GSUITutorialItem>* tutorialItems = nullptr;  // all steps; null: uses the table
+  // true: the cover appears just before the lesson, and blocks no touches while it is transparent. Bubbles avoid the
+  // bar, the resource counters and the lesson's target; hands are fully visible.
   bool isGentle = false;
 
   GSUITutorialHandler() { eventGroupHandlerObjects = {"TUTORIAL"}; }
-  static bool TakesTouches();  // a lesson is running, and what does not belong to it waits
+  static bool TakesTouches();  // true if a running lesson blocks everything else
 
-  void PlayTutorial(const std::string& id);  // an id without a lesson is only remembered; the running one ends
-  // The player has used the thing with this tag. Forced: whatever the lesson waits for.
+  void PlayTutorial(const std::string& id);  // an id without a step is only stored; stops a running lesson
+  // Call when the player has used the object with this tag. `isForced`: continues whatever the lesson waits for.
   void ContinueTutorial(const std::string& tag, bool isForced);
-  void OnCover();  // he has tapped the cover
-  // He goes elsewhere: what is only said for some seconds would lie over it. What he has not seen yet waits for him.
+  void OnCover();  // the player has tapped the cover
+  // Hides a short hint when the player goes to another screen. A hint that he has not seen yet waits for his return.
   void EndTip();
-  void ResumeTip();          // he is back
-  bool IsWaitCover = false;  // and that leads on
+  void ResumeTip();          // the player has returned
+  bool IsWaitCover = false;  // a tap on the cover continues the lesson
   void ExecuteEvents(const std::vector<TutorialCommand>& commands);
-  Routine MakeTutorialScreen(std::string id);  // shows the running step, unless it is another one by then
+  Routine MakeTutorialScreen(std::string id);  // shows the step `id` if it is still running
 
  private:
   struct Focused {
@@ -71,7 +71,7 @@ class GSUITutorialHandler : public GSEventHandler {
     Ref<Transform> parent;
     int siblingIndex;
     Layout layout;
-    float scale = 1;  // by which it has changed
+    float scale = 1;  // factor of the changed size
   };
   void OnCreated() override;
   void OnFrame() override;
@@ -85,15 +85,15 @@ class GSUITutorialHandler : public GSEventHandler {
   void GoOnWithoutIt();
   void GiveBack();
   void HideAll();
-  void PutBack();  // the bubble and the hand
+  void PutBack();  // restores bubble and hand
   void ShowCover(const GSUITutorialItem& item);
 
   const GSUITutorialItem* currentTutorialItem_ = nullptr;
   const GSUITutorialItem* waitingTip_ = nullptr;
-  std::optional<Ref<GameObject>> awaited_;  // nothing else leads on
+  std::optional<Ref<GameObject>> awaited_;  // only this object continues the lesson
   std::vector<Focused> focused_;
-  Ref<Rect> bubble_, hand_;     // of the running step, if it has them
-  Vec2 bubbleHome_, handHome_;  // where they were placed
+  Ref<Rect> bubble_, hand_;     // of the running step; may be null
+  Vec2 bubbleHome_, handHome_;  // original positions
   Vec2 screen_;
   Playback tweenAutoNext_, starting_;
 };

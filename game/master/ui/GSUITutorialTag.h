@@ -11,18 +11,18 @@ class Toggle;
 namespace game {
 class GSEvents;
 
-// Lets a lesson find a button or switch by its name, and go on when the player uses it. While it sleeps it does
-// neither.
+// Lets lessons find a button or toggle by its tag, and continues the lesson when the player uses it. Works only while
+// it is active.
 class GSUITutorialTag : public Component {
  public:
   std::string tag;
-  Ref<Button> button;  // what is used, when it is not the object itself; the same for the other one
+  Ref<Button> button;  // null: on the same object; the same for `toggle`
   Ref<Toggle> toggle;
-  GSEvents* events = nullptr;  // where the lessons listen; the second mode's own when not set
+  GSEvents* events = nullptr;  // bus of the lessons; null: the second mode's bus
   std::function<void()> OnClickAction;
 
   const std::string& GetTag() const { return tag; }
-  void ForceClick();  // as if the player had tapped
+  void ForceClick();  // simulates a tap
 
  private:
   void OnEnabled() override;

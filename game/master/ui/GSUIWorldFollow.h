@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Keeps its area over a thing of the world, seen by the main camera. When that sleeps or is gone it hides, and comes
-// back with the next thing to follow.
+// Keeps its area over an object of the world, as seen by the main camera. Hides when the object is inactive or
+// destroyed, until SetFollowObject.
 class GSUIWorldFollow : public Component {
  public:
   std::string tag;

@@ -8,33 +8,33 @@
 
 namespace game {
 
-// A panel that stays over a thing of the world.
+// A panel over an object of the world.
 class GSUIWorldPanel : public Component {
  public:
-  int id = 0;  // its index
+  int id = 0;  // index of the panel
   Ref<GameObject> followObject;
-  std::function<void(bool)> callback;  // for the panel itself
+  std::function<void(bool)> callback;  // free for the panel's use
 
   void SetIDWithTarget(int newId, Ref<GameObject> target);
   virtual void Init(const std::vector<std::string>&) {}
-  virtual void SetData(const std::vector<std::string>&) {}                                // the first one is its index
-  virtual void SetEvents(const std::vector<GSEventData>&, const std::string& /*key*/) {}  // what it shall send
+  virtual void SetData(const std::vector<std::string>&) {}  // the first field is the index
+  virtual void SetEvents(const std::vector<GSEventData>&, const std::string& /*key*/) {}  // commands to send
 
  private:
   void OnLateFrame() override;
   int LateOrder() const override;
 };
 
-// Acts on the channel "WORLD": makes one panel for each thing of a list, which comes through the bus's GSUIBinder, and
-// feeds them.
+// Handles the channel "WORLD": creates a panel for each object of a list, which arrives by GSUIBinder, and updates the
+// panels.
 class GSUIWorldHandler : public GSEventHandler {
  public:
   Template prefabWorldPanel;
   Ref<GameObject> container;
-  std::vector<Ref<GSUIWorldPanel>> worldPanels;  // by index; none: the first Init makes them
+  std::vector<Ref<GSUIWorldPanel>> worldPanels;  // by index; empty: created by the first Init
 
   GSUIWorldHandler() { eventGroupHandlerObjects = {"WORLD"}; }
-  // Later calls give the same panels new things. One text each, or none at all.
+  // Later calls reuse the panels for new objects. `texts`: one for each object, or empty.
   void Init(const std::vector<Ref<GameObject>>& targets, const std::vector<std::string>& texts = {});
 
  private:

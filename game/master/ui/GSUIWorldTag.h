@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Names a thing of the world, so that the interface can find it.
+// Names an object of the world for the interface.
 class GSUIWorldTag : public Component {
  public:
   std::string tag;

@@ -16,7 +16,7 @@ void ObjectActivator::SetState(const std::string& name) {
     const auto play = [&](const Tween& tween) { tween.Ease(state.easing).Play(target); };
     if (state.color) {
       if (const Ref<Picture> picture = target.Get<Picture>()) {
-        picture->SetTint(picture->Color());  // a sprite takes the colour, too
+        picture->SetTint(picture->Color());  // colours a sprite, too
         play(picture->ColorTo(*state.color, state.duration));
       }
       if (const Ref<Label> label = target.Get<Label>()) play(label->ColorTo(*state.color, state.duration));

@@ -8,20 +8,19 @@
 
 namespace game {
 
-// Switches a group of objects between looks that have names: SetState("ingame"). A name that it does not know does
-// nothing.
+// Switches a group of objects between named states, such as SetState("ingame"). Unknown names are ignored.
 class ObjectActivator : public Component {
  public:
-  struct State {  // what one object does in a state; several may share a name
+  struct State {  // the state of one object; several objects can use the same name
     std::string name;
     Ref<GameObject> target;
-    float duration = 0;               // of what changes gradually
-    std::optional<Color> color = {};  // of its picture and its text
+    float duration = 0;               // of animated changes
+    std::optional<Color> color = {};  // for picture and text
     std::optional<float> scale = {};
     std::optional<Vec2> position = {};
     Ease easing = Ease::Linear;
     std::optional<bool> isVisible = {};
-    std::optional<bool> isEnabled = {};  // its button
+    std::optional<bool> isEnabled = {};  // for the button
   };
   std::vector<State> states;
 

@@ -6,18 +6,18 @@
 
 namespace game {
 
-// Counts what a round has won up in the middle of the screen, and goes.
+// Counts up the reward of a round in the middle of the screen, then disappears.
 class RewardCounter : public Component {
  public:
   Ref<Label> text;
-  std::string picture;           // of what is counted, before the number
-  double secondsWithoutBet = 3;  // see SecondsFor
-  float widest = 0;              // also while it swells; 0: as wide as it gets
+  std::string picture;           // shown before the number
+  double secondsWithoutBet = 3;  // for SecondsFor
+  float widest = 0;              // greatest width, including the animation; 0: no limit
 
   void Show(int amount);
-  void ShowWithMultiplier(int amount, int multiplier);  // the amount first, then the product
-  void GiveWay();                                       // goes at once: a popup comes to its place
-  // Until a reward was counted and has landed, and the game may go on.
+  void ShowWithMultiplier(int amount, int multiplier);  // first the amount, then the product
+  void GiveWay();                                       // hides at once to make room for a popup
+  // Seconds until a reward is counted and has landed.
   static double SecondsFor(int multiplier);
 
  private:

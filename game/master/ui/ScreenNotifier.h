@@ -5,13 +5,13 @@
 
 namespace game {
 
-// A short notice that rises and fades. A new one takes the place of the former.
+// A short notice that rises and fades. A new notice replaces it.
 class ScreenNotifier : public Component {
  public:
   Ref<Group> canvasGroup;
   Ref<Label> text;
   void ShowText(const std::string& text, float seconds = 0.6f);
-  void Hide();  // at once: the player goes where it has no meaning
+  void Hide();  // at once, when the player leaves the screen
 
  private:
   void OnStart() override;

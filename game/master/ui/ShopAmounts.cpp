@@ -9,7 +9,7 @@
 
 namespace game {
 
-// From 0; -1 when it is none of these packs.
+// Index from 0; -1 for other products.
 static int PackIndex(const std::string& productId, const std::string& kind) {
   constexpr int packs = 6;
   for (int i = 0; i < packs; ++i) {
@@ -18,7 +18,7 @@ static int PackIndex(const std::string& productId, const std::string& kind) {
   return -1;
 }
 
-// Nothing is sold for money that brings nothing: where a list is too short, or has no amount, it is the usual one.
+// A paid product must never be empty: uses the default amount if the list is too short or has no amount.
 static int AmountAt(int pack, const std::vector<int>& amounts, const std::vector<int>& usual) {
   const auto place = static_cast<std::size_t>(pack);
   return place < amounts.size() && amounts[place] > 0 ? amounts[place] : usual.at(place);

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// What a product of the second mode's shop brings: energy for "hammerpack1" to "6", cash for "cashpack1" to "6", also
-// with the store's prefix. Energy of the shop's video for everything else.
+// The content of a product in the second mode's shop: energy for "hammerpack1" to "6", cash for "cashpack1" to "6",
+// with or without the store's prefix. Otherwise the energy of the shop's video.
 int ShopAmount(const std::string& productId);
 
 }  // namespace game

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The bubble that a lesson speaks in. Its steps know it by the name of its object.
+// A speech bubble for lessons. Steps refer to it by the name of its object.
 class TutorialTextContainer : public Component {
  public:
   Ref<Label> text;

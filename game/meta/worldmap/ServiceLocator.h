@@ -14,28 +14,28 @@ class ITimeProvider {
   virtual base::Date LocalNow() const = 0;
   virtual base::Date UtcNow() const = 0;
 };
-class TimeProvider : public ITimeProvider {  // that of the device
+class TimeProvider : public ITimeProvider {  // the device's clock
  public:
   base::Date LocalNow() const override { return base::Date::Now(); }
   base::Date UtcNow() const override { return base::Date::UtcNow(); }
 };
 
-// Small questions that the whole world map asks.
+// State and helpers shared by the whole world map.
 class ServiceLocator {
  public:
-  inline static float LastCompletedPercent = 0;  // what the last level adds to a country, in hundredths of it
+  inline static float LastCompletedPercent = 0;  // what the last level adds to a country, in percent
 
-  inline static int CompletedCountriesCount = 0;  // that the player has ever had
+  inline static int CompletedCountriesCount = 0;  // number of countries that the player has ever owned
 
-  // Of prizes, from the smallest to the largest.
+  // Pictures of prizes, from the smallest to the largest.
   inline static std::vector<std::string> coinsSprites = {"icons/coin", "icons/money-bag", "icons/treasure-chest"},
                                          gemsSprites = {"icons/gem-stone"};
 
   inline static std::shared_ptr<const ITimeProvider> timeProvider = std::make_shared<game::TimeProvider>();
   static const ITimeProvider& TimeProvider() { return *timeProvider; }
 
-  static int GetGameCount(bool alsoLost = false);       // levels won so far
-  static std::string TimeSpanToString(double seconds);  // "2d 23h", "5h 12m", "3m 20s"
+  static int GetGameCount(bool alsoLost = false);       // number of won levels
+  static std::string TimeSpanToString(double seconds);  // such as "2d 23h", "5h 12m", "3m 20s"
 };
 
 }  // namespace game

@@ -1,5 +1,9 @@
 #include "game/meta/worldmap/WorldMapController.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "base/Maths.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -30,28 +34,29 @@ static void SetPanel(const char* panel, bool isOpen) {
   GSEvents::World().TriggerEvent("UI", isOpen ? "OPEN" : "CLOSE", panel);
 }
 
-// ---- questions ----
+// ---- queries ----
 
 int WorldMapController::GetCompletedCountryCount() {
   const auto world = WorldV3SimulationController::Instance();
   return world ? static_cast<int>(world->LocalPlayer().countries.size()) : 0;
 }
-// The level that leads to the first country is not for it yet. A bonus, boss or mission level leads nowhere.
+// The level that unlocks the world map does not fill the first country. Bonus, boss and mission levels fill none.
 void WorldMapController::StoreWin() {
   const bool hasLedHere =
       LevelChoice::Type() == LevelType::NORMAL && Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
                                                       Config<VortelWorldMapConfig>().worldMapUnlockLevel;
   if (!IWorldMap::IsReached() || hasLedHere) return;
   const auto quests = WorldV3QuestController::Instance();
-  WorldV3PersistenceController().SetIsWinWaiting(true);
-  WorldV3PersistenceController().SetIsQuestWinWaiting(quests && quests->IsQuestBeingPlayedNow());
+  WorldV3PersistenceController stored;
+  if (quests && quests->IsQuestBeingPlayedNow()) return stored.SetIsQuestWinWaiting(true);
+  stored.SetWinsWaiting(stored.WinsWaiting() + 1);
 }
 float WorldMapController::GetMainViewProgress() const {
   const auto world = WorldV3Controller::Instance();
   return world ? world->CurrentPlayerFillingProgress() : 0;
 }
 
-// ---- what is shown ----
+// ---- screens ----
 
 void WorldMapController::OnCreated() {
   const auto world = WorldV3Controller::Instance();
@@ -59,7 +64,7 @@ void WorldMapController::OnCreated() {
   world->OnAnimationStart.Add(this, &WorldMapController::OnAnimationStart);
   world->OnAnimationComplete.Add(this, &WorldMapController::OnAnimationComplete);
   world->Open.Add(this, [this](bool isOpen, const WorldV3WorldOpenModel& model) {
-    isWorldMap_ = isOpen && !model.IsChoice();  // a choice has no way back
+    isWorldMap_ = isOpen && !model.IsChoice();  // a choice cannot be closed
     if (isOpen) LeaveHome();
   });
 }
@@ -79,11 +84,11 @@ void WorldMapController::OnAnimationComplete() {
 
 void WorldMapController::ShowUI() {
   SetPanel("PanelWorldMap", true);
-  if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(true);  // it is home, as the map was
+  if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(true);  // on the home screen, as on the map
 }
 void WorldMapController::HideUI() {
   SetPanel("PanelWorldMap", false);
-  if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover what lies below
+  if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover the content below
 }
 void WorldMapController::ShowWMUI() { SetPanel("PanelWorldMapDetail", true); }
 void WorldMapController::HideWMUI() { SetPanel("PanelWorldMapDetail", false); }
@@ -120,12 +125,15 @@ void WorldMapController::ShowMainView() {
 }
 
 void WorldMapController::TakeInForgottenWin() {
-  if (!WorldV3PersistenceController().IsWinWaiting() || GetMainViewProgress() >= 1) return;
+  WorldV3PersistenceController stored;
+  const bool isWinWaiting = stored.WinsWaiting() > 0 || stored.IsQuestWinWaiting();
+  if (!isWinWaiting || GetMainViewProgress() >= 1) return;
   const auto quests = WorldV3QuestController::Instance();
-  if (quests && WorldV3PersistenceController().IsQuestWinWaiting()) {
+  if (quests && stored.IsQuestWinWaiting()) {
     const WorldV3ActiveQuestModel* const quest = quests->GetCurrentQuest();
-    const bool isCountryThere = quest && quest->country && quest->country->IsActive();  // else he fills the one at home
+    const bool isCountryThere = quest && quest->country && quest->country->IsActive();
     quests->SetQuestBeingPlayedNow(isCountryThere);
+    if (!isCountryThere) stored.SetWinsWaiting(stored.WinsWaiting() + 1);  // it fills the country at home
   }
   SetMainViewProgress(100);
 }
@@ -135,22 +143,37 @@ void WorldMapController::LeaveLevel() {
   if (quests && !WorldV3PersistenceController().IsQuestWinWaiting()) quests->SetQuestBeingPlayedNow(false);
 }
 
+// What a level and the waiting wins add to the country, in hundredths of it.
+float WorldMapController::TakePoints(float percentage) {
+  const bool isWon = percentage >= 100;
+  const float ofWin = IWorldMap::GetActualProgress(100), ofLoss = isWon ? 0 : IWorldMap::GetActualProgress(percentage);
+  if (ofWin <= 0) return ofLoss;
+  WorldV3PersistenceController stored;
+  const int wins = std::max(stored.WinsWaiting(), isWon ? 1 : 0);  // testers come home without a level
+  const float missing = static_cast<float>(RoundToInt((1 - GetMainViewProgress()) * 100)) - ofLoss;
+  const int needed = std::clamp(static_cast<int>(std::ceil(missing / ofWin)), 0, wins);
+  stored.SetWinsWaiting(wins - needed);
+  return ofLoss + static_cast<float>(needed) * ofWin;
+}
+
 void WorldMapController::SetMainViewProgress(float percentage) {
-  WorldV3PersistenceController().SetIsWinWaiting(false);
-  WorldV3PersistenceController().SetIsQuestWinWaiting(false);
+  WorldV3PersistenceController stored;
+  stored.SetIsQuestWinWaiting(false);
   const auto world = WorldV3Controller::Instance();
   if (!WorldV3Controller::IsActive() || world->IsInWorldCompletedMode()) {
+    stored.SetWinsWaiting(0);
     ShowMainView();
     return ShowUI();
   }
   HideAll();
   ShowWMUI();
   world->SetBGVisibility(true);
-  ServiceLocator::LastCompletedPercent = IWorldMap::GetActualProgress(percentage);
   const auto quests = WorldV3QuestController::Instance();
   const bool isWon = percentage >= 100;  // also in an earlier session
-  if (isWon && quests && quests->IsQuestBeingPlayedNow()) quests->SetQuestCompleted();
-  world->OnGameEnd();
+  const bool isQuest = quests && quests->IsQuestBeingPlayedNow();
+  if (isWon && isQuest) quests->SetQuestCompleted();
+  ServiceLocator::LastCompletedPercent = isQuest ? IWorldMap::GetActualProgress(percentage) : TakePoints(percentage);
+  world->OnGameEnd(!isWon);
 }
 
 void WorldMapController::ShowWorldMapView() {

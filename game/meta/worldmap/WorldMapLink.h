@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Leads the rest of the game to the controllers of the world map. Lies beside the WorldV3Controller.
+// Implements IWorldMap for the rest of the game. Belongs on the object of WorldV3Controller.
 class WorldMapLink : public IWorldMap {
  public:
   void ShowHome() override;

@@ -5,15 +5,15 @@ struct WorldV3ActiveQuestModel;
 struct WorldV3ContinentModel;
 struct WorldV3CountryModel;
 
-// What is measured about the world map.
+// Analytics events of the world map.
 class WorldV3AnalyticsController {
  public:
-  inline static int LastNeededCountries = -1;  // for the next continent, as last reported; -1 from each start
+  inline static int LastNeededCountries = -1;  // missing for the next continent, as last reported; -1 at the start
 
   static void OnShowActivityLog();
   static void OnQuestStarted(const WorldV3ActiveQuestModel& quest);
   static void OnQuestCompleted(const WorldV3ActiveQuestModel& quest);
-  static void OnCountryCompleted(const WorldV3CountryModel& country, int owned);  // of its continent
+  static void OnCountryCompleted(const WorldV3CountryModel& country, int owned);  // `owned`: on its continent
   static void OnCountryUpgraded(const WorldV3CountryModel& country, int level);
   static void OnContinentUnlocked(const WorldV3ContinentModel& continent);
 };

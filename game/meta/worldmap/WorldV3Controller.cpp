@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "base/Log.h"
+#include "base/Random.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
@@ -31,7 +32,7 @@
 namespace game {
 
 namespace {
-constexpr float dissolve = 0.3f;  // seconds from one screen to the next
+constexpr float dissolve = 0.3f;  // seconds of the fade between screens
 
 WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 bool HasMilestones() { return Config<CountryMilestonesConfig>().isEnabled; }
@@ -43,7 +44,7 @@ void UpdateHome() {
   if (const auto home = WorldV3HomeController::Instance()) home->UpdateHome();
 }
 
-// Only with gifts: the other screen would offer one video after the other.
+// Needs gifts: the other screen would offer one video after another.
 bool IsPaintBucketActive() {
   const WorldV3Config& config = Config<WorldV3Config>();
   const bool isEmpty = RoundToInt(config.paintbucketFillAmount * 100.0) <= 0;
@@ -54,7 +55,7 @@ bool IsPaintBucketActive() {
 }
 }  // namespace
 
-// ---- where the player stands ----
+// ---- the player's state ----
 
 bool WorldV3Controller::IsActive() { return Config<WorldV3Config>().isEnabled && Instance(); }
 const WorldV3CountryModel* WorldV3Controller::CurrentPlayerFillingCountry() const { return stored_.CurrentCountry(); }
@@ -68,7 +69,7 @@ float WorldV3Controller::CurrentPlayerFillingProgress() const {
 bool WorldV3Controller::IsFirstTimeUserExperience() const { return !stored_.IsFtueCompleted(); }
 bool WorldV3Controller::IsInWorldCompletedMode() const { return stored_.IsInWorldCompletedMode(); }
 
-// ---- the world begins ----
+// ---- creating the world ----
 
 void WorldV3Controller::OnStart() {
   if (!IWorldMap::IsReached()) return;
@@ -87,7 +88,7 @@ void WorldV3Controller::Initialize() {
   World().Load();
   TryCreateWorld();
   World().WelcomeOpponents();
-  // Something is left after all: an earlier release ended too soon, or an update has brought a country.
+  // Countries may be left: an earlier release ended the world too soon, or an update has added a country.
   if (IsInWorldCompletedMode() && !OwnsWorld()) stored_.SetIsInWorldCompletedMode(false);
   FinishCountryOfLastStart();
   if (HasMilestones()) stored_.SetIsFtueCompleted(true);
@@ -99,7 +100,7 @@ void WorldV3Controller::Initialize() {
   }
 }
 
-// Names and faces, unless the author has given some.
+// Sets names and pictures of rivals, unless the scene has set them.
 static void FindRivals() {
   PseudoPool& names = World().nicknames;
   const auto faces = WorldV3PlayerProfilePictureController::Instance();
@@ -107,7 +108,7 @@ static void FindRivals() {
   if (!lacksNames && !lacksFaces) return;
   constexpr int rivals = 40;
   if (lacksNames) names.name = "rivals";
-  std::set<std::string> pictures;  // some of these players look alike
+  std::set<std::string> pictures;  // a set, since some players share a picture
   for (const PlayerProfile& profile : PlayerProfileGenerator::GetRandomProfiles(rivals)) {
     if (lacksNames) names._strings.push_back(profile.Name);
     pictures.insert(profile.Picture);
@@ -140,6 +141,7 @@ const WorldV3CountryModel& WorldV3Controller::GetPlayerStartCountry() const {
 }
 
 void WorldV3Controller::OnMainMenuOpened() {
+  LetRivalsAttack();
   if (const auto quests = WorldV3QuestController::Instance()) {
     quests->SetQuestBeingPlayedNow(false);
     if (!IsFirstTimeUserExperience()) quests->TrySetQuestAvailable(false);
@@ -149,9 +151,12 @@ void WorldV3Controller::OnMainMenuOpened() {
 
 void WorldV3Controller::SetBGVisibility(bool isVisible) { SetActiveAll(worldBgs, isVisible); }
 
-// ---- a level has ended ----
+// ---- after a level ----
 
-void WorldV3Controller::OnGameEnd() { TakeIn(ServiceLocator::LastCompletedPercent, false); }
+void WorldV3Controller::OnGameEnd(bool isLost) {
+  isLevelLost_ = isLost;
+  TakeIn(ServiceLocator::LastCompletedPercent, false);
+}
 
 void WorldV3Controller::TakeIn(float points, bool isPaint) {
   Initialize();
@@ -166,15 +171,15 @@ void WorldV3Controller::FillCountry(float points, bool isPaint) {
   const WorldV3CountryModel* const country = CurrentPlayerFillingCountry();
   const float from = stored_.CurrentCountryProgress();
   const bool isQuest = IsPlayingQuest() && !isPaint;
-  if (from >= fullCountry && !isQuest) return ChooseNext(*country);  // he comes home, or back from the map: no game
-  if (!isPaint) TrySimulateWorldStep();                              // nor is a video
+  if (from >= fullCountry && !isQuest) return ChooseNext(*country);  // without a new level, for example after the map
+  if (!isPaint) TrySimulateWorldStep();                              // a video does not count as a level
   if (isQuest) return TakeInQuest(points);
 
   const bool isFirstTime = IsFirstTimeUserExperience();
   const float sum = static_cast<float>(RoundToInt((std::ceil(points) / 100 + from) * 100)) / 100;
   const float to = isFirstTime ? CountFirstGame() : sum;
   if (isFirstTime && stored_.IsFtueCompleted()) {
-    stored_.SetCurrentCountryProgress(0);  // now the first country begins
+    stored_.SetCurrentCountryProgress(0);  // the first country begins now
   } else {
     stored_.SetCurrentCountryProgress(to);
     if (to >= fullCountry) isFirstTime ? GiveToPlayer(*country) : WinCountry(*country);
@@ -184,7 +189,7 @@ void WorldV3Controller::FillCountry(float points, bool isPaint) {
       {.country = country, .points = points, .from = from, .to = to, .isFirstTime = isFirstTime, .isPaint = isPaint});
 }
 
-// The first games fill no country yet, each a third of the screen.
+// The first levels fill no country. Each fills a third of the screen.
 float WorldV3Controller::CountFirstGame() {
   constexpr float steps[] = {0.33f, 0.66f, 1};
   const int played = stored_.FtueGamesPlayed();
@@ -193,8 +198,8 @@ float WorldV3Controller::CountFirstGame() {
   return steps[std::clamp(played, 0, 2)];
 }
 
-// The country was full before, and the player has not chosen the next one. When the game ended on the screen of the
-// full country, the player also sees now what follows that.
+// The country was full before, but no next one is chosen. If the program ended on the fill screen of the full country,
+// the steps that follow that screen are made up for.
 void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
   WorldV3WorldOpenModel choice{.openType = WorldV3WorldOpenTypes::ChooseInstantly};
   GiveToPlayer(taken);
@@ -206,7 +211,7 @@ void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
   OnAnimationComplete.Raise();
 }
 
-// The task wins the country at once.
+// A completed task wins the whole country.
 void WorldV3Controller::TakeInQuest(float points) {
   const auto quests = WorldV3QuestController::Instance();
   const WorldV3CountryModel* const country = CurrentPlayerPlayingCountry();
@@ -225,7 +230,20 @@ void WorldV3Controller::TrySimulateWorldStep() {
   const int games = stored_.GamesPlayedSinceLastSimulationStep() + 1;
   const bool isTheirTurn = games >= Config<WorldV3Config>().stepSimulationPerGamesCount;
   stored_.SetGamesPlayedSinceLastSimulationStep(isTheirTurn ? 0 : games);
-  if (isTheirTurn) World().Step(true);
+  if (isTheirTurn) World().Step(Config<WorldV3Config>().mostAttacksOnUserPerDay <= 0);
+}
+
+// Once a day. The first day only begins the count: nobody is attacked on the day on which this comes to the game.
+void WorldV3Controller::LetRivalsAttack() {
+  const WorldV3Config& config = Config<WorldV3Config>();
+  if (config.mostAttacksOnUserPerDay <= 0 || !Date::IsKnown() || !World().IsCreated()) return;
+  constexpr double day = 20 * 3600;  // so that tomorrow may begin a little earlier than today
+  const Date now = ServiceLocator::TimeProvider().UtcNow(), last = stored_.LastAttackDate();
+  const bool isDue = stored_.HasAttackDate() && now.SecondsSince(last) >= day;
+  if (!stored_.HasAttackDate() || last > now || isDue) stored_.SetLastAttackDate(now);
+  if (!isDue || std::ssize(World().LocalPlayer().countries) < config.minimumUserCountriesBeforeAttacks) return;
+  World().AttackPlayer(1 + Random::Shared().Below(config.mostAttacksOnUserPerDay));
+  if (IsInWorldCompletedMode() && !OwnsWorld()) stored_.SetIsInWorldCompletedMode(false);
 }
 
 void WorldV3Controller::LeaveWorldCompletedMode() {
@@ -246,7 +264,7 @@ void WorldV3Controller::WinCountry(const WorldV3CountryModel& country) {
   GiveToPlayer(country);
 }
 bool WorldV3Controller::OwnsWorld() const {
-  if (!World().LocalPlayer().Owns(CurrentPlayerFillingCountry())) return false;  // he has won the others by quests
+  if (!World().LocalPlayer().Owns(CurrentPlayerFillingCountry())) return false;  // the others may be won by quests
   return World().GetPickableCountries(WorldV3ContinentSegmentationController::IsActive(), false).empty();
 }
 
@@ -269,16 +287,16 @@ void WorldV3Controller::ShowFill(const Fill& fill) {
   screen->IsFirstTimeUserExperience = fill.isFirstTime;
   screen->IsQuest = fill.isQuest;
   screen->IsPaintbucket = fill.isPaint;
-  screen->IsLevelLost = fill.points < IWorldMap::GetActualProgress(100);
+  screen->IsLevelLost = fill.isPaint || isLevelLost_;
   const auto shapes = CountryShapesController::Instance();
-  const bool isPainted = screen->Colors.has_value();  // for an earlier country
+  const bool isPainted = screen->Colors.has_value();  // painted for an earlier country
   if (shapes && (isPainted || !shapes->HasUsualColor())) screen->Colors = shapes->GetCountryColors();
   screen->StealingFromOpponent = fill.isQuest ? std::nullopt : stored_.CurrentStealingFromOpponent();
   WorldV3CountryFillShow how = {.showFill = !fill.isPaint, .allowPaintbucket = hasTakenIn_ && !fill.isPaint};
-  if (fill.isPaint) how.pauseDuration = how.delay = 0;  // it grows while the bucket is poured out
+  if (fill.isPaint) how.pauseDuration = how.delay = 0;  // the country grows while the bucket is poured
   try {
     screen->Show(fill.points / 100, fill.from, fill.to, how);
-  } catch (...) {  // a piece of it is missing: the level counts all the same, and the player comes home
+  } catch (...) {  // a reference is missing: the level still counts, and the player returns home
     LogException(screen->LogName());
     OnCountryFillContinueClicked();
   }
@@ -290,7 +308,7 @@ static void TrackWon(const WorldV3CountryModel& country) {
   WorldV3AnalyticsController::OnCountryCompleted(country, static_cast<int>(owned));
 }
 
-// What follows a country that was won, once for each: it is reported, and the next continent may open.
+// Called once for each won country: reports it, and may open the next continent.
 std::optional<WorldV3PendingContinentUnlockModel> WorldV3Controller::FinishCountry(const WorldV3CountryModel& country) {
   stored_.SetUnfinishedCountryCode("");
   const auto continents = WorldV3ContinentSegmentationController::Instance();
@@ -300,7 +318,7 @@ std::optional<WorldV3PendingContinentUnlockModel> WorldV3Controller::FinishCount
   return opened;
 }
 
-// The game ended on the screen of a country that a quest had won. ChooseNext does the same for the one at home.
+// The program ended on the fill screen of a quest's country. ChooseNext does the same for the country at home.
 void WorldV3Controller::FinishCountryOfLastStart() {
   const WorldV3CountryModel* const won = WorldV3Atlas::Find(stored_.UnfinishedCountryCode());
   if (won && won != CurrentPlayerFillingCountry()) unseenContinent_ = FinishCountry(*won);
@@ -320,7 +338,7 @@ void WorldV3Controller::OnCountryFillContinueClicked() {
   }
   const bool opensMap = isWon && !OwnsWorld();
   stored_.Save();
-  if (fill_.isQuest) OnMainMenuOpened();  // the quest is over
+  if (fill_.isQuest) OnMainMenuOpened();  // the quest has ended
   if (opensMap) return OpenWorld(next);
   CloseWorld();
   OnAnimationComplete.Raise();
@@ -338,14 +356,14 @@ void WorldV3Controller::OnCountryPaintbucketClicked() {
   screen->ApplyPaintbucket(from, fill_.to);
 }
 
-// The player stays where he is until it is answered.
+// The player cannot leave the screen until the video has ended.
 void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watched) {
   const auto ads = VortelAdsManager::Instance();
   const auto scenes = SceneLoader::Instance();
   if (!ads || !ads->IsVideoReady() || stored_.CurrentCountryProgress() >= fullCountry) return;
   const auto screen = CurrentFillScreen();
   const bool isAtHome = !screen || !screen->Object().IsActiveInScene();
-  if (isAtHome && scenes && scenes->IsAway()) return;  // he has pressed PLAY or BASE, too
+  if (isAtHome && scenes && scenes->IsAway()) return;  // the player has also pressed PLAY or BASE
   isAtHome ? OnAnimationStart.Raise() : screen->SetBlockerEnabled(true);
   ads->ShowVideo(
       [self = Ref<WorldV3Controller>(*this), screen, isAtHome, bucket, watched = std::move(watched)](bool isWatched) {
@@ -363,6 +381,7 @@ void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watche
 
 void WorldV3Controller::OpenWorld(WorldV3WorldOpenModel openModel) {
   Initialize();
+  if (openModel.openType == WorldV3WorldOpenTypes::Default) LetRivalsAttack();  // the game may run for days
   if (!openModel.unlockContinent) openModel.unlockContinent = std::exchange(unseenContinent_, std::nullopt);
   const WorldV3CountryModel* const filling = CurrentPlayerFillingCountry();
   const auto map = WorldV3MapController::Instance();
@@ -414,9 +433,9 @@ void WorldV3Controller::OnFillCountryClicked(const WorldV3CountryModel& country,
     return owner->FireShieldsChangedByCountry(country);
   }
   map->FillCountryClick.Remove(this, &WorldV3Controller::OnFillCountryClicked);
-  map->CloseClick.Remove(this, &WorldV3Controller::OnMapClosed);  // it closes by itself
+  map->CloseClick.Remove(this, &WorldV3Controller::OnMapClosed);  // the map closes without a click
   if (!openModel.IsChoice() && quests && quests->PlayableCountry() == &country) {
-    LevelChoice::GiveUp();  // a bonus or boss level that he has left waits at home
+    LevelChoice::GiveUp();  // a bonus or boss level that the player has left waits at home
     quests->SetQuestBeingPlayedNow(true);
     WorldV3AnalyticsController::OnQuestStarted(*quests->GetCurrentQuest());
     StartRoutine(StartGame());
@@ -443,7 +462,7 @@ Routine WorldV3Controller::MoveTo(const WorldV3CountryModel* chosen) {
   co_await StartGame();
 }
 
-// Back to the home screen, behind clouds.
+// Returns to the home screen behind clouds.
 Routine WorldV3Controller::StartGame() {
   constexpr float othersClose = 0.3f;
   const auto map = WorldV3MapController::Instance();
@@ -460,7 +479,7 @@ Routine WorldV3Controller::StartGame() {
   OnAnimationComplete.Raise();
   const auto scenes = SceneLoader::Instance();
   if (scenes && IsPlayingQuest()) scenes->GoOnFromHome();
-  if (scenes && scenes->IsInLevel()) {  // which begins at once, behind clouds of its own
+  if (scenes && scenes->IsInLevel()) {  // the level begins at once, behind its own clouds
     co_await RealSeconds(othersClose);
   } else {
     Graphics::Dissolve(dissolve);

@@ -13,47 +13,48 @@
 
 namespace game {
 
-// Leads the player through the world: which country he fills, what a level adds to it, what follows when it is full,
-// and when the rivals have their turn. Lies beside the WorldV3SimulationController and awake as long as the home screen
-// is loaded; WorldMapController tells it about levels.
+// Leads the player through the world: which country is being filled, what a level adds, what follows a full country,
+// and when the rivals act. Belongs on the object of WorldV3SimulationController, and must be active while the home
+// screen is loaded. WorldMapController reports levels.
 class WorldV3Controller : public SingletonMB<WorldV3Controller> {
  public:
-  static constexpr float fullCountry = 0.995f;  // from here on it is the player's
+  static constexpr float fullCountry = 0.995f;  // from this progress on, the country belongs to the player
 
-  // ---- placed by the author; any may be missing ----
-  Ref<WorldV3AbstractCountryFillScreen> countryFillScreen, countryFillScreenCountryMilestones;  // without, with gifts
-  std::vector<Ref<GameObject>> worldBgs;                                                        // behind all of it
-  float secondsToHome = 1.9f, secondsBehindClouds = 1.5f;  // after a choice: while they close, and at home
+  // ---- placed by the author; each may be null ----
+  Ref<WorldV3AbstractCountryFillScreen> countryFillScreen, countryFillScreenCountryMilestones;  // plain; with gifts
+  std::vector<Ref<GameObject>> worldBgs;                                                        // backgrounds
+  // After a choice: while clouds close, and behind them at home.
+  float secondsToHome = 1.9f, secondsBehindClouds = 1.5f;
 
-  // ---- who wants to know ----
-  Event<bool, const WorldV3WorldOpenModel&> Open;  // the map of the world opens; false: it is closed
+  // ---- events ----
+  Event<bool, const WorldV3WorldOpenModel&> Open;  // the map of the world opens; false: it closes
   Event<const WorldV3CountryModel&> OnCountryComplete;
-  Event<> OnAnimationStart;     // a level is taken in
-  Event<> OnAnimationComplete;  // that is over, and the home screen can come back
+  Event<> OnAnimationStart;     // a level begins to count
+  Event<> OnAnimationComplete;  // the level is counted, and the home screen can return
 
-  // ---- where the player stands ----
+  // ---- the player's state ----
   static bool IsActive();
   static bool IsCountryActive(const WorldV3CountryModel& country) { return country.IsActive(); }
   static std::vector<const WorldV3CountryModel*> AllActiveCountries() { return WorldV3Atlas::ActiveCountries(); }
   static const WorldV3CountryModel* GetCountryByCode(const std::string& code) { return WorldV3Atlas::Find(code); }
-  const WorldV3CountryModel* CurrentPlayerFillingCountry() const;  // null before the world begins
-  const WorldV3CountryModel* CurrentPlayerPlayingCountry() const;  // the one of his quest while he plays for it
-  float CurrentPlayerFillingProgress() const;                      // 0 to 1; 0 when the world is completed
-  bool IsFirstTimeUserExperience() const;                          // never with gifts
-  bool IsInWorldCompletedMode() const;                             // every country is his
-  bool IsRoundArena() const { return IsFirstTimeUserExperience() || IsInWorldCompletedMode(); }  // no country is shown
+  const WorldV3CountryModel* CurrentPlayerFillingCountry() const;  // null before the world is created
+  const WorldV3CountryModel* CurrentPlayerPlayingCountry() const;  // the quest's country during its level
+  float CurrentPlayerFillingProgress() const;                      // 0 to 1; 0 in a completed world
+  bool IsFirstTimeUserExperience() const;                          // always false with gifts
+  bool IsInWorldCompletedMode() const;                             // the player owns every country
+  bool IsRoundArena() const { return IsFirstTimeUserExperience() || IsInWorldCompletedMode(); }  // shows a round island
 
-  // ---- what happens ----
-  void Initialize();  // loads or creates the world; once, when the player has come so far
+  // ---- actions ----
+  void Initialize();  // loads or creates the world, once the player has reached it
   void TryCreateWorld();
   const WorldV3CountryModel& GetPlayerStartCountry() const;  // where his device says that he lives
-  void OnGameEnd();                                          // takes in ServiceLocator::LastCompletedPercent
+  void OnGameEnd(bool isLost = false);                       // takes in ServiceLocator::LastCompletedPercent
   void OnMainMenuOpened();
-  // Paint for so much of the country, when he watches one. Nothing happens when it is full.
+  // Offers a video that fills `bucket` of the country. Does nothing if the country is full.
   void PaintForVideo(float bucket, std::function<void()> watched = {});
   void OpenWorld(WorldV3WorldOpenModel openModel);
   void OpenWorldChooseCountryInstantly() { OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly}); }
-  void OnFooterMenuClicked();  // to look round
+  void OnFooterMenuClicked();  // opens the map for looking around
   void CloseWorld();
   void SetBGVisibility(bool isVisible);
 
@@ -62,12 +63,13 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   void OnDisabled() override;
   Ref<WorldV3AbstractCountryFillScreen> CurrentFillScreen() const;
 
-  struct Fill {  // what a level or a bucket of paint does to a country
+  struct Fill {  // progress of a country by a level or a paint bucket
     const WorldV3CountryModel* country = nullptr;
-    float points = 0;  // in hundredths of it
+    float points = 0;  // in percent of the country
     float from = 0, to = 0;
     bool isFirstTime = false, isQuest = false, isPaint = false;
   };
+  void LetRivalsAttack();
   void TakeIn(float points, bool isPaint);
   void FillCountry(float points, bool isPaint);
   float CountFirstGame();
@@ -79,7 +81,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   void OnCountryFillContinueClicked();
   void OnCountryPaintbucketClicked();
 
-  bool OwnsWorld() const;  // nothing is left to fill
+  bool OwnsWorld() const;  // true if no country is left to fill
   void GiveToPlayer(const WorldV3CountryModel& country);
   void WinCountry(const WorldV3CountryModel& country);
   std::optional<WorldV3PendingContinentUnlockModel> FinishCountry(const WorldV3CountryModel& country);
@@ -91,10 +93,11 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
 
   WorldV3PersistenceController stored_;
   bool isInitialized_ = false, isOpened_ = false;
-  bool hasTakenIn_ = false;  // since the start
+  bool hasTakenIn_ = false;  // since the program start
   bool isFrozen_ = false;
+  bool isLevelLost_ = false;                                           // the latest one that was taken in
   Fill fill_;                                                          // what the fill screen shows
-  std::optional<WorldV3PendingContinentUnlockModel> unseenContinent_;  // the next look at the map shows that it is open
+  std::optional<WorldV3PendingContinentUnlockModel> unseenContinent_;  // shown as opened when the map is next opened
 };
 
 }  // namespace game

@@ -3,10 +3,10 @@
 
 namespace game {
 
-// For testers: who the rivals are, and what they have.
+// Information about the rivals, for testers.
 class WorldV3DebugOptions {
  public:
-  static std::string RowOf(int rivalId);  // his name, and below it his countries; empty when he is gone
+  static std::string RowOf(int rivalId);  // name, and countries in the next line; empty for a removed rival
 };
 
 }  // namespace game

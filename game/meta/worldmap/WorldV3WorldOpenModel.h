@@ -5,12 +5,12 @@
 
 namespace game {
 
-// What the player does on the map.
+// Why the map of the world is opened.
 enum class WorldV3WorldOpenTypes {
-  Default = 0,             // looks around
-  Choose = 1,              // his country is full: he sees it taken, and chooses the next one
-  RewardForLastQuest = 2,  // sees the country that he won in a quest
-  ChooseInstantly = 3,     // chooses; he has seen the rest before
+  Default = 0,             // to look around
+  Choose = 1,              // the country is full: shows that it is taken, then offers the next ones
+  RewardForLastQuest = 2,  // shows the country won by a quest
+  ChooseInstantly = 3,     // only offers the next countries
 };
 
 struct WorldV3WorldOpenModel {

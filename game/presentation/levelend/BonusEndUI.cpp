@@ -137,7 +137,7 @@ void BonusEndUI::ShowGoldAnim(int value) {
                                          : "");
 }
 
-// Tumbles through any numbers, slower and slower, until it stops at that one.
+// Changes the number slower and slower, until it stops at `value`.
 Routine BonusEndUI::Roll(int value) {
   constexpr int numbers = 50;
   constexpr double seconds = 1.2, slower = 1.05;
@@ -146,7 +146,8 @@ Routine BonusEndUI::Roll(int value) {
   const double start = now();
   double next = 0;
   for (double delay = 0.01; next < seconds && !LevelEndHurry::IsHurried(); delay *= slower) {
-    finishXTxt->SetText(Format(finishFormat, Random::OfDecoration().Below(numbers)));
+    const int rising = 1 + static_cast<int>((value - 1) * next / seconds);
+    finishXTxt->SetText(Format(finishFormat, risesToMultiplier ? rising : Random::OfDecoration().Below(numbers)));
     next += delay;
     co_await Until([now, end = start + next] { return LevelEndHurry::IsHurried() || now() >= end; });
   }

@@ -28,6 +28,7 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   Ref<Label> finishXTxt, increasePlatformsTxt;
   std::string finishFormat = "x{0:02}";  // of the golden multiplier
   bool rollsInRealTime = false;          // the golden multiplier, also in slow motion
+  bool risesToMultiplier = false;        // its numbers rise to the final one, else they are random
 
   // Calls at most one of the two, once.
   void Show(std::function<void()> onContinue, std::function<void()> onNoThanks);

@@ -4,8 +4,8 @@
 namespace game {
 class BallSquashStretch;
 
-// What the motor needs of the ball. Here and in the other contexts, properties that are read and written are references
-// to the ball's own fields.
+// What the motor needs of the ball. In all contexts, properties that are read and written are references to the ball's
+// own fields.
 class IBallMotorContext {
  public:
   virtual ~IBallMotorContext() = default;
@@ -32,13 +32,13 @@ class BallMotor {
   bool isInMagnetBehavior = false;  // a magnet holds the ball
 
   void PhysicsStep();
-  void RefreshDamping();  // costs nothing while ring and configuration are the same
+  void RefreshDamping();  // cheap while ring and configuration are unchanged
   float GetDrag() const;
   void StopBall();
   void ResetForNewLevel();
 
  private:
-  // Everything the damping depends on; it is written to the body only when one of these changes.
+  // All inputs of the damping. It is written to the body only when one of them changes.
   struct DampingInputs {
     int index = -2147483647 - 1;
     int count = -1;

@@ -3,15 +3,15 @@
 
 namespace game {
 
-// Shows the ball between two physics steps, so that it falls smoothly at every frame rate. The camera follows what is
-// shown.
+// Interpolates the ball between two physics steps, so that it falls smoothly at every frame rate. The camera follows
+// the interpolated position.
 class BallVisualMotion : public Component {
  public:
   Ref<Transform> visualRoot;
 
-  Vec3 Position() const { return position_; }  // of the ball, as it is shown
+  Vec3 Position() const { return position_; }  // the interpolated position
   float VerticalVelocity() const { return verticalVelocity_; }
-  int ResetVersion() const { return resetVersion_; }  // another one after each jump
+  int ResetVersion() const { return resetVersion_; }  // changes after each jump
   void ResetMotion();
 
  protected:

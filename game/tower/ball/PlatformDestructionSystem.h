@@ -10,7 +10,7 @@ class IPlatformDestructionSystemContext {
   virtual Ref<Camera> m_camera() const = 0;
   virtual Transform& transform() = 0;
   virtual bool IsBurning() const = 0;
-  virtual void OnBreakPlatform() = 0;  // tells the subscribers of the ball's event
+  virtual void OnBreakPlatform() = 0;  // raises the ball's event
   virtual RoutineHandle StartRoutine(Routine routine) = 0;
 };
 
@@ -19,10 +19,11 @@ class PlatformDestructionSystem {
  public:
   explicit PlatformDestructionSystem(IPlatformDestructionSystemContext& ball);
 
-  // Breaks the ring, or instead of its pieces the fragments below a root that were cut before. Start it on the ball.
+  // Breaks the ring. If `fragmentsRoot` is set, the fragments below it fly instead of the ring's pieces. Start it on
+  // the ball.
   Routine destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot);
   void ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot);
-  // Where a piece flies to: outwards through the middle of its arc, or straight on when it has none.
+  // Direction in which a piece flies: outwards through the middle of its arc, or straight on if it has no arc.
   static Vec3 GetPlatformChunkForward(const Transform& piece, const Ref<PlatformMesh>& arc, float chunkFanOut,
                                       float fallbackFanOut);
 

@@ -28,9 +28,9 @@ class IPlatformProgressTrackerContext {
   virtual bool _showScoreTextOnPlatformPass() const = 0;
   virtual bool IsBurning() const = 0;
   virtual Ref<Material> mcMat() const = 0;
-  virtual Ref<Material> burningMat() const = 0;  // what the ball looks like in fever
+  virtual Ref<Material> burningMat() const = 0;  // the ball's look in fever
   virtual Ref<Material> brokenMat() const = 0;
-  virtual void OnCurentPlatformID(int current, int last) = 0;  // tells the subscribers of the ball's event
+  virtual void OnCurentPlatformID(int current, int last) = 0;  // raises the ball's event
   virtual float pitch() const = 0;
   virtual PlayerPresentation& PlayerPresentationSystem() = 0;
   virtual PlayerRunFlow& PlayerRunFlowSystem() = 0;
@@ -47,20 +47,20 @@ class PlatformProgressTracker {
  public:
   explicit PlatformProgressTracker(IPlatformProgressTrackerContext& ball) : player_(ball) {}
 
-  // A ring passed without a bounce adds this to the combo; more than three of them charge it.
+  // Added to the combo for a ring passed without a bounce; more than three such rings charge the fever.
   static int ComboStep();
   static bool IsCharged(int combo);
 
   int platformsInRow = 0;  // passed without a bounce
   double lastPassTime = -std::numeric_limits<double>::infinity();
 
-  void Update();  // in every frame while the ball is live
-  // Before the ball touches something: in a long frame it falls past rings and lands, all at once.
+  void Update();  // call in every frame while the ball is live
+  // Call before a contact is handled: in a long frame the ball may pass rings and land at once.
   void CatchUp(const Transform& touched);
-  // Breaks the ring that the ball is above, whichever one is given.
+  // Breaks the ring that the ball is above, whatever `platform` is.
   void ForceDestroy(Ref<Transform> platform, bool isBounce, bool showFeedback);
-  void SmashStart();                           // where the ball began, for a boost that takes it down from there
-  void BreakLayer(GameObject& go, int combo);  // asked for by special rings
+  void SmashStart();                           // breaks the start platform, for a boost that begins there
+  void BreakLayer(GameObject& go, int combo);  // called by special rings
   void ResetForNewLevel();
 
  private:

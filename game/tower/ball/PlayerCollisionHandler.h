@@ -36,7 +36,7 @@ class IPlayerCollisionHandlerContext {
   virtual bool isSpotAvailable() const = 0;
   virtual bool& _onFever() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
-  virtual void OnFeverStart() = 0;  // these two tell the subscribers of the ball's events
+  virtual void OnFeverStart() = 0;  // these two raise the ball's events
   virtual void OnFeverEnd() = 0;
   virtual float pitch() const = 0;
   virtual PlatformProgressTracker& PlatformProgressTrackerSystem() = 0;
@@ -52,7 +52,7 @@ class IPlayerCollisionHandlerContext {
   virtual bool& setUpvelocityDown() = 0;
 };
 
-// Decides what every contact of the ball means: a bounce, a break-through, a pick-up, a life, the end.
+// Decides the effect of every contact of the ball: a bounce, a break-through, a pick-up, a lost life, the end.
 class PlayerCollisionHandler {
  public:
   explicit PlayerCollisionHandler(IPlayerCollisionHandlerContext& ball) : player_(ball) {}
@@ -60,15 +60,15 @@ class PlayerCollisionHandler {
   void OnContactEnter(const Contact& contact);
   void OnContactExit(const Contact& contact);
   void OnVolumeEnter(Collider& collider);
-  void Resume() { LeaveMagnet(); }  // after the ball was put away; a magnet that is still there catches it anew
+  void Resume() { LeaveMagnet(); }  // call after the ball was suspended; a magnet that still exists catches it again
   void SuspendForLevelTransition();
   void ResumeAfterLevelTransition() { suspended_ = false; }
 
  private:
-  // True when nothing more is to be shown for the contact.
+  // Returns true if the contact needs no further effects.
   bool HandleNormalCollision(const Contact& contact, Collider& collider);
   bool HandleBoostCollision(const Contact& contact, Collider& collider);
-  bool HandleFail(Collider& collider);  // true when a shield or the timed fever took it
+  bool HandleFail(Collider& collider);  // returns true if a shield or the timed fever absorbed it
   bool HandleFinish(const Contact& contact, Collider& collider);
   void HandleBlockedCollision(const Contact& contact, Collider& collider);
   void HandleBonusEndCollision(Collider& collider);
@@ -88,7 +88,7 @@ class PlayerCollisionHandler {
   IPlayerCollisionHandlerContext& player_;
   bool suspended_ = false;
   Turn run_;
-  Ref<Collider> magnet_;  // that holds the ball, or did last
+  Ref<Collider> magnet_;  // the magnet that holds the ball, or held it last
   bool isHeld_ = false;
   Ref<FinalDiskLuck> boundLuckDisk_;
   Playback diskRewardDelay_;

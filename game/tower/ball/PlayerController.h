@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Turns the player's drag into a turn of the view: ball and camera swing together round the tower.
+// Turns the view by the player's drag: ball and camera swing together around the tower.
 class PlayerController : public SingletonMB<PlayerController> {
  public:
   float rotationSpeed = 360;  // degrees for a drag over the whole screen
@@ -28,7 +28,7 @@ class PlayerController : public SingletonMB<PlayerController> {
 
  private:
   float SmoothDelta(float raw, float seconds);
-  bool HasOwnSun() const;  // it is not fastened to the camera
+  bool HasOwnSun() const;  // true if the light is not attached to the camera
 
   float previousDelta_ = 0;
   float lastInputPosition_ = 0;
@@ -36,7 +36,7 @@ class PlayerController : public SingletonMB<PlayerController> {
   bool isDragging_ = false;
   bool initialCanRotate_ = true;
   Rotation initialLightRotation_;
-  std::optional<Vec3> ballDirection_;  // from the axis, as the last turn left it; a wall may hold the ball back
+  std::optional<Vec3> ballDirection_;  // from the axis, after the last turn; a wall may hold the ball back
 };
 
 }  // namespace game

@@ -20,7 +20,7 @@ class IPlayerPowerUpSystemContext {
   virtual bool& isInShield() = 0;
   virtual bool& _onFever() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
-  virtual void OnFeverStart() = 0;  // tells the subscribers of the ball's event
+  virtual void OnFeverStart() = 0;  // raises the ball's event
   virtual PlatformProgressTracker& PlatformProgressTrackerSystem() = 0;
   virtual PlayerPresentation& PlayerPresentationSystem() = 0;
   virtual PlayerRunTracking& PlayerRunTrackingSystem() = 0;
@@ -41,7 +41,7 @@ class PlayerPowerUpSystem {
   FeverTypes currentBoostType = FeverTypes::Default;
   int boostStepCount = 0;  // rings still to break
   float boostStepSize = 0;
-  bool stopBoostSafe = false;  // the boost was stopped, but the next contact still counts as one of it
+  bool stopBoostSafe = false;  // the boost has ended, but the next contact still counts as part of it
   bool boostPraiseShownAtPickup = false;
 
   void StartFever();
@@ -52,7 +52,7 @@ class PlayerPowerUpSystem {
   void Suspend();
   void Resume();
   void ResetForNewLevel();
-  void PhysicsStep();  // before the ball moves
+  void PhysicsStep();  // call before the ball moves
 
  private:
   void GoOnBoosting();

@@ -26,7 +26,7 @@ class IPlayerRunFlowContext {
   virtual BallMotor& BallMotorSystem() = 0;
   virtual BallSquashStretch& BallSquashStretchSystem() = 0;
   virtual bool& bonusEndLevel() = 0;
-  virtual void BonusEndStarted() = 0;  // runs the calls that the author put there
+  virtual void BonusEndStarted() = 0;  // calls the functions that the scene has set
   virtual int& currentPlatformId() = 0;
   virtual PlatformDestructionSystem& Destruction() = 0;
   virtual Ref<Particles> extraSplashDeath() const = 0;
@@ -48,7 +48,7 @@ class IPlayerRunFlowContext {
   virtual bool& winCheck() = 0;
 };
 
-// Decides how a run ends, and tells it once: death and revive, the finish, the bonus end, the win with its reward.
+// Decides how a run ends, and reports it once: death and revive, the finish, the bonus end, the win with its reward.
 class PlayerRunFlow {
  public:
   explicit PlayerRunFlow(IPlayerRunFlowContext& ball);
@@ -56,22 +56,23 @@ class PlayerRunFlow {
   int sessionsCount = 0;
   bool isLevelFinished = false;
   bool hasReachedFinishLine = false;
-  bool isNewRecordMade = false;  // the levels won before have beaten the best score
+  bool isNewRecordMade = false;  // the score of the earlier wins has already beaten the best score
   bool isBonusEndStarted = false;
-  bool bonusEndUIContinue = false;    // the offer to go on was made in this bonus end
-  bool ShouldBlockCollision = false;  // contacts mean nothing any more
-  bool isPerfect = false;             // down to the golden multiplier, without a revive
-  int coinsPaid = 0;                  // for this win, without what missions pay
+  bool bonusEndUIContinue = false;    // the player has been offered to go on in this bonus end
+  bool ShouldBlockCollision = false;  // contacts have no effect
+  bool isPerfect = false;             // reached the golden multiplier without a revive
+  int coinsPaid = 0;                  // for this win, without the rewards of missions
 
-  bool IsBelowFinish() const { return isBonusEndStarted || player_.bonusEndLevel(); }  // the level is played already
+  // True if the level itself is over.
+  bool IsBelowFinish() const { return isBonusEndStarted || player_.bonusEndLevel(); }
   bool IsFinishRoutinePending() const { return finishRoutinePending_; }
-  int CoinsToShow() const;  // in the wallet since the win; the win panel lets them fly there
-  std::int64_t ScoreBefore() const { return scoreBefore_; }     // of the levels won in a row until this one
-  bool IsChoicePending() const { return bonusChoicePending_; }  // whether to go deeper
+  int CoinsToShow() const;  // added to the wallet by the win; the win panel animates them
+  std::int64_t ScoreBefore() const { return scoreBefore_; }     // total of the earlier wins in a row
+  bool IsChoicePending() const { return bonusChoicePending_; }  // the player is deciding whether to go deeper
 
   void Fail(bool skipFS);
   void ManualDeath();
-  bool IsDead() const { return deathPending_; }  // until it is revived, or the next level
+  bool IsDead() const { return deathPending_; }  // until a revive or the next level
   bool CanRevive() const;
   void Revive();
   void Win(bool skipped, bool forceFromBonus);
@@ -79,8 +80,8 @@ class PlayerRunFlow {
   void StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform);
   void ShowDiskReward();
   void CloseChestRoom();
-  void KeepWhatCounts();  // when the game is put away: a win, or the record of an endless run
-  void KeepWin();         // when something else comes between the finish and the win
+  void KeepWhatCounts();  // call when the game goes to the background: saves a win, or the record of an endless run
+  void KeepWin();         // call if something else comes between the finish and the win
   void OnRestart();
   void SuspendForLevelTransition();
   void Dispose() { SuspendForLevelTransition(); }
@@ -108,7 +109,7 @@ class PlayerRunFlow {
   void AdvanceLevel();
 
   IPlayerRunFlowContext& player_;
-  std::int64_t scoreBefore_;  // of the levels won before: only the points of this one are multiplied
+  std::int64_t scoreBefore_;  // score of the earlier wins: only the points of this level are multiplied
   bool suspended_ = false;
   bool deathPending_ = false;
   bool finishRoutinePending_ = false;
@@ -116,7 +117,7 @@ class PlayerRunFlow {
   bool completionPending_ = false;
   bool completionDelivered_ = false, winStored_ = false;
   RoutineHandle finish_;
-  Turn run_;  // until it is closed or begun anew
+  Turn run_;  // until the run is closed or restarted
 };
 
 }  // namespace game

@@ -12,7 +12,7 @@ class IPlayerRunTrackingContext {
   virtual int scoreInRow() const = 0;
 };
 
-// Counts what happens in an attempt, and reports it at its end to analytics and to the difficulty of the next levels.
+// Counts events of an attempt. At its end, reports them to analytics and to DynamicDifficulty.
 class PlayerRunTracking {
  public:
   explicit PlayerRunTracking(IPlayerRunTrackingContext& ball) : player_(ball) {}
@@ -26,14 +26,14 @@ class PlayerRunTracking {
   int maxPlatformBounceCount = 0;
   int currentFeverPlatformPassed = 0;
 
-  int CoinsEarned() const;  // for a win, with what was collected
+  int CoinsEarned() const;  // for a win, including collected coins
   bool IsOnFeverMode() const;
   void CheckFeverPlatformPassed();
   void ResetFeverPlatformPassed();
   void CheckPlatformBounceCount();
   void ResetCurrentPlatformBounceCount() { currentPlatformBounceCount = 0; }
   void LevelFinishTracking(bool win);
-  void NoteOpenLoss();  // the player is asked whether he goes on
+  void NoteOpenLoss();  // call when the player is offered to go on
   void SuspendForLevelTransition() { suspended_ = true; }
   void ResetForNewLevel();
 

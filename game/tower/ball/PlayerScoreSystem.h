@@ -12,7 +12,7 @@ class PlayerScoreSystem {
 
   static std::int64_t Total();
   static void SetTotal(std::int64_t value);
-  static void SetScore(std::int64_t value);  // as SetTotal, and tells the missions what was gained during the run
+  static void SetScore(std::int64_t value);  // like SetTotal, and reports the gain during the run to the missions
 
   std::int64_t CurrentScore = 0;
   std::int64_t BestScore = 0;

@@ -11,18 +11,18 @@ class Trail;
 namespace game {
 class BallVisualMotion;
 
-// Shapes the trail of the ball: a smooth curve along its way round the tower, or, when the configuration does not want
-// that, an upright line above it.
+// Shapes the ball's trail: a smooth curve along its way around the tower, or, if so configured, an upright line above
+// it.
 class TrailEmitSpaceController : public Component {
  public:
-  Ref<engine::Trail> trail;         // says how long the way is remembered
-  Ref<engine::Trail> curve;         // draws the smooth curve; may be the same one. Without it the line stays upright
-  float horizontalDeadZone = 0.2f;  // how far the ball goes round the tower before the curve follows
+  Ref<engine::Trail> trail;         // defines how long the way is remembered
+  Ref<engine::Trail> curve;         // draws the smooth curve; may be the same trail. If null, the line stays upright.
+  float horizontalDeadZone = 0.2f;  // distance around the tower before the curve follows
   float horizontalFollowSmoothTime = 0.04f;
   float maxHorizontalOffset = 0.4f;
   float curveSegmentLength = 0.2f;
   float pathSmoothingDistance = 0.6f;
-  float maxTrailLength = 6;  // 0: as long as the way
+  float maxTrailLength = 6;  // 0: the whole way
   float renderDepthOffset = 0.5f;
 
   void RequestConfigRefresh() { configDirty_ = true; }
@@ -46,7 +46,7 @@ class TrailEmitSpaceController : public Component {
   Ref<BallVisualMotion> motion_;
   int resetVersion_ = 0;
   bool configDirty_ = false, customTrailEnabled_ = false, legacyWorldSpace_ = false;
-  bool isFollowing_ = false;  // else the curve begins where the ball is
+  bool isFollowing_ = false;  // false: the curve begins at the ball's position
   float followAngle_ = 0, followAngularVelocity_ = 0;
   std::vector<Vec3> positions_;  // the way, the oldest first
   std::vector<double> times_;

@@ -36,24 +36,24 @@ class PoolManager;
 class ReviveManager;
 class VortelAnalyticsManager;
 
-// The ball. It holds the state of the run and the systems that read and change it; it decides nothing itself. The
-// engine tells it of frames, steps and contacts, and it hands them on.
+// The ball. It holds the state of the run and the systems that read and change it, and decides nothing itself. It
+// passes the engine's frames, steps and contacts on to them.
 class mc : public SingletonMB<mc> {
  public:
   using FeverTypes = game::FeverTypes;
   mc();
   ~mc() override;
 
-  // ---- what others are told ----
+  // ---- events ----
   Event<int> ScoreAwarded;
-  Event<int, bool> ComboAwarded;                  // amount, also when a rule would keep it quiet
+  Event<int, bool> ComboAwarded;                  // amount, and whether to show it even if a rule would hide it
   Event<int, int, std::int64_t, bool> RunFailed;  // ring, last ring, score, new best
   Event<> OnBreakPlatform, OnFeverStart, OnFeverEnd;
   Event<int, int> OnCurentPlatformID;  // ring, last ring
   Event<> BonusEndStarted, OnCoinViewShow, OnChestRoomClosed;
   inline static Event<int> OnPlayerScoreMultiplayed;
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   const PlayerEffectsProfile* defaultEffectsProfile = nullptr;  // lives as long as the game
   Ref<Particles> psSplashOrigin, psSplashVTL, psShieldBreak, psGlow, psBurn, psBurn1;
   Ref<Particles> extraSplash, extraSplashDeath, feverCharging, feverFull;
@@ -61,7 +61,7 @@ class mc : public SingletonMB<mc> {
   std::vector<Ref<GameObject>> feverTrails;
   Ref<game::colorSchemen> colorSchemen;
   Ref<Material> mcMat, decalFadeOutMaterial;
-  Ref<Material> brokenMat;  // of rings that it breaks by force: they take its colours
+  Ref<Material> brokenMat;  // given to rings that the ball breaks by force
   Ref<Sound> shieldActivate, shieldBreak;
   Ref<engine::Animator> anim;
   Ref<BallFeverVFXVariants> feverVFXVariants;
@@ -69,23 +69,23 @@ class mc : public SingletonMB<mc> {
   Ref<Collider> bounceSphereCollider, bounceCapsuleCollider;
   BallSquashStretchSettings ballSquashStretch;
   float startDrag = 0, finalDrag = 0;  // damping at the top and at the bottom of the tower
-  int feverCount = 0;                  // so many rings in a row are a fever
+  int feverCount = 0;                  // rings in a row for a fever
   bool disableBounceRotation = false;
-  bool shakesAtDeath = false;  // the camera and the phone
+  bool shakesAtDeath = false;  // shakes the camera and the phone
 
   // ---- the run ----
-  Ref<Transform> currentPlatform;  // the piece of a ring that was touched last
-  int currentPlatformId = 0;       // the next ring to fall past
+  Ref<Transform> currentPlatform;  // the piece of a ring that the ball touched last
+  int currentPlatformId = 0;       // the next ring that the ball will pass
   int scoreInRow = 1;              // the combo
   int boostCounter = 0;
   int RewardCoinsCollected = 0, FeverCoinsCollected = 0;
   bool isActive = true;  // the ball is live
   bool isGameStarted = false;
   bool isInBoost = false, isInShield = false, isInFever = false, onFever = false;
-  bool setUpvelocity = false, setUpvelocityDown = false;  // bounces that the next step serves
+  bool setUpvelocity = false, setUpvelocityDown = false;  // bounces requested for the next step
   bool setSmallBounceVelocity = false, setBigBounceVelocity = false, setMegaBounceVelocity = false;
   bool isSpotAvailable = false, isImmortal = false, bonusEndLevel = false, winCheck = false;
-  bool bossLevel = false;  // the rules of boss levels hold, whatever type the level has
+  bool bossLevel = false;  // applies the rules of boss levels, whatever the level's type
   bool bounceHapticLocked = false, ignoreObstaclesThisFrame = false, UsesOriginalFeverVFX = true;
   bool showScoreTextOnPlatformPass = false;
   float feverSpinEndTime = 0;
@@ -93,7 +93,7 @@ class mc : public SingletonMB<mc> {
   Vec3 StartPosition;
   PlayerScoreSystem playerScore;
 
-  // ---- its systems, made when first asked for ----
+  // ---- its systems, created on first use ----
   BallMotor& BallMotorSystem();
   BallSquashStretch& BallSquashStretchSystem();
   PlatformProgressTracker& PlatformProgressTrackerSystem();
@@ -105,7 +105,7 @@ class mc : public SingletonMB<mc> {
   PlayerRunFlow& PlayerRunFlowSystem();
   PlayerRunTracking& PlayerRunTrackingSystem();
 
-  // ---- short ways to them ----
+  // ---- shortcuts to them ----
   static std::int64_t Score() { return PlayerScoreSystem::Total(); }
   static void SetScore(std::int64_t value) { PlayerScoreSystem::SetScore(value); }
   std::int64_t BestScore() const { return playerScore.BestScore; }
@@ -143,7 +143,7 @@ class mc : public SingletonMB<mc> {
   static Ref<Particles> UseParticles(Ref<Particles> particles);
   void ResetManager();
 
-  // ---- from level to level in the same scene ----
+  // ---- steps of a level change within the same scene ----
   void SuspendForLevelTransition();
   void ResetForNewLevel();
   void ResumeAfterLevelTransition();
@@ -163,7 +163,7 @@ class mc : public SingletonMB<mc> {
   void OnDestroyed() override;
 
  private:
-  class Contexts;  // shows each system the part of the ball that it may see
+  class Contexts;  // gives each system access to its part of the ball
   struct Systems;
   struct Snapshot;
   void TakeSnapshot();

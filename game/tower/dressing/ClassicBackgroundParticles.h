@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Gives the particles of its object the density that the configuration wants.
+// Sets the density of its object's particles from the configuration.
 class ClassicBackgroundParticles : public Component {
  protected:
   void OnStart() override;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A veil over the picture, in the colour of a material.
+// Covers the picture with a veil in the colour of a material.
 class FakeFogCanvas : public Component {
  public:
   Ref<Picture> image;

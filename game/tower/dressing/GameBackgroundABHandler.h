@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Chooses the background of the run, and what drifts before it: snow, or stars in the endless mode.
+// Chooses the background of the run and the particles in front of it: snow, or stars in the endless mode.
 class GameBackgroundABHandler : public Component {
  public:
   std::vector<Ref<GameObject>> backgrounds;  // the configuration names one by its index

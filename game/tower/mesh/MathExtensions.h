@@ -8,10 +8,10 @@
 
 namespace game {
 
-// Points and boxes, as work on meshes needs them.
+// Helpers for points and boxes of meshes.
 struct MathExtensions {
   static Vec3 Mask(Vec3 point, Vec3 mask) { return {point.x * mask.x, point.y * mask.y, point.z * mask.z}; }
-  static bool Approx(float a, float b) {  // equal but for the last digits
+  static bool Approx(float a, float b) {  // true if equal up to rounding
     const float larger = std::max(std::abs(a), std::abs(b));
     return std::abs(a - b) < std::max(1e-6f * larger, 8 * std::numeric_limits<float>::denorm_min());
   }

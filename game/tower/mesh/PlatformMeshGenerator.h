@@ -6,7 +6,7 @@
 
 namespace game {
 
-// One segment to make: a shape, an angle, and what differs from the shape.
+// One segment to generate: a shape, an angle, and overrides of the shape.
 struct PlatformMeshData {
   const PlatformShape* shape = nullptr;
   float angle = 0;
@@ -28,12 +28,12 @@ struct PlatformMeshData {
   bool operator==(const PlatformMeshData&) const = default;
 };
 
-// Makes the meshes of ring segments: an arc about the Y axis, from +X toward -Z. The caller owns them.
+// Generates the meshes of ring segments: an arc about the Y axis, from +X toward -Z. The caller owns them.
 class PlatformMeshGenerator {
  public:
-  // An empty mesh, with the reason in the log, when the shape's source mesh cannot be cut into eight corners.
+  // Returns an empty mesh and logs the reason if the shape's source mesh cannot be cut into eight corners.
   static Mesh& Generate(const PlatformMeshData& data);
-  static Mesh& GenerateCollision(const PlatformMeshData& data);  // the one of these four that the shape asks for
+  static Mesh& GenerateCollision(const PlatformMeshData& data);  // the one of these four that the shape selects
   static Mesh& GenerateFlatCollision(const PlatformMeshData& data);
   static Mesh& GenerateClosedBoxCollision(const PlatformMeshData& data);
   static Mesh& GenerateCurvedCollision(const PlatformMeshData& data);
@@ -41,7 +41,7 @@ class PlatformMeshGenerator {
   static Mesh& CreateCollisionMesh(const PlatformMeshData& data, const std::vector<Vec3>& vertices,
                                    std::vector<int> triangles);
 
-  // Gives a mesh texture coordinates, and its top and its sides as parts of their own.
+  // Adds texture coordinates, and makes the top and the sides separate parts.
   static void ApplySurfaceUvsAndSubmeshes(Mesh& mesh, const PlatformMeshData& data);
   static void ProjectOnCircle(SimpleMesh& subMesh, float length, float angle, float circleRadius);
 

@@ -4,19 +4,19 @@
 namespace game {
 enum class GamePhase;
 
-// Offers an extra life for a video. The button comes when the player starts again after a failure, and goes after a few
-// seconds.
+// Offers an extra life for a video. The button appears when the player starts again after a failure, and disappears
+// after a few seconds.
 class AudioRvButton : public Component {
  public:
   static constexpr float DURATION_SHOWN = 5;  // seconds
 
-  // ---- each may be missing ----
+  // ---- each may be null ----
   Ref<Button> button;
-  Ref<Picture> timerImage;       // shrinks with the time that is left
-  Ref<GameObject> buttonObject;  // all of the button
-  Ref<GameObject> reviveInfo;    // there while the player has an extra life
+  Ref<Picture> timerImage;       // shrinks with the remaining time
+  Ref<GameObject> buttonObject;  // the whole button
+  Ref<GameObject> reviveInfo;    // active while the player has an extra life
 
-  void ShowButton();  // once in a scene
+  void ShowButton();  // at most once in a scene
   void HideButton();
   static void ResetSession() { hasFailed = isOwed = false; }
 
@@ -29,9 +29,9 @@ class AudioRvButton : public Component {
   void PayLife(GamePhase phase);
   void ShowAgain();
 
-  inline static bool hasFailed = false;  // in the attempt before; its scene may be gone
-  inline static bool isOwed = false;     // a life, when the video came after the fall
-  float timeSinceStarted_ = -1;          // until it is shown
+  inline static bool hasFailed = false;  // in the previous attempt, whose scene may be gone
+  inline static bool isOwed = false;     // a life is due: the video ended after the fall
+  float timeSinceStarted_ = -1;          // negative until the button is shown
 };
 
 }  // namespace game

@@ -16,13 +16,14 @@
 
 namespace game {
 
-// They are in the wallet as soon as the ball rests, and the win panel shows them.
+// The wallet gets them as soon as the ball rests, and the win panel shows them.
 static int CoinsOfWin() {
   const Ref<mc> ball = mc::Instance();
   return ball ? ball->PlayerRunFlowSystem().CoinsToShow() : 0;
 }
 
-// With what a word of this level has paid: its coins lie in the purse already and reach the wallet with the win.
+// Adds the reward of a word found in this level: the purse already shows these coins, the wallet gets them with the
+// win.
 int CoinView::Shown(int balance) const {
   return balance + LetterCollectionController::PendingCoins() - onTheWay_ - CoinsOfWin();
 }
@@ -35,7 +36,7 @@ void CoinView::SetOnTheWay(int coins) {
 }
 
 void CoinView::OnStart() {
-  Instance();  // known from now on, also while it is hidden
+  Instance();  // sets the instance now, even while hidden
   CurrencyManager::CurrencyChanged.Add(this, &CoinView::OnCurrencyChanged);
   FSMManager::onGamePhaseChanged.Add(this, &CoinView::OnPhaseChanged);
   const Ref<FSMManager> phases = FSMManager::Instance();
@@ -73,7 +74,7 @@ void CoinView::OnCurrencyChanged(int value) {
 void CoinView::Appear() {
   if (!isVisible()) Show();
 }
-// The jump would be over before a fade shows it.
+// Shows the coins without a fade, which would still hide the jump.
 void CoinView::AppearAtOnce() {
   Appear();
   if (group && group->Alpha() < 1) FinishTransition();
@@ -81,7 +82,7 @@ void CoinView::AppearAtOnce() {
 
 void CoinView::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == GamePhase::GAME) return Hide();
-  // The coins of the win have come; those of a word that was finished in a lost level never do.
+  // The wallet now has the coins of the win. The coins of a word found in a lost level are never paid.
   if (phase == GamePhase::SUCCESS || phase == GamePhase::MAIN_MENU)
     SetDisplayedText(Shown(CurrencyManager::GetCurrency()));
   const LevelStartUIConfig& start = Config<LevelStartUIConfig>();

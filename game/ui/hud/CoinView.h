@@ -4,16 +4,16 @@
 namespace game {
 enum class GamePhase;
 
-// The player's coins, wherever they are shown. Away during a run until he gets some.
+// Shows the player's coins. Hidden during a run until the player gets some.
 class CoinView : public View<CoinView> {
  public:
   Ref<Label> currencyText;
 
-  void SetCurrency(int value, bool scaleFeedback = true);           // with a small jump; seen unless it is switched off
-  void SetDisplayedCurrency(int value, bool scaleFeedback = true);  // the same, and switches it on
-  void SetDisplayedText(int value);                                 // for those who count it up themselves
-  void UpdateCurrency();                                            // to what the player has
-  void SetOnTheWay(int coins);  // of what the player has: they still fly here, and are shown when they land
+  void SetCurrency(int value, bool scaleFeedback = true);           // with a small jump; shown unless inactive
+  void SetDisplayedCurrency(int value, bool scaleFeedback = true);  // the same, but also activates the object
+  void SetDisplayedText(int value);                                 // for callers that animate the count themselves
+  void UpdateCurrency();                                            // shows the player's balance
+  void SetOnTheWay(int coins);  // coins of the balance that still fly here; they are shown when they land
 
  private:
   void OnEnabled() override;

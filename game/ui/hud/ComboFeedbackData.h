@@ -8,13 +8,13 @@ namespace game {
 
 enum class ComboFeedbackTier { None = 0, Good = 1, Strong = 2, Excellent = 3, Perfect = 4, Legendary = 5 };
 
-// What the game calls out for a combo, and how it looks.
+// The praise for combos, and its style.
 struct ComboFeedbackData {
   struct TierStyle {
     base::Color outlineColor = base::Color::White, glowColor = base::Color::White;
     base::Color bottomColor = base::Color::White;  // the letters are white at the top
-    float outlineWidth = 0.2f;                     // as the text has it; others in proportion
-    float glowDilate = 0;                          // so much wider is the glow, as a part of the authored one
+    float outlineWidth = 0.2f;                     // as in the text's style; other widths are relative to it
+    float glowDilate = 0;                          // added to the authored width of the glow, as a fraction of it
   };
   struct TierData {
     ComboFeedbackTier tier = ComboFeedbackTier::None;

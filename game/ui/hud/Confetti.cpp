@@ -7,7 +7,7 @@
 
 namespace game {
 constexpr float seconds = 7, fadeSeconds = 1;
-constexpr float drag = 2.4f;  // how soon the air stops the throw
+constexpr float drag = 2.4f;  // how fast the air slows the pieces
 
 void Confetti::Play() {
   static const std::vector<std::pair<Color, Color>> many = {
@@ -44,7 +44,7 @@ void Confetti::OnLateFrame() {
   Repaint();
 }
 
-// A curl of dots.
+// Paints a curl of dots.
 static void PaintStreamer(Brush& brush, Vec2 place, float width, float turn, Color color) {
   constexpr int dots = 8;
   const Vec2 half = Vec2{width, width} * 0.5f;

@@ -6,14 +6,14 @@
 
 namespace game {
 
-// Paper that bursts out of the middle of its area and flutters down. Also while the game is paused.
+// Confetti that bursts out of the middle of its area and flutters down. Also moves while the game is paused.
 class Confetti : public Element {
  public:
   int count = 160;
-  Vec2 reach;                                   // from the middle to each side: where it begins
-  std::vector<std::pair<Color, Color>> colors;  // of its pieces, and of their backs; none: many
+  Vec2 reach;                                   // distance from the middle to each side in which pieces start
+  std::vector<std::pair<Color, Color>> colors;  // front and back of the pieces; empty: a default set
 
-  void Play();  // from the start
+  void Play();  // restarts the burst
   void Clear();
 
  private:

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Shows in the first levels how the tower is turned, until the player has done it. A mere tap does not send it away.
+// Shows in the first levels how to turn the tower, until the player has dragged. A mere tap does not hide the hint.
 class DragHint : public Component {
  public:
   static constexpr int LastLevel = 3;

@@ -10,7 +10,7 @@
 namespace game {
 constexpr float popSeconds = 0.22f, holdSeconds = 0.45f, fadeSeconds = 0.2f;
 constexpr float rise = 60;
-constexpr float usualOutline = 0.085f;  // of the size, where a text has none before a style gives it one
+constexpr float usualOutline = 0.085f;  // relative to the size, for a text that has no outline without a style
 
 void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, ComboFeedbackTier tier,
                       const ComboFeedbackData::TierStyle* style, std::function<void()> onFinished) {
@@ -20,14 +20,14 @@ void FeedbackUI::Show(Vec2 position, const std::string& text, Rect& parent, Comb
   ApplyGlowImageColor(style);
   if (newText) newText->SetText(text);
   Place().SetParent(parent.Place(), Transform::Keep::Local);
-  Place().SetScale(1);  // its pool may have stretched it
+  Place().SetScale(1);  // the pool may have scaled it
   Place().SetLocalRotation({});
   Get<Rect>()->SetPosition(position);
 
   pop_.Stop();
   if (newPanel) newPanel->Object().SetActive(true);
   if (animator) return animator->Play(isStayAnim ? newAnimStay : newAnim);
-  if (!newPanel) return OnAnimationFinished();  // nothing is seen
+  if (!newPanel) return OnAnimationFinished();  // nothing to show
   newPanel->SetAlpha(1);
   Transform& panel = newPanel->Place();
   panel.SetLocalPosition({});
@@ -79,7 +79,7 @@ void FeedbackUI::OnAnimationFinished() {
 
 void FeedbackUI::OnDisabled() {
   pop_.Stop();
-  if (newPanel) newPanel->Object().SetActive(false);  // it would stand still there from then on
+  if (newPanel) newPanel->Object().SetActive(false);  // otherwise the text would stay there, frozen
   onFinished_ = nullptr;
 }
 

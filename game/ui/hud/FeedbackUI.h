@@ -14,26 +14,26 @@ class Rect;
 
 namespace game {
 
-// A short text that pops up over the run: "+12", "AMAZING!". Lies on an object of a pool; whoever took that object
-// gives it back when the text has ended.
+// A short text that pops up over the run: "+12", "AMAZING!". Its object comes from a pool. The caller that took the
+// object returns it in `onFinished`.
 class FeedbackUI : public Component {
  public:
   Ref<Label> newText;
-  Ref<Group> newPanel;             // pops up with the text in it
-  bool isStayAnim = false;         // does not rise at its end
-  Ref<Picture> newGlowImage;       // optional, behind the text; takes the colour of the style
-  Ref<engine::Animator> animator;  // optional: plays one of these in place of the usual movement
+  Ref<Group> newPanel;             // carries the text, and pops up
+  bool isStayAnim = false;         // does not rise at the end
+  Ref<Picture> newGlowImage;       // optional, behind the text; has the colour of the style
+  Ref<engine::Animator> animator;  // optional: plays one of these states instead of the default movement
   std::string newAnim = "Base Layer.plusUpNew", newAnimStay = "Base Layer.plusStayNew";
   ComboFeedbackTier CurrentTier = ComboFeedbackTier::None;
 
-  // Without a style it looks as its template does.
+  // Without a style the text looks like its template.
   void Show(Vec2 position, const std::string& text, Rect& parent, ComboFeedbackTier tier,
             const ComboFeedbackData::TierStyle* style, std::function<void()> onFinished);
   void Show(Vec2 position, const std::string& text, Rect& parent, std::function<void()> onFinished) {
     Show(position, text, parent, ComboFeedbackTier::None, nullptr, std::move(onFinished));
   }
-  void OnAnimationFinished();                              // for the animator, at the end of both
-  bool IsShown() const { return onFinished_ != nullptr; }  // has not ended, and nobody has hidden it or its parent
+  void OnAnimationFinished();                              // called by the animator at the end of both states
+  bool IsShown() const { return onFinished_ != nullptr; }  // false once the text has ended or was hidden
 
  private:
   void OnDisabled() override;
@@ -41,8 +41,8 @@ class FeedbackUI : public Component {
   void ApplyGlowImageColor(const ComboFeedbackData::TierStyle* style);
 
   std::function<void()> onFinished_;
-  std::optional<TextStyle> authoredStyle_;  // while another one holds
-  Color authoredColor_;                     // of the text; in a style it is white
+  std::optional<TextStyle> authoredStyle_;  // set while another style is in use
+  Color authoredColor_;                     // of the text, which is white while a style is in use
   std::optional<Color> authoredGlow_;
   Playback pop_;
 };

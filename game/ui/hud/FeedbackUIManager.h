@@ -6,12 +6,12 @@
 namespace game {
 class FeedbackUI;
 
-// Calls out every new level of the tower without an end.
+// Announces each new level of the endless tower.
 class FeedbackUIManager : public SingletonMB<FeedbackUIManager> {
  public:
-  Vec2 levelUpPosition;  // in the safe area of the UI
+  Vec2 levelUpPosition;  // in the UI's safe area
 
-  void SpawnLevelUpFeedbackUI(const std::string& text);  // in place of any praise
+  void SpawnLevelUpFeedbackUI(const std::string& text);  // replaces any praise on the screen
   bool IsCalling() const;
 
  private:

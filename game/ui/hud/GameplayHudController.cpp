@@ -15,10 +15,12 @@
 #include "game/meta/saga/missions/SingularMissionProgressView.h"
 #include "game/presentation/levelend/BonusEndUI.h"
 #include "game/run/LifeSystemView.h"
+#include "game/texts/AbbrevationUtility.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/texts/PercentText.h"
 #include "game/tower/Base.h"
 #include "game/tower/EndlessGenerator.h"
+#include "game/tower/LevelManager.h"
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/FeedbackUI.h"
 #include "game/ui/hud/FeedbackUIManager.h"
@@ -110,7 +112,7 @@ void GameplayHudController::ResetForNewLevel() {
   ShowLevel();
   if (progressBar) progressBar->ResetProgress();
   for (const Ref<GameplayProgressBar>& bar : ribbonBars) {
-    bar->Object().SetActive(true);  // the last bonus end may have hidden it
+    bar->Object().SetActive(true);  // the previous bonus end may have hidden it
     bar->ResetProgress();
   }
   if (scoreWidget) scoreWidget->ResetForNewLevel();
@@ -137,7 +139,7 @@ void GameplayHudController::HideProgress() {
 }
 void GameplayHudController::HideTopScore() {
   if (scoreWidget) scoreWidget->HideTopScore();
-  if (const Ref<UI> ui = Get<UI>()) SetText(ui->bestText, "");  // or it stands there
+  if (const Ref<UI> ui = Get<UI>()) SetText(ui->bestText, "");  // otherwise the UI shows it
 }
 
 void GameplayHudController::OnFrame() {
@@ -165,11 +167,12 @@ void GameplayHudController::RefreshProgress(int platformId, int last) {
 }
 
 void GameplayHudController::OnPhaseChanged(GamePhase, GamePhase phase) {
-  if (phase == GamePhase::GAME) HideFailure();  // the player goes on
+  if (phase == GamePhase::GAME) HideFailure();  // the player continues
 }
 void GameplayHudController::HideFailure() {
   if (newRecord) newRecord->Object().SetActive(false);
-  if (restartPercentage) restartPercentage->SetText("");
+  SetText(restartPercentage, "");
+  SetText(scoreAtStake, "");
   if (wayDone) wayDone->Place().Parent()->Object().SetActive(false);
 }
 
@@ -178,6 +181,9 @@ void GameplayHudController::ShowFailure(int platformId, int last, std::int64_t v
   const int percentage =
       last < 1 ? 0 : static_cast<int>(static_cast<float>(platformId) * 100 / static_cast<float>(last));
   const bool hasEnd = !EndlessGenerator::IsActive();
+  // A lost mission costs no points, and the popup of an endless run shows the score itself.
+  const bool losesScore = hasEnd && LevelManager::CurrentType() != LevelType::MISSION && mc::Score() > 0;
+  if (losesScore) SetText(scoreAtStake, AbbrevationUtility::AbbreviateScore(static_cast<double>(mc::Score())));
   if (wayDone && hasEnd) {
     Transform& way = *wayDone->Place().Parent();
     way.Object().SetActive(true);
@@ -210,7 +216,7 @@ void GameplayHudController::DoScoreUI(int plusScore) {
                                  finished);
 }
 
-// "Level up!" has the place of the praise.
+// "Level up!" is shown in the place of praise.
 static bool IsLevelUpCalled() {
   const Ref<FeedbackUIManager> levels = FeedbackUIManager::Instance();
   return levels && levels->IsCalling();
@@ -241,7 +247,7 @@ void GameplayHudController::DoTieredFeedbackUI(int plusScore) {
   const auto* data = comboFeedbackData ? comboFeedbackData->GetTier(tier) : nullptr;
   if (tier == ComboFeedbackTier::None || !data || data->messages.empty() || IsLevelUpCalled()) return;
   const Ref<FeedbackUI> shown = ShownPraise();
-  if (shown && shown->CurrentTier >= tier) return;  // the stronger one stays
+  if (shown && shown->CurrentTier >= tier) return;  // the stronger praise stays
   ShowPraise(PickComboMessage(tier, data->messages), tier, &data->style);
 }
 
@@ -259,7 +265,7 @@ void GameplayHudController::HidePraise() {
   if (pool && praise) pool->FreeInstance(praisePool, *praise);
 }
 
-// At most one at a time.
+// Shows at most one praise at a time.
 void GameplayHudController::ShowPraise(const std::string& text, ComboFeedbackTier tier,
                                        const ComboFeedbackData::TierStyle* style) {
   const Ref<PoolManager> pool = PoolManager::Instance();
@@ -275,7 +281,7 @@ void GameplayHudController::ShowPraise(const std::string& text, ComboFeedbackTie
   lastSpawnedPlusAwesome_->Get<FeedbackUI>()->Show(praisePosition, text, *feedbackRoot, tier, style, finished);
 }
 
-// Every message comes once before any comes again.
+// Shows every message once before repeating any.
 const std::string& GameplayHudController::PickComboMessage(ComboFeedbackTier tier,
                                                            const std::vector<std::string>& messages) {
   std::vector<int>& remaining = remainingComboIndices_[tier];
@@ -313,10 +319,10 @@ void GameplayHudController::HideForSkinShop() {
     if (std::ranges::find(skinShopHidden_, object) == skinShopHidden_.end()) skinShopHidden_.push_back(object);
     object->SetActive(false);
   }
-  if (feedbackRoot && !feedbackRoot->IsAwake()) ReleaseFeedback();  // texts would stand still there from then on
+  if (feedbackRoot && !feedbackRoot->IsAwake()) ReleaseFeedback();  // otherwise texts would stay there, frozen
 }
 
-// Catches what others have turned on meanwhile, and a shop that closed without a word.
+// Hides what other code has activated meanwhile, and notices a shop that closed without calling SetSkinShopOpen.
 void GameplayHudController::OnLateFrame() {
   if (!skinShopOpen_) return;
   const Ref<SkinShopView> shop = SkinShopView::Instance();

@@ -17,36 +17,37 @@ class GameplayScoreWidget;
 class mc;
 enum class GamePhase;
 
-// What stands over a run: score, progress, the points and praise for what the player does, and how far he came. Lies on
-// the object of the UI.
+// The display over a run: score, progress, points and praise, and after a failure the progress reached. A component of
+// the UI's object.
 class GameplayHudController : public Component {
  public:
   Ref<Group> everything;
   Ref<GameplayScoreWidget> scoreWidget;
   Ref<GameplayProgressBar> progressBar;
-  std::vector<Ref<GameplayProgressBar>> ribbonBars;      // below the titles of boss and bonus levels
-  Ref<Picture> progression;                              // another bar, for ProgressionLerp
-  Ref<Label> restartPercentage, newRecord;               // after a failure
-  bool tellsEndlessRecord = true;                        // its score, below the title
-  Ref<Picture> wayDone;                                  // the same as a bar; its parent is seen only then
+  std::vector<Ref<GameplayProgressBar>> ribbonBars;  // below the titles of boss and bonus levels
+  Ref<Picture> progression;                          // another bar, for ProgressionLerp
+  Ref<Label> restartPercentage, newRecord;           // after a failure
+  Ref<Label> scoreAtStake;         // after a failure: the score that the player keeps only by going on; may be null
+  bool tellsEndlessRecord = true;  // its score, below the title
+  Ref<Picture> wayDone;            // the same as a bar; its parent is seen only then
   const ComboFeedbackData* comboFeedbackData = nullptr;  // lives as long as the game
-  Ref<Rect> feedbackRoot;                                // where "+12" and praise appear; none: the safe area
+  Ref<Rect> feedbackRoot;                                // where "+12" and praise appear; null: the safe area
   std::vector<Ref<GameObject>> hideDuringSkinShop;
 
   void SetTopScore(std::int64_t value);
   void SetSkinShopOpen(bool open);
   void HidePraise();
-  void HideFailure();  // what it tells of a lost run
+  void HideFailure();  // hides the texts about a lost run
   static ComboFeedbackTier GetComboTier(int comboStrength);
-  float ProgressionLerp(int platformId, int lastPlatformId) const;  // a tenth of the way from `progression` to there
+  float ProgressionLerp(int platformId, int lastPlatformId) const;  // a tenth of the way to the ball's progress
 
-  // Until the next level:
+  // These hide something until the next level:
   void HideScore();
   void HideTopScore();
   void HideProgress();
   void HideEverything();
 
-  // The game flow calls them from level to level in the same scene, for all that lies on the HUD.
+  // Called by the game flow between levels of the same scene, for the whole HUD.
   void SuspendForLevelTransition();
   void ResetForNewLevel();
 
@@ -75,11 +76,11 @@ class GameplayHudController : public Component {
   Ref<mc> player_;
   std::vector<Ref<GameObject>> activeScorePopups_;
   Ref<GameObject> lastSpawnedPlusAwesome_;
-  std::map<ComboFeedbackTier, std::vector<int>> remainingComboIndices_;  // messages that were not shown yet
+  std::map<ComboFeedbackTier, std::vector<int>> remainingComboIndices_;  // messages not shown yet
   std::vector<Ref<GameObject>> skinShopHidden_;
   bool skinShopOpen_ = false, started_ = false;
-  bool isFeverCalled_ = false;                        // in the place of praise, which may take it
-  int lastPlatformId_ = -1, lastPlatformCount_ = -1;  // as shown
+  bool isFeverCalled_ = false;                        // the fever's text is shown; praise may replace it
+  int lastPlatformId_ = -1, lastPlatformCount_ = -1;  // as displayed
 };
 
 }  // namespace game

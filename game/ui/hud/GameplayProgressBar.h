@@ -5,16 +5,16 @@
 
 namespace game {
 
-// How far the ball has come in the level, between the numbers of this level and the next.
+// Shows the ball's progress in the level, between the numbers of this level and the next.
 class GameplayProgressBar : public Component {
  public:
   Ref<Label> fromLevelLabel, toLevelLabel;
-  Ref<Label> fromLevelLabelLegacy, toLevelLabelLegacy;  // say the same in another place
+  Ref<Label> fromLevelLabelLegacy, toLevelLabelLegacy;  // show the same numbers in another place
   Ref<Picture> progressionImage, fromLevelBackground;
 
   void SetFromLevel(int level);
   void SetToLevel(int level);
-  void SetProgressTarget(float target);  // 0 to 1; nothing happens once it is complete
+  void SetProgressTarget(float target);  // 0 to 1; ignored once the progress is complete
   void CompleteProgress();
   void HideForBonusEnd();
   void ResetProgress();
@@ -31,7 +31,7 @@ class GameplayProgressBar : public Component {
 
   float progressTarget_ = 0;
   bool progressComplete_ = false;
-  bool isProgressAnimating_ = false;  // at rest it leaves the picture to others
+  bool isProgressAnimating_ = false;  // when false, other code may set the fill of the picture
   std::optional<Color> defaultFillColor_, defaultFromLevelColor_;
 };
 

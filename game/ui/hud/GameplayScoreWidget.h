@@ -7,17 +7,16 @@
 namespace game {
 enum class GamePhase;
 
-// The score on the screen. Points that still fly there are not in it yet. Before a run the best score can stand in its
-// place.
+// Shows the score, without points that still fly to it. Before a run it can show the best score instead.
 class GameplayScoreWidget : public Component {
  public:
   Ref<Label> currentScoreLabel;
-  Ref<Label> topScoreLabel, endlessLevelScoreLabel;  // may be none
+  Ref<Label> topScoreLabel, endlessLevelScoreLabel;  // may be null
 
   void SetCurrentScore(std::int64_t score);
   void SetTopScore(std::int64_t score);
   void HideTopScore();
-  void Refresh();  // shows the score as it is now
+  void Refresh();  // shows the present score
   void ResetForNewLevel();
 
  protected:

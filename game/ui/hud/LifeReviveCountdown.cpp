@@ -14,7 +14,7 @@ namespace game {
 
 void LifeReviveCountdown::OnCreated() {
   FSMManager::LifeUsed.Add(this, &LifeReviveCountdown::Show);
-  if (!isReviving_) SuspendForLevelTransition();  // else Show has woken it
+  if (!isReviving_) SuspendForLevelTransition();  // Show has activated the object otherwise
 }
 
 void LifeReviveCountdown::Show() {

@@ -3,17 +3,17 @@
 
 namespace game {
 
-// Counts down after the extra life was used, and then lets the ball go on. Its object is there only meanwhile, but its
-// author leaves it on: one that never woke hears of no life.
+// Counts down after an extra life was used, then lets the ball continue. Active only during the countdown. Place it
+// active in the scene: it subscribes when it is created.
 class LifeReviveCountdown : public Component {
  public:
   int timeToRevive = 3;      // seconds
-  Ref<Label> countdownText;  // may be missing
+  Ref<Label> countdownText;  // may be null
 
-  void Show();  // by itself with each life that is used; nothing without an attempt
+  void Show();  // called automatically when a life is used; does nothing without an attempt
   void SuspendForLevelTransition();
   void ResetForNewLevel() { SuspendForLevelTransition(); }
-  void Revive();  // now, without the rest of the countdown
+  void Revive();  // immediately, without the rest of the countdown
 
  private:
   void OnCreated() override;
@@ -22,7 +22,7 @@ class LifeReviveCountdown : public Component {
 
   float timer_ = 0;
   bool isReviving_ = false;
-  int attemptGeneration_ = 0;  // what ends with it, is not revived
+  int attemptGeneration_ = 0;  // the countdown only revives the attempt in which it began
 };
 
 }  // namespace game

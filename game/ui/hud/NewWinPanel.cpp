@@ -3,12 +3,14 @@
 #include <array>
 
 #include "base/Text.h"
+#include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Rect.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/TweenAnimation.h"
 #include "game/levels/LevelTitle.h"
 #include "game/master/data/Analytics.h"
@@ -35,12 +37,12 @@ constexpr float PERFECT_APPEAR_TIME = 0.5f, SCORE_APPEAR_TIME = 0.4f, HIGH_SCORE
 constexpr float MISSION_APPEAR_TIME = 0.5f, COIN_APPEAR_TIME = 0.4f, COIN_COUNT_TIME = 0.8f, BUTTON_APPEAR_TIME = 0.4f;
 constexpr double secondsWithoutFlight = 0.4, secondsAfterFlight = 0.3;
 constexpr double secondsToNotice = 0.5;
-constexpr double longestFlight = 4;  // whatever happens to the coins, the player goes on
+constexpr double longestFlight = 4;  // seconds; after that the game continues even if coins still fly
 
 static float TitleSpeed() { return std::max(Config<VTL_NewWinScreenConfig>().TitlePhase, 0.1f); }
 static float RewardSpeed() { return std::max(Config<VTL_NewWinScreenConfig>().RewardPhase, 0.1f); }
 
-// ---- parts that may be missing ----
+// ---- parts that may be null ----
 
 static Tween PopIn(Transform& panel, float seconds, float scale = 1) {
   return panel.ScaleTo(scale, seconds).Ease(Ease::OutBack, ANIM_OVERSHOOT);
@@ -91,7 +93,7 @@ void NewWinPanel::OnDisabled() {
 
 void NewWinPanel::Show() {
   View::Show();
-  OnDisabled();  // ends what is left of the showing before
+  OnDisabled();  // ends an earlier showing
   ++showing_;
   const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
   const bool completed = missions && missions->FinalizeWin();
@@ -138,7 +140,7 @@ void NewWinPanel::Play(const Sequence& steps, float speed) {
 
 // ---- the reward ----
 
-// With what comes next; not when the player has hurried it all.
+// Adds a sound to the steps; it is silent if the player skips them.
 void NewWinPanel::Sound(Sequence& steps, SagaMapSoundEffectType sound) {
   steps.Call([this, sound] {
     if (rewardIntroPlaying_) SagaMapSoundManager::Play(sound);
@@ -191,7 +193,7 @@ void NewWinPanel::PrepareReward() {
   const auto score = static_cast<double>(mc::Score());
   scoreCountTween_.Stop();
   ShowScore(scoreCountTime > 0 ? 0 : score);
-  if (scoreCountTime > 0) {  // begins with its panel
+  if (scoreCountTime > 0) {  // starts together with its panel
     const Tween count = Change(0, score, scoreCountTime, [this](double shown) { ShowScore(shown); });
     scoreCountTween_ = count.Delay(PERFECT_APPEAR_TIME).Play(this);
     scoreCountTween_.SetSpeed(RewardSpeed());
@@ -202,11 +204,12 @@ void NewWinPanel::PrepareReward() {
   if (highScoreText) highScoreText->SetColor(highScoreDefaultColor_);
 
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  rvAvailable_ = ads && ads->IsVideoReady();
+  const int wins = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
+  rvAvailable_ = wins >= winsBeforeVideo && ads && ads->IsVideoReady();
   SetText(rvCoinText, Format("{}", earnedCoins_ * 2));
   game::Show(nextButton, true);
   game::Show(rvButton, rvAvailable_);
-  SetButtonsInteractable(true);  // the area that skips lies over them until the end
+  SetButtonsInteractable(true);  // the skip area covers them until the end
   for (const Ref<GameObject>& panel : {perfectPanel, scorePanel, highScoreLabel}) SetScale(panel, 0);
   for (const Ref<Button>& button : {nextButton, rvButton}) SetScale(button, 0);
   if (!coinAppear) SetScale(coinGroup, 0);
@@ -266,7 +269,7 @@ void NewWinPanel::AppendButtons(Sequence& steps) {
   });
 }
 
-// The coins of the mission fly to the others.
+// Flies the coins of the mission to the other coins.
 void NewWinPanel::StartMissionBonus() {
   bonusPlaying_ = true;
   const int before = earnedCoins_ - missionBonus_;
@@ -288,7 +291,7 @@ void NewWinPanel::StartMissionBonus() {
                 {.config = bonusFlyConfig, .onParticleHit = count, .onComplete = landed});
 }
 
-// The coins of the mission make the pile look richer.
+// Shows a richer pile once the mission's coins are added.
 void NewWinPanel::SwapToMissionPile(bool animated) {
   if (!coinPileImage || missionPileSprite.empty() || coinPileImage->SpriteName() == missionPileSprite) return;
   pileTween_.Stop();
@@ -320,15 +323,15 @@ void NewWinPanel::OnClickedSkipReward() {
   if (collecting_) return HurryCollect();
   if (rvClaimed_) return CollectCoins();
   const bool wasHidden = rewardIntroPlaying_ && !bonusPlaying_ && !sequence_.IsPlaying();
-  if (wasHidden) ShowRewardPhase();                        // which has ended its steps
-  if (!std::exchange(rewardIntroPlaying_, false)) return;  // and no further sounds
+  if (wasHidden) ShowRewardPhase();                        // its steps have ended
+  if (!std::exchange(rewardIntroPlaying_, false)) return;  // also prevents further sounds
   scoreCountTween_.Finish();
   if (!bonusPlaying_) sequence_.Finish();
   if (bonusPlaying_) {
     FinishMissionBonus();
     sequence_.Finish();
   }
-  // The buttons have come up under a finger that taps to hurry. The area that skips lies over them meanwhile.
+  // The buttons have appeared under a finger that taps to skip. The skip area covers them for a moment.
   game::Show(rewardSkipButton, true);
   buttonsGuard_.Begin(secondsToNotice);
 }
@@ -348,12 +351,12 @@ void NewWinPanel::TweenCoinText(int from, int to, std::function<void()> then) {
 
 void NewWinPanel::ShowCoins(int coins) { SetText(coinText, Format(coinFormat, coins)); }
 
-// ---- the way on ----
+// ---- continuing ----
 
 void NewWinPanel::SetButtonsInteractable(bool interactable) {
   for (const Ref<Button>& button : {nextButton, rvButton}) SetInteractable(button, interactable);
 }
-// The pressed one is seen to move first. From now on a tap anywhere hurries.
+// The pressed button's animation is visible first. From now on a tap anywhere speeds up the rest.
 void NewWinPanel::HideButtons() {
   game::Show(rewardSkipButton, true);
   for (const Ref<Button>& button : {nextButton, rvButton}) {
@@ -362,7 +365,7 @@ void NewWinPanel::HideButtons() {
 }
 
 void NewWinPanel::OnClickedButtonRv() {
-  if (rewardIntroPlaying_ || rvClaimed_ || collecting_) return;  // too early, or too late to pay for a video
+  if (rewardIntroPlaying_ || rvClaimed_ || collecting_) return;  // too early, or too late for a video
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads) return;
   SetButtonsInteractable(false);
@@ -376,7 +379,7 @@ void NewWinPanel::OnClickedButtonRv() {
 }
 
 void NewWinPanel::OnVideo(bool watched) {
-  SetButtonsInteractable(true);  // what leaves now is no longer grey
+  SetButtonsInteractable(true);  // so that the buttons do not disappear in grey
   if (!watched) return;
   rvClaimed_ = true;
   GameManager::CurrencyTransactionEvent(earnedCoins_, TransactionPlacementID::DOUBLE_RV);
@@ -386,16 +389,16 @@ void NewWinPanel::OnVideo(bool watched) {
 }
 
 void NewWinPanel::OnClickedButtonNext() {
-  if (rewardIntroPlaying_) return OnClickedSkipReward();  // the back key comes through
+  if (rewardIntroPlaying_) return OnClickedSkipReward();  // the back key can call this while the buttons are covered
   if (collecting_) return;
   HideButtons();
   CollectCoins();
 }
 
-// They are in the wallet already; now the player sees them get there.
+// Flies the coins into the wallet's display. The wallet already has them.
 void NewWinPanel::CollectCoins() {
   if (std::exchange(collecting_, true)) return;
-  coinCountTween_.Finish();  // he may have hurried it
+  coinCountTween_.Finish();  // the player may have skipped the count
   const int coins = rvClaimed_ ? earnedCoins_ * 2 : earnedCoins_;
   if (coinClose) {
     coinClose->DORestart();
@@ -423,11 +426,11 @@ void NewWinPanel::FillWallet() {
   SetText(walletText, AbbrevationUtility::AbbreviateCoins(CurrencyManager::GetCurrency()));
 }
 
-// The last picture of the panel fades slowly: it shows all that the player has got.
+// Ends the flight at once. The panel's last picture fades slowly, since it shows the whole reward.
 void NewWinPanel::HurryCollect() {
   if (std::exchange(hasHurried_, true)) return;
   FillWallet();
-  constexpr double untilDrawn = 0.001;  // in the next frame
+  constexpr double untilDrawn = 0.001;  // seconds, so that it runs in the next frame
   CallAfter(this, RealSeconds(untilDrawn), [this] { FinishCollect(); });
 }
 

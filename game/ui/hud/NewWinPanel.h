@@ -20,46 +20,47 @@ struct CurrencyFlyAnimationConfig;
 class SingularMissionProgressView;
 class TweenAnimation;
 
-// What a player sees after a won level: a short title, then score, bonus of the small mission and coins, with a video
-// that doubles them. The coins are in the wallet already; only the doubling is paid here. Any part may be missing:
-// there are fewer steps then.
+// The screen after a won level: a short title, then score, bonus of the small mission and coins, with a video that
+// doubles the coins. The wallet already has the coins; this panel only pays the doubling. Any part may be null: its
+// step is left out.
 class NewWinPanel : public View<NewWinPanel> {
  public:
-  Event<> Next;  // once for each Show, when the player goes on
+  Event<> Next;  // raised once for each Show, when the player continues
 
   void Show() override;
 
   Ref<GameObject> titlePhase, rewardPhase;
   Ref<Transform> title;
-  Ref<Button> skipButton, rewardSkipButton;  // all over the screen
+  Ref<Button> skipButton, rewardSkipButton;  // cover the whole screen
   Ref<Label> skipHint;
   float titleScale = 1;
   Ref<GameObject> perfectPanel, scorePanel;
   Ref<Label> praiseText;
   Ref<Label> levelText, scoreText, coinText;
   Ref<GameObject> highScoreLabel;
-  Ref<Label> highScoreText;  // none: the one in highScoreLabel
+  Ref<Label> highScoreText;  // null: the label in highScoreLabel
   float highScoreColorTweenDuration = 0.6f;
-  float scoreCountTime = 0;            // seconds; 0: the score is there at once
-  std::string coinFormat = "{}";       // of the coins that were won
-  bool beatsOlderRecordsOnly = false;  // while one level is won after the other, each has the highest score so far
+  float scoreCountTime = 0;            // seconds; 0 shows the score immediately
+  std::string coinFormat = "{}";       // for the coins that were won
+  bool beatsOlderRecordsOnly = false;  // for levels won in a row, each of which has the highest score so far
   Ref<Rect> coinGroup;
-  Ref<TweenAnimation> coinAppear, coinClose;  // of the coin group, in place of its usual movements
+  Ref<TweenAnimation> coinAppear, coinClose;  // animate the coin group instead of the default movements
   Ref<Button> nextButton, rvButton;
+  int winsBeforeVideo = 0;              // rvButton is offered once the player has won so many levels
   Ref<Label> rvCoinText;                // what the video brings
-  std::vector<Ref<Confetti>> confetti;  // before and behind the panel
+  std::vector<Ref<Confetti>> confetti;  // in front of and behind the panel
   Ref<Picture> coinPileImage;
-  std::string missionPileSprite;  // what the pile becomes with the bonus of a mission; none: it stays
+  std::string missionPileSprite;  // sprite of the pile after a mission's bonus; empty: unchanged
   Ref<CurrencyFlyFx> coinFly;
-  const CurrencyFlyAnimationConfig* bonusFlyConfig = nullptr;  // of the mission's coins; none: the default of coinFly
-  const CurrencyFlyAnimationConfig* coinFlyConfig = nullptr;   // of those that fly into the wallet
-  Ref<GameObject> wallet;                                      // comes when the coins fly into it
+  const CurrencyFlyAnimationConfig* bonusFlyConfig = nullptr;  // for the mission's coins; null: the default of coinFly
+  const CurrencyFlyAnimationConfig* coinFlyConfig = nullptr;   // for coins that fly into the wallet
+  Ref<GameObject> wallet;                                      // appears when coins fly into it
   Ref<Label> walletText;
   Ref<Rect> walletIcon;
   Ref<SingularMissionProgressView> missionView;
-  Ref<Transform> trophy;  // smaller below the mission
+  Ref<Transform> trophy;  // shrinks when the mission is shown below it
   float missionSlideOffset = 700;
-  float missionCoinGroupShift = 80;  // how far the coins make room for the mission
+  float missionCoinGroupShift = 80;  // how far the coins move to make room for the mission
 
  private:
   void OnCreated() override;
@@ -100,7 +101,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Vec2 coinGroupBasePosition_;
   std::string defaultPileSprite_;
   Vec3 pileBaseScale_ = {1, 1, 1};
-  int showing_ = 0;  // a video of an earlier one pays nothing
+  int showing_ = 0;  // number of the present Show; a video of an earlier one pays nothing
   int earnedCoins_ = 0, missionBonus_ = 0;
   bool rvAvailable_ = false, rvClaimed_ = false, bonusPlaying_ = false;
   bool collecting_ = false, hasHurried_ = false, collectDone_ = false;

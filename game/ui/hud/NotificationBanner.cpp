@@ -26,14 +26,14 @@ void NotificationBanner::ShowNotificationBanner(const std::string& sprite, const
 
 void NotificationBanner::HideNotificationBanner(bool instant) { SlideTo(0, instant); }
 
-// Whatever it did before ends.
+// Stops earlier animations.
 void NotificationBanner::SlideTo(float offset, bool instant) {
   delayAction_.Stop();
   slide_.Stop();
   if (!startPosition_) startPosition_ = Place().LocalPosition();
   const Vec3 place = *startPosition_ + Vec3{0, offset, 0};
   if (instant) return Place().SetLocalPosition(place);
-  // Slow at first, and then by a growing share of the way that is left.
+  // Slow at first, then by a growing share of the remaining way.
   const auto move = [&banner = Place(), place](double share) {
     banner.SetLocalPosition(banner.LocalPosition() + (place - banner.LocalPosition()) * static_cast<float>(share));
   };

@@ -8,16 +8,16 @@
 namespace game {
 
 struct NotificationApparitionData {
-  float offset = 0;    // how far it slides up to be seen
+  float offset = 0;    // how far the banner slides up
   float duration = 0;  // of the slide
   float dissapearDelay = 0;
 };
 struct NotificationData {
-  std::string notificationBaseText;  // in place of an empty one
+  std::string notificationBaseText;  // used when the given text is empty
   NotificationApparitionData apparitionData;
 };
 
-// A line that slides in, says something and slides out again. Where its author puts it, it is not seen.
+// A line that slides in, shows a text and slides out again. Place it where it is hidden.
 class NotificationBanner : public SingletonMB<NotificationBanner> {
  public:
   Ref<Label> notificationText;
@@ -31,7 +31,7 @@ class NotificationBanner : public SingletonMB<NotificationBanner> {
   void OnStart() override;
   void SlideTo(float offset, bool instant);
 
-  std::optional<Vec3> startPosition_;  // where it lay before it first moved
+  std::optional<Vec3> startPosition_;  // its place before the first movement
   Playback slide_, delayAction_;
 };
 

@@ -18,7 +18,7 @@
 
 namespace game {
 constexpr float ALPHA_MIN = 0, ALPHA_MAX = 1;
-constexpr float SLIDER_MIN = 0, SLIDER_MAX = 1;  // the level, and the tower without an end
+constexpr float SLIDER_MIN = 0, SLIDER_MAX = 1;  // the level, and the endless tower
 constexpr float SLIDER_ANIM_TIME = 0.2f;
 constexpr float SHINE_ANIM_TIME = 1, SHINE_POS_X = 500;
 constexpr double cameraSeconds = 0.36;
@@ -30,7 +30,7 @@ static void AllowRotation(bool allowed) {
 void PreStartScreen::OnCreated() {
   const EndlessModeConfig& config = Config<EndlessModeConfig>();
   if (std::exchange(firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
-  UpdateState();  // before the level takes its colours
+  UpdateState();  // before the level is coloured
 }
 
 void PreStartScreen::OnEnabled() {
@@ -45,9 +45,8 @@ bool PreStartScreen::IsOffered() {
   return Config<EndlessModeConfig>().IsEnabled && LevelChoice::Type() == LevelType::NORMAL;
 }
 
-float PreStartScreen::ChosenBefore() {  // nobody could change it back where it is not offered
-  return lastEndlessSelectedState && IsOffered() ? SLIDER_MAX : SLIDER_MIN;
-}
+// Ignores the choice where the switch is not offered, since the player could not change it back.
+float PreStartScreen::ChosenBefore() { return lastEndlessSelectedState && IsOffered() ? SLIDER_MAX : SLIDER_MIN; }
 
 void PreStartScreen::UpdateState() {
   SetShown(true);
@@ -83,7 +82,7 @@ void PreStartScreen::DoSliderAnim() {
                      SLIDER_ANIM_TIME)
                  .Ease(Ease::InOutSine));
   slide.Call([this] {
-    sliderTween_ = {};  // whoever hears of it may start the level
+    sliderTween_ = {};  // a subscriber may start the level
     lastEndlessSelectedState = IsEndlessSelected();
     EndlessGenerator::OnStateChanged.Raise();
   });

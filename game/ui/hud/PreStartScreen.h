@@ -8,27 +8,27 @@
 
 namespace game {
 
-// Before a level starts: a switch between the level and the tower without an end. The first touch beside it starts what
-// is chosen. It is there only when the configuration has the endless mode.
+// Shown before a level starts: a switch between the level and the endless tower. The first touch beside the switch
+// starts the chosen one. Only shown if the configuration has the endless mode.
 class PreStartScreen : public SingletonMB<PreStartScreen> {
  public:
-  // ---- placed by the author; each may be missing ----
+  // ---- placed in the scene; each may be null ----
   Ref<Group> canvasGroup;
-  Ref<Rect> handle;                           // slides between `handleWay` to the left and to the right
-  Ref<Picture> handleImage;                   // shows what is chosen
-  Ref<GameObject> normalImage, endlessImage;  // the chosen one is there
+  Ref<Rect> handle;                           // slides from -`handleWay` to `handleWay`
+  Ref<Picture> handleImage;                   // shows the choice
+  Ref<GameObject> normalImage, endlessImage;  // only the chosen one is active
   std::string normalHandleIcon, endlessHandleIcon;
   Ref<Label> levelText;
-  Ref<Rect> shine;  // sweeps over it
+  Ref<Rect> shine;  // sweeps over the switch
   float handleWay = 100;
 
-  static bool IsOffered();  // for the level that comes: not in missions, bonus and boss levels
+  static bool IsOffered();  // false for missions, bonus levels and boss levels
   bool IsEndlessSelected() const { return slider_ >= 1; }
   bool IsSliderChanging() const { return sliderTween_.IsPlaying(); }
-  void DoSliderAnim();  // the other one
+  void DoSliderAnim();  // switches to the other choice
   void Play_OnClick();  // hides the screen, starts the tower and moves the camera to its place
 
-  // The game flow calls them from level to level in the same scene.
+  // Called by the game flow between levels of the same scene.
   void SuspendForLevelTransition();
   void ResetForNewLevel();
   void ResumeAfterLevelTransition();
@@ -50,10 +50,10 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   void StopPresentation();
 
   inline static bool firstTime = true;
-  inline static bool lastEndlessSelectedState = false;  // holds for the next level, not for the next start of the game
-  float slider_ = 0;                                    // 1: without an end
+  inline static bool lastEndlessSelectedState = false;  // kept between levels, not between starts of the game
+  float slider_ = 0;                                    // 1: endless
   Playback sliderTween_, shineTween_;
-  std::optional<Vec2> shineStartPosition_;  // from its first sweep on
+  std::optional<Vec2> shineStartPosition_;  // set by the first sweep
   bool transitionSuspended_ = false, playPending_ = false;
 };
 

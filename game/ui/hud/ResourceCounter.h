@@ -5,11 +5,11 @@
 
 namespace game {
 
-// Shows a balance of the player, and counts on when it changes.
+// Shows a balance of the player, and animates its changes.
 class ResourceCounter : public Component {
  public:
   Ref<Label> text;
-  int minDigits = 4;  // numbers as long as this are abbreviated
+  int minDigits = 4;  // numbers with at least so many digits are abbreviated
 
  private:
   virtual int Balance() const = 0;
@@ -19,7 +19,7 @@ class ResourceCounter : public Component {
   void CountTo(int amount);
   void Write(int amount);
 
-  int currentValue_ = 0;  // the latest balance, not the number on the way there
+  int currentValue_ = 0;  // the latest balance, not the number that is displayed during the animation
   Playback changeTween_;
 };
 

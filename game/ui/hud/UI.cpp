@@ -67,21 +67,21 @@ void UI::ClaimRewards() {
   if (filledShop) filledShop->SetFill(fillAmount);
 }
 
-// Counts the days in a row.
+// Reports the number of days played in a row.
 void UI::ReportDaysPlayed() {
   const Date now = Date::Now();
   const auto before = PrefsDates::ReadTimer(PlayerPrefsKeys::VORTEL_DATE_INITIALIZED);
   PrefsDates::WriteTimer(PlayerPrefsKeys::VORTEL_DATE_INITIALIZED, now.FromLocal().UnixSeconds());
   const Date last = before ? Date::FromUnixSeconds(*before).ToLocal() : now;
   int days = now.DayOfYear() - last.DayOfYear();
-  if (days < -300) days = 1;  // a new year has begun
+  if (days < -300) days = 1;  // the year has changed
   if (days != 0) ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Days, days == 1, days != 1, true);
 }
 
 void UI::ShowBest() {
   const std::int64_t best = PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0);
   const std::string text = AbbrevationUtility::AbbreviateScore(static_cast<double>(best));
-  const bool isAbove = Config<VTL_SimplerUIConfig_Extensions>().ShowHighScore;  // in place of the score
+  const bool isAbove = Config<VTL_SimplerUIConfig_Extensions>().ShowHighScore;  // the best score replaces the score
   SetText(bestText, best > 0 && !isAbove ? LocalizationManager::GetString("BEST", text) : "");
 }
 
@@ -95,7 +95,7 @@ Ref<GameObject> UI::Best() const { return bestText ? Ref<GameObject>(bestText->O
 void UI::HideTopBar() { Show(topBar, false); }
 void UI::TryCloseBlockingOverlay() { Show(blockingOverlay, false); }
 
-// ---- going on after a failure ----
+// ---- continuing after a failure ----
 
 static bool CanRevive() {
   const Ref<mc> ball = mc::Instance();
@@ -116,7 +116,7 @@ void UI::Revive() {
 }
 
 void UI::ReviveCoins() {
-  if (!CanRevive()) return;  // a second tap pays nothing
+  if (!CanRevive()) return;  // so that a second tap costs nothing
   CurrencyManager::AddCurrency(-1);
   mc::Instance()->Revive();
 }
@@ -134,7 +134,7 @@ void UI::OnPhaseChanged(GamePhase, GamePhase phase) {
 
 void UI::OnFrame() {
   if (!isDrawerOpen_) return;
-  // Who plays on is done with it, unless his other thumb rests on it.
+  // Closes the drawer when the player continues to play, but not while another finger rests on it.
   const bool playsOn = Pointer::WasPressed() && !Pointer::IsOverUi() && !Input::OnUi();
   if (playsOn || (PopupManager::LeavesBackKey() && Input::TakeBackPress())) SetDrawerOpen(false);
 }
@@ -187,7 +187,7 @@ void UI::ShowSound() {
   SetSprite(icon, on ? "glyphs/speaker-high" : "glyphs/speaker-slash");
 }
 
-// ---- from level to level ----
+// ---- between levels ----
 
 void UI::SuspendForLevelTransition() {
   if (preStartScreen) preStartScreen->SuspendForLevelTransition();

@@ -11,44 +11,44 @@ class GameplayHudController;
 class PreStartScreen;
 enum class GamePhase;
 
-// The interface of a level as a whole: what other parts of the game need to find on it, the drawer below its settings
-// button, and its share in the way from level to level. The HUD lies on the same object.
+// The interface of a level: the parts that other code needs to find, the drawer below the settings button, and the
+// steps between levels. The HUD is on the same object.
 class UI : public BaseSceneManager<UI> {
  public:
   Ref<GameObject> topBar;
   Ref<Rect> safeArea;
-  Ref<Rect> currencyBlock;          // coins fly there
-  Ref<GameObject> blockingOverlay;  // takes the touches of the first moment
+  Ref<Rect> currencyBlock;          // target of flying coins
+  Ref<GameObject> blockingOverlay;  // blocks touches at first
   Ref<Label> bestText;
   Ref<PreStartScreen> preStartScreen;
   Ref<Button> soundButton, gdprButton, moreButton;  // in the drawer: sound, privacy, all settings
-  Ref<Button> gcButton;                             // the platform's leaderboard; goes with the drawer
-  Ref<Picture> filledShop;                          // on the way into the shop: the share of the balls that he has
+  Ref<Button> gcButton;                             // the platform's leaderboard; shown with the drawer
+  Ref<Picture> filledShop;                          // on the shop's button: the share of balls that the player owns
   Ref<Particles> sparksVfx;
   Ref<Label> coinsIncrementText;
-  Ref<Group> belowSettings;  // gives way to the drawer
-  bool isNewCative = false;  // the player has never played before
+  Ref<Group> belowSettings;  // hidden while the drawer is open
+  bool isNewCative = false;  // true if the player has never played before
 
-  float fillAmount = 0;               // of filledShop
-  bool isCollectingFinished = false;  // for whoever lets coins fly; a new level begins without
+  float fillAmount = 0;               // fill of filledShop
+  bool isCollectingFinished = false;  // set by code that lets coins fly; false again in a new level
 
   Ref<GameplayHudController> Hud();
-  Ref<GameObject> Best() const;  // the best score
+  Ref<GameObject> Best() const;  // shows the best score
   bool IsPreStartScreenAvailable() const;
   void HideTopBar();
   void TryCloseBlockingOverlay();
-  void SettingsClicked();  // opens and closes the drawer
+  void SettingsClicked();  // opens or closes the drawer
   void ShowGDPR();
   void SoundsClicked();
   void ShowGC();
-  void Revive();       // for a video
-  void ReviveCoins();  // for a coin
+  void Revive();       // in exchange for a video
+  void ReviveCoins();  // in exchange for a coin
 
-  // The offer to win a ball is over: without effect.
+  // No effect: balls are no longer offered as a prize.
   void CheckWinBallConditions() {}
   void ActivateWinBallButton(bool) {}
 
-  // The HUD calls them from level to level in the same scene, and the game flow the last one.
+  // Called between levels of the same scene: the first two by the HUD, the last by the game flow.
   void SuspendForLevelTransition();
   void ResetForNewLevel();
   void ResumeAfterLevelTransition();

@@ -22,7 +22,7 @@ Promise AnimationSequenceController::Play(bool forward) {
 }
 
 void AnimationSequenceController::PlayStep(std::size_t index, bool forward, const Promise& all) {
-  if (index >= sequence.size()) return all.Resolve();  // also what comes before 0
+  if (index >= sequence.size()) return all.Resolve();  // also if the index has wrapped below 0
   const Ref<AbstractAnimationView> view = sequence[index];
   const std::size_t next = forward ? index + 1 : index - 1;
   if (!view) return PlayStep(next, forward, all);

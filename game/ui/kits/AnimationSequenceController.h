@@ -6,12 +6,12 @@
 
 namespace game {
 
-// Plays animations one after another, or backwards from the last one.
+// Plays animations one after another, forwards or backwards.
 class AnimationSequenceController : public Component {
  public:
   std::vector<Ref<AbstractAnimationView>> sequence;
 
-  // Takes the place of an earlier one, which goes no further and whose promise is never kept.
+  // Stops an earlier Play, whose promise is then never fulfilled.
   Promise Play(bool forward = true);
   Promise Play(std::vector<Ref<AbstractAnimationView>> views);
 

@@ -28,7 +28,7 @@ Ref<Rect> AbstractAnimationView::RectTransform() {
 void AbstractAnimationView::Rewind(bool enableObject) {
   Initialize();
   Object().SetActive(enableObject);
-  FinishTweens(this);  // they outlast what was promised
+  FinishTweens(this);  // the tweens last longer than the promise
   RewindInternal();
 }
 
@@ -74,7 +74,7 @@ void FadeAnimationView::RewindInternal() {
   Get<Group>()->SetAlpha(color.a);
 }
 
-// Leaves the rest of its colour to others.
+// Fades only the alpha, so that other code can change the colour.
 template <class Element>
 static Tween FadeTo(Element& element, float alpha, float seconds) {
   const auto get = [](const Element& one) { return one.Color().a; };

@@ -8,23 +8,23 @@
 
 namespace game {
 
-// Moves its own object in, or out again. What it promises comes a little before its tween ends, so that the next one of
-// a sequence overlaps it. It stands still with the game.
+// Moves its object in or out. Its promise is fulfilled shortly before the tween ends, so that the next animation of a
+// sequence overlaps. Stops while the game is paused.
 class AbstractAnimationView : public Component {
  public:
   float duration = 0.1f;
   Ease easeIn = Ease::OutBack, easeOut = Ease::InBack;
-  float blockModifier = 0.8f;  // the part of the duration after which the next one may begin
-  float finishDelay = 0;       // and how much later still
+  float blockModifier = 0.8f;  // the part of the duration after which the promise is fulfilled
+  float finishDelay = 0;       // seconds added to that
   Event<AbstractAnimationView&> StartPlay;
 
-  Promise Play(bool disableObjectWhenFinished = false, bool forward = true);  // of an earlier Play: never kept
-  void Rewind(bool enableObject);                                             // to where it comes in from
-  void Initialize();                                                          // what both do at first
-  Ref<Rect> RectTransform();                                                  // of its object
+  Promise Play(bool disableObjectWhenFinished = false, bool forward = true);  // an earlier promise is never fulfilled
+  void Rewind(bool enableObject);                                             // to the start of its movement
+  void Initialize();                                                          // called first by Play and Rewind
+  Ref<Rect> RectTransform();                                                  // of this object
 
  private:
-  virtual void InitializeInternal() {}  // once, before all else: remembers how the object was placed
+  virtual void InitializeInternal() {}  // called once, before anything else; stores how the object was placed
   virtual void RewindInternal() = 0;
   virtual Tween PlayInternal(bool forward) = 0;
   void OnFrame() override;
@@ -35,7 +35,7 @@ class AbstractAnimationView : public Component {
   bool initialized_ = false, isPlaying_ = false, disableObjectOnFinish_ = false;
 };
 
-// The text of its object, or else the picture, or else the group. Shares are of the alpha that it has at first.
+// Fades the object's text, else its picture, else its group. `from` and `to` are shares of the original alpha.
 class FadeAnimationView : public AbstractAnimationView {
  public:
   float from = 0, to = 1;
@@ -49,7 +49,7 @@ class FadeAnimationView : public AbstractAnimationView {
 
 enum class Directions { Left = 0, Right = 1, Top = 2, Bottom = 3 };
 
-// From outside the canvas to its place, and out again.
+// Moves the object from outside the canvas to its place, and out again.
 class MoveAnimationView : public AbstractAnimationView {
  public:
   Directions inPosition = Directions::Left, outPosition = Directions::Right;
@@ -64,7 +64,7 @@ class MoveAnimationView : public AbstractAnimationView {
 class UiScaleAnimationView : public AbstractAnimationView {
  public:
   float fromMultiplier = 0, toMultiplier = 1;
-  bool punch = false;  // swings by so much instead of growing to it
+  bool punch = false;  // swings by the given size instead of growing to it
 
  private:
   void InitializeInternal() override;

@@ -11,7 +11,7 @@ void ButtonTween::OnCreated() {
 }
 
 void ButtonTween::OnPress(Vec2) {
-  if (normalScale_ == Vec3()) normalScale_ = target->Scale();  // it has popped up since
+  if (normalScale_ == Vec3()) normalScale_ = target->Scale();  // not known earlier: the object may have popped up since
   ScaleTo({0.9f, 0.9f, 0.9f});
 }
 

@@ -4,10 +4,10 @@
 
 namespace game {
 
-// Makes something smaller while a finger is on this object.
+// Shrinks its target while a finger is on this object.
 class ButtonTween : public Element {
  public:
-  Ref<Transform> target;  // none: its own object
+  Ref<Transform> target;  // null: this object
 
   bool TakesTouches() const override { return true; }
   void OnPress(Vec2) override;

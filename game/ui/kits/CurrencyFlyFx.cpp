@@ -37,7 +37,7 @@ struct CurrencyFlyFx::ActiveFly {
   int Count = 0, Hits = 0;
 };
 
-// A call that throws does not keep the later ones from its caller, who may wait for the last one.
+// Logs an exception of a callback, so that the caller still gets the later callbacks.
 template <class... Values>
 static void Tell(const std::function<void(Values...)>& call, std::type_identity_t<Values>... values) {
   try {
@@ -53,7 +53,7 @@ int CurrencyFlyAnimationConfig::GetParticleCount(std::int64_t amount) const {
   return static_cast<int>(std::clamp<std::int64_t>((amount - 1) / each + 1, 1, std::max(maxParticles, 1)));
 }
 
-// On the canvas, which is the same for all canvases.
+// Position on the canvas, equal for all canvases.
 static Vec2 GetScreenPoint(const Component& thing) {
   if (const Ref<Rect> area = thing.Get<Rect>()) {
     const Vec2 size = area->Size(), pivot = area->GetLayout().pivot;
@@ -68,7 +68,7 @@ static Vec2 GetScreenPoint(const Component& thing) {
 // ---- flights ----
 
 void CurrencyFlyFx::OnCreated() {
-  Sprite::Named(defaultConfig.visual.texture);  // early, not in flight
+  Sprite::Named(defaultConfig.visual.texture);  // loads the sprite now, not during a flight
   if (audioSource) audioSource->SetClip(defaultConfig.hitSound);
 }
 
@@ -117,7 +117,7 @@ void CurrencyFlyFx::Aim(const ActiveFly& fly) {
   }
 }
 
-// The calls may start flights and stop them all.
+// Callbacks may start flights, and may stop all of them.
 void CurrencyFlyFx::OnLateFrame() {
   for (std::size_t i = active_.size(); i-- > 0;) {
     if (i >= active_.size()) continue;
@@ -154,7 +154,7 @@ void CurrencyFlyFx::OnParticleArrived(const Emitter& emitter) {
   if (found == active_.end()) return;
   const std::shared_ptr<ActiveFly> fly = *found;
   if (++fly->Hits == 1) Tell(fly->Calls.onFirstHit);
-  if (IsAwake()) PlayArrivalFeedback(*fly);  // also when the call has stopped all: this one has landed
+  if (IsAwake()) PlayArrivalFeedback(*fly);  // also if the callback has stopped all flights: this coin has landed
   const bool isStopped = std::ranges::find(active_, fly) == active_.end();
   if (!isStopped) Tell(fly->Calls.onParticleHit, fly->Hits, fly->Count);
 }
@@ -175,7 +175,7 @@ void CurrencyFlyFx::PlayArrivalFeedback(const ActiveFly& fly) {
   }
 }
 
-// The former punch ends first, so that the scale never drifts.
+// Ends an earlier punch first, so that the scale never drifts.
 void CurrencyFlyFx::PunchTarget(const ActiveFly& fly) {
   std::erase_if(_punches, [](const Punch& punch) { return !punch.target; });
   const Ref<Transform> target = fly.Target->Place();

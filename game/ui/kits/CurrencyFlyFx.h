@@ -15,12 +15,12 @@ namespace game {
 
 using CurrencyFlyVisual = EmitterVisual;
 
-// How coins or gems fly, and what happens where they land.
+// How coins or gems fly, and the effects at their target.
 struct CurrencyFlyAnimationConfig : EmitterMotion {
   CurrencyFlyVisual visual;
   int maxParticles = 20;
   int amountPerParticle = 1;
-  Vec2 originOffset, targetOffset;  // away from the source and the target
+  Vec2 originOffset, targetOffset;  // added to the positions of source and target
 
   bool punchTarget = true;
   Vec3 punch = {0.15f, 0.15f, 0};
@@ -29,7 +29,7 @@ struct CurrencyFlyAnimationConfig : EmitterMotion {
   float punchElasticity = 0.5f;
   std::string hitSound;
   float hitVolume = 1;
-  Vec2 hitPitch = {1, 1};  // from, to
+  Vec2 hitPitch = {1, 1};  // lowest and highest
   float hitSoundMinInterval = 0.05f;
   bool hapticOnHit = true;
   HapticPreset hapticPreset = HapticPreset::Light;
@@ -38,34 +38,34 @@ struct CurrencyFlyAnimationConfig : EmitterMotion {
   int GetParticleCount(std::int64_t amount) const;
 };
 
-// What a caller wants to be different, and to hear.
+// What one call changes, and its callbacks.
 struct CurrencyFlyOptions {
-  const CurrencyFlyAnimationConfig* config = nullptr;  // in place of the default one
-  const CurrencyFlyVisual* visual = nullptr;           // in place of the one in the config
+  const CurrencyFlyAnimationConfig* config = nullptr;  // null: the default config
+  const CurrencyFlyVisual* visual = nullptr;           // null: the visual of the config
   std::function<void()> onFirstHit = {};
-  std::function<void(int landed, int count)> onParticleHit = {};  // the last call has landed = count
+  std::function<void(int landed, int count)> onParticleHit = {};  // at the last call, landed == count
   std::function<void()> onComplete = {};
 };
 
-// For onParticleHit: a purse that counts up to the wallet, which has the coins already, as they land. What has landed
-// need not be a whole number of them.
+// For onParticleHit: counts `purse` up to the wallet's balance as coins land. The wallet already has the coins. `round`
+// is needed because the landed share need not be a whole number of coins.
 std::function<void(int landed, int count)> CountInto(Ref<Label> purse, int coins, int (*round)(double) = RoundToInt);
 
-// Lets an amount fly from where it was won to the counter that will hold it:
+// Flies an amount from where it was won to the counter that shows it:
 //
 //   coinFly->Play(*chest, *walletIcon, 150, {
 //       .onParticleHit = [this](int landed, int count) { ShowCoins(before + 150 * landed / count); },
 //       .onComplete = [this] { Close(); }});
 //
-// It fills an area that lies over both; scenes::AddCurrencyFly makes one. The wallet is up to the caller.
+// Its area must cover both; scenes::AddCurrencyFly makes one. Does not change the wallet.
 class CurrencyFlyFx : public Component {
  public:
-  // Gives the number of coins that fly. When none can, onFirstHit and onComplete are called at once. Source and target
-  // are anything on a canvas or, seen by the main camera, in the world.
+  // Returns the number of coins that fly. If none can fly, calls onFirstHit and onComplete immediately. Source and
+  // target may be on a canvas, or in the world in view of the main camera.
   int Play(Ref<Component> from, Ref<Component> target, std::int64_t amount, const CurrencyFlyOptions& options = {});
   int PlayFromScreen(Vec2 canvasPoint, Ref<Component> target, std::int64_t amount,
                      const CurrencyFlyOptions& options = {});
-  void StopAll();  // at once, without further calls
+  void StopAll();  // immediately, without further callbacks
   bool IsPlaying() const { return !active_.empty(); }
 
   CurrencyFlyAnimationConfig defaultConfig;
@@ -90,7 +90,7 @@ class CurrencyFlyFx : public Component {
 
   std::vector<std::shared_ptr<ActiveFly>> active_;
   std::vector<Ref<Emitter>> particlePool_;
-  inline static std::vector<Punch> _punches;                       // of all: several fly to one purse
+  inline static std::vector<Punch> _punches;                       // shared: several may fly to the same purse
   double lastHapticTime_ = -INFINITY, lastSoundTime_ = -INFINITY;  // real time
 };
 

@@ -46,7 +46,8 @@ void CurvedText::SetCurrentFrame(int frame) {
   Repaint();
 }
 
-// Another text goes on where this one is; after the end it is at its own.
+// A new text continues the animation at the present frame. If the animation had ended, the new text is shown at its
+// end.
 void CurvedText::FollowText() {
   const int before = std::exchange(length_, warplength());
   if (before == 0 && length_ != 0) return OnEnabled();
@@ -61,7 +62,7 @@ float CurvedText::SizeOf(int letter) const {
   if (currentFrame_ < 0) return 1;
   const float start = std::nearbyint(offsetDelayInSeconds / Clock::StepTime * static_cast<float>(letter));
   const float played = (static_cast<float>(currentFrame_) - start) / std::max(Steps(animDurationInSeconds), 1.0f);
-  const bool isOver = currentFrame_ >= length_;  // at once when it takes no time
+  const bool isOver = currentFrame_ >= length_;  // immediately if the animation has no length
   return animationCurve.At(isOver ? std::max(played, 1.0f) : played);
 }
 

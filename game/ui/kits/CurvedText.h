@@ -5,24 +5,24 @@
 
 namespace game {
 
-// A text along a curve, whose letters pop up one after another whenever it is enabled, and with its first text.
+// A text along a curve. Its letters pop up one after another when it gets its first text, and each time it is enabled.
 class CurvedText : public Label {
  public:
   bool isAnimated = true;
-  Curve vertexCurve = {{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}};  // height along the line, in tens
+  Curve vertexCurve = {{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}};  // height along the line, in tens of units
   float curveScale = 1;
-  bool curveBoundingBox = true;  // the curve is as wide as the area, not as the text
-  Curve animationCurve = {{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 1}}};  // the size of a letter
-  float animDurationInSeconds = 1;                                               // of one letter
-  float offsetDelayInSeconds = 0.2f;                                             // from one to the next
+  bool curveBoundingBox = true;  // stretches the curve over the area instead of the text
+  Curve animationCurve = {{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 1}}};  // size of a letter over time
+  float animDurationInSeconds = 1;                                               // for one letter
+  float offsetDelayInSeconds = 0.2f;                                             // between two letters
 
   void StartAnimation();
-  void StopAnimation() { isAnimationRunning_ = false; }  // where it is
-  void SkipAnimation();                                  // to its end
+  void StopAnimation() { isAnimationRunning_ = false; }  // freezes the letters as they are
+  void SkipAnimation();                                  // jumps to the end
   bool IsAnimationCompleted() const { return !isAnimated || !isAnimationRunning_; }
-  int currentFrame() const { return currentFrame_; }  // of `warplength`; -1: not animated
+  int currentFrame() const { return currentFrame_; }  // 0 to `warplength`; -1 if not animated
   void SetCurrentFrame(int frame);
-  int warplength();  // of the whole animation, in physics steps
+  int warplength();  // length of the whole animation, in physics steps
 
  protected:
   void Paint(Brush& brush, Vec2 size) override;
@@ -39,7 +39,7 @@ class CurvedText : public Label {
   TextBlock bent_;
   float elapsedTime_ = 0;
   int currentFrame_ = -1;
-  int length_ = 0;  // `warplength` when the frame was set
+  int length_ = 0;  // `warplength` at the time of SetCurrentFrame
   bool isAnimationRunning_ = false;
 };
 

@@ -4,10 +4,10 @@
 
 namespace game {
 
-// Lets its object slide over a widget again and again.
+// Slides its object over a widget again and again.
 class GlareMotion : public Component {
  public:
-  bool autoPlay = false;  // when it starts; else with Glare()
+  bool autoPlay = false;  // begins in OnStart; otherwise call Glare()
   Vec2 fromAnchoredPosition, toAnchoredPosition;
   float passDuration = 1, passDelay = 1;
   int loops = Tween::Forever;

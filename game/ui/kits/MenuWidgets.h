@@ -7,15 +7,15 @@
 // Small components for menus.
 namespace game {
 
-// For a button: turns something on and off.
+// For a button: activates or deactivates an object.
 class ToggleSceneObject : public Component {
  public:
-  bool playClickSound = false;  // for a control that has none of its own
+  bool playClickSound = false;  // for a control without a sound of its own
   void ToggleTarget(GameObject& target);
 };
 
-// Does something a while after its object was enabled, each time, and also when the object was disabled meanwhile.
-// Real time, also while nobody touches a calm screen.
+// Runs `action` some time after each enabling, even if the object was disabled meanwhile. Uses real time, also while
+// the screen is idle.
 class DelayedActionOnEnable : public Component {
  public:
   float delay = 0;
@@ -27,7 +27,7 @@ class DelayedActionOnEnable : public Component {
 
 class HapticOnEnable : public Component {
  public:
-  int hapticType = 0;  // light, medium, heavy
+  int hapticType = 0;  // 0 light, 1 medium, 2 heavy
   float delay = 0;
 
  private:
@@ -40,13 +40,13 @@ class OpenMoreGamesLink : public Component {
   void ShowURL();
 };
 
-// There are no more games: hides its object.
+// Hides its object: no more games are offered.
 class MoreGamesButton : public Component {
  private:
   void OnCreated() override;
 };
 
-// Puts the adverts for other games of ours above the navigation bar.
+// Places the adverts for our other games above the navigation bar.
 class CrossPromoPositionManager : public Component {
  public:
   Ref<Rect> crossPromoRect;

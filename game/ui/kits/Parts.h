@@ -7,7 +7,7 @@
 #include "engine/ui/Picture.h"
 #include "game/kits/collections/Objects.h"
 
-// For screens whose author may leave parts out: nothing happens to one that is not there.
+// For screens with optional parts: these functions do nothing if the part is null.
 namespace game {
 
 inline void Show(const Ref<Component>& part, bool shown) {

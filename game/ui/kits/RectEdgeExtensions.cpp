@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Both ends of one axis: moves one of them and leaves the other.
+// Moves one end of an axis and keeps the other.
 static void MoveEnd(float& position, float& size, float pivot, bool upper, float to) {
   const float lowerEnd = position - pivot * size, upperEnd = lowerEnd + size;
   const float from = upper ? lowerEnd : to, end = upper ? to : upperEnd;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The distance of an edge from the same edge of the part of the parent that the area follows.
+// The distance from an edge of the area to the same edge of its anchors in the parent.
 void SetLeft(Rect& area, float distance);
 void SetRight(Rect& area, float distance);
 void SetTop(Rect& area, float distance);

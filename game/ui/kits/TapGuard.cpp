@@ -18,7 +18,7 @@ void TapGuard::Begin(double seconds) {
 
 void TapGuard::Update() {
   const double now = Clock::ForegroundTime();
-  if (!holding_ || now == begun_) return;  // the first picture comes at the end of the frame
+  if (!holding_ || now == begun_) return;  // the first picture is drawn at the end of the frame
   if (end_ == 0) {
     end_ = now + seconds_;
     latestEnd_ = now + 3 * seconds_;

@@ -3,15 +3,15 @@
 
 namespace game {
 
-// Says whether a screen that has just appeared may react to taps. The first ones were meant for what was there before:
-// whoever shows the screen calls Begin, calls Update in each frame, and ignores taps while IsHolding.
+// Tells a screen that has just appeared to ignore taps: the first ones were meant for the screen before. Call Begin
+// when the screen is shown and Update in each frame. Ignore taps while IsHolding.
 class TapGuard {
  public:
-  // What the player needs to see a screen that has opened by itself, and one that the pressed button was there for.
+  // Seconds for a screen that opens by itself, and for a screen that the player opened with a button.
   static constexpr double unexpected = 1, expected = 0.45;
 
-  // The guard holds for `seconds` from the first picture of the screen on. Each tap meanwhile shows that the player is
-  // not looking yet: after it the guard holds for at least 0.6 times `seconds`, but never beyond 3 times in all.
+  // Holds for `seconds` after the first drawn picture of the screen. A tap meanwhile extends that to at least 0.6 *
+  // `seconds` after the tap, and at most 3 * `seconds` in all.
   void Begin(double seconds);
   void Update();
   bool IsHolding() const { return holding_; }
@@ -19,14 +19,14 @@ class TapGuard {
  private:
   bool holding_ = false;
   double seconds_ = 0, begun_ = 0;
-  double end_ = 0, latestEnd_ = 0;  // 0 until the first picture has been drawn
+  double end_ = 0, latestEnd_ = 0;  // 0 until the first picture is drawn
 };
 
-// Holds the controls of a screen that is no popup of PopupManager: they ignore taps while a guard holds, which begins
-// each time that the object is switched on.
+// For a screen that is no popup of PopupManager: its controls ignore taps while a guard holds. The guard begins each
+// time the object is enabled.
 class GuardedGroup : public engine::Group {
  public:
-  void Guard();  // for a screen that comes in another way
+  void Guard();  // call it if the screen appears without being enabled
 
  private:
   void OnEnabled() override { Guard(); }

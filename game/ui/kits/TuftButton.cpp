@@ -55,7 +55,7 @@ void TuftButton::MakePixelPerfect() {
   Place().SetLocalPosition(whole);
 }
 
-// ---- what lights up ----
+// ---- highlight ----
 
 void TuftSelectable::Init() {
   TuftButton::Init();
@@ -64,7 +64,8 @@ void TuftSelectable::Init() {
 
 void TuftSelectable::ResetHighlight() {
   RemoveHighlight();
-  if (const Ref<Picture> own = Get<Picture>()) highlightImage_ = TuftFlash::AddHighlight(*own);  // as it looks now
+  // With its present look.
+  if (const Ref<Picture> own = Get<Picture>()) highlightImage_ = TuftFlash::AddHighlight(*own);
 }
 void TuftSelectable::RemoveHighlight() {
   highlightChain_.Stop();

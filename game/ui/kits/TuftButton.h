@@ -5,11 +5,11 @@
 
 namespace game {
 
-// Shrinks under the finger, and bounces back; also while the game is paused.
+// Shrinks under the finger and bounces back. Also while the game is paused.
 class TuftPressable : public Element {
  public:
   float shrinkAnimDuration = 0.07f, shrinkAnimScale = 0.95f, returnAnimDuration = 0.15f;
-  bool TuftEnabled = false;  // from its first frame on
+  bool TuftEnabled = false;  // true from its first frame on
 
   bool TakesTouches() const override { return true; }
   void OnPress(Vec2) override;
@@ -20,8 +20,8 @@ class TuftPressable : public Element {
   void OnCreated() override;
   void OnStart() override { Init(); }
   void OnDisabled() override;
-  virtual void Init();                                           // on its first frame
-  void SetTuftButton(Ref<Button> button) { watched_ = button; }  // reacts only while it can be pressed
+  virtual void Init();                                           // called in its first frame
+  void SetTuftButton(Ref<Button> button) { watched_ = button; }  // reacts only while `button` is interactable
 
  private:
   void ScaleTo(float share, float seconds, Ease ease);
@@ -30,11 +30,11 @@ class TuftPressable : public Element {
   Playback tween_;
 };
 
-// For a Button with a Picture. Gives it whole, even measures, so that its edges are sharp.
+// For a Button with a Picture. Makes its size whole and even, so that its edges are sharp.
 class TuftButton : public TuftPressable {
  public:
-  bool overridePixelPerfect = false;  // keeps its size
-  Ref<Picture> buttonImage;           // it is at least as large as this one's sprite; its own when none is set
+  bool overridePixelPerfect = false;  // keeps the authored size
+  Ref<Picture> buttonImage;           // the button is at least as large as this sprite; null: its own picture
 
   void MakePixelPerfect();
 
@@ -42,10 +42,10 @@ class TuftButton : public TuftPressable {
   void Init() override;
 };
 
-// Lights up when it is let go.
+// Lights up when released.
 class TuftSelectable : public TuftButton {
  public:
-  float AlphaTarget = 0;  // how bright, up to 1
+  float AlphaTarget = 0;  // brightest alpha, up to 1
   float flashUp = 0.2f, flashDown = 0.7f;
 
   void ResetHighlight();

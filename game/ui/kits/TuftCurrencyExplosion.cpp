@@ -17,7 +17,7 @@ void TuftCurrencyExplosion::SetSprite(const std::string& name) {
   Repaint();
 }
 
-// ---- beginning and end ----
+// ---- start and end ----
 
 void TuftCurrencyExplosion::Trigger(int amount, Ref<Rect> from, Ref<Rect> to) {
   source = from;
@@ -51,7 +51,7 @@ void TuftCurrencyExplosion::Stop() {
   Repaint();
 }
 
-// The burst goes on when it is shown again, but nothing stays swollen until then.
+// The burst continues when the object is shown again, but the target returns to its size now.
 void TuftCurrencyExplosion::OnDisabled() {
   scaleTimer_ = targetScaleDuration;
   if (doScale_ && swollen_) swollen_->Place().SetScale(1);
@@ -76,7 +76,7 @@ Vec2 TuftCurrencyExplosion::RandomDestination() const {
 
 // ---- flight ----
 
-// From 0 to 1 without ever leaving them.
+// Clamped to 0 to 1.
 static float Share(Ease ease, float time) { return std::clamp(Evaluate(ease, time, 0), 0.0f, 1.0f); }
 
 void TuftCurrencyExplosion::OnFrame() {
@@ -86,10 +86,10 @@ void TuftCurrencyExplosion::OnFrame() {
     for (std::size_t i = activeStartIndex_; i < activeCount_; ++i) {
       if (Step(i, seconds)) ++landed_;
     }
-    activeStartIndex_ += static_cast<std::size_t>(landed_);  // they land in their order
+    activeStartIndex_ += static_cast<std::size_t>(landed_);  // icons land in order
     if (landed_ > 0) BeginPulse();
     Repaint();
-    while (landed_ > 0) {  // a subscriber may stop it, begin anew or switch it off
+    while (landed_ > 0) {  // a subscriber may stop, restart or disable the burst
       --landed_;
       ObjectComplete.Raise();
     }
@@ -97,7 +97,7 @@ void TuftCurrencyExplosion::OnFrame() {
   if (doScale_ && IsAwake()) Pulse(seconds);
 }
 
-// One in each frame at most.
+// Adds at most one icon in each frame.
 void TuftCurrencyExplosion::Join(float seconds) {
   if (explodeInterval <= 0) activeCount_ = count_;
   if (activeCount_ == count_) return;
@@ -147,7 +147,7 @@ bool TuftCurrencyExplosion::Step(std::size_t index, float seconds) {
   return false;
 }
 
-// Goes on when the burst is stopped, so that the target never stays swollen.
+// Continues after the burst was stopped, so that the target returns to its size.
 void TuftCurrencyExplosion::Pulse(float seconds) {
   const bool isOver = scaleTimer_ >= targetScaleDuration;
   const float share = isOver ? 1 : Share(targetScaleEase, scaleTimer_ / targetScaleDuration);

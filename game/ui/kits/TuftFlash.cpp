@@ -28,7 +28,7 @@ void TuftFlash::OnDestroyed() {
 }
 
 void TuftFlash::Highlight(std::function<void()> onFlashInComplete) {
-  if (!highlightImage_) {  // whoever waits for it goes on all the same
+  if (!highlightImage_) {  // the caller still gets its callback
     if (onFlashInComplete) CallAfter(this, RealSeconds(flashUp), std::move(onFlashInComplete));
     return;
   }

@@ -5,15 +5,15 @@
 
 namespace game {
 
-// Lights its picture up when told to, also while the game is paused.
+// Flashes its picture. Also while the game is paused.
 class TuftFlash : public Component {
  public:
   float flashUp = 0.2f, flashDown = 0.7f, maxAlpha = 0.4f;
 
-  void Highlight(std::function<void()> onFlashInComplete = {});  // calls back when it is brightest
-  void ChangeImageColor(Color color);                            // the light keeps the colour that it had at first
+  void Highlight(std::function<void()> onFlashInComplete = {});  // called at the brightest moment
+  void ChangeImageColor(Color color);                            // does not change the colour of the flash
 
-  // A copy that lies on a picture and adds its light to it, as much as this group shows of it; nothing at first.
+  // Adds a copy of the picture on top, which brightens it by the alpha of the returned group. That is 0 at first.
   static Group& AddHighlight(Picture& templateImage);
 
  private:
@@ -23,10 +23,10 @@ class TuftFlash : public Component {
   Ref<Group> highlightImage_;
 };
 
-// Lets a white text come and go.
+// Fades a white text in and out, again and again.
 class TuftTextFlash : public Component {
  public:
-  float alphaChangePerFrame = 0.01f, startAlpha = 0;  // below 0 it comes later
+  float alphaChangePerFrame = 0.01f, startAlpha = 0;  // a negative start delays the text
   bool startFadingIn = true;
 
  private:

@@ -27,7 +27,7 @@ void TuftHealthBar::ShowValue(int value) {
   if (label) label->SetText(Format(labelFormat, value, healthMax_));
 }
 
-// The next hit would swell from there, and leave it larger.
+// Without this, the next hit would start from the enlarged scale.
 void TuftHealthBar::RestoreScale() {
   if (const auto scale = std::exchange(innerScale_, {}); scale && inner) inner->Place().SetScale(*scale);
 }
@@ -45,7 +45,7 @@ void TuftHealthBar::Set(int max, int current) {
 }
 
 void TuftHealthBar::Animate(int max, int current) {
-  sequence_.Stop();  // the layers go on from where the last hit has brought them
+  sequence_.Stop();  // the layers continue from their present values
   RestoreScale();
   SetAlpha(highlightWhite, whiteStartAlpha);
   SetAlpha(highlightYellow, yellowStartAlpha);

@@ -8,7 +8,7 @@
 namespace game {
 class TuftSlider;
 
-// A bar that takes hits: the health drops, a trail follows, it lights up and swells.
+// A health bar with an animation for hits: the health drops, a trail follows, and the bar flashes and swells.
 class TuftHealthBar : public Component {
  public:
   struct AnimationSettings {
@@ -16,17 +16,17 @@ class TuftHealthBar : public Component {
     Ease EaseType = Ease::Linear;
     float Delay = 0;
   };
-  // Each may be missing.
-  Ref<Rect> inner;                                                  // swells
-  Ref<TuftSlider> health, damage, highlightYellow, highlightWhite;  // each with a Picture
+  // Each may be null.
+  Ref<Rect> inner;                                                  // the part that swells
+  Ref<TuftSlider> health, damage, highlightYellow, highlightWhite;  // each needs a Picture
   Ref<Label> label;
-  std::string labelFormat = "{0}";  // {1} is the maximum
+  std::string labelFormat = "{0}";  // {0} is the health, {1} the maximum
   AnimationSettings healthSettings, damageSettings, scaleSettings, yellowHighlightSettings, whiteHighlightSettings;
   float maxScale = 1.5f, whiteStartAlpha = 1, yellowStartAlpha = 1;
 
-  void Set(int max, int current);      // at once
-  void Animate(int max, int current);  // as a hit
-  void Stop() { sequence_.Stop(); }    // leaves it as it is
+  void Set(int max, int current);      // without animation
+  void Animate(int max, int current);  // with the animation of a hit
+  void Stop() { sequence_.Stop(); }    // keeps the present look
 
  private:
   void OnStart() override;
@@ -35,7 +35,7 @@ class TuftHealthBar : public Component {
 
   int healthMax_ = 0, healthValueUpdate_ = 0;
   Playback sequence_;
-  std::optional<Vec3> innerScale_;  // to which it returns from a hit, also from one that was stopped
+  std::optional<Vec3> innerScale_;  // the normal scale, restored after a hit even if it was stopped
 };
 
 }  // namespace game

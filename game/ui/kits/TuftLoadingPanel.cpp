@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Hidden, until somebody asks for it. That may be before its first frame.
+// Hides the panel, unless it is already in use. May run before the first frame.
 void TuftLoadingPanel::Begin() {
   if (std::exchange(hasBegun_, true)) return;
   SetAlpha(0);
@@ -24,12 +24,12 @@ void TuftLoadingPanel::ShowContent(bool visible) {
   if (content) content->SetActive(visible);
 }
 
-// One that is overtaken has ended, too: somebody may wait for it.
+// Raises the events of an interrupted fade, too: a caller may wait for them.
 void TuftLoadingPanel::EndFade() {
   Begin();
   const float alpha = Alpha();
   std::exchange(fade_, {}).Finish();
-  fade_.Stop();  // what a subscriber has begun at that end
+  fade_.Stop();  // a subscriber may have started another fade
   asyncFade_.Next();
   SetAlpha(alpha);
 }
@@ -55,7 +55,7 @@ Tween TuftLoadingPanel::FadeTo(float alpha, const AnimationSettings& settings) {
 
 void TuftLoadingPanel::FadeIn() {
   EndFade();
-  if (Alpha() < 1) ShowContent(false);  // one that is overtaken has shown it
+  if (Alpha() < 1) ShowContent(false);  // an interrupted fade has shown it
   Sequence fade;
   fade.Then(FadeTo(1, fadeInSettings));
   fade.Call([this] {
@@ -76,7 +76,7 @@ void TuftLoadingPanel::FadeOut() {
   FadeOutStart.Raise(*this);
 }
 
-// Whoever runs it may outlast the panel, or begin when that has gone.
+// Static, since the caller may start or continue the routine after the panel was destroyed.
 Routine TuftLoadingPanel::FadeAsync(Ref<TuftLoadingPanel> self, bool in) {
   if (!self) co_return;
   EndFade();

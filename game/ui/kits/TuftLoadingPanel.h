@@ -7,24 +7,25 @@
 
 namespace game {
 
-// A cover for waiting. What is on it shows only while it is wholly there. Whatever is asked of it ends the fade before.
+// A cover for waiting. Its content is only visible while the cover is fully opaque. Each call ends an earlier fade.
 class TuftLoadingPanel : public Component {
  public:
   struct AnimationSettings {
     float duration = 0.3f;
     Ease easeType = Ease::Linear;
   };
-  Ref<Group> fadeContent;  // may be missing, like the content
+  Ref<Group> fadeContent;  // may be null, like `content`
   Ref<GameObject> content;
   AnimationSettings fadeInSettings, fadeOutSettings;
   Event<TuftLoadingPanel&> FadeInStart, FadeInComplete, FadeOutStart, FadeOutComplete, TurnOnComplete, TurnOffComplete;
 
   void FadeIn();
   void FadeOut();
-  void TurnOn();  // at once
+  void TurnOn();  // without a fade
   void TurnOff();
 
-  // For routines that go on when it has faded, or is gone. Real time; they leave the content as it is.
+  // For routines: end when the fade is over or the panel is destroyed. Use real time, and do not show or hide the
+  // content.
   Routine FadeInAsync() { return FadeAsync(this, true); }
   Routine FadeOutAsync() { return FadeAsync(this, false); }
 

@@ -51,20 +51,20 @@ void TuftNavigationButtonBar::OnCreated() {
   targetScrollRect->SnapEnd.Add(this, [this](int) { Follow(true); });
 }
 
-// The pages may have been there before it.
+// The pages may be older than the bar.
 void TuftNavigationButtonBar::OnStart() {
   if (targetScrollRect) Follow(false);
 }
 
 void TuftNavigationButtonBar::OnFrame() {
-  if (sharesWidth) ShareWidth();  // buttons come and go
+  if (sharesWidth) ShareWidth();  // buttons may appear and disappear
 }
 
 Ref<TuftNavigationButton> TuftNavigationButtonBar::ButtonOf(int page) const {
   return page >= 0 && page < std::ssize(buttons_) ? buttons_[static_cast<std::size_t>(page)] : nullptr;
 }
 
-// Asks the pages: who heard of them before the bar may have sent them elsewhere.
+// Asks for the present page: an earlier subscriber may have turned to another one.
 void TuftNavigationButtonBar::Follow(bool animated) {
   const int page = targetScrollRect->NextItemIndex();
   const int before = std::exchange(shown_, page);

@@ -6,15 +6,15 @@
 
 namespace game {
 
-// One button of the bar. On the button's object.
+// A button of TuftNavigationButtonBar. Place it on the button's object.
 class TuftNavigationButton : public Component {
  public:
-  Ref<Picture> icon, activeState;  // seen only while it is active
+  Ref<Picture> icon, activeState;  // visible only while the button is active
   float activeIconScale = 1, inactiveIconScale = 0.8f, scaleDuration = 0.1f;
-  // Beside the others, once the bar shares its width out. `activeIconScale` from its first use on.
+  // The button's share of the width, if the bar shares it out. Set to `activeIconScale` when the button is first used.
   float flexibleWidth = 1;
 
-  // `recursively` changes nothing.
+  // `recursively` has no effect.
   void Enable(bool /*recursively*/ = false) { SetInteractable(true); }
   void Disable(bool /*recursively*/ = false) { SetInteractable(false); }
   void ShowActive(bool animated);
@@ -24,27 +24,27 @@ class TuftNavigationButton : public Component {
   void OnCreated() override { ShowParts(isActive_); }
   void ShowParts(bool active);
   void SetInteractable(bool interactable);
-  bool isActive_ = false;  // perhaps before it is seen for the first time
+  bool isActive_ = false;  // may be set before the button is first shown
 };
 
-// A row of buttons for the pages of a list: the one of the present page is active, and each leads to its own. It finds
-// them below itself; their number among them is that of their page.
+// A row of buttons for the pages of a list. The button of the present page is active; each button opens its page. The
+// bar finds the buttons among its children: their order is the order of the pages.
 class TuftNavigationButtonBar : public Component {
  public:
   Ref<TuftSnapScrollRect> targetScrollRect;
-  bool sharesWidth = false;  // among the buttons that are there; else they lie where the author has placed them
+  bool sharesWidth = false;  // shares the width among the active buttons; otherwise they keep their authored places
 
-  void ButtonClick(int index);  // nothing while pages turn
+  void ButtonClick(int index);  // ignored while pages turn
 
  private:
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
-  Ref<TuftNavigationButton> ButtonOf(int page) const;  // none when there is no such one
+  Ref<TuftNavigationButton> ButtonOf(int page) const;  // null if the page has no button
   void Follow(bool animated);
   void ShareWidth();
   std::vector<Ref<TuftNavigationButton>> buttons_;
-  int shown_ = -1;  // the page whose button is active
+  int shown_ = -1;  // page whose button is active
 };
 
 }  // namespace game

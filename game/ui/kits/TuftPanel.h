@@ -4,19 +4,19 @@
 
 namespace game {
 
-// Swings to its size whenever it is shown, also while the game is paused.
+// Swings to its size each time it is shown. Also while the game is paused.
 class TuftPanel : public Component {
  public:
-  static constexpr float AnimDuration = 0.5f;  // seconds of all swings together
+  static constexpr float AnimDuration = 0.5f;  // seconds for all swings together
   static constexpr float StartScale = 0.8f, MaxAnimScale = 1.02f, SmallAnimScale = 0.93f;
-  static constexpr float Decay = 0.2f;  // of each swing, beside the one before
+  static constexpr float Decay = 0.2f;  // how much smaller each swing is than the one before
   static constexpr int BounceNumber = 5;
 
   void TweenToScale();
 
  private:
   void OnEnabled() override { TweenToScale(); }
-  void OnDestroyed() override { sizeTweenChain_.Finish(); }  // what it has swung stays
+  void OnDestroyed() override { sizeTweenChain_.Finish(); }  // leaves the object at its final size
   Playback sizeTweenChain_;
 };
 

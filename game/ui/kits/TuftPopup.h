@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Base of records that popups are opened with.
+// Base class for the data with which a popup is opened.
 struct TuftPopupData {
   virtual ~TuftPopupData() = default;
 
@@ -15,13 +15,13 @@ struct TuftPopupData {
   TuftPopupData() = default;
 };
 
-// A popup that lies in its screen and knows nothing of PopupManager. Its class says how it opens and closes, and raises
-// the events on the way.
+// A popup that is part of its screen, independent of PopupManager. The derived class opens and closes it, and raises
+// the events.
 class TuftPopup : public Component {
  public:
   Event<TuftPopup&> PopupOpening, PopupOpened, PopupClosing, PopupClosed;
 
-  virtual std::type_index DataType() const = 0;  // what Open takes
+  virtual std::type_index DataType() const = 0;  // the type that Open expects
   virtual void Open(const std::any& data) = 0;
   virtual void Close() = 0;
   virtual void CloseInstant() = 0;

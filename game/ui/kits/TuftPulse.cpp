@@ -7,7 +7,7 @@
 namespace game {
 
 void TuftPulse::OnEnabled() {
-  if (initialised_) PutBack();  // whatever was done to it since
+  if (initialised_) PutBack();  // undoes all changes since
   initialised_ = true;
   initialScale_ = Place().Scale();
   initialPosition_ = Place().LocalPosition();
@@ -18,13 +18,13 @@ void TuftPulse::OnEnabled() {
 }
 
 void TuftPulse::OnDestroyed() {
-  if (initialised_) PutBack();  // also one that was switched off before
+  if (initialised_) PutBack();  // also if the component was disabled before
 }
 
 void TuftPulse::PutBack() {
-  StopRoutines();  // they would go on while only this component is switched off
+  StopRoutines();  // otherwise they continue while only this component is disabled
   StopTweens(this);
-  StopTweens(Place());  // also what others play on it
+  StopTweens(Place());  // also the tweens of other code
   Place().SetScale(initialScale_);
   Place().SetLocalPosition(initialPosition_);
   Place().SetLocalRotation(Rotation::Euler(initialRotation_.x, initialRotation_.y, initialRotation_.z));
@@ -36,7 +36,7 @@ void TuftPulse::OnRotUpdate() {
   Place().SetLocalRotation(Rotation::Euler(now.x, now.y, RotTemp));
 }
 
-// Shows in each frame what the steps drive, also while they rest.
+// Calls `show` in each frame of the steps, also during pauses.
 static Tween Shown(const Sequence& steps, std::function<void()> show) {
   const Tween each = Change(0, 1, steps.Duration(), [show = std::move(show)](double) { show(); });
   return Sequence().At(0, steps).At(0, each);

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Draws the eye to its object for as long as it is awake, also while the game is paused: it swells, hops and wiggles,
-// and rests between. Afterwards it is as it was, and each time it begins like that.
+// Draws attention to its object while it is enabled: the object swells, hops and wiggles, with pauses. Also while the
+// game is paused. Afterwards the object is back at its original size, place and angle.
 class TuftPulse : public Component {
  public:
   bool scaleEnabled = true;
@@ -20,11 +20,11 @@ class TuftPulse : public Component {
   float intermoveDelay = 1;
 
   bool rotateEnabled = false;
-  float zRot = 0, rotDuration = 0.25f;  // to this angle, and from there and back twice
+  float zRot = 0, rotDuration = 0.25f;  // the object turns to this angle, then back and forth twice
   int rotBeats = 2, totalRots = Tween::Forever;
   float interrotDelay = 1;
 
-  // What the tweens drive, and what shows it.
+  // Animated by the tweens, and applied by the two methods below.
   float ScaleXTemp = 1, ScaleYTemp = 1, RotTemp = 0;
   void OnScaleUpdate();
   void OnRotUpdate();

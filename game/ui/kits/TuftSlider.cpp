@@ -20,7 +20,7 @@ void TuftSlider::Init() {
   if (!area) return;
   Layout layout = area->GetLayout();
   const Vec2 pivot{leftToRight ? 0.0f : 1.0f, 0.5f}, way = pivot - layout.pivot;
-  layout.position = layout.position + Vec2{layout.size.x * way.x, layout.size.y * way.y};  // it stays where it is
+  layout.position = layout.position + Vec2{layout.size.x * way.x, layout.size.y * way.y};  // keeps the area in place
   layout.pivot = pivot;
   initialWidth_ = area->Size().x;
   initialSizeDelta_ = layout.size;

@@ -4,22 +4,22 @@
 
 namespace game {
 
-// Lets its object fill up by its width, from one side.
+// Fills its object by changing its width, from one side.
 class TuftSlider : public Component {
  public:
   bool leftToRight = true;
   float slideDuration = 0.7f;
   Ease easeType = Ease::OutCirc;
-  float fill = 1;  // at first
+  float fill = 1;  // initial value
   bool initOnAwake = false;
 
-  void Init();  // takes its present width as the full one; until then nothing changes
-  void SetFill(float value, bool animated = false);  // 0 to 1; differences below 0.01 are not shown
+  void Init();  // stores the present width as the full width; call it before anything else
+  void SetFill(float value, bool animated = false);  // 0 to 1; ignores changes below 0.01
   void SetAnimatedFill(float value) { SetFill(value, true); }
   float CurrentFill() const { return fill; }
-  void SetCurrentFill(float value);  // exactly
-  void ClearTween();                 // leaves it where it is
-  Ref<Picture> Graphic() const;      // its own, unless another one is set
+  void SetCurrentFill(float value);  // ignores no change, however small
+  void ClearTween();                 // stops the animation at its present value
+  Ref<Picture> Graphic() const;      // its own picture, unless SetGraphic has set another
   void SetGraphic(Ref<Picture> graphic) { graphic_ = graphic; }
 
  private:

@@ -16,8 +16,8 @@ float TuftSnapScrollRect::OffsetOf(int page) const {
 int TuftSnapScrollRect::Existing(int page) const { return std::clamp(page, 0, std::max(ItemCount() - 1, 0)); }
 int TuftSnapScrollRect::PageAt(float offset) const {
   const float step = OffsetOf(1);
-  if (step <= 0) return Existing(heading_);                      // all are seen at once
-  return Existing(static_cast<int>(std::lrint(offset / step)));  // from the middle to the even one
+  if (step <= 0) return Existing(heading_);                      // all pages are visible at once
+  return Existing(static_cast<int>(std::lrint(offset / step)));  // a tie goes to the even page
 }
 
 void TuftSnapScrollRect::OnStart() {
@@ -36,7 +36,7 @@ bool TuftSnapScrollRect::Head(int page) {
 
 void TuftSnapScrollRect::Settle(int page) {
   const bool wasTurning = std::exchange(isTurning_, false);
-  heading_ = page;  // another one when pages came or went meanwhile
+  heading_ = page;  // differs if pages were added or removed meanwhile
   if (std::exchange(itemIndex_, page) != page || wasTurning) SnapEnd.Raise(page);
 }
 
@@ -59,10 +59,10 @@ void TuftSnapScrollRect::SetItemIndex(int page) {
   settle.Then(TweenTo(*this, &ScrollArea::Offset, &TuftSnapScrollRect::Move, OffsetOf(page), snapAnimationTime)
                   .Ease(snapAnimationEaseType));
   settle.Call([this] { Settle(PageAt(Offset())); });
-  settling_ = settle.InRealTime().Play(this);  // as the finger moves them
+  settling_ = settle.InRealTime().Play(this);  // pages turn in real time, as under the finger
 }
 
-// ---- under the finger ----
+// ---- touches ----
 
 void TuftSnapScrollRect::OnPress(Vec2 point) {
   settling_.Stop();
@@ -70,7 +70,7 @@ void TuftSnapScrollRect::OnPress(Vec2 point) {
   dragStart_ = Offset();
 }
 
-// Turns no page back. No finger keeps quite still.
+// True for a tap on turning pages, which then turn on. Allows for small movements of the finger.
 bool TuftSnapScrollRect::WasTapOnTheWay() const {
   constexpr float longestTap = 24;
   return isTurning_ && std::abs(Offset() - dragStart_) < longestTap;
@@ -81,7 +81,8 @@ void TuftSnapScrollRect::OnRelease(Vec2 point, bool inside) {
   if (WasTapOnTheWay()) return SetItemIndex(heading_);
   const float moved = Offset() - dragStart_;
   if (snapThreshold <= 0 || std::abs(moved) <= OffsetOf(1) * snapThreshold) return SetItemIndex(PageAt(Offset()));
-  SetItemIndex(PageAt(dragStart_) + (moved > 0 ? 1 : -1));  // it may have come down on pages that were turning
+  // From the page at which the press began, perhaps while pages were turning.
+  SetItemIndex(PageAt(dragStart_) + (moved > 0 ? 1 : -1));
 }
 
 void TuftSnapScrollRect::OnTouchCancelled() {

@@ -5,24 +5,24 @@
 
 namespace game {
 
-// Pages beside or below each other, one child of the content each. When the finger has gone it settles on one. As with
-// every ScrollArea, drags across belong to what lies around it.
+// A scrolling list of pages; each child of the content is a page. Settles on a page when the finger is released. Like
+// every ScrollArea, it leaves drags across its direction to its parents.
 class TuftSnapScrollRect : public ScrollArea {
  public:
-  Event<int, int> SnapStart;  // from page, to page; -1 for the first time
-  Event<int> SnapEnd;         // rests on that page; follows every SnapStart unless another one comes before
+  Event<int, int> SnapStart;  // from page, to page; from is -1 the first time
+  Event<int> SnapEnd;         // the page; follows each SnapStart unless another SnapStart comes first
 
   bool animate = true;
   float snapAnimationTime = 0.5f;
   Ease snapAnimationEaseType = Ease::OutQuad;
-  float snapThreshold = 0;  // the part of a page that turns it; 0: it settles on the nearest one
+  float snapThreshold = 0;  // how far to drag to turn the page, as a part of a page; 0: settles on the nearest page
 
-  int ItemIndex() const { return itemIndex_; }    // the page where it rests, or from which it is on its way
-  void SetItemIndex(int page);                    // beyond an end: the last one there
-  int NextItemIndex() const { return heading_; }  // the page where it rests, or to which it is on its way
-  bool IsTurning() const { return isTurning_; }   // from a SnapStart to its SnapEnd
+  int ItemIndex() const { return itemIndex_; }    // the present page; while turning, the page before
+  void SetItemIndex(int page);                    // clamped to the existing pages
+  int NextItemIndex() const { return heading_; }  // the present page; while turning, the page after
+  bool IsTurning() const { return isTurning_; }   // from SnapStart to SnapEnd
   int InitialItemIndex() const { return itemIndex_; }
-  void SetInitialItemIndex(int page);  // at once
+  void SetInitialItemIndex(int page);  // without animation
 
   void OnPress(Vec2 point) override;
   void OnRelease(Vec2 point, bool inside) override;
@@ -32,9 +32,9 @@ class TuftSnapScrollRect : public ScrollArea {
   void OnStart() override;
   int ItemCount() const;
   float OffsetOf(int page) const;
-  int Existing(int page) const;    // or the nearest one
-  int PageAt(float offset) const;  // the nearest one
-  bool Head(int page);             // false when a subscriber has chosen another one
+  int Existing(int page) const;    // clamps to the existing pages
+  int PageAt(float offset) const;  // the nearest page
+  bool Head(int page);             // returns false if a subscriber has chosen another page
   void Settle(int page);
   bool WasTapOnTheWay() const;
 

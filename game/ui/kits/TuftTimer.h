@@ -6,10 +6,11 @@
 
 namespace game {
 
-// Calls back again and again.
+// Runs a callback repeatedly.
 class TuftTimer : public Component {
  public:
-  // `duration` seconds from one call to the next, -1 loops: for ever. Immediately: also once at the start.
+  // Calls `onComplete` every `duration` seconds, `loops` times; -1: for ever. With `callImmediately` also once at the
+  // start.
   void StartTimerTween(float duration, int loops, std::function<void()> onComplete, bool callImmediately) {
     StartRoutine(StartTimer(duration, loops, std::move(onComplete), callImmediately));
   }

@@ -40,7 +40,7 @@ void UIKitShowcase::ShowPage(int index) {
   if (pageLabel) pageLabel->SetText(Format("{}/{}  ·  {}", index_ + 1, PageCount(), page.title));
 }
 
-// What has a size of its own is shown twice as large, the rest fills the page.
+// Shows templates with a size of their own at double size. All others fill the page.
 void UIKitShowcase::AddTemplate(const Template& made) {
   const Ref<Rect> area = made.Copy(contentRoot->Place()).Get<Rect>();
   if (!area) return;

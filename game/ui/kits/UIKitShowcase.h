@@ -8,15 +8,14 @@
 
 namespace game {
 
-// Leafs through what screens are made of: templates, text styles and pictures, also with the arrow keys. For those who
-// develop the game.
+// For developers: pages through templates, text styles and pictures, also with the arrow keys.
 class UIKitShowcase : public Component {
  public:
   static constexpr int SpritesPerPage = 20, GridColumns = 5;
   struct Page {
     std::string title;
-    Template made = {};                     // or
-    std::vector<std::string> sprites = {};  // not more than SpritesPerPage; or
+    Template made = {};                     // null if the page shows something else
+    std::vector<std::string> sprites = {};  // at most SpritesPerPage
     bool fontPage = false;
   };
   struct FontMaterial {
@@ -30,7 +29,7 @@ class UIKitShowcase : public Component {
   std::vector<Page> pages;
 
   int PageCount() const { return static_cast<int>(pages.size()); }
-  void ShowPage(int index);  // past an end it goes on at the other one
+  void ShowPage(int index);  // wraps around at both ends
   void Prev() { ShowPage(index_ - 1); }
   void Next() { ShowPage(index_ + 1); }
 
@@ -42,7 +41,7 @@ class UIKitShowcase : public Component {
   void AddFonts();
   void AddSprites(const std::vector<std::string>& sprites);
   int index_ = 0;
-  float held_ = 0;  // the arrow key that is down: -1 left, 1 right
+  float held_ = 0;  // the pressed arrow key: -1 left, 1 right
 };
 
 }  // namespace game

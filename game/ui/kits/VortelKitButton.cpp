@@ -87,7 +87,7 @@ Routine VortelKitButton::Sweep() {
   }
 }
 
-// ---- as a whole ----
+// ---- the whole button ----
 
 bool VortelKitButton::interactable() const {
   const Ref<Button> button = Get<Button>();

@@ -5,21 +5,21 @@
 
 namespace game {
 
-// Gives the button on its object a way to move: its size follows a curve when it is pressed and another one when it is
-// released, its content sinks, and a glare sweeps over it now and then.
+// Animates the button on its object: its size follows a curve when pressed and another when released, its content
+// sinks, and a glare sweeps over it from time to time.
 class VortelKitButton : public Component {
  public:
-  Ref<Picture> buttonFront, buttonIcon, glare;  // each may be missing
+  Ref<Picture> buttonFront, buttonIcon, glare;  // each may be null
   Ref<Label> buttonText;
   Ref<Rect> content;
   bool glareEnabled = false, animateScale = true;
-  Curve pressCurve, releaseCurve;  // the size, from 0 to 1 of a short time; without keys it stays as it is
+  Curve pressCurve, releaseCurve;  // size over a short time, from 0 to 1; without keys the size is constant
   float offsetWhenPressed = 0;     // how far the content sinks
 
   bool interactable() const;
   void SetInteractable(bool interactable);
   bool HasContentToOffset() const { return content != nullptr; }
-  void SetDefaultState();  // it is now as it shall be at rest
+  void SetDefaultState();  // stores the present look as the look at rest
 
   void Pressed();
   void Released();

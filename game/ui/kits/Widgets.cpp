@@ -15,7 +15,7 @@
 
 namespace game {
 
-// ---- under the finger ----
+// ---- while touched ----
 
 void SquishyButtonV2::OnCreated() { initScale = Place().Scale().x; }
 void SquishyButtonV2::OnPress(Vec2) {
@@ -29,8 +29,8 @@ void SquishyButtonV2::OnRelease(Vec2, bool) {
 
 void ButtonScaleAnim::OnCreated() { target_ = customTarget ? customTarget : Ref<Transform>(Place()); }
 void ButtonScaleAnim::OnPress(Vec2) {
-  if (!target_) return;   // it may be gone before its button
-  FinishTweens(target_);  // it may just be coming in
+  if (!target_) return;   // the target may be destroyed before its button
+  FinishTweens(target_);  // it may still be appearing
   wasPressed_ = true;
   originalScale_ = target_->Scale().x;
   ScaleTo(pressedScale());
@@ -45,7 +45,7 @@ void ButtonScaleAnim::OnDisabled() {
   if (target_ && wasPressed_) target_->SetScale(originalScale_);
 }
 
-// ---- by itself ----
+// ---- automatic ----
 
 void ScaleUIEffect::OnStart() {
   const Tween grow = Place().ScaleTo(scaleFactor, duration).Delay(delay);
@@ -88,7 +88,7 @@ void TransitionView::TransitionHide() {
   Slide(Along(now), 0, 0);
 }
 
-// ---- around notches ----
+// ---- for screens with notches ----
 
 void SafeArea::OnFrame() {
   if (Device::SafeInsets() != currentSafeAreaRect_ || Device::ScreenSize() != currentScreen_) Setup();
@@ -119,13 +119,13 @@ void SafeAreaIgnorer::UpdateRectTransform(const Rect& reference) {
   SetTop(area, -(position.y + (1 - pivot.y) * size.y));
 }
 
-// ---- when told to ----
+// ---- on request ----
 
 void NoThanksButton::OnStart() {
   if (const Ref<Group> group = Get<Group>()) group->SetAlpha(0);
 }
 void NoThanksButton::DelayActivate() {
-  CallAfter(this, RealSeconds(delayTime), [this] {  // also over a game that stands still
+  CallAfter(this, RealSeconds(delayTime), [this] {  // also while the game is paused
     if (const Ref<Group> group = Get<Group>()) group->SetAlpha(1);
   });
 }

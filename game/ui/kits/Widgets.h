@@ -12,16 +12,16 @@ namespace engine {
 class Animator;
 }
 
-// Small components that screens are made of. Each does one thing to its own object.
+// Small components for screens. Each affects its own object.
 namespace game {
 
-// ---- under the finger ----
+// ---- while touched ----
 
-// Shrinks, and bounces back.
+// Shrinks and bounces back.
 class SquishyButtonV2 : public Element {
  public:
   float shrinkAnimDuration = 0.07f, returnAnimDuration = 0.15f;
-  float initScale = 1;  // as it was made; to this it comes back
+  float initScale = 1;  // the authored scale, to which it returns
 
   void ClearTween() { playing_.Stop(); }
   bool TakesTouches() const override { return true; }
@@ -38,7 +38,7 @@ class SquishyButtonV2 : public Element {
 class ButtonScaleAnim : public Element {
  public:
   float animDuration = 0.1f;
-  Ref<Transform> customTarget;  // none: its own object
+  Ref<Transform> customTarget;  // null: this object
 
   float pressedScale() const { return originalScale_ * 0.9f; }
   bool TakesTouches() const override { return true; }
@@ -51,11 +51,11 @@ class ButtonScaleAnim : public Element {
   void OnDisabled() override;
   void ScaleTo(float scale);
   Ref<Transform> target_;
-  float originalScale_ = 1;  // when it was pressed
+  float originalScale_ = 1;  // at the time of the press
   bool wasPressed_ = false;
 };
 
-// ---- by itself ----
+// ---- automatic ----
 
 class ScaleUIEffect : public Component {
  public:
@@ -68,27 +68,27 @@ class ScaleUIEffect : public Component {
 
 class Rotator : public Component {
  public:
-  float rotationSpeed = 50;  // degrees a second
+  float rotationSpeed = 50;  // degrees per second
 
  private:
   void OnFrame() override;
 };
 
-// Shows the second of its texts after about `time` seconds.
+// Shows its second text after about `time` seconds.
 class TextChangeList : public Component {
  public:
   Ref<Label> text;
   float time = 1;
   std::vector<std::string> texts;
 
-  void ChangeText();  // to the next one
+  void ChangeText();  // shows the next text
 
  private:
   void OnStart() override;
   std::size_t index_ = 1;
 };
 
-// Comes in from the middle of its parent, along one axis.
+// Slides in from the middle of its parent, along one axis.
 enum class ETransitionType { HORIZONTAL = 0, VERTICAL = 1 };
 struct TransitionData {
   float delay = 0, duration = 0.3f;
@@ -98,26 +98,26 @@ class TransitionView : public Component {
  public:
   ETransitionType transitionType = ETransitionType::HORIZONTAL;
   TransitionData transitionData;
-  Ref<Rect> rectTransform;  // none: its own
+  Ref<Rect> rectTransform;  // null: its own area
 
   void TransitionShow();
-  void TransitionHide();  // back to the middle
+  void TransitionHide();  // slides back to the middle
 
  private:
   void OnStart() override { TransitionShow(); }
   Rect& Panel() const;
   float& Along(Vec2& place) const;
   void Slide(float from, float to, float delay);
-  std::optional<Vec2> endPos_;  // where it lay before it first moved
+  std::optional<Vec2> endPos_;  // its place before the first movement
 };
 
-// ---- around notches ----
+// ---- for screens with notches ----
 
-// Keeps a panel within the part of the screen that nothing covers, also when the phone is turned.
+// Keeps a panel within the safe area of the screen, also when the phone is turned.
 class SafeArea : public Component {
  public:
-  Ref<Rect> rectTransform;        // none: its own
-  Ref<Rect> fullScreenReference;  // whose margins the ignorers below the panel take
+  Ref<Rect> rectTransform;        // null: its own area
+  Ref<Rect> fullScreenReference;  // its margins are used by the SafeAreaIgnorers below the panel
   void Setup();
 
  private:
@@ -127,15 +127,15 @@ class SafeArea : public Component {
   Vec2 currentScreen_;
 };
 
-// Reaches out of the SafeArea that it lies in, as far as the reference reaches out of its own parent.
+// Extends beyond the SafeArea that contains it, by the margins of the reference in its own parent.
 class SafeAreaIgnorer : public Component {
  public:
   void UpdateRectTransform(const Rect& reference);
 };
 
-// ---- when told to ----
+// ---- on request ----
 
-// For a button that refuses an offer: not seen until a while after it was told to come.
+// For a button that refuses an offer: appears some time after DelayActivate.
 class NoThanksButton : public Component {
  public:
   float delayTime = 0;
@@ -149,18 +149,18 @@ class AnimatorPlay : public Component {
  public:
   Ref<engine::Animator> anim;
   std::string boolParameter;               // a state of `anim`
-  void SetBoolParameterValue(bool value);  // off: back to its first state
+  void SetBoolParameterValue(bool value);  // false returns to the first state
 };
 
-// Fills by its width. The area lies with its pivot at the left end, half of its full width left of where it is
-// anchored.
+// Fills by changing its width. Its pivot must be at the left end, and its place half of the full width left of its
+// anchor.
 class RectSizeFill : public Component {
  public:
   void SetAmount(float amount, float animatedDuration);
   float GetAmount() const;
 };
 
-// Lets a slider rest only at one of two values.
+// Lets a slider rest only at two values.
 class SliderSnap : public Component {
  public:
   Ref<engine::Slider> slider;
@@ -169,7 +169,7 @@ class SliderSnap : public Component {
   void SnapToClosest();
 };
 
-// The same text on several labels, such as one and its shadow.
+// Sets the same text on several labels, such as a label and its shadow.
 class MultiTMProText : public Component {
  public:
   std::vector<Ref<Label>> texts;

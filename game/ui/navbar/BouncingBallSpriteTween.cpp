@@ -8,7 +8,7 @@
 namespace game {
 
 void BouncingBallSpriteTween::StartBouncing() {
-  if (mySequence_.IsPlaying()) return StartTween();  // from the middle of a bounce it would never come down again
+  if (mySequence_.IsPlaying()) return StartTween();  // a bounce restarted in mid-air would never come down again
   const Tween up = Place().MoveTo({0, bounceHeight, 0}, bounceUpTime).Relative().Ease(bounceUpEase);
   Sequence bounce;
   bounce.Then(up.BackAndForth(2));

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Lets its object bounce like the ball, for as long as something loads.
+// Bounces its object like the ball, while something loads.
 class BouncingBallSpriteTween : public Component {
  public:
   Ease bounceUpEase = Ease::OutQuad;

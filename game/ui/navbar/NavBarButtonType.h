@@ -2,7 +2,7 @@
 
 namespace game {
 
-// The tabs of the navigation bar, and where the game is led by them.
+// The tabs of the navigation bar, and the places to which they lead.
 enum class NavBarButtonType {
   Shop = 0,
   Skins = 1,

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// None: the configuration has no say.
+// Empty if the configuration does not decide about the tab.
 static std::optional<bool> IsWanted(NavBarButtonType tab) {
   const KWZCasualUIConfig& menus = Config<KWZCasualUIConfig>();
   switch (tab) {

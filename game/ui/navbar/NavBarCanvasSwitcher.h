@@ -4,29 +4,29 @@
 
 namespace game {
 
-// Has the two layouts of the navigation bar, of which the configuration chooses one. Keeps the bar above a banner, and
-// tells others how far they have to make room for it.
+// Holds the two layouts of the navigation bar; the configuration chooses one. Keeps the bar above a banner, and tells
+// other parts how much room it needs.
 class NavBarCanvasSwitcher : public Component {
  public:
   struct Bar {
     Ref<Group> navBarCanvas;
-    Ref<Rect> rectTransform;                                        // moves up and down
+    Ref<Rect> rectTransform;                                        // the part that moves up and down
     Ref<GameObject> rvIcon, RaceOver, newChallengeAvailableObject;  // badges
-    Ref<Transform> challengeButtonTransform;                        // the missions' tab
+    Ref<Transform> challengeButtonTransform;                        // of the missions' tab
   };
-  Bar transparentCanvas, transparentCanvas_B;  // the old bar and the new one
+  Bar transparentCanvas, transparentCanvas_B;  // the old and the new layout
 
   bool modifyBottomBar = true;
-  float bottomModifierNoBanner = -80;           // how far it moves when there is no banner
-  float bottomModifierTransparentNavBar = -80;  // and on phones whose own controls lie over the game
-  float playButtonBannerOffset = 100;           // the room that others make above a banner
+  float bottomModifierNoBanner = -80;           // vertical offset without a banner
+  float bottomModifierTransparentNavBar = -80;  // added on phones whose system controls cover the game
+  float playButtonBannerOffset = 100;           // room that other parts leave above a banner
 
-  Ref<Group> GetCanvasGroup();  // activates the bar
-  Bar& Active();                // the only one, in a scene that has no other
+  Ref<Group> GetCanvasGroup();  // also activates the bar
+  Bar& Active();                // the chosen layout, or the only one that the scene has
   static bool ShouldUseNoBannerPosition();
   float GetPlayButtonOffset() const;
   static Vec2 GetDefaultDeltaSize() { return {0, 450}; }
-  float Top();  // of the bar above the lower edge; 0 when the bar has nothing to show
+  float Top();  // height of the bar's top above the lower edge; 0 if the bar shows nothing
   void ShowRVIcon() { Show(Active().rvIcon, true); }
   void HideRVIcon() { Show(Active().rvIcon, false); }
   void ShowRaceOverIcon() { Show(Active().RaceOver, true); }

@@ -36,7 +36,7 @@ void StandsOnNavBar::OnStart() {
   bar->onNavBarShowed.Add(this, &StandsOnNavBar::Follow);
   Follow();
 }
-// The first levels have no bar to stand on, but may have a banner.
+// Height of the banner in the first levels, which have no navigation bar.
 static float BannerOfLevels() {
   const VTL_BannerTriggerConfig& wanted = Config<VTL_BannerTriggerConfig>();
   const bool isThere = (wanted.gameplay || wanted.gameplayPreStart) && VortelAdsManager::CanShowBanner();

@@ -1,10 +1,10 @@
 #pragma once
 #include "game/Game.h"
 
-// What other parts of the interface carry to make room for the navigation bar. Each acts when it is enabled.
+// Components that make room for the navigation bar. Each acts when it is enabled.
 namespace game {
 
-// Stands higher while a banner lies under the bar.
+// Moves its object up while a banner is below the bar.
 class NavBarBannerOffsetFollower : public Component {
  private:
   void OnCreated() override;
@@ -14,19 +14,19 @@ class NavBarBannerOffsetFollower : public Component {
   Vec2 defaultAnchoredPosition_;
 };
 
-// Stands so much higher as the bar, or a banner in its place, takes of the screen.
+// Moves its object up by the height of the bar, or of a banner in its place.
 class StandsOnNavBar : public Component {
  private:
   void OnStart() override;
   void OnFrame() override;
   void Follow();
   Vec2 place_;
-  float scale_ = 1;  // of its canvas, which a screen of another shape changes
+  float scale_ = 1;  // scale of its canvas, which depends on the screen's shape
 };
 
 class HideIfNavBar : public Component {
  public:
-  Ref<GameObject> target;  // none: its own object
+  Ref<GameObject> target;  // null: this object
 
  private:
   void OnEnabled() override;
@@ -35,7 +35,7 @@ class HideIfNavBar : public Component {
 class ShowIfNavBar : public Component {
  public:
   Ref<GameObject> target;
-  bool onlyIfNoSagaMap = false, onlyIfSagaMap = false;  // while he has not reached the map; once he has
+  bool onlyIfNoSagaMap = false, onlyIfSagaMap = false;  // only before the player has reached the map; only after that
 
  private:
   void OnEnabled() override;
@@ -46,8 +46,8 @@ enum class NavBarMoveType { rectPos = 0, pos = 1, localPos = 2, offset = 3 };
 class MoveIfNavBar : public Component {
  public:
   NavBarMoveType moveType = NavBarMoveType::rectPos;
-  bool forceWithNewSkinShop = false;    // without it nothing moves
-  float newPosition[4] = {0, 0, 0, 0};  // of an offset: left, right, top, bottom
+  bool forceWithNewSkinShop = false;    // must be true: otherwise nothing moves
+  float newPosition[4] = {0, 0, 0, 0};  // for `offset`: left, right, top, bottom
 
  private:
   void OnEnabled() override;

@@ -58,7 +58,7 @@ void NavBarLegacyGenericButton::CheckForSagaMap() {
   (scenes && scenes->IsInLevel() ? sagaMapClosedAction : sagaMapOpenedAction).Raise();
 }
 
-// ---- what it does ----
+// ---- actions ----
 
 static void Report(const char* action) {
   const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
@@ -68,13 +68,13 @@ static void Report(const char* action) {
   analytics->SendCustomEvent(Names::c_NAVBAR_ID);
 }
 
-// The whole map, to look around, and not the home screen with the player's country.
+// True on the full map, false on the home screen with the player's country.
 static bool IsOnWorldMap(const SceneLoader& scenes) {
   const Ref<IWorldMap> world = IWorldMap::Instance();
   return !scenes.IsSagaMap() && world && world->IsWorldMap();
 }
 
-// From one part of the map to the other no cloud has to leave.
+// No cloud is needed between two parts of the map.
 static void ForgetCloud() {
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->currentCloudXPos = 1;
 }
@@ -180,7 +180,7 @@ void NavBarLegacyGenericButton::ActInLevel(SceneLoader& scenes) {
   }
 }
 
-// ---- how it looks ----
+// ---- look ----
 
 void NavBarLegacyGenericButton::OnLateFrame() {
   if (!selected_) return;
@@ -198,7 +198,8 @@ void NavBarLegacyGenericButton::ChangeTo(bool isSelected) {
   const bool isNew = Config<KWNewUIButtonsConfig>().IsNewNavBar;
   Vec2 size = isSelected ? Vec2{190, 190} : Vec2{170, 170};
   if (!isNew) size = isSelected ? Vec2{190, 150} : Vec2{150, 320};
-  const bool isAsShown = sizeTween_.IsPlaying() || Get<Rect>()->Size() == shownSize_;  // nobody else has resized it
+  // False if other code has resized it.
+  const bool isAsShown = sizeTween_.IsPlaying() || Get<Rect>()->Size() == shownSize_;
   if (std::exchange(shownSize_, size) == size && isAsShown) return;
   sizeTween_.Finish();
   if (isSelected && buttonSelectedMarker) buttonSelectedMarker->SetActive(true);

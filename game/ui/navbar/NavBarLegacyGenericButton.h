@@ -9,23 +9,23 @@
 namespace game {
 class SceneLoader;
 
-// A tab of the navigation bar. What a press does depends on its type, and on whether the player is on the map or in a
-// level. The tab that has the focus is larger; what lies on it goes by its size.
+// A tab of the navigation bar. Its action depends on its type, and on whether the player is on the map or in a level.
+// The tab with the focus is larger; its content scales with it.
 class NavBarLegacyGenericButton : public Component {
  public:
   NavBarButtonType buttonType = NavBarButtonType::Map;
-  bool ChangeNavBarButtonVisualOnSelect = true;  // a press moves it and gives it the focus
+  bool ChangeNavBarButtonVisualOnSelect = true;  // a press gives it the focus, with an animation
 
-  Ref<GameObject> buttonSelectedMarker;  // only there with the focus
+  Ref<GameObject> buttonSelectedMarker;  // active only while the tab has the focus
 
-  // What a press does besides what belongs to the type: on the map, and in a level.
+  // Raised by a press in addition to the type's own action: on the map, and in a level.
   Event<> sagaMapOpenedAction, sagaMapClosedAction;
 
   void ButtonPressed();
-  void CheckForSagaMap();     // does it, wherever the player is
-  void MasterActionButton();  // into the second mode
+  void CheckForSagaMap();     // runs the action for the map or the level
+  void MasterActionButton();  // opens the second mode
 
-  // For the NavBarManager. The last one of a frame counts, and is seen at its end.
+  // For NavBarManager. The last call of a frame is applied at the end of the frame.
   void SetSelectedVisual() { selected_ = true; }
   void ResetAnimationTween() { selected_ = false; }
 
@@ -39,8 +39,8 @@ class NavBarLegacyGenericButton : public Component {
   void Act(void (NavBarLegacyGenericButton::*action)(SceneLoader&));
   void ChangeTo(bool isSelected);
 
-  std::optional<bool> selected_;  // the look that it was asked for
-  Vec2 shownSize_;                // of the one that it has
+  std::optional<bool> selected_;  // the requested look
+  Vec2 shownSize_;                // of the present look
   Playback sizeTween_, fadeTween_, punchTween_;
 };
 

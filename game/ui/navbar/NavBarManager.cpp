@@ -74,7 +74,7 @@ Routine NavBarManager::UncoverMap(bool skipsMap) {
   co_await RealSeconds(0.25);
   const Ref<SagaMapCameraController> map = SagaMapCameraController::Instance();
   if (map && map->Camera) map->Camera->SetEnabled(true);
-  const bool isCovered = currentCloudXPos == 0 && !inTransition_;  // else the player was quick, and is on his way
+  const bool isCovered = currentCloudXPos == 0 && !inTransition_;  // false if the player has already left
   if (!skipsMap && isCovered) FadeToSagaMapEnd(false);
 }
 
@@ -135,7 +135,7 @@ void NavBarManager::SetFocusOn(NavBarButtonType type, bool force) {
   if (!force && type == currentlySelected) return;
   currentlySelected = type;
   for (const Ref<NavBarLegacyGenericButton>& tab : navBarCanvas_->Object().FindAllBelow<NavBarLegacyGenericButton>()) {
-    if (tab->buttonType != type || !tab->Object().IsActive()) continue;  // the bar itself may be hidden
+    if (tab->buttonType != type || !tab->Object().IsActive()) continue;  // IsActive: the whole bar may be hidden
     SetAllButtonUnfocus();
     return tab->SetSelectedVisual();
   }
@@ -150,7 +150,7 @@ void NavBarManager::SetAllButtonUnfocus() {
 }
 
 void NavBarManager::GiveFocusBack() {
-  CallAfter(this, RealSeconds(0), [this] {  // when the bar is there again
+  CallAfter(this, RealSeconds(0), [this] {  // after the bar is shown again
     const Ref<SceneLoader> scenes = SceneLoader::Instance();
     if (!scenes || scenes->IsInLevel()) SetFocusOn(NavBarButtonType::Play, true);
   });
@@ -172,7 +172,7 @@ bool NavBarManager::IsOnSagaMap() const {
   return scenes && !scenes->IsAway();
 }
 
-// ---- the way into the second mode ----
+// ---- the entrance to the second mode ----
 
 GSEvents& NavBarManager::GetGSEvents() { return GSEvents::World(); }
 PlayerInfo& NavBarManager::GetPlayerInfo() { return PlayerInfo::Instance(); }
@@ -196,7 +196,7 @@ void NavBarManager::ShowMasterButton() {
     Preferences::Set(Keys::MASTER_UNLOCKED_FIRST_TIME, 1);
   }
   GetGSEvents().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
-  if (introduced || ChestRoadManager::IsAnyDue()) return;  // one after the other
+  if (introduced || ChestRoadManager::IsAnyDue()) return;  // only one introduction at a time
   GetPlayerInfo().InitValuesFromEconomy();
   ShowMasterPopup();
 }
@@ -211,7 +211,7 @@ void NavBarManager::SetInTransition(bool is) {
   ShowCloud(phases ? phases->CurrentPhase : GamePhase::MAIN_MENU);
 }
 
-// It costs nothing while a level runs.
+// Hides the cloud while a level runs, to save time.
 void NavBarManager::ShowCloud(GamePhase phase) {
   if (lateralFade) lateralFade->Object().SetActive(inTransition_ || phase == GamePhase::MAIN_MENU);
 }
@@ -227,10 +227,10 @@ void NavBarManager::SlideCloud(float from, float to, float delay, std::function<
   cloudTransitionTween_ = slide.InRealTime().Play(this);
 }
 
-// What is just fading turns into the cloud, without a look at what lies behind it.
+// During a dissolve the cloud starts over the screen, so that the scene behind stays hidden.
 static float CloudStart(float side) { return Graphics::IsDissolving() ? 0 : side; }
 
-// True when it covers the screen. One that was still leaving has gone now, and can come again.
+// Returns true if the cloud covers the screen. Ends a movement that is still playing.
 bool NavBarManager::IsCloudThere() {
   cloudTransitionTween_.Finish();
   return currentCloudXPos == 0;

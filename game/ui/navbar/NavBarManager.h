@@ -17,38 +17,39 @@ class NavBarCanvasSwitcher;
 class PlayerInfo;
 enum class GamePhase;
 
-// The bar at the bottom of the screen, and the cloud that covers the way from scene to scene. Lives in a scene of its
-// own beside the map.
+// The bar at the bottom of the screen, and the cloud that covers changes of scenes. Has a scene of its own beside the
+// map.
 class NavBarManager : public SingletonMB<NavBarManager> {
  public:
-  // ---- placed by the author; all but the first may be missing ----
-  Ref<NavBarCanvasSwitcher> canvasSwitcher;  // has the bar
-  Ref<Rect> cloudTransition;       // covers the screen in the middle of its parent, and lies beside it at 2200
-  Ref<Canvas> lateralFade;         // carries the cloud
+  // ---- placed in the scene; all but the first may be null ----
+  Ref<NavBarCanvasSwitcher> canvasSwitcher;  // holds the bar
+  Ref<Rect> cloudTransition;       // covers the screen at x = 0 of its parent, and is beside the screen at 2200
+  Ref<Canvas> lateralFade;         // canvas of the cloud
   Ref<GameObject> pressPlayIntro;  // a hand that points at the play button
   Ref<Group> loadingVisual;
   Ref<BouncingBallSpriteTween> loadingAnimationTween;
   Ref<MissionNavBarButton> missionNavBarButton;
-  bool useLateralAnimation = true;     // off: no cloud; scenes change behind a fade
-  bool skipDefaultTransition = false;  // no fade on the way into a level
+  bool useLateralAnimation = true;     // false: scenes change behind a fade, without the cloud
+  bool skipDefaultTransition = false;  // true: no fade before a level
   Ease cloudTransitionEase = Ease::OutSine;
 
   // ---- the bar ----
   void ShowNavBar();
   void HideNavBar();
-  void HideNavBarImmediately();  // it comes back with the last block
-  void CheatHideNavBar();        // it does not
+  void HideNavBarImmediately();  // the bar returns when the last block ends
+  void CheatHideNavBar();        // the bar does not return when the last block ends
   Event<> onNavBarShowed, onNavBarHided, onNavBarManualRefresh;
 
-  // While anybody holds a block, the bar is hidden; ShowNavBar then only counts for later. A block goes with its owner.
+  // The bar is hidden while at least one block exists; ShowNavBar then takes effect later. A block ends when its owner
+  // is destroyed.
   static void BlockNavBarVisibility(const Referable* owner);
-  static void UnblockNavBarVisibility(const Referable* owner, bool showNavBar);  // false: it stays hidden until asked
+  static void UnblockNavBarVisibility(const Referable* owner, bool showNavBar);  // false: hidden until ShowNavBar
 
   // ---- its tabs ----
-  void SetFocusOn(NavBarButtonType type, bool force = false);  // force: also when it has the focus already
+  void SetFocusOn(NavBarButtonType type, bool force = false);  // force: also if the tab already has the focus
   void SetAllButtonUnfocus();
-  void GiveFocusBack();  // a screen over the level closes: no tab has it, unless the player leaves for the map
-  void ManualRefresh() { onNavBarManualRefresh.Raise(); }  // for badges
+  void GiveFocusBack();  // call when a screen over the level closes: no tab has the focus, unless the map is next
+  void ManualRefresh() { onNavBarManualRefresh.Raise(); }  // updates the badges
   NavBarButtonType currentlySelected = NavBarButtonType::Leaderboard;
   void ShowRVIcon();
   void HideRVIcon();
@@ -58,19 +59,19 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   void HideIntroPlayHand();
   bool IsOnSagaMap() const;
 
-  void UpdateCenterButtonVisual() {}  // the centre looks always the same
+  void UpdateCenterButtonVisual() {}  // no effect: the centre button always looks the same
 
-  // ---- the way into the second mode ----
+  // ---- the entrance to the second mode ----
   static GSEvents& GetGSEvents();
   static PlayerInfo& GetPlayerInfo();
-  void ShowMasterButton();      // when the player has come so far
-  static bool IsMasterKnown();  // he has been there
-  static bool IsMasterNew();    // he has, and does not know the second mode: the map introduces it
+  void ShowMasterButton();      // if the player has progressed far enough
+  static bool IsMasterKnown();  // the player has reached the mode, and was introduced to it
+  static bool IsMasterNew();    // reached, but not introduced to the player yet: the map does that
   void HideMasterButton();
   void ShowMasterPopup();
 
   // ---- the cloud, for the scene flow ----
-  // Start: it comes and covers the screen. End: it leaves. All of these do nothing without useLateralAnimation.
+  // Start: the cloud covers the screen. End: the cloud leaves. None of these has an effect without useLateralAnimation.
   void FadeToPlayStart();
   void FadeToPlayEnd();
   void FadeToTowerStart();
@@ -85,7 +86,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
  private:
   void OnCreated() override;
   void OnStart() override;
-  Routine UncoverMap(bool skipsMap);  // at the start: its camera, and the cloud if the author has put it there
+  Routine UncoverMap(bool skipsMap);  // at the start: moves the camera, and the cloud if the scene shows it
   bool IsCloudThere();
   bool IsCloudComing() const { return isCloudComing_ && cloudTransitionTween_.IsPlaying(); }
   void SetInTransition(bool is);

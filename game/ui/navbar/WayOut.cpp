@@ -16,7 +16,7 @@
 
 namespace game {
 
-// A press that still means the screen before is none for this one.
+// False while the bar still fades: the key press was meant for the screen before.
 static bool IsFullyThere(const Group& bar) {
   return bar.Object().IsActiveInScene() && bar.IsInteractable() && bar.Alpha() == 1;
 }
@@ -41,7 +41,7 @@ void WayOut::OnLateFrame() {
     if (!phases || phases->CurrentPhase != GamePhase::MAIN_MENU || TouchToStart::IsLevelHidden()) return;
   }
   Input::TakeBackPress();
-  const Ref<NavBarLegacyGenericButton> map = isInLevel ? MapTab(*bar) : nullptr;  // the first levels have none
+  const Ref<NavBarLegacyGenericButton> map = isInLevel ? MapTab(*bar) : nullptr;  // null in the first levels
   map ? map->ButtonPressed() : Window::PutAway();
 }
 

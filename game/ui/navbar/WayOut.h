@@ -3,11 +3,10 @@
 
 namespace game {
 
-// Where the back key leads when there is nothing left that it could close: from a level that has not begun to the map,
-// as the tab of the navigation bar does, and from the map out of the game, which then waits in the background. It never
-// ends a run. Lies beside the NavBarManager.
+// Handles the back key when nothing is left to close. Leads from a level that has not begun to the map, like the tab of
+// the navigation bar, and from the map to the background. Never ends a run. Place it beside the NavBarManager.
 class WayOut : public Component {
-  void OnLateFrame() override;  // everybody else has had the key before
+  void OnLateFrame() override;  // runs after all other handlers of the key
 };
 
 }  // namespace game

@@ -27,7 +27,7 @@ void BoundPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
   for (const Ref<PopupWorldStage>& stage : worldStages) {
     if (stage && stage->activateOnOpen) stage->Object().SetActive(true);
   }
-  if (const auto present = data_) ScenePopupBindings::Open(*present);  // the scene may close the popup at once
+  if (const auto present = data_) ScenePopupBindings::Open(*present);  // the scene may close the popup immediately
   if (!data_ || request->State != PopupState::Opening) return;
   const Ref<PopupTransition> spring = FindBelow<PopupTransition>();
   if (spring && !OpensImmediately()) spring->Play(true);
@@ -45,7 +45,7 @@ void BoundPopupView::OnLateFrame() {
   if (Handle() && Handle()->State == PopupState::Open) RequestClose();
 }
 
-// The next use finds everything at rest: first each part ends by itself what it has begun.
+// Each part first ends its own animations, so that the next use starts at rest.
 void BoundPopupView::OnRelease(PopupCompletion completion) {
   ReleaseStages();
   Object().SetActive(false);
@@ -55,7 +55,7 @@ void BoundPopupView::OnRelease(PopupCompletion completion) {
   }
   for (const Ref<Particles>& particles : Object().FindAllBelow<Particles>()) particles->Clear();
   if (!data_) return;
-  // Not before: what lies in the popup may ask its scene for the next one.
+  // Cleared last: components in the popup may ask its scene for the next popup.
   const std::shared_ptr<void> ended(nullptr, [this](void*) { data_ = nullptr; });
   ScenePopupBindings::Release(*data_, completion);
 }

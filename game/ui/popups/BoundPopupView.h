@@ -6,12 +6,12 @@
 namespace game {
 class PopupWorldStage;
 
-// The view of a popup that a scene's managers fill. It opens at once, while a PopupTransition below it still plays;
-// what else moves is up to its panels.
+// The view of a popup that is filled by a scene's managers. Opens immediately, unless a PopupTransition below it plays;
+// its panels do all other animation.
 class BoundPopupView : public PopupView, public ViewOwner {
  public:
-  Ref<GameObject> visibilityRoot;                 // when somebody deactivates it, the popup closes
-  std::vector<Ref<PopupWorldStage>> worldStages;  // what the popup shows in the world
+  Ref<GameObject> visibilityRoot;                 // the popup closes when this object is deactivated
+  std::vector<Ref<PopupWorldStage>> worldStages;  // parts of the popup in the world
 
   Ref<ScenePopupBindings> SourceScene() const { return data_ ? data_->scene : nullptr; }
   bool OpensImmediately() const override;
@@ -20,7 +20,7 @@ class BoundPopupView : public PopupView, public ViewOwner {
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
   void OnPresentationChanged(const PopupPresentationState& state) override;
   void OnRelease(PopupCompletion completion) override;
-  Ref<Button> backButton;  // is pressed by the back key; without one the scene waits for an answer of its panel
+  Ref<Button> backButton;  // pressed by the back key; null: the scene waits for an answer from its panel
   void OnBackKey() override;
 
  private:

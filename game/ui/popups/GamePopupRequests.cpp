@@ -6,7 +6,7 @@
 namespace game {
 using Request = std::shared_ptr<PopupHandle>;
 
-// None while it takes no requests.
+// Null while popups are suspended.
 static Ref<PopupManager> OpenManager() {
   const Ref<PopupManager> popups = PopupManager::Instance();
   return popups && popups->IsAwake() && !popups->IsSuspended() ? popups : nullptr;

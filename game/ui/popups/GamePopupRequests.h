@@ -7,7 +7,7 @@
 namespace game {
 class PopupHandle;
 
-// Opens the popups that belong to no scene.
+// Opens popups that do not belong to a scene.
 class GamePopupRequests {
  public:
   static constexpr const char* Settings = "settings";
@@ -23,15 +23,15 @@ class GamePopupRequests {
   static bool IsOpen(const std::string& id);   // it is on the screen, if only below others
   // The request that is already under way, when there is one. None while popups are suspended.
   static std::shared_ptr<PopupHandle> Show(const std::string& id, std::shared_ptr<PopupHandle> parent = nullptr);
-  static void ResetRequests() { requests.clear(); }  // nothing is under way any more, for a new start
-  static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // the one that is open, if there is one
-  // Always a new one, above the one that is open, with data for its view. None while popups are suspended.
+  static void ResetRequests() { requests.clear(); }                      // forgets all requests; for a new start
+  static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // returns the open popup if there is one
+  // Always opens a new popup above the open one, with data for its view. Returns null while popups are suspended.
   static std::shared_ptr<PopupHandle> Push(const std::string& id, std::any data = {});
-  // The same for what nobody may miss: it comes also when the open one is just closing.
+  // The same for popups that the player must see: also opens while the present popup closes.
   static std::shared_ptr<PopupHandle> Insist(const std::string& id, std::any data = {});
 
  private:
-  inline static std::map<std::string, std::shared_ptr<PopupHandle>> requests;  // that Show has begun, by id
+  inline static std::map<std::string, std::shared_ptr<PopupHandle>> requests;  // requests of Show, by id
 };
 
 }  // namespace game

@@ -4,21 +4,21 @@
 
 namespace game {
 
-// Lays out a popup's content in units of a reference screen, and scales it so that it fills what it lies in: large
-// popups grow and shrink with the screen.
+// Lays out a popup's content in units of a reference screen, and scales the content to fill its parent. Large popups
+// thus grow and shrink with the screen.
 class PopupContentScale : public Element {
  public:
   Vec2 referenceResolution = {1080, 1920};
   float matchWidthOrHeight = 1;  // 0 follows the width, 1 the height
-  float largest = 100;           // for content that is as wide as the reference screen
-  float leastHeight = 1;         // of the content, in its own units
-  Ref<Rect> content;             // fills its own parent; none: this element itself
+  float largest = 100;           // largest scale, for content as wide as the reference screen
+  float leastHeight = 1;         // smallest height of the content, in its own units
+  Ref<Rect> content;             // fills its parent; null: this element
 
-  void Refresh() { Arranges(Area().Size()); }  // at once; otherwise when it wakes up, and at the end of each frame
+  void Refresh() { Arranges(Area().Size()); }  // immediately; otherwise done when enabled and at the end of each frame
 
  private:
   void OnEnabled() override { Refresh(); }
-  void OnLateFrame() override { Refresh(); }  // somebody may have set another value
+  void OnLateFrame() override { Refresh(); }  // the settings may have changed
   void Arranges(Vec2 size) override;
   void Fill(Rect& area, Vec2 room) const;
 };

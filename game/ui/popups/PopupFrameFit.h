@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Scales a popup's content so that all of it fits into this element, whatever the screen.
+// Scales a popup's content so that it fits into this element on every screen.
 class PopupFrameFit : public Element {
  public:
   Ref<Rect> content;

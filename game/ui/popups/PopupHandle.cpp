@@ -36,7 +36,7 @@ void PopupHandle::Finish(PopupCompletion completion, const std::string& error) {
   Definition = nullptr;
   Parent = nullptr;
   Completed.Raise(*this);
-  Opened = Completed = {};  // also those who came meanwhile, who may keep it alive
+  Opened = Completed = {};  // also removes later subscribers, which may keep the handle alive
 }
 
 }  // namespace game

@@ -18,25 +18,25 @@ enum class PopupState { Queued = 0, Loading = 1, Opening = 2, Open = 3, Closing 
 enum class PopupCompletion { Closed = 0, Cancelled = 1, Failed = 2 };
 const base::EnumNames& NamesOf(PopupCompletion);
 
-// One request for a popup. Whoever asked keeps it to learn when and how the popup ended. It may be completed already
-// when the manager hands it out, and then raises nothing more: ask IsCompleted first.
+// One request for a popup. Keep it to learn when and how the popup ends. It may be completed already when the manager
+// returns it, and then raises no events: check IsCompleted first.
 class PopupHandle : public std::enable_shared_from_this<PopupHandle> {
  public:
   std::string Id;
   PopupState State = PopupState::Queued;
   bool WasShown = false;
   std::optional<PopupCompletion> Completion;
-  std::any Result;                        // given to Close; only of a popup that was closed in the normal way
-  std::string Error;                      // why it failed
+  std::any Result;                        // the value given to Close; empty if the popup was cancelled or failed
+  std::string Error;                      // reason of a failure
   Event<PopupHandle&> Opened, Completed;  // each at most once
 
   bool IsCompleted() const { return State == PopupState::Completed; }
   Wait Ended() const;  // for routines
   void Close(std::any result = {});
   void Cancel();
-  bool SetPriority(int priority);  // only while it is queued
+  bool SetPriority(int priority);  // only while the request is queued
 
-  // What the manager notes about it. None of the first five once it is completed.
+  // Set by the manager. The first five are empty once the request is completed.
   Ref<PopupManager> Owner;
   const PopupDefinition* Definition = nullptr;
   std::any Data;  // for the view
@@ -44,10 +44,10 @@ class PopupHandle : public std::enable_shared_from_this<PopupHandle> {
   std::shared_ptr<PopupHandle> Parent;
   int Priority = 0;
   std::uint64_t Sequence = 0;
-  double Deadline = 0;  // by Clock::ForegroundTime
+  double Deadline = 0;  // in Clock::ForegroundTime
   bool IsImmediate = false;
-  bool IsAskedFor = false;  // the player has pressed a button that leads to this popup; otherwise it opens by itself
-  TapGuard Guard;           // its controls ignore taps while it holds
+  bool IsAskedFor = false;  // the player pressed a button that leads to this popup; false if it opens by itself
+  TapGuard Guard;           // the popup's controls ignore taps while it holds
   bool Finalizing = false;
 
   void NotifyOpened();

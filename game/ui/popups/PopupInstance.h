@@ -10,16 +10,16 @@ namespace game {
 class PopupView;
 struct PopupDefinition;
 
-// The objects of one popup, on the screen or kept for the next time.
+// The objects of one popup, either on the screen or in the cache.
 struct PopupInstance {
   const PopupDefinition* Definition = nullptr;
-  Ref<GameObject> Root = nullptr;  // carries canvas and group, and holds backdrop and view
+  Ref<GameObject> Root = nullptr;  // has the canvas and the group; parent of backdrop and view
   Ref<engine::Canvas> Canvas = nullptr;
   Ref<engine::Group> Group = nullptr;
   Ref<engine::Drawing> Backdrop = nullptr;
   Ref<PopupView> View = nullptr;
-  bool Covered = false;        // another popup stands above it
-  std::uint64_t LastUsed = 0;  // the latest one that was put away has the highest number
+  bool Covered = false;        // another popup is above this one
+  std::uint64_t LastUsed = 0;  // higher for instances that were cached later
 
   bool IsThere() const { return Root && View; }
 };

@@ -27,7 +27,7 @@ void PopupInstances::Initialize(const PopupCatalog& popups, GameObject& host,
   }
 }
 
-// ---- new ones ----
+// ---- new instances ----
 
 PopupInstances::Acquired PopupInstances::TryAcquire(const PopupDefinition& definition, bool useCache) {
   if (useCache) {
@@ -69,7 +69,7 @@ static void PaintBackdrop(Drawing& backdrop, const PopupDefinition& definition, 
   });
 }
 
-// Where a popup's template lies: as large as the catalog wants it on this screen, and never below the banner.
+// Parent of a popup's template. Has the size that the catalog gives for this screen, and ends above the banner.
 class PopupArea : public Element {
  public:
   const PopupCatalog* catalog = nullptr;
@@ -115,10 +115,10 @@ PopupInstance PopupInstances::CreateInstance(const PopupDefinition& definition, 
     GameObject& copy = prefab.Copy(area.Place());
     copy.SetActive(false);
     instance.View = copy.Get<PopupView>();
-    if (!instance.View) return instance;  // it is no popup
+    if (!instance.View) return instance;  // the template is no popup
     for (const Ref<engine::Canvas>& inner : copy.FindAllBelow<engine::Canvas>()) inner->SetOrder({});
     const Ref<Rect> place = copy.Get<Rect>();
-    if (fullscreen && place) place->SetLayout(Layout::Fill());  // one that gets its area later fills it anyway
+    if (fullscreen && place) place->SetLayout(Layout::Fill());  // an area that is added later fills its parent anyway
     instance.View->Initialize();
     return instance;
   } catch (...) {
@@ -127,7 +127,7 @@ PopupInstance PopupInstances::CreateInstance(const PopupDefinition& definition, 
   }
 }
 
-// ---- closed ones ----
+// ---- closed popups ----
 
 void PopupInstances::Activate(PopupInstance& instance, float dimming) {
   PaintBackdrop(*instance.Backdrop, *instance.Definition, dimming);
@@ -181,7 +181,7 @@ void PopupInstances::ClearCache(bool keepsForPrewarming) {
   DropUnusedLoads(keepsForPrewarming);
 }
 
-// ---- ahead of the first request ----
+// ---- before the first request ----
 
 void PopupInstances::Prewarm(const PopupDefinition& definition, int count) {
   const bool keeps = definition.cachePolicy != PopupCachePolicy::DestroyOnClose;
@@ -207,7 +207,7 @@ void PopupInstances::Warm(const PopupDefinition& definition, bool isLast) {
     if (!made.instance) LogWarning("[Popups] {}", made.error);
     const bool isResident = definition.cachePolicy == PopupCachePolicy::KeepResident;
     const bool isFull =
-        !isResident && CountCached(definition) >= catalog_->maxCachedInstances;  // one more pushes one out
+        !isResident && CountCached(definition) >= catalog_->maxCachedInstances;  // one more would remove another
     if (!made.instance || isLast || isFull) warmTargets_.erase(&definition);
   } catch (...) {
     warmTargets_.erase(&definition);

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Lets the button on its object, or whoever calls Show, open a popup that belongs to no scene. Like all of these it
-// waits until no other is there: a button in a popup opens one above it with GamePopupRequests::ShowAbove.
+// Opens a popup that belongs to no scene, by the button on its object or by Show. The popup waits until no other is
+// open. A button inside a popup uses GamePopupRequests::ShowAbove instead.
 class PopupLauncher : public Component {
  public:
   std::string popupId;

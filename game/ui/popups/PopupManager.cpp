@@ -91,7 +91,7 @@ Request PopupManager::Ask(const std::string& id, std::any data, Priority priorit
   }
   request->Owner = this;
   request->Definition = definition;
-  // The press of a button that leads to another place, such as PLAY, asks for nothing that opens there.
+  // A button that leads to another place, such as PLAY, does not count for the popups that open there.
   request->IsAskedFor = Button::IsClicking() && resumedAt_ != Clock::ForegroundTime();
   request->Data = std::move(data);
   request->Parent = std::move(parent);
@@ -109,7 +109,7 @@ Request PopupManager::Push(const std::string& id, std::any data, Request parent,
 }
 
 Request PopupManager::Replace(const Request& target, const std::string& id, std::any data, Priority priority) {
-  const bool isActive = target && target->Owner.Get() == this;  // also while it is just ending
+  const bool isActive = target && target->Owner.Get() == this;  // true also while the popup is ending
   if (!isActive) return FailedHandle(id, "Replacement target is no longer active.");
   const Request request = Ask(id, std::move(data), priority, target->Parent);
   if (!request->IsCompleted()) Close(target);
@@ -134,7 +134,7 @@ bool PopupManager::IsOurs(const Request& request) const {
 
 // ---- from the queue to the screen ----
 
-// The children of popups that are closing go; of the others, the highest priority and then the oldest.
+// Ends requests whose parent is closing. Returns the one with the highest priority; among equals the oldest.
 Request PopupManager::ChooseNext() {
   const auto isOrphan = [this](const Request& one) {
     return one->Parent && (!IsOurs(one->Parent) || one->Parent->State == PopupState::Closing);
@@ -151,7 +151,7 @@ Request PopupManager::ChooseNext() {
   return best;
 }
 
-// False when there was nothing to do.
+// Returns false if there was nothing to do.
 bool PopupManager::ProcessNextRequest(bool immediateOnly) {
   if (!initialized_ || !Accepts()) return false;
   if (!loading_) {
@@ -175,7 +175,7 @@ void PopupManager::Load(Request request) {
   try {
     const PopupInstances::Acquired acquired = instances_.TryAcquire(*request->Definition);
     if (!acquired.ready) return;
-    if (!IsOurs(request)) {  // building it has led to its end
+    if (!IsOurs(request)) {  // creating the instance has ended the request
       if (!acquired.instance) return;
       const auto failure = PutAway(*acquired.instance, PopupCompletion::Cancelled, true);
       if (failure) Fail(request, *failure);
@@ -255,8 +255,8 @@ void PopupManager::Close(Request request, std::any result) {
   if (IsOurs(request)) ClearGround(*request);
 }
 
-// What was hidden or blurred behind a popup comes back while it still sinks away. The ground fades by itself: a
-// dissolving picture would show the popup a second time, at its full size.
+// Shows what the popup has hidden or blurred while the popup still shrinks. The backdrop fades by itself: a dissolve
+// would show the popup a second time, at full size.
 void PopupManager::ClearGround(const PopupHandle& popup) {
   if (!catalog_.clearsViewWhileClosing || !popup.Instance->Backdrop) return;
   const Ref<Group> ground = popup.Instance->Backdrop->Get<Group>();
@@ -302,13 +302,13 @@ void PopupManager::FinishPending(Request request, PopupCompletion completion, co
 }
 
 void PopupManager::Fail(const Request& request, const std::string& error) {
-  if (!IsOurs(request)) return LogError("[Popups] {} failed: {}", request->Id, error);  // it had ended before
+  if (!IsOurs(request)) return LogError("[Popups] {} failed: {}", request->Id, error);  // the request had ended before
   CancelDescendants(request);
   End(request, PopupCompletion::Failed, error);
 }
 
-// Not once it has sunk away and its ground has cleared. Then nothing dissolves: behind it a ball may be moving, which
-// would be seen twice.
+// False once the popup has shrunk away and its backdrop is clear. No dissolve is needed then: it would show a moving
+// ball twice.
 static bool IsSeen(const PopupInstance& popup) {
   const auto isClear = [](const Ref<Component>& part) {
     const Ref<Group> group = part ? part->Get<Group>() : nullptr;
@@ -332,7 +332,7 @@ void PopupManager::FinishActive(Request request, PopupCompletion completion, std
   if (completion == PopupCompletion::Closed) ProcessNextRequest(true);
 }
 
-// What the view has thrown, if it did: such an instance serves nobody again.
+// Returns what the view has thrown, or nothing. After an exception the instance is not reused.
 std::optional<std::string> PopupManager::PutAway(PopupInstance instance, PopupCompletion completion, bool retain) {
   std::optional<std::string> failure;
   try {
@@ -380,7 +380,7 @@ static const char* FaultOf(const PopupHandle& popup) {
   return hangs ? "Popup transition timed out." : nullptr;
 }
 
-// Popups that hang or have lost their objects make room for others.
+// Ends popups that hang or have lost their objects, so that others can open.
 void PopupManager::WatchActive() {
   const auto isFine = [this](const Request& request) { return !IsOurs(request) || !FaultOf(*request); };
   if (std::ranges::all_of(stack_, isFine)) return;
@@ -410,7 +410,7 @@ static void Tell(PopupView& view, Call call) {
 }
 
 void PopupManager::RefreshLayersOnce() {
-  bool hidden = false, blocked = false;  // by one above
+  bool hidden = false, blocked = false;  // by a popup above
   const std::vector<Request> popups = stack_;
   for (std::size_t i = popups.size(); i-- > 0;) {
     const Request& request = popups[i];
@@ -440,7 +440,7 @@ void PopupManager::RefreshLayersOnce() {
   PresentationChanged.Raise(*this);
 }
 
-// ---- all together ----
+// ---- all popups ----
 
 void PopupManager::Suspend() {
   suspended_ = true;
@@ -457,7 +457,8 @@ void PopupManager::Resume() {
 void PopupManager::ClearAll(bool keepCache) {
   if (clearing_) return;
   clearing_ = true;
-  const std::shared_ptr<void> ended(nullptr, [this](void*) {  // whatever happens: others could not open any more
+  // Also after an exception: otherwise no popup could open any more.
+  const std::shared_ptr<void> ended(nullptr, [this](void*) {
     clearing_ = false;
     RefreshLayers();
   });

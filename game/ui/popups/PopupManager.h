@@ -6,48 +6,48 @@
 
 namespace game {
 
-// The one host of all popups. Callers ask for one by its id; the manager opens the requests one after another and tells
-// each handle once how it ended. Of the requests without a parent the next one opens when the screen is free of popups;
-// a child opens over its parent, and goes with it.
+// Shows all popups. Callers request a popup by its id; the manager opens the requests one after another, and completes
+// each handle exactly once. Requests without a parent wait until no popup is open. A child opens above its parent, and
+// closes with it.
 //
-// Scene code asks through ScenePopupBindings, everybody else through GamePopupRequests.
+// Scene code uses ScenePopupBindings, all other code uses GamePopupRequests.
 class PopupManager : public SingletonMB<PopupManager> {
  public:
   using Request = std::shared_ptr<PopupHandle>;
-  using Priority = std::optional<int>;  // none: the catalog's
+  using Priority = std::optional<int>;  // empty: the priority in the catalog
 
-  // Throws when the catalog is wrong; nothing opens then.
+  // Throws if the catalog is invalid; no popup can open then.
   void Initialize(PopupCatalog popups, std::unique_ptr<IPopupPrefabLoader> loader = nullptr);
 
   Request Enqueue(const std::string& id, std::any data = {}, Priority priority = {});
-  // As a child of `parent`, or else of the topmost popup.
+  // Opens a child of `parent`. If `parent` is null, opens a child of the topmost popup.
   Request Push(const std::string& id, std::any data = {}, Request parent = nullptr, Priority priority = {});
   Request Replace(const Request& target, const std::string& id, std::any data = {}, Priority priority = {});
-  void PresentImmediately(const Request& request);  // in this frame, when it is its turn
+  void PresentImmediately(const Request& request);  // in this frame, if no other request is before it
   bool SetPriority(const Request& request, int priority);
-  void Close(Request request, std::any result = {});  // one that is not yet open is cancelled
+  void Close(Request request, std::any result = {});  // cancels a popup that is not open yet
   void Cancel(Request request);
 
-  static Request FailedHandle(const std::string& id, const std::string& error);  // completed already, without an owner
+  static Request FailedHandle(const std::string& id, const std::string& error);  // already completed, without an owner
 
-  void Suspend();  // cancels everything, and refuses requests until Resume
+  void Suspend();  // cancels all popups, and refuses requests until Resume
   void Resume();
   void ClearAll(bool keepCache);
   void Prewarm(const std::string& id, int count);
   void ClearCache() { instances_.ClearCache(!suspended_); }
 
-  bool IsRegistered(const std::string& id) const;  // in the catalog
+  bool IsRegistered(const std::string& id) const;  // true if the catalog has the popup
   bool IsSuspended() const { return suspended_; }
-  bool IsBlocking() const { return blocking_; }  // a modal popup is there
+  bool IsBlocking() const { return blocking_; }  // true while a modal popup is open
   Request Top() const { return stack_.empty() ? nullptr : stack_.back(); }
-  const std::vector<Request>& ActivePopups() const { return stack_; }  // the lowest first
+  const std::vector<Request>& ActivePopups() const { return stack_; }  // lowest first
   int PendingCount() const { return static_cast<int>(pending_.size()) + (loading_ ? 1 : 0); }
   float Timeout() const { return catalog_.operationTimeout; }  // seconds for each step of a popup
   int CachedCount() const { return instances_.CountCached(); }
-  static bool LeavesBackKey();               // it was pressed in this frame, and there is no popup that takes it
-  Event<PopupManager&> PresentationChanged;  // popups came, went or changed places
+  static bool LeavesBackKey();               // true if the back key was pressed in this frame and no popup handles it
+  Event<PopupManager&> PresentationChanged;  // raised when popups open, close or change their order
 
-  // For PopupView, when its movement is over.
+  // Called by PopupView when its animation has ended.
   void NotifyOpened(Request request);
   void NotifyClosed(const Request& request);
 
@@ -59,7 +59,7 @@ class PopupManager : public SingletonMB<PopupManager> {
 
   Request Ask(const std::string& id, std::any data, Priority priority, Request parent);
   bool Accepts() const { return !clearing_ && !suspended_ && IsAwake(); }
-  bool IsOurs(const Request& request) const;  // and not about to end
+  bool IsOurs(const Request& request) const;  // false also if the request is about to end
   Request ChooseNext();
   bool ProcessNextRequest(bool immediateOnly);
   void Load(Request request);
@@ -67,7 +67,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   void ClearGround(const PopupHandle& popup);
   void CancelDescendants(const Request& parent);
   void End(const Request& request, PopupCompletion completion, const std::string& error = "");
-  void Fail(const Request& request, const std::string& error);  // with its children
+  void Fail(const Request& request, const std::string& error);  // also ends its children
   void FinishActive(Request request, PopupCompletion completion, std::string error = "", bool retainInstance = true);
   std::optional<std::string> PutAway(PopupInstance instance, PopupCompletion completion, bool retain);
   void FinishPending(Request request, PopupCompletion completion, const std::string& error);
@@ -78,10 +78,10 @@ class PopupManager : public SingletonMB<PopupManager> {
 
   PopupCatalog catalog_;
   PopupInstances instances_;
-  std::vector<Request> pending_;  // in the order of asking
-  std::vector<Request> stack_;    // on the screen, the lowest first
+  std::vector<Request> pending_;  // in the order of the requests
+  std::vector<Request> stack_;    // on the screen, lowest first
   Request loading_;
-  double resumedAt_ = -1;  // by Clock::ForegroundTime
+  double resumedAt_ = -1;  // in Clock::ForegroundTime
   bool initialized_ = false, suspended_ = false, clearing_ = false, blocking_ = false;
   bool refreshingLayers_ = false, refreshRequested_ = false;
 };

@@ -6,12 +6,12 @@
 
 namespace game {
 
-// A popup's template on its way.
+// A popup's template that is being loaded.
 class IPopupPrefabLoad {
  public:
   virtual ~IPopupPrefabLoad() = default;
   virtual bool IsDone() const = 0;
-  virtual engine::Template Prefab() const = 0;  // none when there is no such template
+  virtual engine::Template Prefab() const = 0;  // null if the template does not exist
 };
 
 class IPopupPrefabLoader {
@@ -20,7 +20,7 @@ class IPopupPrefabLoader {
   virtual std::unique_ptr<IPopupPrefabLoad> Load(const std::string& resourcesPath) = 0;
 };
 
-// Takes templates by their name, at once.
+// Finds templates by name, without waiting.
 class ResourcesPopupPrefabLoader : public IPopupPrefabLoader {
  public:
   std::unique_ptr<IPopupPrefabLoad> Load(const std::string& resourcesPath) override;

@@ -9,11 +9,11 @@
 
 namespace game {
 
-// How large the popup is, for each moment from 0 to 1 of its opening or closing.
+// Scale of the popup over the time of its opening or closing, from 0 to 1.
 static float ScaleAt(float time, bool appearing) {
   if (!appearing) return time < 1 ? std::cos(time * std::numbers::pi_v<float> / 2) : 0;
   const float left = time - 1;
-  return 1 + 2.70158f * left * left * left + 1.70158f * left * left;  // a little too large on the way
+  return 1 + 2.70158f * left * left * left + 1.70158f * left * left;  // slightly above 1 on the way
 }
 
 void PopupTransition::Play(bool appearing, std::function<void()> completed) {

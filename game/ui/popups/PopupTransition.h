@@ -6,16 +6,16 @@
 
 namespace game {
 
-// Lets a popup spring up when it opens and sink away when it closes. Runs while the game is paused.
+// Scales a popup up when it opens, and down when it closes. Also while the game is paused.
 class PopupTransition : public Component {
  public:
-  Ref<Transform> target;  // what is scaled
+  Ref<Transform> target;  // the object to scale
   float duration = 0.25f;
 
-  // Ends the one before, whose `completed` never comes.
+  // Stops an earlier animation, whose `completed` is then never called.
   void Play(bool appearing, std::function<void()> completed = nullptr);
   void SetState(float scale, float alpha);
-  void SetState(float scale);  // as opaque as it is large
+  void SetState(float scale);  // with alpha equal to the scale
 
  private:
   void OnDisabled() override;

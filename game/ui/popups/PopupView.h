@@ -8,37 +8,37 @@ namespace game {
 class PopupHandle;
 enum class PopupCompletion;
 
-// What the layers of all open popups mean for one of them.
+// The state of one popup among the layers of all open popups.
 struct PopupPresentationState {
-  int sortingOrder = 0;  // one above the popup's own canvas, for what has to lie over it
+  int sortingOrder = 0;  // one above the popup's canvas, for content above the popup
   bool visible = true;
   bool interactive = true;
   bool blocksTouches = true;
 };
 
-// The component on the top object of every popup template. Derive from it for a popup with a life of its own.
+// The component on the top object of each popup template. Derive from it for a popup with code of its own.
 //
-// The manager calls, for each use: OnPrepare, OnOpen, any number of coverage and presentation changes, OnClose,
-// OnRelease. A popup that is cancelled goes straight to OnRelease. The same object serves again later.
+// For each use the manager calls OnPrepare, OnOpen, any number of coverage and presentation changes, OnClose,
+// OnRelease. If a popup is cancelled, OnRelease follows directly. The same object is used again later.
 class PopupView : public Component {
  public:
-  const std::shared_ptr<PopupHandle>& Handle() const { return handle_; }  // none while it serves nobody
+  const std::shared_ptr<PopupHandle>& Handle() const { return handle_; }  // null while unused
   void RequestClose();  // for close buttons: close.Clicked.Add(&view, &PopupView::RequestClose)
 
-  // For OnOpen and OnClose, at their end. Late calls for an earlier use do nothing.
+  // Call these at the end of OnOpen and OnClose. Calls for an earlier use are ignored.
   void CompleteOpen(const std::shared_ptr<PopupHandle>& request);
   void CompleteClose(const std::shared_ptr<PopupHandle>& request);
 
-  virtual void OnInitialize() {}  // once, before the first use
+  virtual void OnInitialize() {}  // called once, before the first use
   virtual void OnPrepare(const std::any&) {}
-  virtual void OnOpen(const std::shared_ptr<PopupHandle>& request);   // plays the PopupTransition when there is one
-  virtual void OnClose(const std::shared_ptr<PopupHandle>& request);  // the same, backwards
-  virtual void OnCoverageChanged(bool) {}                             // whether another popup stands above it
+  virtual void OnOpen(const std::shared_ptr<PopupHandle>& request);   // plays the PopupTransition if there is one
+  virtual void OnClose(const std::shared_ptr<PopupHandle>& request);  // plays it backwards
+  virtual void OnCoverageChanged(bool) {}                             // true if another popup is above this one
   virtual void OnPresentationChanged(const PopupPresentationState&) {}
   virtual void OnRelease(PopupCompletion) {}
-  virtual void OnBackKey() { RequestClose(); }  // while it is open, with nothing above it
+  virtual void OnBackKey() { RequestClose(); }  // called while the popup is open and topmost
 
-  // For whoever drives a view without a manager.
+  // For callers that use a view without a manager.
   void Open(const std::shared_ptr<PopupHandle>& request) { OnOpen(request); }
   void Close(const std::shared_ptr<PopupHandle>& request) { OnClose(request); }
   void SetPresentation(const PopupPresentationState& state) { OnPresentationChanged(state); }

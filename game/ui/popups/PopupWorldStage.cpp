@@ -23,9 +23,9 @@ void PopupWorldStage::Remember() {
   for (const Ref<T>& one : Object().FindAllBelow<T>()) parts_.push_back({one, one->IsEnabled()});
 }
 
-// What its author did to the groups further inside stays, as when one of them still fades in.
+// Keeps the state of groups further inside, such as one that is fading in.
 void PopupWorldStage::TakeGroup() {
-  container_->Add<Canvas>();  // groups count only inside one
+  container_->Add<Canvas>();  // groups only work inside a canvas
   group_ = Get<Group>();
   if (!group_) {
     group_ = container_->Add<Group>();
@@ -39,7 +39,7 @@ void PopupWorldStage::TakeGroup() {
 
 void PopupWorldStage::GiveGroupBack() {
   const Ref<Group> group = std::exchange(group_, nullptr);
-  if (!group || group != Get<Group>()) return;  // the container's goes with it
+  if (!group || group != Get<Group>()) return;  // the container's group is destroyed with it
   group->SetAlpha(formerGroup_.alpha);
   group->SetInteractable(formerGroup_.interactable);
   group->SetStaysInteractable(formerGroup_.staysInteractable);
@@ -93,7 +93,7 @@ void PopupWorldStage::Release() {
   }
   GiveGroupBack();
   Owner = nullptr;
-  if (formerParent_) {  // otherwise it goes with the popup
+  if (formerParent_) {  // otherwise it is destroyed with the popup
     Place().SetParent(formerParent_, Transform::Keep::Local);
     SetLocal(Place(), formerPose_);
   }
@@ -101,7 +101,7 @@ void PopupWorldStage::Release() {
 }
 
 void PopupWorldStage::OnDestroyed() {
-  if (container_) container_->Destroy();  // its popup may stay
+  if (container_) container_->Destroy();  // the popup itself may continue to exist
 }
 
 }  // namespace game

@@ -8,21 +8,21 @@ namespace game {
 class BoundPopupView;
 struct PopupPresentationState;
 
-// A part of a popup that stands in the world: a model with a camera of its own, or a canvas beside the popup's. While
-// the popup is there, it stands where its author placed it; otherwise it lies in the popup's template.
+// A part of a popup that is in the world: a model with its own camera, or a canvas beside the popup's. While the popup
+// is open, this object is at its authored place in the world; otherwise it is in the popup's template.
 class PopupWorldStage : public Component, public ViewOwner {
  public:
   Pose authoredPose;              // in the world
-  bool standaloneCanvas = false;  // keeps the place that it has in the template
+  bool standaloneCanvas = false;  // keeps its place in the template
   bool activateOnOpen = true;
 
-  Ref<BoundPopupView> Owner;  // while it stands in the world
+  Ref<BoundPopupView> Owner;  // set while the object is in the world
 
-  bool OpensImmediately() const override;  // as its owner, or the popup that it lies in
+  bool OpensImmediately() const override;  // the answer of the owner, or of the popup that contains this object
 
-  // For BoundPopupView, in this order.
+  // Called by BoundPopupView, in this order.
   void Prepare(BoundPopupView& view);
-  void SetPresentation(const PopupPresentationState& state);  // as the popup's layer
+  void SetPresentation(const PopupPresentationState& state);  // applies the popup's layer
   void Release();
 
  private:
@@ -35,15 +35,15 @@ class PopupWorldStage : public Component, public ViewOwner {
     bool enabled;  // as authored
   };
   struct GroupState {
-    float alpha = 1;  // as authored, like the others
+    float alpha = 1;  // this and the following: as authored
     bool interactable = true, staysInteractable = false, blocksTouches = true, enabled = true;
   };
   void TakeGroup();
   void GiveGroupBack();
 
-  std::vector<Part> parts_;  // that are seen, or see
-  Ref<Group> group_;         // around all of it: its own, or else that of the container
-  GroupState formerGroup_;   // of its own
+  std::vector<Part> parts_;  // renderers and cameras
+  Ref<Group> group_;         // the group around the whole object: its own, else the container's
+  GroupState formerGroup_;   // state of its own group
   Ref<Transform> formerParent_;
   Pose formerPose_;
   Ref<GameObject> container_;

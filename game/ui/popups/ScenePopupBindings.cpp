@@ -6,17 +6,17 @@
 
 namespace game {
 using Request = std::shared_ptr<PopupHandle>;
-constexpr const char* winFlow = "win-flow";  // the level must not show through before it
+constexpr const char* winFlow = "win-flow";  // opens immediately, so that the level is never visible before it
 
-// The open popup that this lies in, or stands in the world for.
+// The open popup that contains `owner`, or to which its world stage belongs.
 static Ref<BoundPopupView> PopupAround(const Component& owner) {
   if (const Ref<BoundPopupView> popup = owner.FindAbove<BoundPopupView>()) return popup;
   const Ref<PopupWorldStage> stage = owner.FindAbove<PopupWorldStage>();
   return stage ? stage->Owner : nullptr;
 }
 
-// What lies in an open popup belongs to the scene that opened it, first to the bindings that did; everything else to
-// the scene it is in.
+// A component in an open popup belongs to the scene that opened it: looks first in the bindings that opened the popup.
+// All other components belong to their own scene.
 ScenePopupBindings::Found ScenePopupBindings::Find(const Component& owner, const std::string& id) {
   if (!Ref<const Component>(owner)) return {};  // destroyed in this frame
   const Ref<BoundPopupView> popup = PopupAround(owner);
@@ -54,7 +54,7 @@ bool ScenePopupBindings::Show(Component& owner, const std::string& id, Ready rea
   entry.handle = request;
   request->Completed.Add(found.scene.Get(), [data, &entry](PopupHandle& ended) {
     if (entry.handle.get() == &ended) entry.handle = nullptr;
-    Release(*data, *ended.Completion);  // a view that was destroyed has not done it
+    Release(*data, *ended.Completion);  // a destroyed view has not called it
   });
   if (id == winFlow || (isChild && parent->IsImmediate)) popups->PresentImmediately(request);
   return true;
@@ -105,7 +105,7 @@ void ScenePopupBindings::OnDestroyed() {
   }
 }
 
-// ---- the life of an open popup ----
+// ---- while a popup is open ----
 
 void ScenePopupBindings::Apply(const ScenePopupData& data, GameObject& view) {
   data.entry->view = view;
@@ -134,7 +134,7 @@ void ScenePopupBindings::Release(ScenePopupData& data, PopupCompletion completio
   const std::vector<Undo> applied = std::exchange(data.entry->applied, {});
   std::exception_ptr failure;
   try {
-    if (data.opened && data.owner && released) released(completion);  // may ask for the same popup again
+    if (data.opened && data.owner && released) released(completion);  // may request the same popup again
   } catch (...) {
     failure = std::current_exception();
   }

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Joins a scene's managers with popups that are made elsewhere. A scene that opens popups of its own has one of these
-// or several, with an entry for each of their ids.
+// Connects a scene's managers with popups that are made elsewhere. A scene with popups of its own has one or more of
+// these, with an entry for each popup id.
 //
 // A manager says what happens when its popup opens:
 //
@@ -19,53 +19,54 @@ namespace game {
 //     popup.ShowRivals(racers);
 //   });
 class ScenePopupBindings : public Component {
-  struct Entry;  // of one id
+  struct Entry;  // for one popup id
 
  public:
   // ---- for scene files ----
 
-  void Add(const std::string& id) { entries_[id]; }  // a popup that needs no binding
+  void Add(const std::string& id) { entries_[id]; }  // adds a popup without bindings
 
-  // While the popup is there, `field` of `owner` is the popup's first component of the field's type.
+  // While the popup is open, `field` of `owner` refers to the popup's first component of that type.
   template <class Owner, class Panel>
   void Bind(const std::string& id, Owner& owner, Ref<Panel> Owner::* field);
-  // While the popup is there, its button calls the method of `owner`.
+  // While the popup is open, its button calls the method of `owner`.
   template <class Panel, class Owner>
   void BindClick(const std::string& id, Ref<Button> Panel::* button, Owner& owner, void (Owner::*method)());
 
-  // ---- for components of the scene, and of its open popups ----
+  // ---- for components of the scene and of its open popups ----
 
   using Ready = std::function<void()>;
-  // Only for a popup that has opened. Who must also know that it never came listens to `Completed` of its HandleFor.
+  // Only called for a popup that has opened. To learn also that a popup never opened, subscribe to `Completed` of its
+  // HandleFor.
   using Released = std::function<void(PopupCompletion)>;
 
-  // Fills the popup's panel when it opens. False when the scene has no such popup.
+  // Opens the popup and calls `fill` with its panel. Returns false if the scene has no such popup.
   template <class Panel>
   static bool Show(Component& owner, const std::string& id, std::function<void(Panel&)> fill, Released released = {},
                    const std::string& parentId = "");
-  // The same for who needs no panel. Inside `ready` it asks for nothing, and returns false.
+  // The same without a panel. Inside `ready`, this function opens nothing and returns false.
   static bool Show(Component& owner, const std::string& id, Ready ready = {}, Released released = {},
                    const std::string& parentId = "");
-  // The same for who wants the whole popup.
+  // The same, but `ready` gets the whole popup.
   static bool ShowView(Component& owner, const std::string& id, std::function<void(GameObject&)> ready,
                        Released released = {}, const std::string& parentId = "");
-  // For who waits for the popup that he has just asked for: `call` comes when it is refused or fails.
+  // Call it directly after Show: runs `call` if the popup is refused or fails.
   static void WhenItFails(Component& owner, const std::string& id, const std::function<void()>& call);
-  static bool Hide(const Component& owner, const std::string& id);   // false when the scene has no such popup
-  static bool Knows(const Component& owner, const std::string& id);  // the scene has such a popup
+  static bool Hide(const Component& owner, const std::string& id);   // returns false if the scene has no such popup
+  static bool Knows(const Component& owner, const std::string& id);  // true if the scene has such a popup
   static bool IsShowing(const Component& owner, const std::string& id);
-  static bool IsBound(const Component& owner, const std::string& id);  // its `ready` is running
+  static bool IsBound(const Component& owner, const std::string& id);  // true while its `ready` is running
   static std::shared_ptr<PopupHandle> HandleFor(const Component& owner, const std::string& id);
   template <class T>
   static Ref<T> ViewComponent(const Component& owner, const std::string& id);
-  static void ResetScenes() { scenes.clear(); }  // nobody is found any more, until new scenes come
+  static void ResetScenes() { scenes.clear(); }  // forgets all present scenes
 
   // ---- for BoundPopupView ----
 
-  // What comes with a request.
+  // The data of a request.
   struct ScenePopupData {
     Ref<ScenePopupBindings> scene;
-    Entry* entry;  // lives as long as the scene
+    Entry* entry;  // valid as long as the scene
     Ref<Component> owner;
     Ready ready;
     Released released;
@@ -83,7 +84,7 @@ class ScenePopupBindings : public Component {
     std::vector<Undo> applied;
     std::shared_ptr<PopupHandle> handle;  // until it is completed
     Ref<GameObject> view;
-    bool executing = false;  // its `ready` runs
+    bool executing = false;  // `ready` is running
   };
   struct Found {
     Ref<ScenePopupBindings> scene;
@@ -93,17 +94,17 @@ class ScenePopupBindings : public Component {
   static Found Find(const Component& owner, const std::string& id);
   static std::shared_ptr<PopupHandle> ParentFor(const Component& owner, const std::string& parentId);
   template <class T>
-  static Ref<T> Needed(const Ref<T>& part, const std::string& id);  // throws when it is not there
+  static Ref<T> Needed(const Ref<T>& part, const std::string& id);  // throws if null
   template <class Panel>
   static Ref<Panel> FindPanel(GameObject& popup, const std::string& id);
   void OnCreated() override { scenes.emplace_back(this); }
   void OnDestroyed() override;
 
-  inline static std::vector<Ref<ScenePopupBindings>> scenes;  // those that are there, also while they sleep
+  inline static std::vector<Ref<ScenePopupBindings>> scenes;  // all existing ones, also disabled ones
   std::map<std::string, Entry> entries_;
 };
 
-// ---- how it works ----
+// ---- implementation ----
 
 template <class T>
 Ref<T> ScenePopupBindings::Needed(const Ref<T>& part, const std::string& id) {
@@ -121,7 +122,7 @@ void ScenePopupBindings::Bind(const std::string& id, Owner& owner, Ref<Panel> Ow
   entries_[id].bindings.push_back([id, target = Ref<Owner>(owner), field](GameObject& popup) -> Undo {
     const Ref<Panel> panel = FindPanel<Panel>(popup, id);
     (*Needed(target, id)).*field = panel;
-    return [target, field, panel] {  // a field that was changed since stays
+    return [target, field, panel] {  // keeps a field that was changed meanwhile
       if (target && (*target).*field == panel) (*target).*field = nullptr;
     };
   });

@@ -14,7 +14,7 @@ void AppRater::OnStart() {
   if (const auto flow = SceneLoader::Instance()) flow->sagaMapShowed.Add(this, &AppRater::TryAsk);
 }
 
-// The phone's sheet would lie over it.
+// True if another popup would be covered by the phone's sheet.
 static bool IsGreetedOtherwise() {
   const Ref<PopupManager> popups = PopupManager::Instance();
   return SagaMapStartupEventsRunner::IsMapGreeting() || (popups && (popups->Top() || popups->PendingCount() > 0));
@@ -24,7 +24,7 @@ void AppRater::TryAsk() {
   constexpr const char* asked = "AppRater.asked";
   if (Preferences::GetInt(asked) != 0) return;
   if (sdk::AnalyticsStorageHelper::Instance().GetGameCount() < minimumGamesPlayed) return;
-  if (IsGreetedOtherwise()) return;  // the next time
+  if (IsGreetedOtherwise()) return;  // asks at a later call
   Preferences::Set(asked, 1);
   LogInfo("[AppRater] A phone would ask for a rating now.");
 }

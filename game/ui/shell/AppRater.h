@@ -4,18 +4,18 @@
 
 namespace game {
 
-// Asks the player once whether he likes the game, on the home screen. The phone has a sheet of its own for it; here is
-// none, and the log tells when it would come.
+// Asks the player once, on the home screen, for a rating of the game. Phones have a system sheet for that; without one,
+// only logs the question.
 class AppRater : public SingletonMB<AppRater> {
  public:
-  int minimumGamesPlayed = 10;  // before it may ask
+  int minimumGamesPlayed = 10;  // before the first question
 
  private:
   void OnStart() override;
   void TryAsk();
 };
 
-// Lets the configuration say when the AppRater may ask.
+// Takes the AppRater's settings from the configuration.
 class AppRatingManager : public Component {
   void OnStart() override;
 };

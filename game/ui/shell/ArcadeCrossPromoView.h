@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Shows other games of ours, and leads to them.
+// Shows our other games, with links to them.
 class ArcadeCrossPromoView : public PopupView {
  public:
   std::string urlToShow;

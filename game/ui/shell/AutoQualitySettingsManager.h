@@ -3,10 +3,10 @@
 
 namespace game {
 
-// How fine the picture is, as the configuration says. Lies in a scene that comes after it.
+// Applies the configured picture quality. Place it in a scene that starts after the configuration is loaded.
 class AutoQualitySettingsManager : public Component {
  public:
-  static void SetQuality(int qualityLevel);  // 0: no shadows, to 5: shadows as far as one sees
+  static void SetQuality(int qualityLevel);  // 0: no shadows; 5: the farthest shadows
 
  private:
   void OnStart() override;

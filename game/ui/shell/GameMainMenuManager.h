@@ -3,17 +3,17 @@
 
 namespace game {
 
-// Decides what stands beside a level that waits for the first touch.
+// Decides what is shown beside a level that waits for the first touch.
 class GameMainMenuManager : public BaseSceneManager<GameMainMenuManager> {
  public:
-  Ref<GameObject> CoinCounterObject, settingsSimplerObject;  // each may be missing
+  Ref<GameObject> CoinCounterObject, settingsSimplerObject;  // each may be null
 
-  void ResetForNewLevel();  // for the HUD, from level to level in the same scene
+  void ResetForNewLevel();  // called by the HUD between levels of the same scene
 
  private:
-  void OnCreated() override { instance_ = this; }  // the latest one counts, also while it is not shown
+  void OnCreated() override { instance_ = this; }  // the latest instance, even if it is not shown
   void OnStart() override;
-  bool isLevelStartUIEnabled_ = false;  // as the configuration said at the start
+  bool isLevelStartUIEnabled_ = false;  // the configured value at the start
 };
 
 }  // namespace game

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Tilts the camera of the run down and raises it, when the configuration says so.
+// Tilts the run's camera down and raises it, if the configuration says so.
 class HighAngleCameraManager : public Component {
  public:
   Ref<GameObject> mainCameraObject;

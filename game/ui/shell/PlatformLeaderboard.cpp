@@ -15,7 +15,7 @@ void PlatformLeaderboard::Show() {
   Sheet::Current->Open(Rows());
 }
 
-// The people of the simulated sign-in play, too.
+// Includes the accounts of the simulated sign-in.
 std::vector<PlatformLeaderboard::Row> PlatformLeaderboard::Rows() {
   constexpr std::int64_t scores[] = {48'200, 3'150};
   std::vector<Row> rows{{PlayerProfileData::Name(), PlayerProfileData::GetPicture(),

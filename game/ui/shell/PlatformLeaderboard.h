@@ -5,24 +5,23 @@
 
 namespace game {
 
-// The leaderboard of the phone's own game service, which opens over the game and closes by itself. Here a sheet stands
-// in for it.
+// The leaderboard of the phone's game service, which opens over the game. On this platform a sheet replaces it.
 class PlatformLeaderboard {
  public:
-  static void Show();  // logs when the platform has none
+  static void Show();  // only logs if the platform has no leaderboard
 
   struct Row {
     std::string name, picture;
     std::int64_t score = 0;
     bool isPlayer = false;
   };
-  static std::vector<Row> Rows();  // the best one first
+  static std::vector<Row> Rows();  // best score first
 
   class Sheet {
    public:
     virtual ~Sheet() = default;
     virtual void Open(const std::vector<Row>& rows) = 0;
-    inline static Sheet* Current = nullptr;  // the scenes have one
+    inline static Sheet* Current = nullptr;  // set by the scenes
   };
 };
 

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// What the player lets us do with his data. All of it is allowed until he switches it off in the popup "privacy", which
-// the SDK opens for the game's privacy buttons.
+// The player's choices about personal data. Everything is allowed until the player switches it off in the popup
+// "privacy", which the SDK opens for the game's privacy buttons.
 class PlayerConsent : public sdk::ConsentProvider {
  public:
   static void AllowAds(bool allowed);

@@ -30,6 +30,6 @@ void PrivacyPopupView::OnPrepare(const std::any&) {
 }
 
 void PrivacyPopupView::OnRelease(PopupCompletion) { GamePause::Release(GamePause::Reason::Privacy); }
-void PrivacyPopupView::OnDestroyed() { GamePause::Release(GamePause::Reason::Privacy); }  // also while it is open
+void PrivacyPopupView::OnDestroyed() { GamePause::Release(GamePause::Reason::Privacy); }  // may be destroyed while open
 
 }  // namespace game

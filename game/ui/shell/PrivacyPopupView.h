@@ -7,7 +7,7 @@ class Toggle;
 
 namespace game {
 
-// Shows what the player allows, and takes his changes at once. The game stands still meanwhile.
+// Shows the player's privacy choices, and applies changes immediately. Pauses the game while open.
 class PrivacyPopupView : public PopupView {
  public:
   Ref<Toggle> ads, analytics;

@@ -10,7 +10,7 @@ void SettingsMainGameplayUI::OnCreated() {
   if (button) button->Clicked.Add(this, &SettingsMainGameplayUI::OnClick);
 }
 void SettingsMainGameplayUI::OnClick() {
-  GamePopupRequests::ShowAbove(GamePopupRequests::Settings);  // the choice of boosters, which waits for him
+  GamePopupRequests::ShowAbove(GamePopupRequests::Settings);  // above the choice of boosters, which stays open
 }
 void SettingsMainGameplayUI::OnShowGDPRClick() { sdk::MorvikTevla::ShowGDPRSettings(); }
 

@@ -3,10 +3,10 @@
 
 namespace game {
 
-// Lets a button open the settings.
+// Opens the settings with a button.
 class SettingsMainGameplayUI : public Component {
  public:
-  Ref<Button> button;  // none: whoever owns the button calls OnClick
+  Ref<Button> button;  // null: the owner of the button calls OnClick
 
   void OnClick();
   void OnShowGDPRClick();

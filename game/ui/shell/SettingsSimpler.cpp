@@ -30,15 +30,15 @@ constexpr const char* SUPPORT_SUBJECT = "Spin Drop Support Request";
 
 static void PlaySelect() { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); }
 
-// Enough to find somebody by, and to read out.
+// Short enough to read out, and long enough to find a player.
 static std::string ShortPlayerId() {
   const auto account = server::INakamaApiService::OfSignedInPlayer();
   const std::string id = account ? account->UserId() : sdk::AnalyticsUserIdHelper::GetUserId();
-  // An account's id begins with the time of its making, which many share.
+  // The beginning of an account's id is its time of creation, which many accounts share.
   return LocalizationManager::Capitals(account ? id.substr(id.rfind('-') + 1) : id.substr(0, id.find('-')));
 }
 
-// The rest of a popup waits until it is open.
+// All other controls of a popup are disabled until it is open.
 static void LetWorkWhileOpening(Toggle& toggle) {
   Ref<Group> group = toggle.Get<Group>();
   if (!group) group = toggle.Object().Add<Group>();
@@ -63,8 +63,8 @@ void SettingsSimpler::Initialize(PopupView& owner) {
   if (const Ref<Rect> panel = Get<Rect>()) size_ = panel->GetLayout().size;
 }
 
-// The configuration may take them away, but not from who has switched off what others have. The other one stands in the
-// first place then, and no hole is left.
+// The configuration may remove a switch, unless the player has switched off what is on for others. The remaining switch
+// takes the first place.
 void SettingsSimpler::OfferSwitches() {
   const SoundConfig& sound = Config<SoundConfig>();
   const HapticConfig& haptics = Config<HapticConfig>();
@@ -93,7 +93,7 @@ void SettingsSimpler::ShowIcons() {
 }
 
 void SettingsSimpler::Open(std::function<void()> opened) {
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);  // as every popup that grows
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);  // like every popup that grows
   Place().SetScale({0, 0, 1});
   Sequence steps;
   steps.Then(Place().ScaleTo(1, ANIM_MAIN_PANEL_APPEAR_TIME).Ease(Ease::OutBack, ANIM_OVERSHOOT));
@@ -102,7 +102,7 @@ void SettingsSimpler::Open(std::function<void()> opened) {
   steps.InRealTime().Play(this);
 }
 
-// An author may leave them off until then.
+// The scene may have disabled them.
 void SettingsSimpler::SwitchOn() {
   if (soundButton) soundButton->SetInteractable(true);
   for (const Ref<Button>& button : {closeButton, profileButton, gdprButton, needHelpButton})
@@ -126,7 +126,8 @@ void SettingsSimpler::OnHaptics(bool on) {
   TapticManager::SetHapticsEnabled(on);
   ShowIcons();
 }
-// Whatever the configuration takes away from the map: the player signs in, signs out and deletes the account there.
+// Offered whatever the configuration removes from the map: the profile is needed to sign in, sign out and delete the
+// account.
 void SettingsSimpler::OnProfile() { GamePopupRequests::ShowAbove(GamePopupRequests::PlayerProfile); }
 void SettingsSimpler::OnPrivacy() { sdk::MorvikTevla::ShowGDPRSettings(); }
 void SettingsSimpler::OnClose() { popup_->RequestClose(); }
@@ -143,7 +144,7 @@ static std::string EscapeForUrl(const std::string& text) {
   return escaped;
 }
 
-// For those who answer, whatever the player speaks.
+// In English, for the support team.
 static std::string LanguageName() {
   static const std::map<std::string, const char*> names = {
       {"af", "Afrikaans"},  {"ar", "Arabic"},     {"be", "Belarusian"}, {"bg", "Bulgarian"}, {"ca", "Catalan"},
@@ -155,7 +156,7 @@ static std::string LanguageName() {
       {"nl", "Dutch"},      {"nn", "Norwegian"},  {"no", "Norwegian"},  {"pl", "Polish"},    {"pt", "Portuguese"},
       {"ro", "Romanian"},   {"ru", "Russian"},    {"sk", "Slovak"},     {"sl", "Slovenian"}, {"sr", "Serbian"},
       {"sv", "Swedish"},    {"th", "Thai"},       {"tr", "Turkish"},    {"uk", "Ukrainian"}, {"vi", "Vietnamese"},
-      {"zh", "Chinese"}};  // some phones write the former codes, in and iw
+      {"zh", "Chinese"}};  // some phones use the old codes in and iw
   const std::string locale = Device::Language();
   const auto found = names.find(locale.substr(0, locale.find('_')));
   return found == names.end() ? locale : found->second;

@@ -11,27 +11,27 @@ class Toggle;
 namespace game {
 class PopupView;
 
-// The panel of the settings: switches for sound and haptics, ways to the profile, to privacy and support. It moves
-// while the game is paused.
+// The settings panel: switches for sound and haptics, and buttons for profile, privacy and support. Also animated while
+// the game is paused.
 class SettingsSimpler : public Component {
  public:
-  // Placed by the author; each may be missing.
+  // Placed in the scene; each may be null.
   Ref<Toggle> soundButton, hapticsButton;
-  // Of the switches, the sound above. Each goes when the configuration takes its switch away, and the panel gets
-  // smaller.
+  // Rows of the switches, sound above haptics. A row is hidden if the configuration removes its switch; the panel then
+  // shrinks.
   Ref<Rect> soundRow, hapticsRow;
   Ref<Button> profileButton, gdprButton, needHelpButton, closeButton;
   Ref<Label> versionLabel, playerId;
   Ref<Picture> soundIcon, hapticsIcon;
   std::string soundIconEnabled, soundIconDisabled, hapticsIconEnabled, hapticsIconDisabled;
 
-  // The popup that holds it calls these, in this order.
+  // Called by the popup that contains this panel, in this order.
   void Initialize(PopupView& owner);  // once
   void Prepare();
   void Open(std::function<void()> opened);
   void Release();
 
-  static std::string SupportMail();  // its address, with what support needs to know
+  static std::string SupportMail();  // link for a mail to support, with the data that support needs
 
  private:
   void OfferSwitches();
@@ -46,8 +46,8 @@ class SettingsSimpler : public Component {
 
   Ref<PopupView> popup_;
   bool initialized_ = false;
-  Vec2 soundPlace_, hapticsPlace_;  // of the rows
-  Vec2 size_;                       // of the panel with both
+  Vec2 soundPlace_, hapticsPlace_;  // places of the rows
+  Vec2 size_;                       // size of the panel with both rows
 };
 
 }  // namespace game

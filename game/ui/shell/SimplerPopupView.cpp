@@ -28,10 +28,10 @@ void SimplerPopupView::OnRelease(PopupCompletion) {
   if (settings) settings->Release();
   DORewind(decorations_);
 }
-void SimplerPopupView::OnDestroyed() { Pause(false); }  // also while they are open
+void SimplerPopupView::OnDestroyed() { Pause(false); }  // may be destroyed while open
 
 void SimplerPopupView::Pause(bool isOpen) {
-  static int open = 0;  // one may lie above another
+  static int open = 0;  // one settings popup may be above another
   if (std::exchange(pauses_, isOpen) == isOpen) return;
   open += isOpen ? 1 : -1;
   open > 0 ? GamePause::Hold(GamePause::Reason::Settings) : GamePause::Release(GamePause::Reason::Settings);

@@ -5,10 +5,10 @@
 namespace game {
 class SettingsSimpler;
 
-// The view of the settings. The game stands still while they are open; what decorates them moves all the same.
+// The view of the settings popup. Pauses the game while open; its decorations still move.
 class SimplerPopupView : public PopupView {
  public:
-  Ref<SettingsSimpler> settings;  // without them it opens at once, and nothing stands still
+  Ref<SettingsSimpler> settings;  // null: opens immediately, and does not pause the game
 
   void OnInitialize() override;
   void OnPrepare(const std::any&) override;

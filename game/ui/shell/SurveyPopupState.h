@@ -3,21 +3,21 @@
 
 namespace game {
 
-// How often the player was asked for an opinion.
+// Counts how often the player was asked for an opinion.
 class SurveyPopupState {
  public:
   static constexpr int MAX_APPEARANCES = 2;
   static constexpr const char* SHOWN_COUNT_KEY = PlayerPrefsKeys::SURVEY_SHOWN_COUNT;
   static constexpr const char* FIRST_SHOWN_SESSION_KEY = PlayerPrefsKeys::SURVEY_FIRST_SESSION;
   static constexpr const char* TAKEN_KEY = PlayerPrefsKeys::SURVEY_TAKEN;
-  inline static bool SessionStartEvaluated = false;  // in this run of the program
+  inline static bool SessionStartEvaluated = false;  // since the start of the program
 
   static int ShownCount();
   static int FirstShownSession();
   static bool HasCompletedLevels(int threshold);
-  static bool IsDone();  // answered, or asked twice
+  static bool IsDone();  // true if the player has answered, or was asked twice
   static void MarkShown(int session);
-  // Each phone counts its own sessions: where only another one has shown it, they count from this one on.
+  // Each phone counts its own sessions. If only another phone has shown the survey, this phone counts from `session`.
   static void CountSessionsFrom(int session);
   static void MarkTaken();
   static void ResetSession() { SessionStartEvaluated = false; }

@@ -23,7 +23,7 @@ void SurveyPopupView::OnInitialize() {
 }
 
 void SurveyPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);  // as every popup that grows
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);  // like every popup that grows
   RestartInRealTime(decorations_);
   SetLaterThere(false);
   Sequence steps;
@@ -32,7 +32,7 @@ void SurveyPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
     steps.Then(panel->Place().ScaleTo(1, PANEL_APPEAR_TIME).Ease(Ease::OutBack, PANEL_OVERSHOOT));
   }
   steps.Call([this, request] {
-    SetInteractable(okButton, true);  // an author may leave it off until then
+    SetInteractable(okButton, true);  // the scene may have disabled it
     CompleteOpen(request);
   });
   steps.Pause(MAYBE_LATER_DELAY);

@@ -4,11 +4,11 @@
 
 namespace game {
 
-// Asks for the player's opinion. The way out of it comes a little later than the way in. What decorates it moves while
-// it is open.
+// Asks for the player's opinion. The button "maybe later" appears after the other one. Decorations move while the popup
+// is open.
 class SurveyPopupView : public PopupView {
  public:
-  // Placed by the author; each may be missing.
+  // Placed in the scene; each may be null.
   Ref<Rect> panel;
   Ref<Button> okButton, maybeLaterButton;
   Ref<Group> maybeLaterGroup;
@@ -16,7 +16,7 @@ class SurveyPopupView : public PopupView {
   void OnInitialize() override;
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
   void OnRelease(PopupCompletion) override;
-  void OnBackKey() override;  // as "maybe later", once that is there
+  void OnBackKey() override;  // like "maybe later", once that button is shown
 
  private:
   void OnClickOk();

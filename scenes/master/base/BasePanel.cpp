@@ -1,4 +1,4 @@
-// The cards of the buildings, below the island.
+// The building cards below the island.
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -16,7 +16,7 @@ using namespace game;
 namespace {
 const Hue stone{Color::Hex("E9E6FF"), Color::Hex("C9C3EE"), Color::Hex("9A91CC"), Color::Hex("6C62A8")};
 
-// Green when it is complete, red while it lies in ruins.
+// Paints complete buildings green, and damaged ones red.
 void PaintCard(Brush& brush, Vec2 size, const SegmentPanel& card) {
   const auto hex = [](const char* color) { return Color::Hex(color); };
   const bool isComplete = card.IsComplete(), isDamaged = card.IsDamaged();
@@ -56,7 +56,8 @@ static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
   Button& grey = kit::AddButton(area, "Earn", place, stone, "12K", "icons/cash");
   for (Button* button : {&price, &grey}) {
     button->Clicked.Add(&panel, [&panel, index] { panel.OnBuildClick(index); });
-    button->Object().FindBelow<Picture>()->Area().SetSize({48, 48});  // the prices of late islands are long
+    // small, since the prices of late islands are long
+    button->Object().FindBelow<Picture>()->Area().SetSize({48, 48});
   }
   card.upgradeButton = price;
   card.greyButton = grey;
@@ -77,7 +78,7 @@ static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
 
 void AddBasePanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelBaseController>(panels, "PanelBase");
-  constexpr float bar = 190;  // the bottom bar lies over it
+  constexpr float bar = 190;  // height of the bottom bar, which covers this area
   Rect& above =
       panel.Object().Add<Canvas>().SafeArea().AddPanel("Above the bar", {{0, 0}, {1, 1}, {0.5f, 1}, {}, {0, -bar}});
   Rect& screen = AddTallScreen(above, 1920 - bar);

@@ -1,4 +1,4 @@
-// Attack and steal: targets, safes, and what a video can still save.
+// Attack and steal: targets, safes, and the video offers afterwards.
 #include <algorithm>
 
 #include "engine/scene/GameObject.h"
@@ -30,7 +30,7 @@ static TextStyle ArchedGold() {
   return style;
 }
 
-// Coral and white rings with four ticks, thick like everything here.
+// Paints a target of coral and white rings with four ticks.
 static void PaintTarget(Brush& brush, Vec2 size) {
   const Color white = Color::White, coral = Hue::Coral.bottom;
   const Vec2 middle = size * 0.5f;
@@ -57,7 +57,8 @@ static void PaintTarget(Brush& brush, Vec2 size) {
 void AddAttackPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelAttackController>(panels, "PanelAttack");
   Rect& whole = panel.Object().Add<Canvas>().SafeArea();
-  const float targetSize = 160 * std::min(Canvas::ScreenSize().y / 1920, 1.0f);  // as the island, smaller on a tablet
+  // Scales with the island, which is smaller on tablets.
+  const float targetSize = 160 * std::min(Canvas::ScreenSize().y / 1920, 1.0f);
   for (int i = 0; i < 5; ++i) {
     Button& target = whole.AddChild<Button>("Target", Layout::Center({targetSize, targetSize}));
     Drawing& rings = target.Area().AddChild<Drawing>("Rings", Layout::Fill());
@@ -82,7 +83,7 @@ void AddAttackPanel(Rect& panels) {
 
 // ---- steal ----
 
-// Three beside each other, on wide screens four.
+// Three safes in a row; four on wide screens.
 static Layout SafeAt(int index) {
   const bool isWide = Canvas::ScreenSize().y < 1500;
   const int columns = isWide ? 4 : 3;
@@ -126,7 +127,7 @@ static Offer& AddOffer(Rect& panels, const char* name, const char* title, const 
   Rect& screen = offer.Object().template Add<Canvas>().SafeArea();
   Rect& window = kit::AddPanel(screen, "Window", Layout::Center({860, 900}), Say(title), Hue::Coral);
   ComeAndGo(window);
-  // The ring empties round the picture while the offer stands.
+  // The ring round the picture empties while the offer lasts.
   Rect& stage = kit::AddShowcase(window, Layout::Top({760, 430}, 90));
   Rect& clock = stage.AddPanel("Clock", Layout::Center({340, 340}));
   const auto addDisc = [&](const char* disc, float size, Color color) -> Picture& {
@@ -155,7 +156,7 @@ void AddStealPanel(Rect& panels) {
   panel.fillsWithCoins = true;
   Canvas& canvas = panel.Object().Add<Canvas>();
   Drawing& backdrop = AddCover(canvas.Area(), "Backdrop");
-  backdrop.SetPainter([](Brush& brush, Vec2 size) {  // cool, whatever the rival's sky is like
+  backdrop.SetPainter([](Brush& brush, Vec2 size) {  // cool colours, whatever colour the rival's sky has
     const Color top = Color::Hex("2F45BE"), bottom = Color::Hex("8478E4");
     brush.Box({}, size, {.top = top.WithAlpha(0.72f), .bottom = bottom.WithAlpha(0.72f), .blurs = true});
   });
@@ -169,7 +170,7 @@ void AddStealPanel(Rect& panels) {
   kit::AddText(shine.Area(), "Title", Layout::Center({1000, 220}, {0, 240}), ArchedGold(), Say("JACKPOT"),
                kit::GoldTop);
   panel.jackpot = shine.Object();
-  // In front of the shine, so that one sees how the jackpot fills it.
+  // In front of the shine, so that the filling of the jackpot stays visible.
   panel.slider =
       kit::AddBar(AddTallScreen(safeArea), "Jackpot", {{0, 0.5f}, {1, 0.5f}, {0.5f, 0.5f}, {0, 548}, {-140, 128}});
   panel.slider->SetPainter(PaintJackpotBar);

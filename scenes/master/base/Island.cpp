@@ -30,7 +30,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float pixel = 55.43f / 1920;  // of the pictures, in the world
+constexpr float pixel = 55.43f / 1920;  // size of a picture's pixel in world units
 constexpr Vec3 pixels = {pixel, pixel, 1};
 
 // ---- the slingshot and its ball ----
@@ -40,7 +40,7 @@ SlingShot& AddSlingShot(GameObject& base) {
   GameObject& fork = sling.Object().AddChild("Fork");
   fork.AddChild("Picture", {.scale = pixels}).Add<Cutout>().SetSprite("sprites/moulded/sling", {512, 800}, {256, 868});
   GameObject& pouch = sling.Object().AddChild("Pouch");
-  constexpr float nearer = 44.0f / 50;  // it lies before the ball
+  constexpr float nearer = 44.0f / 50;  // the pouch is in front of the ball
   GameObject& picture =
       pouch.AddChild("Picture", {.position = {0, 33 - 33 * nearer, -6}, .scale = {pixel * nearer, pixel * nearer, 1}});
   picture.Add<Cutout>().SetSprite("sprites/moulded/sling-pouch", {512, 800}, {256, 868});
@@ -71,7 +71,7 @@ BallInAttack& AddBall(GameObject& base) {
   anim.SetStates(states);
   ball.anim = anim;
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  const SkinData* const skin = skins ? skins->GetSkinData(0) : nullptr;  // the one that falls through the tower
+  const SkinData* const skin = skins ? skins->GetSkinData(0) : nullptr;  // the ball of the mode's tower
   if (skin && skin->meshSkinData.meshSkinPrefab) {
     constexpr float size = 1.0f / 6;
     GameObject& look = skin->meshSkinData.meshSkinPrefab.Copy(body.Place(), {.scale = {size, size, size}});
@@ -86,7 +86,7 @@ BallInAttack& AddBall(GameObject& base) {
                                 .spread = 180,
                                 .gravity = 24,
                                 .burst = 40});
-  ball.psSplash->Place().SetLocalPosition({0, 0, -0.8f});  // before the shield on which it bursts
+  ball.psSplash->Place().SetLocalPosition({0, 0, -0.8f});  // in front of the shield on which the ball bursts
   ball.launched = AddParticles(object, "Trail",
                                {.picture = "dot",
                                 .color = mango.WithAlpha(0.7f),
@@ -123,17 +123,17 @@ GameObject& AddShield(GameObject& base) {
   sign.Add<Cutout>().SetSprite("icons/shield", size, size * 0.5f);
   AnimatorStates states;
   states.Add("Base Layer.Init", [](Animator& shield) { return SpringUp(shield.Place(), 0.35f, 0.5f); });
-  states.Add("Base Layer.Continue", [](Animator& shield) {  // the ball bursts on it
+  states.Add("Base Layer.Continue", [](Animator& shield) {  // the ball bursts on the shield
     return Sequence().Then(StretchTo(shield.Place(), {1, 1, 1}, 0)).Then(shield.Place().ScaleTo(1.15f, 0.3f).Punch(8));
   });
   shield.Add<Animator>().SetStates(states);
   return shield;
 }
 
-// Around the lower edge of the island, and two that drift above it.
+// Clouds round the lower edge of the island, and two above it.
 void AddClouds(GameObject& place) {
   struct Cloud {
-    Vec3 at;  // in pixels of a screen 1080 wide, from the island's middle
+    Vec3 at;  // in pixels of a screen 1080 wide, relative to the island's middle
     float size;
   };
   for (const Cloud& cloud : {Cloud{{-430, -265, -2}, 2.3f},
@@ -152,7 +152,7 @@ void AddClouds(GameObject& place) {
   }
 }
 
-// ---- what is copied ----
+// ---- templates ----
 
 void BuildDiorama(GameObject& object) {
   Diorama& island = object.Add<Diorama>();
@@ -192,7 +192,7 @@ void BuildDust(GameObject& object) {
                 .burst = 12});
 }
 
-// A flash, then stones and smoke.
+// A flash, followed by stones and smoke.
 void BuildHit(GameObject& object) {
   const Color flash = Color::Hex("FFF1B8"), smoke = Color::Hex("F4EEFF"), stone = Color::Hex("B9AEDD");
   AddParticles(object, "Smoke",
@@ -257,7 +257,7 @@ void BuildDamage(GameObject& object) {
                                     .rate = 6,
                                     .loops = true});
   column.Place().SetLocalPosition({0, 2, -0.05f});
-  column.Place().SetLocalRotation(Rotation::Euler(-90, 0, 0));  // it rises
+  column.Place().SetLocalRotation(Rotation::Euler(-90, 0, 0));  // rises
   constexpr Vec2 size = {256, 256};
   for (const float x : {-1.0f, 0.9f}) {
     GameObject& flame = object.AddChild("Flame", {.position = {x, 0.3f, 0}, .scale = {0.0075f, 0.0075f, 1}});
@@ -277,14 +277,14 @@ void BuildCallout(GameObject& object) {
 }
 }  // namespace
 
-// Keeps what belongs there at the lower edge of a tall screen.
+// Keeps its object at the lower edge of tall screens.
 class AtLowerEdge : public Component {
   void OnFrame() override {
     const Vec2 screen = Device::ScreenSize();
     if (screen == screen_ || screen.x <= 0) return;
     screen_ = screen;
     const float more = std::max(1080 * screen.y / screen.x - 1920, 0.0f);
-    constexpr float lower = 2;  // than the slingshot would stand
+    constexpr float lower = 2;  // below the normal place of the slingshot
     Place().SetLocalPosition({0, -lower - more / 2 * pixel, 0});
   }
   Vec2 screen_;

@@ -11,7 +11,7 @@ class VortelBase;
 
 namespace scenes {
 
-// The island on the right of the tower, and the slingshot below it.
+// The island to the right of the tower, and the slingshot below it.
 game::VortelBase& AddIsland(engine::Scene& scene, game::GameCamera& camera);
 void AddIslandTemplates(engine::Templates& list);
 

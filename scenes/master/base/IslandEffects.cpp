@@ -1,4 +1,4 @@
-// What celebrates a building, and a whole island.
+// The celebrations of a finished building, and of a finished island.
 #include <cmath>
 
 #include "engine/scene/GameObject.h"
@@ -15,7 +15,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Its children fly apart when it appears, and fade: from a new building, or from the middle.
+// When shown, its children fly apart and fade. They start at the new building, or in the middle.
 class StarBurst : public Component {
   void OnEnabled() override {
     const Ref<VortelBase> island = First<VortelBase>();
@@ -24,7 +24,7 @@ class StarBurst : public Component {
     }
     float angle = 0.3f;
     for (Transform* star : Place().Children()) {
-      angle += 2.4f;  // never the same direction twice
+      angle += 2.4f;  // a different direction each time
       const float way = 300 + 60 * std::fmod(angle, 5.0f);
       star->SetScale(0.3f);
       star->MoveTo({way * std::cos(angle), way * std::sin(angle), 0}, 0.9f).Ease(Ease::OutCubic).Play(this);

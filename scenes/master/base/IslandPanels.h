@@ -7,13 +7,13 @@ class Templates;
 
 namespace scenes {
 
-void AddIslandPanels(engine::Rect& panels);  // all of the functions below
+void AddIslandPanels(engine::Rect& panels);  // calls all functions below
 void AddIslandPanelTemplates(engine::Templates& templates);
 void AddIslandEffects(engine::Templates& templates);  // "SegmentUpgrade", "TowerCompleted"
 
 void AddBasePanel(engine::Rect& panels);
 void AddAttackPanel(engine::Rect& panels);
-void AddStealPanel(engine::Rect& panels);  // and the offers of a video after a shield or a bomb
+void AddStealPanel(engine::Rect& panels);  // also the video offers after a shield or a bomb
 void AddTimelinePanel(engine::Rect& panels);
 void AddSagaPanel(engine::Rect& panels);
 

@@ -1,4 +1,4 @@
-// What rivals did, and all islands.
+// The lists of raids and of islands.
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
@@ -9,6 +9,9 @@
 #include "game/master/base/SagaItem.h"
 #include "game/master/base/TimelineEntry.h"
 #include "game/master/bus/GSEvents.h"
+#include "game/master/data/Economy.h"
+#include "game/master/data/PlayerInfo.h"
+#include "game/ui/hud/Confetti.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/leagues/LeagueSky.h"
@@ -50,7 +53,7 @@ static void BuildEntry(GameObject& object) {
 }
 
 namespace {
-// While it is there, its window is no higher than it needs to be.
+// Makes the window smaller while this object is shown.
 class QuietLog : public Component {
  public:
   Ref<Rect> window;
@@ -69,7 +72,7 @@ void AddTimelinePanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelTimelineController>(panels, "PanelTimeline");
   panel.Get<GSUIPanel>()->HasBack = true;
   Rect& screen = panel.Object().Add<Canvas>().SafeArea();
-  constexpr float above = 210, below = 390;  // the buttons for the bet and for automatic play
+  constexpr float above = 210, below = 390;  // room for the buttons of the bet and of automatic play
   const Layout between = {{0.5f, 0}, {0.5f, 1}, {0.5f, 0.5f}, {0, (below - above) / 2}, {1000, -above - below}};
   Rect& window = kit::AddPanel(screen, "Window", between, Say("ACTIVITY_LOG"));
   ComeAndGo(window);
@@ -90,13 +93,34 @@ void AddTimelinePanel(Rect& panels) {
 
 // ---- islands ----
 
+// Above the last island: what the player has done when everything is built, and what cash is for from then on.
+class BeyondIslands : public Component {
+ public:
+  Ref<Label> title, text;
+  Ref<Confetti> confetti;
+
+ private:
+  void OnEnabled() override {
+    const PlayerInfo& player = PlayerInfo::Instance();
+    const auto& islands = Economy::Current().towers;
+    const auto& buildings = Economy::Current().SegmentsOf(player.currentTowerLevel);
+    bool isDone = player.currentTowerLevel + 1 >= std::ssize(islands);
+    for (std::size_t i = 0; i < buildings.size(); ++i) {
+      isDone = isDone && player.currentTowerSegmentLevels[i] >= std::ssize(buildings[i].costs);
+    }
+    title->SetText(Say(isDone ? "ISLANDS_BUILT" : "ISLANDS_TO_BUILD"));
+    text->SetText(isDone ? Say("ISLANDS_BUILT_TEXT") : "");
+    if (isDone) confetti->Play();
+  }
+};
+
 static void BuildSagaItem(GameObject& object) {
   Button& button = object.Add<Button>();
   SagaItem& item = object.Add<SagaItem>();
   item.button = button;
   Rect& container = button.Area().AddPanel("Container", Layout::Fill());
   item.container = container.Place();
-  // The way from the island before, behind this one; below the first one it is out of sight.
+  // The line from the previous island, behind this one. Not visible below the first island.
   Rect& line = button.Area().AddPanel("Line", Layout::Bottom({20, 120}, -128));
   for (int i = 0; i < 3; ++i) {
     Picture& dot = line.AddChild<Picture>("Dot", Layout::Top({18, 18}, static_cast<float>(i) * 38));
@@ -112,12 +136,19 @@ static void BuildSagaItem(GameObject& object) {
   item.title = ground.Object();
   item.textTitle = kit::AddText(ground.Area(), "Name", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {0, 4}, {-40, -24}},
                                 kit::Plain(48), "", kit::Ink);
-  Rect& island = item.image->Area();  // what is still to come has no padlock
+  Rect& island = item.image->Area();  // future islands have no padlock
   item.lockOff = kit::AddPicture(island, "Lock", Layout::Center({150, 150}, {0, -16}), "icons/locked!").Object();
   Rect& soon = container.AddPanel("Soon", Layout::Center({500, 500}));
   kit::AddRays(soon, Layout::Center({700, 700}), 0.4f);
-  item.logo = kit::AddPicture(soon, "Gift", Layout::Center({280, 280}), "icons/wrapped-gift!").Object();
-  kit::AddText(soon, "Text", Layout::Bottom({800, 100}, 0), kit::Title(72), Say("ISLANDS_SOON"));
+  item.logo = kit::AddPicture(soon, "Trophy", Layout::Center({280, 280}, {0, 40}), "icons/trophy!").Object();
+  BeyondIslands& beyond = soon.Object().Add<BeyondIslands>();
+  TextStyle title = kit::Title(72);
+  title.smallestSize = 40;
+  beyond.title = kit::AddText(soon, "Text", Layout::Bottom({940, 100}, 30), title);
+  TextStyle text = kit::Title(44);
+  text.smallestSize = 28;
+  beyond.text = kit::AddText(soon, "What remains", Layout::Bottom({940, 120}, -90), text);
+  beyond.confetti = soon.AddChild<Confetti>("Confetti", Layout::Center({10, 10}));
   item.comingSoon = soon.Object();
 }
 
@@ -129,10 +160,10 @@ void AddSagaPanel(Rect& panels) {
   ScrollList& list = screen.AddChild<ScrollList>("Islands", Layout::Fill());
   list.SetRow(Template::Named("SagaItem"), 740, 60);
   panel.scroll = list;
-  panel.unlockScale = 1.25f;  // leaves the islands beside it in sight
+  panel.unlockScale = 1.25f;  // small enough to keep the neighbouring islands visible
 }
 
-// ---- all ----
+// ---- all panels ----
 
 void AddIslandPanels(Rect& panels) {
   AddBasePanel(panels);

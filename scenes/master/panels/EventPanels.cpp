@@ -1,4 +1,4 @@
-// The symbol event: its bar, its popups, and what its steps have paid.
+// The symbol event: its bar, its popups, and the rewards of its steps.
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Stack.h"
@@ -30,10 +30,10 @@ EventCollectionBar& AddEventBar(Rect& parent, const Layout& layout) {
   bar.fireWorksFx = area.AddChild<Emitter>("Fireworks", Layout::Fill());
   bar.flights = AddCurrencyFly(area);
   CurrencyFlyAnimationConfig& symbols = bar.flights->defaultConfig;
-  symbols.hitSound.clear();  // the channel SOUND plays them
+  symbols.hitSound.clear();  // the channel SOUND plays the sounds
   symbols.hapticOnHit = false;
   symbols.visual = {.texture = "icons/shell", .trail = Color::White};
-  symbols.lifetime = {0.45f, 0.7f};  // the first one lands as the bar begins to fill
+  symbols.lifetime = {0.45f, 0.7f};  // the first symbol lands when the bar begins to fill
   return bar;
 }
 
@@ -118,7 +118,7 @@ void AddEventPopupOnMap(Rect& panels) {
   AddEventPopup<PanelCollectionEventClassicPopupController>(panels, "PanelCollectionEventClassicPopup", "EVENT_GO");
 }
 
-// ---- what steps have paid ----
+// ---- rewards of steps ----
 
 static void AddRewards(Rect& panels) {
   auto& rewards = AddPanelOf<PanelSymbolRewardsController>(panels, "PanelSymbolRewards");

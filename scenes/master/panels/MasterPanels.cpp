@@ -63,7 +63,7 @@ class TallScreen : public Element {
   }
 
  private:
-  void OnEnabled() override { Arranges(Area().Size()); }  // what opens asks for places before its first frame
+  void OnEnabled() override { Arranges(Area().Size()); }  // panels need its layout before the first frame
 };
 }  // namespace
 

@@ -19,25 +19,25 @@ class PanelStartController;
 
 namespace scenes {
 
-void AddMasterPanels(engine::Rect& panels);  // all that lie in the scene, the lowest first
+void AddMasterPanels(engine::Rect& panels);  // all panels of the scene, the lowest first
 void AddMasterPanelTemplates(engine::Templates& templates);
 
-// ---- one function for each ----
+// ---- one function for each panel ----
 
 void AddShopPanel(engine::Rect& panels);
 void AddStartPanel(engine::Rect& panels);
 void AddMenuPanel(engine::Rect& panels);
 void AddOpponentPanel(engine::Rect& panels);
 void AddCloudPanel(engine::Rect& panels);
-void AddEventPanels(engine::Rect& panels);  // of the symbol event
-// The switches of automatic play, on the bottom bar: `play` has looks for the lobby and for a round.
+void AddEventPanels(engine::Rect& panels);  // for the symbol event
+// The switches of automatic play on the bottom bar. `play` has looks for the lobby and for a round.
 void AddAutoPlay(engine::Rect& bar, game::PanelStartController& start, game::ObjectActivator& play);
 void AddEventPopupOnMap(engine::Rect& panels);
 void FillEventNavButton(game::EventNavButton& button);
 game::EventCollectionBar& AddEventBar(engine::Rect& parent, const engine::Layout& layout);
-void AddEventTimer(game::EventCollectionBar& bar);  // and a tap on it opens the popup
+void AddEventTimer(game::EventCollectionBar& bar);  // a tap on it opens the event's popup
 
-// A round button with the event's symbol and its time. A tap on a locked one opens the tooltip.
+// A round button with the event's symbol and its time. While locked, a tap opens the tooltip.
 template <class Kind>
 Kind& AddEventNavButton(engine::Rect& parent, const engine::Layout& layout) {
   Kind& button = parent.AddPanel("Event", layout).Object().template Add<Kind>();
@@ -46,7 +46,7 @@ Kind& AddEventNavButton(engine::Rect& parent, const engine::Layout& layout) {
 }
 engine::Label& AddTooltip(game::EventNavButton& button, const std::string& text);
 
-// A panel with that name, which fills the screen, and its controller.
+// Adds a panel with this name, which fills the screen, and its controller.
 template <class Controller>
 Controller& AddPanelOf(engine::Rect& panels, const std::string& name) {
   engine::GameObject& object = panels.AddPanel(name, engine::Layout::Fill()).Object();
@@ -55,18 +55,18 @@ Controller& AddPanelOf(engine::Rect& panels, const std::string& name) {
   return controller;
 }
 
-// For a window over the game: it springs in when its panel opens, and fades when that closes. Its controls ignore taps
-// that were meant for what was there before (GuardedGroup).
+// For a window over the game: springs in when its panel opens, and fades when the panel closes. Its controls ignore
+// taps that were meant for the screen before (GuardedGroup).
 void ComeAndGo(engine::Rect& window);
-// Lets a thing spring in whenever it is shown. What would lie over the shop or the island while they slide away comes
-// after them.
+// Springs `thing` in each time it is shown. Use the delay `afterSlide` for objects that would cover the shop or the
+// island while these slide away.
 constexpr float afterSlide = 0.25f;
 void SpringIn(engine::Component& thing, float delay = 0);
 
-// All of the parent, for what needs so much height: where there is less, everything on it gets smaller.
+// Fills the parent. On lower screens the content shrinks, as if the parent had this height.
 engine::Rect& AddTallScreen(engine::Rect& parent, float height = 1920);
 
-// Lets the object be seen in some looks and not in others.
+// Shows the object only in some looks.
 struct Look {
   const char* name;
   bool isVisible;

@@ -1,4 +1,4 @@
-// The bars of the second mode, and the notices of raids.
+// The bars of the second mode, and the messages about raids.
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -32,7 +32,7 @@ static void SendOnClick(Button& button, std::string channel, std::string action,
 }
 static Rect& PurseOf(Label& amount) { return *amount.Place().Parent()->Get<Rect>(); }
 
-// ---- above ----
+// ---- top ----
 
 static Rect& AddShields(Rect& screen) {
   Rect& purse = PurseOf(kit::AddPurse(screen, "Shields", Layout::TopLeft({226, 72}, {690, 80}), "icons/shield"));
@@ -98,9 +98,9 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   return hud;
 }
 
-// ---- below ----
+// ---- bottom ----
 
-// A tab that rises out of the bar while its screen is shown, and ends below the screen, also on phones with a home bar.
+// A tab that rises out of the bar while its screen is shown. Extends below the screen, also on phones with a home bar.
 static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char* icon, const char* text,
                                PanelMenuController& panel, const char* mode) {
   Button& tab = bar.AddChild<Button>(name, Layout::Bottom({216, 190}, 0));
@@ -108,7 +108,7 @@ static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char*
   tab.Clicked.Add(&panel, [&panel, mode] { panel.OnBottomButton(mode); });
   Drawing& ground = tab.Area().AddChild<Drawing>("Ground", Layout::Top({216, 470}, -44));
   ground.SetPainter(PaintDockTab);
-  // In the colour of the bar, out of which lessons take the tab.
+  // Has the colour of the bar, since lessons show the tab without the bar.
   Drawing& paper = tab.Area().AddChild<Drawing>("Paper", Layout::Bottom({200, 176}, 7));
   paper.SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::White, .bottom = Color::Hex("F8F5FF"), .rounding = 48});
@@ -135,7 +135,7 @@ static ObjectActivator& AddTab(Rect& bar, const char* name, float x, const char*
   return looks;
 }
 
-// The way into a round, with the energy over it.
+// The button that starts a round, with the energy above it.
 static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
   Button& play = kit::AddButton(bar, "Play", Layout::Bottom({440, 150}, 19), Hue::Mango, Say("PLAY"));
   play.Object().FindBelow<Label>()->SetStyle(kit::Title(84, Hue::Mango));
@@ -161,7 +161,7 @@ static Rect& AddPlay(Rect& bar, BottomBar& bottom) {
   return play.Area();
 }
 
-// The energy of a round in play.
+// The energy during a round.
 static Rect& AddEnergyTab(Rect& bar) {
   Drawing& tab = bar.AddChild<Drawing>("EnergyTab", Layout::Top({470, 470}, -50));
   tab.SetPainter(PaintDockTab);
@@ -182,7 +182,7 @@ static Rect& AddEnergyTab(Rect& bar) {
   return area;
 }
 
-// Beside the way into a round; in a round it lies in the bar.
+// The bet, beside the button that starts a round. During a round it is in the bar.
 static constexpr Vec2 betInLobby = {394, 232}, betInRun = {380, 44};
 
 static BetButton& AddBet(Rect& bar, BottomBar& bottom) {
@@ -221,7 +221,8 @@ static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
   Rect& play = AddPlay(area, bottom);
   Rect& energy = AddEnergyTab(area);
   bottom.btnPlay = AddLooks(play, {{"normal", true}, {"active", true}, {"ingame_p", false}});
-  GameObject& time = play.Object().FindBelow<PlayButton>()->textTime->Object();  // would cover the prices of buildings
+  // Hidden on the island, where it would cover the prices of buildings.
+  GameObject& time = play.Object().FindBelow<PlayButton>()->textTime->Object();
   SpringIn(*time.Get<Label>(), afterSlide);
   bottom.btnPlay->states.push_back({.name = "normal", .target = time, .isVisible = false});
   bottom.btnPlay->states.push_back({.name = "active", .target = time, .isVisible = true});
@@ -237,11 +238,11 @@ static BottomBar& AddBottomBar(Rect& screen, PanelMenuController& panel) {
     bottom.bar->states.push_back({.name = "ingame", .target = tab->Object(), .isVisible = false});
   }
   panel.collectorTargets.push_back({"ENERGY", play.Object()});
-  start.collectorTargets.push_back({"ENERGY", energy.Object()});  // only one of them is seen
+  start.collectorTargets.push_back({"ENERGY", energy.Object()});  // only one of the targets is visible
   return bottom;
 }
 
-// ---- notices ----
+// ---- messages ----
 
 static ScreenNotifier& AddNotice(Rect& screen) {
   Rect& place = screen.AddPanel("Notice", Layout::Bottom({1000, 150}, 435));
@@ -257,7 +258,7 @@ static ScreenNotifier& AddNotice(Rect& screen) {
 void AddMenuPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelMenuController>(panels, "PanelMenu");
   Rect& screen = panel.Object().Add<Canvas>().SafeArea();
-  panel.topHud = AddTopHud(AddTallScreen(screen), panel);  // so that it leaves the ball free on wide screens, too
+  panel.topHud = AddTopHud(AddTallScreen(screen), panel);  // keeps the ball visible on wide screens
   panel.bottomBar = AddBottomBar(screen, panel);
   panel.bottomBar->screenNotifier = AddNotice(screen);
   panel.Place().Parent()->Object().FindBelow<PanelStartController>()->notifier = panel.bottomBar->screenNotifier;

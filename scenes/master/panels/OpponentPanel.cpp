@@ -1,4 +1,4 @@
-// The rival before a steal, and the cloud that hides what changes.
+// The rival before a steal, and the cloud that hides changes of the scene.
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "game/kits/Orders.h"
@@ -30,7 +30,7 @@ void AddOpponentPanel(Rect& panels) {
 void AddCloudPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelCloudController>(panels, "PanelCloud");
   Canvas& canvas = panel.Object().Add<Canvas>();
-  canvas.SetOrder(CanvasOrder::NavBar - 2);  // over rewards and lessons, too
+  canvas.SetOrder(CanvasOrder::NavBar - 2);  // above rewards and lessons, too
   Drawing& bank = canvas.Area().AddChild<Drawing>("Bank", Layout::Fill());
   bank.SetPainter(PaintCloud);
   bank.SetTakesTouches(true);

@@ -1,15 +1,15 @@
 #pragma once
 #include "engine/ui/Moulded.h"
 
-// What only the second mode paints.
+// Painters that only the second mode needs.
 namespace scenes {
 
-void PaintEventBar(engine::Brush& brush, base::Vec2 size, float share);    // of the symbol event
-void PaintJackpotBar(engine::Brush& brush, base::Vec2 size, float share);  // framed in gold
-void PaintEnergyBar(engine::Brush& brush, base::Vec2 size, float share);   // on the grape tab
-void PaintAutoPlay(engine::Brush& brush, base::Vec2 size, float on);       // a button that stays green
-void PaintDock(engine::Brush& brush, base::Vec2 size);                     // the ground of the bottom bar
-void PaintDockTab(engine::Brush& brush, base::Vec2 size);                  // rises out of it
+void PaintEventBar(engine::Brush& brush, base::Vec2 size, float share);    // for the symbol event
+void PaintJackpotBar(engine::Brush& brush, base::Vec2 size, float share);  // with a golden frame
+void PaintEnergyBar(engine::Brush& brush, base::Vec2 size, float share);   // on the grape-coloured tab
+void PaintAutoPlay(engine::Brush& brush, base::Vec2 size, float on);       // a button that is green while on
+void PaintDock(engine::Brush& brush, base::Vec2 size);                     // background of the bottom bar
+void PaintDockTab(engine::Brush& brush, base::Vec2 size);                  // rises above the bottom bar
 void PaintPill(engine::Brush& brush, base::Vec2 size);                     // a pale card with round ends
 
 }  // namespace scenes

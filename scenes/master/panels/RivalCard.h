@@ -8,7 +8,7 @@ class RaidNotificationPopup;
 
 namespace scenes {
 
-// A rival's face with his name and a text; a tap on it counts.
+// Shows a rival's face, name and a text. Can be tapped.
 game::RaidNotificationPopup& AddRivalCard(engine::Rect& parent, const std::string& name, const engine::Layout& layout,
                                           const engine::Hue& hue);
 

@@ -23,7 +23,7 @@ static void BuildItem(GameObject& object, const Hue& hue, const char* sprite) {
   for (const Vec2 place : places) {
     const float size = item.pieces.empty() ? 124 : 96;
     Picture& piece = kit::AddPicture(heap, "Icon", Layout::Center({size, size}, place), sprite);
-    piece.Place().SetChildIndex(0);  // behind the ones before
+    piece.Place().SetChildIndex(0);  // behind the earlier pieces
     item.pieces.emplace_back(piece);
   }
   item.textAmount = kit::AddText(card, "Amount", Layout::Top({280, 62}, 162), kit::Plain(56), "", kit::Ink);

@@ -1,4 +1,4 @@
-// What lies over the tower: free energy, the way to the island, automatic play.
+// The panel over the tower: free energy, the button to the island, automatic play.
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
@@ -70,7 +70,7 @@ void AddStartPanel(Rect& panels) {
   Button& hammer = kit::AddRoundButton(build.Area(), "Button", Layout::Center({132, 132}), Hue::Leaf, "icons/hammer");
   hammer.Clicked.Add(&panel, [&panel, &hammer] {
     panel.OnBuildButton();
-    GSEvents::Tower().TriggerEvent("CORE", "MODE", "build");  // once the round is over
+    GSEvents::Tower().TriggerEvent("CORE", "MODE", "build");  // takes effect when the round is over
     hammer.Place().SetScale(1);
     hammer.Place().ScaleTo(1.25f, 0.4f).Punch(4).Play(hammer);
   });

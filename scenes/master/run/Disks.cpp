@@ -1,4 +1,5 @@
-// Drawn as texts, like the rings of the levels: a letter for each 15 degrees, "#" safe, "x" deadly, "." a gap.
+// Disks are described by texts, like the rings of levels: a letter for each 15 degrees, "#" safe, "x" deadly, "." a
+// gap.
 #include "scenes/master/run/Disks.h"
 
 #include "engine/physics/Collider.h"
@@ -21,7 +22,7 @@ struct Row {
   Type type;
   std::string_view pieces;
 };
-// Few kinds of pieces: all of one kind are drawn at once.
+// Only a few kinds of pieces, since all pieces of a kind are drawn together.
 constexpr Row rows[] = {
     {"Disk start", ChunkGenerator::Start, Type::Start, "########################"},
     {"Disk begin 1", ChunkGenerator::Begin, Type::Begin, "....####################"},

@@ -10,7 +10,7 @@ namespace scenes {
 void AddDiskTemplates(engine::Templates& list);
 std::array<std::vector<engine::Template>, game::ChunkGenerator::PoolCount> DiskPools();
 
-engine::Material& DiskMaterial();  // takes the colours of the island
+engine::Material& DiskMaterial();  // in the colours of the island
 engine::Material& ObstacleMaterial();
 
 }  // namespace scenes

@@ -1,4 +1,4 @@
-// What the ball lands on at the end of a tower.
+// The disks on which the ball lands at the end of a tower.
 #include "scenes/master/run/RewardDisks.h"
 
 #include <numbers>
@@ -26,7 +26,7 @@ constexpr float top = ringThickness / 2;
 
 // ---- the rim ----
 
-struct Corner {  // of an outline that is turned round the Y axis, from below to above as seen from outside
+struct Corner {  // of an outline that is turned round the Y axis; listed from bottom to top
   float radius, height;
   const char* color;
 };
@@ -57,10 +57,10 @@ void AddTurned(Mesh& mesh, std::span<const Corner> outline, Vec3 middle, int sid
   }
 }
 
-// A raised edge round the slots, and a collar round the trunk.
+// The raised edge round the slots, and the collar round the trunk.
 Mesh& MakeRim() {
-  constexpr const char *gold = "FFE06A", *pale = "FFFFFF", *deep = "E8B04A";  // of the rim's own colour
-  constexpr Corner rim[] = {{13.3f, -3.7f, deep},                             // a slot that is hit dips as far
+  constexpr const char *gold = "FFE06A", *pale = "FFFFFF", *deep = "E8B04A";  // multiplied with the rim's colour
+  constexpr Corner rim[] = {{13.3f, -3.7f, deep},                             // covers a slot that sinks when hit
                             {13.6f, -3.7f, deep},  {13.85f, -3.5f, deep}, {13.95f, -3.2f, deep}, {13.95f, -1.9f, deep},
                             {14.1f, -1.9f, gold},  {14.4f, -1.7f, gold},  {14.5f, -1.4f, gold},  {14.5f, -1.1f, gold},
                             {14.5f, -1.09f, pale}, {14.5f, 0.84f, pale},  {14.5f, 0.85f, gold},  {14.5f, 1.4f, gold},
@@ -78,7 +78,7 @@ Mesh& MakeRim() {
 
 constexpr int bulbs = 20;
 
-// Every other one.
+// Light bulbs at every other place.
 Mesh& MakeBulbs() {
   constexpr float radius = 0.46f;
   std::array<Corner, 6> half;
@@ -115,10 +115,10 @@ void AddRim(GameObject& disk, Ref<FinalDiskLuck> wheel) {
                   AddLook(disk.AddChild("Bulbs", {.rotation = Rotation::Yaw(360.0f / bulbs)}), lamps, "solid")};
 }
 
-// ---- what lies on the slots ----
+// ---- content of the slots ----
 
 void BuildLabel(GameObject& object) {
-  constexpr float size = 6.2f, outside = 1.2f;  // further out than where the label is placed
+  constexpr float size = 6.2f, outside = 1.2f;  // farther out than the label's own place
   object.Place().SetLocalPosition({0, top + 0.62f, 0});
   DiskSkillLabel& label = object.Add<DiskSkillLabel>();
   label.spriteRenderer = Template::Named("Sticker");
@@ -146,7 +146,7 @@ GameObject& BeginDisk(GameObject& object) {
   return object.AddChild("Wheel");
 }
 
-// ---- the two of them ----
+// ---- both disks ----
 
 void BuildLuckDisk(GameObject& object) {
   GameObject& turning = BeginDisk(object);

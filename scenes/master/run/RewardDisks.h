@@ -6,6 +6,6 @@ class Templates;
 
 namespace scenes {
 
-void AddRewardDisks(engine::Templates& list);  // "Luck disk", the wheel, and "Skill disk"
+void AddRewardDisks(engine::Templates& list);  // "Luck disk", with the wheel, and "Skill disk"
 
 }  // namespace scenes

@@ -43,7 +43,7 @@ Material& TowerBallMaterial() {
 }
 
 namespace {
-// Colours of their own, apart from those of the levels.
+// The mode has colours of its own, separate from those of levels.
 Material& SkyMaterial() {
   static Material& material = Material::Named("sky").Copy("tower sky");
   return material;
@@ -105,7 +105,7 @@ Tower& AddTower(Scene& scene) {
   disks.collectibleContainer = object.AddChild("Collectibles").Place();
   const Template coin = Template::Named("Tower coin");
   disks.collectiblePrefabs = {coin, coin, coin, Template::Named("Tower coins")};
-  disks.innerRadius = disks.outerRadius = 8.6f;  // where the ball falls
+  disks.innerRadius = disks.outerRadius = 8.6f;  // distance of the ball's path
   disks.decalPrefab = Template::Named("Splat");
   tower.chunkGenerator = disks;
   return tower;
@@ -134,16 +134,16 @@ void AddColours(GameObject& object, Player& ball) {
   colours.player = ball;
 }
 
-// ---- what lies in the tower ----
+// ---- collectables ----
 
 constexpr float pictureSize = 1.4f;
 
-// Faces the camera, and is gone once the ball cannot come back to it.
+// Faces the camera, and disappears when the ball can no longer reach it.
 class PickUpPicture : public Component {
   void OnLateFrame() override {
     const Ref<Camera> camera = Camera::Main();
     if (!camera) return;
-    constexpr float lastReach = -6, fading = 2;  // from the camera's height
+    constexpr float lastReach = -6, fading = 2;  // relative to the camera's height
     const float above = Place().Position().y - camera->Place().Position().y - lastReach;
     Place().SetScale(pictureSize * std::clamp(1 - above / fading, 0.0f, 1.0f));
     Place().SetRotation(camera->Place().Rotation());
@@ -152,7 +152,7 @@ class PickUpPicture : public Component {
 };
 
 void AddCollectible(Templates& list, const char* name, CollectibleItem::CollectibleType type, const char* picture) {
-  list.Add(name, [type, picture](GameObject& object) {  // three times as large in the tower
+  list.Add(name, [type, picture](GameObject& object) {  // the tower scales it by three
     object.SetTag("Collectible");
     object.SetLayer(Layer::Collectable);
     object.Add<CollectibleItem>().collectibleType = type;
@@ -182,7 +182,7 @@ VortelMasterCore& AddRun(Scene& scene) {
   run.feelsContacts = true;
   InputControl& input = object.Add<InputControl>();
   input.rotateSpeed = 360;    // as in the levels
-  input.maxRotSpeed = 10000;  // the tower keeps up with every finger
+  input.maxRotSpeed = 10000;  // high enough to follow every finger
   input.leavesButtons = true;
   run.inputControl = input;
   object.Add<PlayerRotateSound>().drag = [&input] { return input.TakeLastDrag(); };
@@ -196,7 +196,7 @@ void AddRunTemplates(Templates& list) {
     const Ref<VortelMasterCore> run = First<VortelMasterCore>();
     return run && run->IsRunning() ? 1 : 0;
   });
-  States::Add("tower.progress", [] {  // of the ball through its chunk, 0 to 1
+  States::Add("tower.progress", [] {  // of the ball in its chunk, 0 to 1
     const Ref<Tower> tower = First<Tower>();
     return tower ? tower->GetCurrentDiskDragValue() : 0.0f;
   });

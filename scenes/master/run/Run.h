@@ -11,9 +11,9 @@ class VortelMasterCore;
 
 namespace scenes {
 
-// Tower, ball, camera and light of the second mode. It stands still until somebody calls Reset and Play.
+// Tower, ball, camera and light of the second mode. Nothing moves until Reset and Play are called.
 game::VortelMasterCore& AddRun(engine::Scene& scene);
 void AddRunTemplates(engine::Templates& list);
-engine::Material& TowerBallMaterial();  // what its ball wears
+engine::Material& TowerBallMaterial();  // the material of the mode's ball
 
 }  // namespace scenes

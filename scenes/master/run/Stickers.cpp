@@ -11,7 +11,7 @@ namespace scenes {
 using namespace engine;
 using namespace base;
 
-// A pile of squares: black ones for the edge of the paper, and the picture on top.
+// A stack of squares: black ones for the edge of the paper, with the picture on top.
 static Mesh& MakePile() {
   constexpr int layers = 7;
   constexpr float thickness = 0.09f;

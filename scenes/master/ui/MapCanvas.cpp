@@ -22,7 +22,7 @@
 namespace scenes {
 using namespace game;
 
-// ---- the popup that introduces the mode, once ----
+// ---- the introduction of the mode, shown once ----
 
 static void SendToWorld(const char* channel, const char* action, const char* parameter = "") {
   GSEvents::World().TriggerEvent(channel, action, parameter);
@@ -63,7 +63,7 @@ static void AddIntroduction(Rect& panels) {
 }
 
 namespace {
-// The map blurs as its cover darkens, like behind all popups.
+// Blurs the map while the cover darkens, as behind all popups.
 class BlursBehind : public Component {
  public:
   Ref<Group> blurred;

@@ -7,8 +7,8 @@ class Scene;
 
 namespace scenes {
 
-// What the home screen has of the second mode, when there is one: the popup that introduces it, and that of its event.
+// The second mode's parts on the home screen, if the mode exists: its introduction, and the popup of its event.
 void AddMasterOnMap(engine::Scene& scene);
-void AddEventButtonOnMap(engine::Rect& column);  // seen as soon as the player has reached the mode
+void AddEventButtonOnMap(engine::Rect& column);  // visible once the player has reached the mode
 
 }  // namespace scenes

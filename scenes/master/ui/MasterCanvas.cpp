@@ -37,7 +37,7 @@ static Picture& AddCover(Rect& screen, const std::string& name, Color color) {
 // ---- rewards ----
 
 static Ref<GameObject> AddBetBadge(Rect& screen, GSUIEffectManager& effects) {
-  // Beside the tower; it swells round its middle.
+  // Beside the tower. Grows from its middle.
   Rect& badge = screen.AddPanel("BetMultiplier", {{0, 1}, {0, 1}, {0.5f, 0.5f}, {114, -212}, {140, 92}});
   Picture& face = badge.AddChild<Picture>("Face", Layout::Fill());
   face.SetRounding(40);
@@ -64,17 +64,17 @@ static GSUIEffectManager& AddEffects(Rect& screen) {
                             {"AUTOPLAY", "icons/admission-tickets", Type::TOKEN},
                             {"AUTOPLAY_REWARD", "icons/admission-tickets", Type::TOKEN},
                             {"SYMBOL", "icons/shell"}};
-  effects.flights = AddCurrencyFly(layer);          // behind the sum
-  effects.flights->defaultConfig.hitSound.clear();  // the channel SOUND plays them
+  effects.flights = AddCurrencyFly(layer);          // behind the total
+  effects.flights->defaultConfig.hitSound.clear();  // the channel SOUND plays the sounds
   effects.flights->defaultConfig.hapticOnHit = false;
-  effects.flights->defaultConfig.visual.trail = Color::White;  // of symbols, in their own colour
+  effects.flights->defaultConfig.visual.trail = Color::White;  // tinted by each symbol's colour
   constexpr Vec2 overBall = {0.5f, 0.79f};
   const Layout place = {.from = overBall, .to = overBall, .size = {900, 200}};
   Label& amount = kit::AddText(layer, "Counter", place, kit::Gold(120), "", kit::GoldTop);
   RewardCounter& counter = amount.Object().Add<RewardCounter>();
   counter.text = amount;
   counter.secondsWithoutBet = 1.8;
-  counter.widest = 780;  // between the round buttons of the lobby
+  counter.widest = 780;  // fits between the round buttons of the lobby
   effects.counter = counter;
   effects.betMultiplier = AddBetBadge(layer, effects);
   return effects;
@@ -99,7 +99,7 @@ static void AddLessons(Rect& screen) {
   lessons.cursors = {kit::AddHand(layer, {}), kit::AddDragHand(layer, Layout::Center({520, 180}))};
 }
 
-// ---- over the buildings ----
+// ---- above the buildings ----
 
 static void BuildSign(GameObject& object) {
   auto& sign = object.Add<BuildingSign>();
@@ -126,7 +126,7 @@ static void AddSounds(Scene& scene) {
   GameObject& object = scene.AddObject("Sounds");
   auto& sound = object.Add<GSSound>();
   Sound& passing = object.AddChild("Passing").Add<Sound>();
-  passing.TuneToScale();  // disk by disk
+  passing.TuneToScale();  // one note higher with each disk
   sound.audioSources = {passing};
   sound.musicVolume = 0.7f;
   object.Add<GSSoundHandler>().sound = sound;
@@ -144,7 +144,7 @@ void AddMasterCanvas(Scene& scene) {
   AddMasterPanels(panels);
   handler.backCover = AddCover(panels, "BackCover", Color::Hex("2E1C7A")).Object();
   handler.effectManager = AddEffects(screen);
-  handler.frontCover = AddCover(screen, "FrontCover", Color::Hex("E6E0FC")).Object();  // like the clouds
+  handler.frontCover = AddCover(screen, "FrontCover", Color::Hex("E6E0FC")).Object();  // the colour of the clouds
   Rect& loading = kit::AddRibbon(screen, "Loading", Layout::Center({0, 120}), Say("LOADING"), Hue::Grape, 900);
   handler.coverLoading = loading.Object();
   AddLessons(screen);

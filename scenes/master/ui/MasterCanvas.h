@@ -7,8 +7,8 @@ class Templates;
 
 namespace scenes {
 
-// The interface of the second mode: its panels, from the lowest to the top what covers them, effects and lessons, and
-// everybody who acts on commands for them.
+// The interface of the second mode: panels from the lowest to the top, with the cover, effects and lessons above them,
+// and the handlers of their commands.
 void AddMasterCanvas(engine::Scene& scene);
 void AddMasterCanvasTemplates(engine::Templates& templates);
 

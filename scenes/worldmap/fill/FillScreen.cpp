@@ -22,7 +22,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// A row of them, up to about this height. Each row begins with another one.
+// Paints a row of clouds of about this height. `first` varies the row.
 void AddClouds(Brush& brush, Vec2 size, float height, int first, Color color) {
   constexpr float widths[] = {620, 430, 560, 380, 690};
   constexpr float rise[] = {0, -70, 20, -50, 40};
@@ -51,8 +51,8 @@ void AddGround(Rect& screen) {
   });
 }
 
-// Puts the country where the player finds it again at home. When the phone is folded meanwhile, it keeps its size,
-// since its gifts have their places.
+// Places the country where the home screen shows it. If the phone is folded meanwhile, the country keeps its size,
+// since the gifts on it have fixed places.
 class FillingPlace : public Component {
  public:
   Ref<Rect> country;
@@ -92,12 +92,12 @@ void AddPoints(WorldV3CountryFillScreen& view, Rect& safe) {
   view.levelText =
       kit::AddText(panel, "Level", Layout::At({0, 0.5f}, {250, 84}, {36, 6}), kit::Plain(46), "", kit::Ink);
   view.gameplayFillViewBar = kit::AddBar(panel, "Bar", Layout::At({1, 0.5f}, {500, 84}, {50, 6}));
-  view.gameplayFillViewText =  // at the end, which the points leave first
+  view.gameplayFillViewText =  // at the end of the bar, where the points start to fly
       kit::AddText(view.gameplayFillViewBar->Area(), "Gain", Layout::At({1, 0.5f}, {170, 76}, {12, 0}), kit::Title(50));
 }
 
 void AddOpponent(WorldV3CountryFillScreen& view, Rect& safe) {
-  Rect& place = safe.AddPanel("Rival", Layout::Bottom({620, 104}, 436));  // below the flag at the coast
+  Rect& place = safe.AddPanel("Rival", Layout::Bottom({620, 104}, 436));  // below the flag on the coast
   view.gameplayFillWithOpponentLabelY = 250;
   kit::AddGround(place, [](Brush& brush, Vec2 size) { Moulded(brush).Purse({}, size); });
   constexpr float besideFace = 122;
@@ -121,7 +121,7 @@ void AddBucket(WorldV3CountryFillScreen& view, Rect& safe) {
   view.paintBucketInMainMenuButtonView = offer;
 }
 
-// Below the header of the very last country.
+// A line below the header of the very last country.
 class WorldLine : public Component {
  public:
   Ref<Label> text;
@@ -165,7 +165,7 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   canvas.SetOrder(60);
   canvas.SetLeastHeight(1920);
   Rect& screen = canvas.Area();
-  object.Add<FillingPlace>();  // before the screen, which puts a flag on the country
+  object.Add<FillingPlace>();  // before the screen, which adds a flag to the country
   CountryMilestonesCountryFillScreen* const withGifts =
       hasGifts ? &object.Add<CountryMilestonesCountryFillScreen>() : nullptr;
   WorldV3CountryFillScreen& view = withGifts ? *withGifts : object.Add<WorldV3CountryFillScreen>();

@@ -9,7 +9,7 @@ class WorldV3CountryFillScreen;
 
 namespace scenes {
 
-// What follows a level when the player fills countries. Asleep until its Show.
+// Shown after a level if the player fills countries. Inactive until its Show.
 game::WorldV3CountryFillScreen& AddFillScreen(engine::Scene& scene, bool hasGifts);
 
 }  // namespace scenes

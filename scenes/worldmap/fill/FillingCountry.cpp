@@ -20,7 +20,7 @@ namespace {
 constexpr float width = 144;  // of a gift's bubble
 constexpr float height = CountryMilestonesPrizeBubbleView::overCoast;
 
-// Points at the coast, and marks the way down from there.
+// A pointer to the coast, which also marks the remaining way.
 Rect& AddPointer(Rect& bubble) {
   Drawing& pointer = bubble.AddChild<Drawing>("Pointer", Layout::Fill());
   pointer.SetPainter([](Brush& brush, Vec2 size) {

@@ -12,14 +12,14 @@ class WorldV3CountryFillView;
 
 namespace scenes {
 
-// At home and while it fills, a country has the same place and size on high screens.
-constexpr float leastHomeHeight = 2100;  // the country stays above the buttons
-float RoomForCountry();                  // what a high screen has beyond that
+// On high screens, a country has the same place and size at home and while it fills.
+constexpr float leastHomeHeight = 2100;  // lowest height at which the country stays above the buttons
+float RoomForCountry();                  // height of the screen beyond that
 
-// The country that the player fills, on any screen; with gifts on its coast or without.
+// The country that the player fills, on any screen; optionally with gifts on its coast.
 game::WorldV3CountryFillView& AddFillingCountry(engine::Rect& parent, const engine::Layout& layout, bool hasGifts);
-// Hangs below its lower coast, where the colour ends.
+// The label with the share, below the country at the edge of its colour.
 game::WorldV3CountryFillIndicatorView& AddFillIndicator(engine::Rect& country);
-engine::TextStyle ShareStyle(float size);  // of how much is filled
+engine::TextStyle ShareStyle(float size);  // for the filled share
 
 }  // namespace scenes

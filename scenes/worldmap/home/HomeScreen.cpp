@@ -11,7 +11,10 @@
 #include "engine/ui/Canvas.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
+#include "game/flow/IWorldMap.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SagaMapStartupEventsRunner.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/Rotate.h"
 #include "game/master/ui/GSUIEventHandler.h"
@@ -22,6 +25,8 @@
 #include "game/meta/worldmap/fill/WorldV3CountryFillIndicatorView.h"
 #include "game/meta/worldmap/fill/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/fill/WorldV3HomeView.h"
+#include "game/meta/worldmap/quests/WorldV3QuestController.h"
+#include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 #include "game/ui/navbar/NavBarFollowers.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
@@ -36,7 +41,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// What waits for the player here, as on the map of levels.
+// Shows the home screen's pending messages, like the map of levels does.
 class HomeGreetings : public Component {
   void OnEnabled() override { StartRoutine(Greet()); }
   Routine Greet() {
@@ -46,7 +51,7 @@ class HomeGreetings : public Component {
     if (const auto chests = ChestRoadManager::Instance()) chests->TryShowAtHome();
   }
 
-  // He has left the last island behind.
+  // True if the player has just passed the last island.
   static bool IsFirstTime() {
     return Preferences::GetInt(PlayerPrefsKeys::WORLD_NEWS_SHOWED) == 0 &&
            Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) ==
@@ -54,12 +59,25 @@ class HomeGreetings : public Component {
   }
   static void TellNews() {
     const auto news = GamePopupRequests::Show(GamePopupRequests::WorldNews);
-    if (news) news->Opened.Add([](PopupHandle&) { Preferences::Set(PlayerPrefsKeys::WORLD_NEWS_SHOWED, 1); });
+    if (!news) return;
+    news->Opened.Add([](PopupHandle&) {
+      Preferences::Set(PlayerPrefsKeys::WORLD_NEWS_SHOWED, 1);
+      LevelBreak::Prolong();
+    });
+    news->Completed.Add([](PopupHandle& ended) {
+      if (ended.Completion == PopupCompletion::Closed) ShowWorld();
+    });
+  }
+  // Once, for the player to see what there is to win. The way back leads home.
+  static void ShowWorld() {
+    const auto scenes = SceneLoader::Instance();
+    const auto world = IWorldMap::Instance();
+    if (world && scenes && !scenes->IsAway()) world->ShowWorldMapView();
   }
 };
 
-// The ball that the player wears, hopping on the coast. Where nobody has touched the screen for a while, it rests: only
-// then does the game need no new pictures.
+// The player's ball, hopping on the coast. Rests if the screen was not touched for a while: the game then draws no new
+// frames.
 class HoppingBall : public Component {
  public:
   Ref<Picture> picture;
@@ -88,7 +106,7 @@ class HoppingBall : public Component {
                 .Play(this);
   }
   void Land() {
-    Wear();  // he may have got another one here
+    Wear();  // the player may have changed the ball here
     if (IsLeftAlone()) hops_.Stop();
   }
   void Wear() {
@@ -113,8 +131,8 @@ Rect& AddBall(Rect& country) {
   return place;
 }
 
-// Gives the country the middle of the screen, also when that gets another shape. A race stands at the left edge, where
-// wide countries lie.
+// Keeps the country in the middle of the screen, also when the screen's shape changes. Moves wide countries aside for a
+// race's bar at the left edge.
 class CountryPlace : public Component {
  public:
   Ref<WorldV3HomeView> home;
@@ -125,11 +143,11 @@ class CountryPlace : public Component {
     constexpr float smaller = 0.84f, aside = 45;
     height_ = Canvas::ScreenSize().y;
     const float room = RoomForCountry();
-    const float tight = std::clamp((1700 - height_) / 260, 0.0f, 1.0f);  // on tablets
+    const float tight = std::clamp((1700 - height_) / 260, 0.0f, 1.0f);  // 1 on tablets
     const Vec2 middle{0, 60 - room * 0.35f + tight * 34};
     rays->SetLayout(Layout::Center({2600, 2600}, middle));
     glow->SetLayout(Layout::Center({1500, 1500}, middle));
-    const Vec2 flag = Vec2{168, 126} * (1 - 0.22f * tight);  // clear of what the player has
+    const Vec2 flag = Vec2{168, 126} * (1 - 0.22f * tight);  // leaves room for the purses
     home->flag->Area().SetLayout(Layout::Top(flag, 360 + room * 0.2f + tight * 4 - flag.y));
     home->title->Area().SetLayout(Layout::Top({720, 120}, 368 + room * 0.2f));  // between the buttons
     const float width = 960 + room * 0.4f - tight * 90;
@@ -147,7 +165,7 @@ class CountryPlace : public Component {
     const Ref<Rect> bar = race ? race->Place().Parent()->Get<Rect>() : nullptr;
     home->fillIndicatorView->leftmost = makesRoom && bar ? bar->Center().x + bar->Size().x / 2 : 0;
     if (isNewShape) home->AnimateHomeToCurrent(true, false, 0, Ease::Linear);
-    home->UpdateIndicatorPosition();  // the edge of the screen is elsewhere now
+    home->UpdateIndicatorPosition();  // its place depends on the edge of the screen
   }
   float height_ = 0;
   bool hasMadeRoom_ = false;
@@ -182,7 +200,7 @@ PaintBucketInMainMenuButtonView& AddBucket(Rect& place) {
   return offer;
 }
 
-// With the number of those that wait.
+// A button with the number of waiting levels.
 std::pair<Ref<GameObject>, Ref<Label>> AddExtraLevels(Rect& panel, const char* name, float distance, const Hue& hue,
                                                       const char* sprite, const char* text) {
   Rect& place = panel.AddPanel(name, Layout::TopRight({132, 160}, {29, distance}));
@@ -190,6 +208,24 @@ std::pair<Ref<GameObject>, Ref<Label>> AddExtraLevels(Rect& panel, const char* n
   Label& count = kit::AddCount(*label.FindAbove<Button>()->Get<Rect>(), "Count", Layout::TopRight({50, 50}, {-8, -8}));
   return {place.Object(), count};
 }
+
+// Calls the player to the map of the world while there is something new: rivals have attacked, or a quest runs.
+class WorldNews : public Component {
+ public:
+  Ref<GameObject> badge;
+
+ private:
+  void OnEnabled() override { asked_ = 0; }
+  void OnFrame() override {
+    constexpr double interval = 1;  // seconds
+    if (Clock::RealTime() - asked_ < interval) return;
+    asked_ = Clock::RealTime();
+    const auto world = WorldV3SimulationController::Instance();
+    const auto quests = WorldV3QuestController::Instance();
+    badge->SetActive((world && world->HasPendingNotifications()) || (quests && quests->PlayableCountry()));
+  }
+  double asked_ = 0;  // real time
+};
 
 PanelWorldMapController& AddPanel(WorldV3HomeView& view, Rect& panel) {
   PanelWorldMapController& controller = panel.Object().Add<PanelWorldMapController>();
@@ -203,6 +239,10 @@ PanelWorldMapController& AddPanel(WorldV3HomeView& view, Rect& panel) {
   controller.textPlay = kit::AddText(place, "Level", Layout::Center({560, 60}, {0, 140}), kit::Title(50));
   controller.buttonWorld = kit::AddRoundButton(place, "World", Layout::Center({132, 132}, {400, 0}), Hue::Lagoon,
                                                "glyphs/globe-hemisphere-west");
+  WorldNews& news = place.Object().Add<WorldNews>();
+  Label& mark = kit::AddBadge(controller.buttonWorld->Area(), "News", Layout::TopRight({50, 50}, {-8, -8}));
+  mark.SetText("!");
+  news.badge = mark.Place().Parent()->Object();
   view.paintBucketInMainMenuButtonView = AddBucket(place);
   std::tie(controller.buttonAsmr, controller.textAsmr) =
       AddExtraLevels(panel, "Bonus levels", 222, Hue::Leaf, "icons/wrapped-gift", "BONUS");

@@ -9,7 +9,7 @@ class WorldV3HomeView;
 
 namespace scenes {
 
-// The home screen of players who fill countries, in place of the saga map. Asleep until the WorldV3HomeController shows
+// The home screen of players who fill countries; replaces the saga map. Inactive until the WorldV3HomeController shows
 // it.
 game::WorldV3HomeView& AddHomeScreen(engine::GameObject& worldMap);
 

@@ -5,8 +5,7 @@
 
 namespace scenes {
 
-// A picture that stands for the home screen: an island, and a globe as soon as the world is home. The texts say "MAP"
-// or "WORLD".
+// The picture for the home screen: an island, or a globe once the world map is home. The texts say "MAP" or "WORLD".
 void AddHomeSign(engine::Picture& picture, const std::vector<base::Ref<engine::Label>>& texts = {});
 
 }  // namespace scenes

@@ -7,14 +7,14 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float reach = 8, rim = 1;  // how far it shines over the sea, and over the land
+constexpr float reach = 8, rim = 1;  // width of the glow over the sea, and over the land
 constexpr float height = 7;          // above the sea
 
-// A part of the coast, with the directions that lead away from the land at both ends.
+// A part of the coast, with the outward directions at both ends.
 struct Side {
   Vec2 from, to, outFrom, outTo;
 
-  // Below 0 on the land.
+  // Negative on the land.
   float DistanceTo(Vec2 point) const {
     const Vec2 way = to - from;
     const float length = std::max(Dot(way, way), 1e-8f), along = Dot(point - from, way) / length;
@@ -52,7 +52,7 @@ std::vector<Side> CoastOf(const WorldV3ContinentModel& continent) {
   return coast;
 }
 
-// Points at equal distances, each with its distance to the coast.
+// A grid of points, each with its distance to the coast.
 class Field {
  public:
   explicit Field(const std::vector<Side>& coast) {
@@ -68,7 +68,7 @@ class Field {
     for (const Side& side : coast) Add(side);
   }
 
-  // Each square between four points that is lit somewhere.
+  // Adds each square of the grid that is lit at one corner at least.
   void AddTo(Mesh& mesh) const {
     std::vector<int> vertices(distances_.size(), -1);
     const auto vertex = [&](int x, int y) {

@@ -4,8 +4,8 @@
 
 namespace scenes {
 
-// Makes the light round a continent: bright along its coasts and outer borders, and fading away from them. The alpha of
-// the vertices says how bright it is.
+// Makes the glow round a continent: bright along its coasts and outer borders, and fading outwards. The alpha of the
+// vertices is the brightness.
 engine::Mesh& MakeContinentGlow(const game::WorldV3ContinentModel& continent);
 
 }  // namespace scenes

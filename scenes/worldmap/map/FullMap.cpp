@@ -1,4 +1,4 @@
-// The map of the world: its lands, the eye over them, and what stands on them.
+// The world map: its lands, the camera, and the marks on it.
 #include "scenes/worldmap/map/FullMap.h"
 
 #include "engine/audio/Sound.h"
@@ -65,14 +65,14 @@ class FullMapSights : public WorldV3MapSights {
     if (continent) {
       lands->ShowOutline(*continent);
       glow_ = 1;
-      constexpr float bright = 1.1f;  // seconds, before it pulses
+      constexpr float bright = 1.1f;  // seconds before it pulses
       glowing_ = Change(1, 0.5, 0.4f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Delay(bright).Play(this);
     } else if (glow_ > 0) {
       glowing_ = Change(glow_, 0, 0.9f, set).Play(this);
     }
   }
 
-  // ---- what stands on it ----
+  // ---- marks ----
   WorldV3AbstractCountryIndicatorView& AddPick(const WorldV3CountryModel& country, const WorldV3PlayerModel* owner,
                                                int index) override {
     lands->AddChoice(country, owner);
@@ -142,7 +142,7 @@ void ShowOwnBall(Picture& picture) {
   ShowBall(picture, "ball of the map", *worn, pixels);
 }
 
-// Round, with an arrow around it. Gives room for a picture in its middle.
+// A round bubble with an arrow. Returns the area for a picture in its middle.
 Rect& AddBubble(WorldV3AbstractBubbleIndicatorView& view, Rect& screen, const std::string& name) {
   constexpr float width = 124;
   Button& button = screen.AddChild<Button>(name, {.from = {0, 0}, .to = {0, 0}, .size = {width, width}});
@@ -156,7 +156,7 @@ Rect& AddBubble(WorldV3AbstractBubbleIndicatorView& view, Rect& screen, const st
   return button.Area().AddPanel("Face", Layout::Fill(9));
 }
 
-// They lead to what is not seen: the player's ball, and the country of a quest.
+// Bubbles that lead to places outside the view: the player's ball, and the country of a quest.
 void AddBubbles(WorldV3MapView& view, Rect& screen) {
   auto& own = screen.Object().Add<WorldV3PlayerBubbleIndicatorView>();
   own.skin = view.playerSkinView;
@@ -167,6 +167,7 @@ void AddBubbles(WorldV3MapView& view, Rect& screen) {
   kit::AddPicture(face, "Flag", Layout::Center({76, 76}, {6, 14}), "icons/triangular-flag!");
   quest.duration = AddPill(face, "Time", Layout::Bottom({150, 50}, -22), Hue::Lagoon, "icons/stopwatch!");
   quest.other = own;
+  quest.coveredBelow = 0.18f;  // by the income
   view.playerBubbleIndicatorView = own;
   view.questBubbleIndicatorView = quest;
 }
@@ -174,7 +175,7 @@ void AddBubbles(WorldV3MapView& view, Rect& screen) {
 WorldV3ContinentHudView& AddContinentHud(Rect& screen) {
   Layout place = Layout::Top({680, 118}, 196);
   WorldV3ContinentHudView& hud = screen.AddChild<WorldV3ContinentHudView>("Continent", place);
-  hud.posYIn = 420;  // also where the screen reaches far above a notch
+  hud.posYIn = 420;  // hidden even if the screen extends far above a notch
   Rect& area = *hud.Get<Rect>();
   kit::AddPicture(area, "Ground", Layout::Fill(), "").SetRounding(44);
   TextStyle name = kit::Plain(34);
@@ -234,7 +235,7 @@ void AddControls(WorldV3MapView& view, Canvas& canvas) {
   view.confetti->count = 70;
 }
 
-// They drift over the seas.
+// Clouds that drift over the seas.
 GameObject& AddClouds(GameObject& map) {
   struct Row {
     Vec2 place;  // longitude and latitude
@@ -255,7 +256,7 @@ GameObject& AddClouds(GameObject& map) {
 WorldV3PlayerSkinView& AddPlayerSkin(GameObject& map) {
   GameObject& place = map.AddChild("Ball's place", {.rotation = Rotation::Euler(-90, 0, 0), .scale = {7, 7, 7}});
   WorldV3PlayerSkinView& skin = place.Add<WorldV3PlayerSkinView>();
-  GameObject& container = place.AddChild("Ball's container", {.position = {0, 0.86f, 0}});  // over the land
+  GameObject& container = place.AddChild("Ball's container", {.position = {0, 0.86f, 0}});  // above the land
   skin.skinContainer = container.Place();
   skin.skinInstance = AddWorldBall(container);
   skin.sound = map.Get<Sound>();
@@ -301,7 +302,7 @@ void AddFullMapTemplate(Templates& list) {
 
 void AddFullMap(GameObject& parent) {
   parent.AddChild("Map of the world").Add<WorldV3MapController>().map = Template::Named("Map of the world");
-  constexpr int last = 20;  // the rules come first
+  constexpr int last = 20;  // after the simulation's own subscribers
   parent.Get<WorldV3SimulationController>()->SubscribeOnCreated(last, &MapLands::Prepare);
 }
 

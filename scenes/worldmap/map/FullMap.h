@@ -7,7 +7,7 @@ class Templates;
 
 namespace scenes {
 
-void AddFullMapTemplate(engine::Templates& list);  // the map of the world, while it is open
-void AddFullMap(engine::GameObject& parent);       // what opens it: always awake
+void AddFullMapTemplate(engine::Templates& list);  // the world map, while it is open
+void AddFullMap(engine::GameObject& parent);       // opens the map; always active
 
 }  // namespace scenes

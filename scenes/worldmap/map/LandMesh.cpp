@@ -14,16 +14,16 @@ using engine::Mesh;
 using Ring = WorldV3Outlines::Ring;
 
 namespace {
-constexpr float widestEdge = 4;  // units: edges are never drawn wider
+constexpr float widestEdge = 4;  // in units; the largest width of a drawn edge
 
-Vec2 Outward(Vec2 from, Vec2 to) {  // of a side of a counterclockwise ring
+Vec2 Outward(Vec2 from, Vec2 to) {  // the outward normal of a side of a counterclockwise ring
   const Vec2 way = to - from;
   const float length = std::max(way.Length(), 1e-6f);
   return {way.y / length, -way.x / length};
 }
 float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 
-// How far an edge can reach into the land at each of its points before it meets the other side.
+// For each point, how far an edge can extend into the land before it meets the opposite side.
 std::vector<float> RoomInside(const Ring& land, const std::vector<Vec2>& outward) {
   std::unordered_map<std::int64_t, std::vector<int>> cells;
   const auto cell = [](Vec2 point, int x, int y) {
@@ -50,7 +50,8 @@ std::vector<float> RoomInside(const Ring& land, const std::vector<Vec2>& outward
   return room;
 }
 
-// Of lands that live as long as the game: one with a long coast takes a tenth of a second, and is in two meshes.
+// Cached for ever, since the lands are never destroyed. A long coast takes a tenth of a second, and is used in two
+// meshes.
 const std::vector<int>& TrianglesOf(const Ring& land) {
   static std::mutex& busy = *new std::mutex;
   static auto& known = *new std::unordered_map<const Ring*, std::vector<int>>;
@@ -99,7 +100,7 @@ Mesh& LandMesh::Shown() {
 void LandMesh::Add(const Outline& outline, const LandBorders& borders) {
   const std::size_t first = vertices_.size();
   const Vec2 size = outline.to - outline.from;
-  const float height = std::max(size.x, size.y) < 8 ? 0.3f : 0;  // over the country that lies round it
+  const float height = std::max(size.x, size.y) < 8 ? 0.3f : 0;  // small countries are above the country around them
   std::vector<std::vector<bool>> coasts;
   for (const Ring& land : outline.lands) {
     std::vector<bool>& isCoast = coasts.emplace_back();
@@ -128,14 +129,14 @@ void LandMesh::AddLand(const Ring& land, const std::vector<bool>& isCoast, float
                          .color = {1, 1, 1, Dot(outward[i], sun)}});
   };
   const int first = static_cast<int>(vertices_.size());
-  for (std::size_t i = 0; i < count; ++i) {  // the edge, the face
+  for (std::size_t i = 0; i < count; ++i) {  // first the edge, then the face
     add(i, {0, 1});
     add(i, {1, 1});
   }
   const auto addSquare = [this](int a, int b) {
     for (const int corner : {a, a + 1, b + 1, a, b + 1, b}) faces_.push_back(corner);
   };
-  std::vector<int> sides(count, -1);  // seen from below, on coasts
+  std::vector<int> sides(count, -1);  // vertical faces below coasts
   const auto sideAt = [&](std::size_t i) {
     if (sides[i] < 0) {
       sides[i] = static_cast<int>(vertices_.size());
@@ -156,7 +157,7 @@ void LandMesh::AddLand(const Ring& land, const std::vector<bool>& isCoast, float
 
 void LandMesh::AddShore(const Ring& land, const std::vector<bool>& isCoast) {
   const std::size_t count = land.size();
-  // Also beside the end of a coast, so that the water of two countries meets.
+  // True also next to the end of a coast, so that the water of two countries meets.
   const auto hasShore = [&](std::size_t i) {
     return isCoast[i] || isCoast[(i + 1) % count] || isCoast[(i + count - 1) % count];
   };
@@ -171,7 +172,8 @@ void LandMesh::AddShore(const Ring& land, const std::vector<bool>& isCoast) {
     }
   }
   for (std::size_t i = 0; i < count; ++i) {
-    const int a = firsts[i], b = firsts[(i + 1) % count];  // the strip, and the fan to the next one
+    // The strip of water, and the fan that joins it to the next strip.
+    const int a = firsts[i], b = firsts[(i + 1) % count];
     if (a < 0 || b < 0) continue;
     for (const int corner : {a, b, a + 2, a, a + 2, a + 1, b, b + 1, a + 2}) shores_.push_back(corner);
   }

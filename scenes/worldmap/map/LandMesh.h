@@ -8,27 +8,27 @@
 
 namespace scenes {
 
-// Where one country ends another one begins: there is no coast.
+// The borders between countries, which have no coast.
 class LandBorders {
  public:
   void Add(const game::WorldV3Outlines::Ring& land);
-  bool Has(base::Vec2 from, base::Vec2 to) const;  // of a side of another land
+  bool Has(base::Vec2 from, base::Vec2 to) const;  // true if another country has this side
 
  private:
   std::unordered_set<std::uint64_t> sides_;
 };
 
-// The land of several countries in one mesh, for the materials "country" and, as its second part, "sea": the shallow
-// water round their coasts. Can be made on any thread; the rest is for the main one.
+// The land of several countries in one mesh, for the material "country". The second submesh is the shallow water round
+// their coasts, for the material "sea". The constructor is thread-safe; all else is for the main thread.
 class LandMesh {
  public:
   using Outline = game::WorldV3Outlines::Outline;
   LandMesh(std::string name, const std::vector<const Outline*>& countries, const LandBorders& borders);
 
-  engine::Mesh& Shown();  // it is drawn from the first Finish on
+  engine::Mesh& Shown();  // drawn from the first Finish on
   void Paint(const game::WorldV3CountryModel& country, base::Color color);
-  void Hide();    // the map is closed
-  void Finish();  // after painting; nothing happens when all colours are as before
+  void Hide();    // call it when the map closes
+  void Finish();  // call it after painting; does nothing if no colour has changed
 
  private:
   void Add(const Outline& country, const LandBorders& borders);
@@ -41,9 +41,9 @@ class LandMesh {
   };
   std::vector<Range> ranges_;
   std::string name_;
-  std::vector<engine::Mesh::Vertex> vertices_;  // until it is shown
-  std::vector<int> faces_, shores_;             // the same
-  base::Ref<engine::Mesh> mesh_;                // lives as long as the game, as the countries do
+  std::vector<engine::Mesh::Vertex> vertices_;  // until the mesh is shown
+  std::vector<int> faces_, shores_;             // until the mesh is shown
+  base::Ref<engine::Mesh> mesh_;                // lives as long as the game, like the countries
   bool isChanged_ = true;
 };
 

@@ -12,12 +12,12 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Builds one landmark, which stands upright in the middle: about 7 units high, seen from the side where Z is below 0.
+// Builds a landmark: upright in the middle, about 7 units high, seen from negative Z.
 class Builder {
  public:
   explicit Builder(MapSculptor& sculptor) : sculptor_(sculptor) {}
 
-  using Outline = std::initializer_list<Vec2>;  // radius and height, from below
+  using Outline = std::initializer_list<Vec2>;  // radius and height, from bottom to top
   void Turned(const char* color, Vec3 foot, Outline outline, int sides = 10) {
     Begin(color);
     std::vector<Vec2> points(outline);
@@ -52,7 +52,7 @@ class Builder {
   float lean_ = 0;
 };
 
-// ---- what they consist of ----
+// ---- parts of landmarks ----
 
 void Onion(Builder& build, const char* color, Vec3 foot, float size) {
   build.Turned(
@@ -275,7 +275,7 @@ constexpr Row rows[] = {
     {"CL", {-70.6f, -29}, StoneHead, 0.8f},
 };
 
-constexpr float plainFace = 0.82f;  // neither edge nor inlay
+constexpr float plainFace = 0.82f;  // without edge and inlay
 
 float LightOn(Vec3 normal) {
   const Vec3 sun = Vec3{-0.5f, 0.6f, -0.62f}.Normalized();
@@ -285,11 +285,11 @@ float LightOn(Vec3 normal) {
 Color Painted(Color color, float light) {
   return Mix({color.r * 0.55f, color.g * 0.48f, color.b * 0.66f, 1}, color, light);
 }
-// As if it was cut out of the land.
+// The colour of a landmark that looks carved out of the land.
 Color Unpainted(Color ground, float light) {
   return Mix({ground.r * 0.46f, ground.g * 0.38f, ground.b * 0.62f, 1}, Mix(ground, Color::White, 0.5f), light);
 }
-Color InShadow(Color ground) {  // whose face is paler than its edge
+Color InShadow(Color ground) {  // the land's face is paler than its edge
   const Color face = Mix(ground, Color::White, 0.2f);
   return {face.r * 0.76f, face.g * 0.74f, face.b * 0.9f, 1};
 }
@@ -324,7 +324,7 @@ MapLandmarks::MapLandmarks() : mesh_(&Mesh::Create("landmarks")) {
   }
 }
 
-// Where it stands, on the side away from the sun.
+// The shadow on the ground, away from the sun.
 void MapLandmarks::AddShadow(Landmark& landmark, Vec2 place, float size) {
   constexpr int corners = 20;
   const int first = static_cast<int>(mesh_->vertices.size());
@@ -332,7 +332,7 @@ void MapLandmarks::AddShadow(Landmark& landmark, Vec2 place, float size) {
     const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / corners;
     const Vec3 way{0.6f + 2.3f * std::cos(angle), -0.1f + 0.9f * std::sin(angle), 0};
     mesh_->vertices.push_back({.position = Vec3{place.x, place.y, 0} + way * size,
-                               .normal = {0, 0, 0.12f},  // over the land
+                               .normal = {0, 0, 0.12f},  // slightly above the land
                                .uv = {plainFace, 1},
                                .color = {}});
     landmark.colors.push_back(Color::Clear);

@@ -6,8 +6,8 @@
 
 namespace scenes {
 
-// What some countries are known for: pyramids, towers, a volcano. Painted in those of the player, of the land's own
-// colour in others, and unseen on closed continents. All in one mesh, for the material "country".
+// Landmarks of some countries: pyramids, towers, a volcano. Painted in the player's countries, in the land's colour in
+// others, and invisible on closed continents. All in one mesh, for the material "country".
 class MapLandmarks {
  public:
   using Land = game::WorldV3MapSights::Land;
@@ -15,8 +15,9 @@ class MapLandmarks {
 
   engine::Mesh& Shown() const { return *mesh_; }
   void Paint(const game::WorldV3CountryModel& country, Land land, base::Color ground);
-  void StandOn(const game::WorldV3CountryModel& country, base::Color ground);  // unless it is the player's
-  void Finish();  // after painting; nothing happens when all is as before
+  // The land's colour; no effect on the player's countries.
+  void StandOn(const game::WorldV3CountryModel& country, base::Color ground);
+  void Finish();  // call it after painting; does nothing if nothing has changed
 
  private:
   struct Landmark {
@@ -31,7 +32,7 @@ class MapLandmarks {
   void AddShadow(Landmark& landmark, base::Vec2 place, float size);
 
   std::vector<Landmark> all_;
-  engine::Mesh* mesh_;  // lives as long as the game, as the countries do
+  engine::Mesh* mesh_;  // lives as long as the game, like the countries
   bool isChanged_ = true;
 };
 

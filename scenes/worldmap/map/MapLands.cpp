@@ -18,7 +18,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float nearby = 600;  // units from the map: from there on fewer corners do
+constexpr float nearby = 600;  // distance from the map, in units; beyond it less detail is enough
 
 using Outlines = std::vector<const LandMesh::Outline*>;
 
@@ -36,7 +36,7 @@ LandBorders BordersOf(const Outlines& outlines) {
   return borders;
 }
 
-// Made once and kept: the world does not change, only its colours do.
+// Made once and never destroyed: only the colours of the world change.
 struct Meshes {
   std::vector<LandMesh> far, near;
 
@@ -57,7 +57,7 @@ Meshes& World() {
     static Meshes& countries = *new Meshes;
     return countries;
   }
-  static Meshes& states = *new Meshes;  // with those of the USA
+  static Meshes& states = *new Meshes;  // includes the states of the USA
   return states;
 }
 
@@ -133,7 +133,7 @@ void MapLands::OnDisabled() {
   for (LandMesh& mesh : World().near) mesh.Hide();
 }
 
-// On closed continents the colours of the rivals shine through.
+// On closed continents the rivals' colours are still faintly visible.
 void MapLands::Paint(const WorldV3CountryModel& country, Land land, const WorldV3PlayerModel* owner) {
   static const Color own = Color::Hex("FFB21E"), free = Color::Hex("FFF1DC"), locked = Color::Hex("B9B2EC");
   const bool isRival = owner && !owner->isLocalPlayer;
@@ -151,7 +151,7 @@ void MapLands::FinishPainting() {
   Landmarks().Finish();
 }
 
-// ---- countries that stand out of the others ----
+// ---- highlighted countries ----
 
 static std::map<const WorldV3CountryModel*, LandMesh>& Lifted() {
   static auto& known = *new std::map<const WorldV3CountryModel*, LandMesh>;
@@ -160,7 +160,7 @@ static std::map<const WorldV3CountryModel*, LandMesh>& Lifted() {
 static LandMesh MakeLifted(const LandMesh::Outline& outline) {
   return {"chosen " + outline.country->code, {&outline}, LandBorders()};
 }
-static Task<> PrepareLifted(const LandMesh::Outline* outline) {  // a long coast takes a while
+static Task<> PrepareLifted(const LandMesh::Outline* outline) {  // on a worker, since a long coast takes time
   co_await OnWorker();
   LandMesh mesh = MakeLifted(*outline);
   co_await OnMainThread();

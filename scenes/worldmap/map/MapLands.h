@@ -7,21 +7,21 @@
 
 namespace scenes {
 
-// All countries and the sea. From far away they are one mesh with few corners, from nearby one for each continent.
+// All countries and the sea. Distant ones are one mesh with little detail, near ones have a mesh for each continent.
 class MapLands : public engine::Component {
  public:
   using Land = game::WorldV3MapSights::Land;
-  static void Prepare();  // makes the meshes in the background; else the first map takes a while to open
+  static void Prepare();  // makes the meshes in the background; otherwise the first map opens slowly
 
   void Paint(const game::WorldV3CountryModel& country, Land land, const game::WorldV3PlayerModel* owner);
   void FinishPainting();
   void ShowFilling(const game::WorldV3CountryModel* country, float filled);
   void SetFilling(float filled, float flash);
-  // Those that the player can choose stand out: lifted, with a white edge and a light that pulses.
+  // Highlights a country that the player can choose: lifted, with a white edge and a pulsing light.
   void AddChoice(const game::WorldV3CountryModel& country, const game::WorldV3PlayerModel* owner);
   void EndChoice(const game::WorldV3CountryModel& country);
-  void ShowOutline(const game::WorldV3ContinentModel& continent);  // it glows
-  void SetOutlineGlow(float glow);                                 // 0 to 1; 0: it is gone
+  void ShowOutline(const game::WorldV3ContinentModel& continent);  // lets the continent glow
+  void SetOutlineGlow(float glow);                                 // 0 to 1; 0 hides the glow
 
  private:
   void OnCreated() override;

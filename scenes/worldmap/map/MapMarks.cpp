@@ -39,7 +39,7 @@ bool IsOnScreen(Vec2 place) {
   return place.x > 0 && place.x < screen.x && place.y > 0 && place.y < screen.y;
 }
 
-// A line to the land that a flag beside it belongs to.
+// A line from a flag to its country.
 GameObject& AddLeader(Rect& area, Vec2 way) {
   Drawing& leader = area.AddChild<Drawing>("Leader", Layout::Fill());
   leader.SetPainter([way](Brush& brush, Vec2 size) {
@@ -63,7 +63,7 @@ float ReachOf(const WorldV3CountryModel& country) {
   return std::sqrt(box.x * box.y);
 }
 
-// The southern coast of a country that is seen lower than that.
+// The southern coast of a country, if the country looks lower than `height`.
 std::optional<Vec2> SouthOfSmall(const WorldV3CountryModel& country, float height) {
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
   if (!outline) return std::nullopt;
@@ -74,7 +74,8 @@ std::optional<Vec2> SouthOfSmall(const WorldV3CountryModel& country, float heigh
   return seen < height ? std::optional(coast) : std::nullopt;
 }
 
-// Below the flag, or beside it where the number would lie across the border. None when it lies across everywhere.
+// A place for the number: below the flag, or beside it where the number would cross the border. Empty if it would cross
+// everywhere.
 std::optional<Vec2> NumberPlace(const WorldV3CountryModel& country, Vec2 flag, float width) {
   const Vec2 below{0, -1.22f * width}, right{1.45f * width, -0.42f * width}, left{-right.x, right.y};
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
@@ -82,7 +83,7 @@ std::optional<Vec2> NumberPlace(const WorldV3CountryModel& country, Vec2 flag, f
   const Vec3 at{flag.x, flag.y, 0};
   const float scale = WorldV3CameraController::Instance()->GenericIndicatorScale;
   const Vec2 here = PointOnCanvas(eye, at), next = PointOnCanvas(eye, at + Vec3{1, 1, 0});
-  const Vec2 perUnit = (next - here) * (1 / std::max(scale, 0.1f));  // less upward: the map is tilted
+  const Vec2 perUnit = (next - here) * (1 / std::max(scale, 0.1f));  // shorter upwards, since the map is tilted
   const auto isInside = [&](Vec2 middle) {
     const auto contains = [&](float x, float y) {
       const Vec2 way = middle + Vec2{x, y} * width;
@@ -125,7 +126,8 @@ T& MapMarks::AddMark(Rect& layer, const Country& country, const std::string& nam
   mark.size = size;
   mark.smallest = 0.45f;
   all_.push_back(mark);
-  if (quest_) quest_->Place().SetChildIndex(static_cast<int>(top_->Place().Children().size()) - 1);  // in front
+  // In front of the others.
+  if (quest_) quest_->Place().SetChildIndex(static_cast<int>(top_->Place().Children().size()) - 1);
   return mark;
 }
 void MapMarks::MakeButton(Mark& mark) {
@@ -141,7 +143,7 @@ void MapMarks::Clear() {
   lands_.clear();
 }
 
-// ---- who has it ----
+// ---- owned countries ----
 
 WorldV3UpgradeIndicatorView& MapMarks::AddUpgrade(const Country& country) {
   auto& mark = AddMark<WorldV3UpgradeIndicatorView>(*top_, country, "Own " + country.code, 1);
@@ -174,7 +176,7 @@ void MapMarks::ShowProgress(const Country& country, float progress) {
   const Vec2 numberAt = number.value_or(Vec2{0, -1.22f * width});
   mark.raised = (numberAt.y - 0.1f * width) / 2;
   area.SetSize({2 * std::abs(numberAt.x) + 1.4f * width, 1.7f * width});
-  AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.42f * width}), width);  // the ball hops on it
+  AddFlag(area, country.Flag(), Layout::Center({}, {0, -0.42f * width}), width);  // the ball hops on the flag
   kit::AddText(area, "Progress", Layout::Center({500, 160}, numberAt), ShareStyle(width * 0.76f),
                PercentText(RoundToInt(progress * 100.0)));
 }
@@ -188,7 +190,7 @@ WorldV3AbstractIndicatorView& MapMarks::AddCrown() {
 }
 
 void MapMarks::ShowFlag(const Country& country, bool isOpen) {
-  if (country.IsUsaState()) return;  // all have the same flag
+  if (country.IsUsaState()) return;  // all states have the same flag
   constexpr float smallest = 46, largest = 100, perUnit = 4;
   const float reach = ReachOf(country), width = std::clamp(reach * perUnit, smallest, largest);
   Mark& mark = AddMark<Mark>(*flags_, country, "Land " + country.code, 1);
@@ -200,14 +202,14 @@ void MapMarks::ShowFlag(const Country& country, bool isOpen) {
   if (last) last->Object().Destroy();
 }
 
-// His face stands over the flag.
+// The rival's face, above the country's flag.
 WorldV3OpponentProfileView& MapMarks::AddProfile(const Country& country, const WorldV3PlayerModel& rival,
                                                  bool isLatest) {
   constexpr float width = 104;
   auto& mark = AddMark<WorldV3OpponentProfileView>(*faces_, country, "Rival " + country.code, isLatest ? 1.1f : 0.9f);
   constexpr float raised = 106, top = raised + width / 2, bottom = -60;
   mark.panels = panels;
-  mark.raised = (top + bottom) / 2;  // it vanishes with the flag at its foot
+  mark.raised = (top + bottom) / 2;  // shrinks towards the foot of the flag
   if (isLatest) mark.smallest = 0;
   if (!isLatest) mark.land = std::max(ReachOf(country) * 0.6f, 0.01f);
   Rect& area = *mark.Get<Rect>();
@@ -226,9 +228,9 @@ WorldV3OpponentProfileView& MapMarks::AddProfile(const Country& country, const W
   return mark;
 }
 
-// ---- what the player can have ----
+// ---- available countries ----
 
-// In its middle, on a country that can be seen.
+// In the middle of the continent, on a visible country.
 void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
   if (lock_) lock_->SetVisible(false, false);
   lock_ = nullptr;
@@ -260,7 +262,7 @@ WorldV3AbstractCountryIndicatorView& MapMarks::AddPick(const Country& country, c
   area.SetSize({210, 190});
   mark.offset = FreePlaceFor(mark);
   if (mark.offset.Length() > 60 && IsOnScreen(mark.OnCanvas())) mark.leader = AddLeader(area, mark.offset * -1);
-  if (mark.leader) mark.Place().SetChildIndex(0);  // its line lies under the names of the others
+  if (mark.leader) mark.Place().SetChildIndex(0);  // behind the names of the others, because of its line
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
   if (rival) AddOwner(*rival, *owner);
   TextStyle style = kit::Title(38, Hue::Coral);
@@ -271,7 +273,7 @@ WorldV3AbstractCountryIndicatorView& MapMarks::AddPick(const Country& country, c
   picks_[&country] = mark;
   return mark;
 }
-// Small flags would look out behind it.
+// Hides small flags that would be half covered by the mark.
 void MapMarks::ClearAround(const Mark& mark) {
   constexpr Vec2 room{170, 150};
   const Vec2 place = mark.OnCanvas() + mark.offset;
@@ -293,10 +295,10 @@ void MapMarks::LiftPick(const Country& country) {
   Change(0, 1, 0.5f, move).Ease(Ease::OutBack).Play(mark);
 }
 
-// On the screen and beside the other countries that are offered, as near to its own as can be.
+// The free place nearest to the country: on the screen, and not over other offered countries.
 Vec2 MapMarks::FreePlaceFor(const Mark& mark) const {
   constexpr Vec2 room{270, 240};
-  constexpr float belowTitle = 590, aboveEdge = 150;  // from the upper and the lower one
+  constexpr float belowTitle = 590, aboveEdge = 150;  // from the upper edge, and from the lower edge
   const float leftmost = room.x / 2, rightmost = Canvas::ScreenSize().x - room.x / 2;
   const float highest = Canvas::ScreenSize().y - belowTitle;
   const Vec2 home = mark.OnCanvas();
@@ -306,14 +308,14 @@ Vec2 MapMarks::FreePlaceFor(const Mark& mark) const {
            std::ranges::none_of(
                picks_,
                [&](const auto& other) {
-                 if (!other.second) return false;  // it has been cleared away
+                 if (!other.second) return false;  // already removed
                  const Vec2 way = place - other.second->OnCanvas() - other.second->offset;
                  return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
                });
   };
   if (isFree(near)) return near - home;
   constexpr int ways = 16;
-  for (float reach = 130; reach < 700; reach += 30) {  // less would hide the land
+  for (float reach = 130; reach < 700; reach += 30) {  // a smaller distance would hide the country
     for (int i = 0; i < ways; ++i) {
       const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / ways;
       const Vec2 offset = Vec2{std::sin(angle), std::cos(angle)} * reach;
@@ -327,9 +329,9 @@ WorldV3QuestIndicatorView& MapMarks::AddQuest(const Country& country) {
   auto& mark = AddMark<WorldV3QuestIndicatorView>(*top_, country, "Quest", 1);
   mark.smallest = 0;
   Rect& area = *mark.Get<Rect>();
-  // No larger than what is seen: neighbours can be tapped, too.
+  // Only as large as the visible part, so that neighbours can be tapped.
   area.SetLayout({.from = {}, .to = {}, .pivot = {0.5f, 2 / 3.0f}, .size = {190, 162}});
-  AddFlag(area, country.Flag(), Layout::Center({}, {0, 27}), 116);  // over the one that is always there
+  AddFlag(area, country.Flag(), Layout::Center({}, {0, 27}), 116);  // above the country's permanent flag
   AddQuestTimer(area, Layout::Center({178, 56}, {0, -53}));
   MakeButton(mark);
   quest_ = mark;

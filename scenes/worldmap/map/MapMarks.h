@@ -12,12 +12,12 @@ struct WorldV3ContinentModel;
 
 namespace scenes {
 
-// Builds the flags, faces and clocks on the map of the world. On the area that they lie in.
+// Adds the flags, faces and clocks to the world map. Place it on the area that contains them.
 class MapMarks : public engine::Component {
  public:
   using Country = game::WorldV3CountryModel;
   base::Event<const Country&> Click;
-  std::vector<base::Ref<engine::Rect>> panels;  // lie over the map: flags and faces are not seen half under them
+  std::vector<base::Ref<engine::Rect>> panels;  // panels over the map; flags and faces half below a panel are hidden
 
   game::WorldV3UpgradeIndicatorView& AddUpgrade(const Country& country);
   game::WorldV3OpponentProfileView& AddProfile(const Country& country, const game::WorldV3PlayerModel& rival,
@@ -25,14 +25,14 @@ class MapMarks : public engine::Component {
   game::WorldV3AbstractCountryIndicatorView& AddPick(const Country& country, const game::WorldV3PlayerModel* owner,
                                                      int index);
   game::WorldV3QuestIndicatorView& AddQuest(const Country& country);
-  game::WorldV3AbstractIndicatorView& AddCrown();  // over the player's ball; once, before all others
+  game::WorldV3AbstractIndicatorView& AddCrown();  // over the player's ball; call it once, before all other marks
 
-  void LiftPick(const Country& country);  // the ball comes to its place
+  void LiftPick(const Country& country);  // moves its mark up, above the arriving ball
   void ShowProgress(const Country& country, float progress);
-  // Small, and pale when its continent is still locked; in place of the one before.
+  // A small flag, pale while its continent is locked. Replaces the country's earlier flag.
   void ShowFlag(const Country& country, bool isOpen);
-  void ShowLock(const game::WorldV3ContinentModel* continent);  // that opens next; null: none
-  void Clear();                                                 // all but the crown
+  void ShowLock(const game::WorldV3ContinentModel* continent);  // on the continent that opens next; null: no lock
+  void Clear();                                                 // removes all marks except the crown
 
  private:
   using Mark = game::WorldV3AbstractIndicatorView;
@@ -43,9 +43,9 @@ class MapMarks : public engine::Component {
   base::Vec2 FreePlaceFor(const Mark& mark) const;
   void ClearAround(const Mark& mark);
 
-  base::Ref<engine::Rect> flags_, faces_, top_;  // one over the other
+  base::Ref<engine::Rect> flags_, faces_, top_;  // layers, from back to front
   std::vector<base::Ref<Mark>> all_;
-  std::map<const Country*, base::Ref<Mark>> picks_, lands_;  // the latter: small flags
+  std::map<const Country*, base::Ref<Mark>> picks_, lands_;  // lands_: small flags
   base::Ref<Mark> lock_, quest_;
 };
 

@@ -70,7 +70,7 @@ void WorldV3ActivityLogPanelView::OnRVPressed() {
   RvClick.Raise();
 }
 
-// ---- what happened ----
+// ---- entries ----
 
 void WorldV3ActivityLogPanelView::Clear() {
   entryModels_.clear();
@@ -99,7 +99,7 @@ void WorldV3ActivityLogPanelView::AnimateNewEntries(const Entries& newEntries) {
 }
 
 Routine WorldV3ActivityLogPanelView::Play(Entries news) {
-  while (isAnimating_) co_await NextFrame();  // earlier ones come first
+  while (isAnimating_) co_await NextFrame();  // waits for earlier entries
   isAnimating_ = true;
   pendingClose_ = false;
   skipButton->Object().SetActive(true);
@@ -110,7 +110,7 @@ Routine WorldV3ActivityLogPanelView::Play(Entries news) {
     pendingSkip_ = false;
     co_await Until([this, end] { return pendingSkip_ || pendingClose_ || Clock::GameTime() >= end; });
     scene->Hide();
-    CreateEntry(entry, true);  // already there when the list is seen again
+    CreateEntry(entry, true);  // in the list before the list is visible again
     co_await Seconds(0.2);
   }
   skipButton->Object().SetActive(false);
@@ -125,7 +125,7 @@ void WorldV3ActivityLogPanelView::StopPlaying() {
   skipButton->Object().SetActive(false);
 }
 
-// On top of the others, which make room.
+// Adds the entry at the top; the other rows make room.
 void WorldV3ActivityLogPanelView::CreateEntry(const WorldV3AttackLogEntryModel& entry, bool animate) {
   entryModels_.insert(entryModels_.begin(), entry);
   ShowRows();
@@ -186,7 +186,8 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   WorldV3ActivityLogPanelView& view = cover.Object().Add<WorldV3ActivityLogPanelView>();
   Rect& panel = kit::AddPanel(cover, "Panel", Layout::Center({900, 1130}), Say("YOU_WERE_ATTACKED"), Hue::Coral);
   view.panel = panel;
-  panel.Object().Add<GuardedGroup>();  // it may come by itself, with a video where the player last tapped
+  // The panel may open by itself, with the video button where the player last tapped.
+  panel.Object().Add<GuardedGroup>();
   view.titleText = panel.Object().FindBelow<Label>();
   view.mostPlayed = 5;
   view.scroller = panel.AddChild<ScrollList>("Rows", Layout::Top({rowWidth, 0}, headHeight));
@@ -208,7 +209,7 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
       kit::AddButton(shield, "Protect", Layout::At({0, 0}, {wordsWidth, 104}, {side, 14}), Hue::Leaf, Say("FREE"));
   view.scene = AddAttackScene(cover);
   view.closeButton = kit::AddCloseButton(cover.AddPanel("Over the attack", Layout::Center({900, 1130})));
-  const float below = (Canvas::ScreenSize().y - 1130) / 2 - 135;  // the panel, also on tablets
+  const float below = (Canvas::ScreenSize().y - 1130) / 2 - 135;  // below the panel, also on tablets
   view.skipButton = kit::AddRoundButton(cover, "Skip", Layout::Bottom({132, 132}, 400 + std::min(below, 120.0f)),
                                         Hue::Milk, "glyphs/caret-right");
   view.skipButton->Object().SetActive(false);

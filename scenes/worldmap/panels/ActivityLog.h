@@ -13,39 +13,40 @@ namespace scenes {
 
 class AttackScene;
 
-// What rivals did to the player, the latest first, and the golden shield that keeps them away. WorldV3MapController
-// opens it. What is new is played over the whole screen before it is listed.
+// A list of the rivals' attacks on the player, the latest first, and the golden shield that prevents them. Opened by
+// WorldV3MapController. New attacks are played over the whole screen before they are listed.
 class WorldV3ActivityLogPanelView : public engine::Component {
  public:
-  using Entries = std::vector<game::WorldV3AttackLogEntryModel>;  // the oldest first
+  using Entries = std::vector<game::WorldV3AttackLogEntryModel>;  // oldest first
 
-  // ---- placed by the author ----
+  // ---- placed in the scene ----
   base::Ref<engine::Rect> panel;
   base::Ref<engine::ScrollList> scroller;
   base::Ref<engine::Label> titleText;
   base::Ref<engine::Button> closeButton, skipButton;
-  base::Ref<engine::Button> rvButton;  // a shield for a video, while there are less than three; may be missing
+  base::Ref<engine::Button> rvButton;  // gives a shield for a video, if the player has fewer than three; may be null
   base::Ref<engine::Button> goldenShieldActivationButton;
   base::Ref<engine::Label> goldenShieldText;
   base::Ref<engine::Rect> goldenShieldPanel, goldenShieldPicture;
-  base::Ref<game::Confetti> goldenShieldParticle;  // when the player has switched it on
+  base::Ref<game::Confetti> goldenShieldParticle;  // plays when the player activates the shield
   base::Ref<AttackScene> scene;
-  std::size_t mostPlayed = SIZE_MAX;  // of what is new only the latest; the others are listed at once
+  std::size_t mostPlayed = SIZE_MAX;  // plays only so many of the latest attacks; the others are listed at once
 
   base::Event<> CloseClick, RvClick;
   void SetEnabled(bool isEnabled);
   bool IsShowing() const;
   void SetTitle(const std::string& title);
   void SetEntries(const Entries& entries);
-  // One after the other, each on top of the list. While nobody sees it they are only listed.
+  // Plays the entries one after another, and adds each at the top of the list. While the panel is hidden, they are only
+  // listed.
   void AnimateNewEntries(const Entries& newEntries);
   void CreateEntry(const game::WorldV3AttackLogEntryModel& entry, bool animate);
   void Clear();
-  void RefreshView();  // the shields
+  void RefreshView();  // updates the shields
 
   void OnGoldenShieldActivationClicked();
-  void AnimateActivation();  // the golden shield comes to its place
-  void OnCloseClicked();     // while something is played, that ends first
+  void AnimateActivation();  // moves the golden shield to its place
+  void OnCloseClicked();     // waits until a playing entry has ended
   void OnSkipClicked() { pendingSkip_ = true; }
   void OnRVPressed();
 
@@ -57,7 +58,7 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   void StopPlaying();
   void ShowRows();
 
-  Entries entryModels_;  // the rows, from the top
+  Entries entryModels_;  // the rows, from top to bottom
   bool isAnimating_ = false, pendingSkip_ = false, pendingClose_ = false;
 };
 

@@ -13,7 +13,7 @@ using namespace game;
 
 void WorldV3ActivityLogEntryView::SetEntry(const WorldV3AttackLogEntryModel& entry) {
   using enum WorldV3AttackLogEntryTypes;
-  FinishTweens(*container);  // the row may have shown another one
+  FinishTweens(*container);  // the row may have shown another entry
   opponentText->SetText(entry.player.playerName);
   profileImage->SetSprite(entry.player.profilePicture);
   actionText->SetText(ActionText(entry));

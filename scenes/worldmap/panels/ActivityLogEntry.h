@@ -10,21 +10,21 @@ struct WorldV3AttackLogEntryModel;
 
 namespace scenes {
 
-// A row of the activity log: who did what to which country.
+// A row of the activity log: the rival, the action and the country.
 class WorldV3ActivityLogEntryView : public engine::Component {
  public:
   static constexpr float height = 132;
-  static constexpr float entranceSeconds = 0.3f;  // in which the others make room
+  static constexpr float entranceSeconds = 0.3f;  // in which the other rows make room
 
-  // ---- placed by the author ----
-  base::Ref<engine::Rect> container;  // all of it
+  // ---- placed in the scene ----
+  base::Ref<engine::Rect> container;  // the whole row
   base::Ref<engine::Label> opponentText, actionText;
   base::Ref<engine::Picture> profileImage, flagImage;
-  base::Ref<engine::GameObject> flag, brokenShield, goldenShield;  // one of them is shown
-  base::Ref<engine::GameObject> crown;                             // of the rival with the most countries
+  base::Ref<engine::GameObject> flag, brokenShield, goldenShield;  // exactly one is shown
+  base::Ref<engine::GameObject> crown;                             // for the rival with the most countries
 
   void SetEntry(const game::WorldV3AttackLogEntryModel& entry);
-  void AnimateEntrance();  // slides down into its place
+  void AnimateEntrance();  // slides the row down into its place
 };
 
 void AddActivityLogEntry(engine::Templates& list);  // "Activity log entry"

@@ -15,17 +15,17 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float hit = 0.42f;  // seconds until the axe is there
+constexpr float hit = 0.42f;  // seconds until the axe arrives
 constexpr Vec2 middle{0, 170};
 constexpr float axeSize = 330;
 
-float BesideScreen() { return Canvas::ScreenSize().x / 2 + axeSize * 0.75f; }  // also while the axe turns
+float BesideScreen() { return Canvas::ScreenSize().x / 2 + axeSize * 0.75f; }  // far enough for the turning axe
 }  // namespace
 
 std::string ActionText(const WorldV3AttackLogEntryModel& entry) {
   using enum WorldV3AttackLogEntryTypes;
   if (entry.type == AttackGoldenShield) return Say("LOG_PREVENTED");
-  const std::string country = entry.country.model ? entry.country.model->Title() : "?";  // it is no longer there
+  const std::string country = entry.country.model ? entry.country.model->Title() : "?";  // the country no longer exists
   return Say(entry.type == Takeover ? "LOG_CAPTURED" : "LOG_ATTACKED", country);
 }
 
@@ -54,7 +54,7 @@ float AttackScene::Play(const WorldV3AttackLogEntryModel& entry) {
 void AttackScene::Hide() {
   Sequence().Then(Get<Group>()->FadeTo(0, 0.1f)).Call([this] { Object().SetActive(false); }).Play(this);
 }
-// Who skips it does not feel the blow that would have come.
+// Stops a pending hit: a player who skips the scene must not feel it.
 void AttackScene::OnDisabled() { StopTweens(this); }
 
 void AttackScene::Strike(Rect& aim, const char* impact) {
@@ -75,10 +75,10 @@ void AttackScene::Hit(const char* impact) {
   Get<Sound>()->PlayOnce(impact);
 }
 
-// Its halves fall apart.
+// The halves of the shield fall apart.
 void AttackScene::BreakShield() {
   Strike(*shield, "ATTACK_IMPACT");
-  const float depth = Canvas::ScreenSize().y / 2 + 700;  // out of sight, also on a tall phone
+  const float depth = Canvas::ScreenSize().y / 2 + 700;  // below the screen, also on a tall phone
   const auto fall = [this, depth](Rect& half, float side) {
     half.SetPosition({side * 105, 0});
     half.Place().SetLocalRotation({});
@@ -103,7 +103,7 @@ void AttackScene::HoldShield() {
   axe->MoveTo({BesideScreen(), middle.y + 420}, 0.45f).Delay(hit + 0.02f).Play(this);
 }
 
-// The rival's face is stamped on the flag.
+// Stamps the rival's face on the flag.
 void AttackScene::LoseCountry() {
   SpringUp(flag->Place(), 0.3f).Play(this);
   rival->Place().SetScale(0);

@@ -7,21 +7,21 @@ struct WorldV3AttackLogEntryModel;
 
 namespace scenes {
 
-// What a rival did, over the whole screen: a shield breaks, a golden one holds, or a country is lost.
+// Shows an attack over the whole screen: a shield breaks, a golden shield holds, or a country is lost.
 class AttackScene : public engine::Component {
  public:
-  // ---- placed by the author ----
+  // ---- placed in the scene ----
   base::Ref<engine::Rect> shield, leftHalf, rightHalf, goldenShield, axe, flag, rival;
   base::Ref<engine::Picture> flagPicture, face;
   base::Ref<engine::Label> who, what;
 
-  float Play(const game::WorldV3AttackLogEntryModel& entry);  // gives how long it takes
+  float Play(const game::WorldV3AttackLogEntryModel& entry);  // returns its length in seconds
   void Hide();
 
  private:
   void OnDisabled() override;
   void Strike(engine::Rect& aim, const char* impact);
-  void Hit(const char* impact);  // how it sounds
+  void Hit(const char* impact);  // `impact` is a sound
   void BreakShield();
   void HoldShield();
   void LoseCountry();

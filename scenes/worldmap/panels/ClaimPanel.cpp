@@ -15,7 +15,7 @@
 namespace scenes {
 using namespace game;
 
-static constexpr float yieldAbove = -34, yieldAlone = -72;  // with the bar below it, and in the middle
+static constexpr float yieldAbove = -34, yieldAlone = -72;  // with the bar below it, and alone in the middle
 
 void WorldV3ClaimPanelView::OnStart() {
   claimButton->Clicked.Add(this, &WorldV3ClaimPanelView::OnClaimClicked);
@@ -45,9 +45,10 @@ void WorldV3ClaimPanelView::ToggleShow(bool isShown, bool instantly) {
 void WorldV3ClaimPanelView::UpdateView() {
   const auto economy = WorldV3EconomyController::Instance();
   if (!economy) return;
-  const double left = std::ceil(economy->SecondsToClaim());  // one that has begun still counts
+  const double left = std::ceil(economy->SecondsToClaim());  // counts a second that has begun
   const int amount = economy->ClaimableAmount();
-  fillText->SetText(Format("+{} {}", AbbrevationUtility::AbbreviateCoins(economy->YieldPerHour()), Say("PER_HOUR")));
+  fillText->SetText(Say("YIELD_AND_MOST", AbbrevationUtility::AbbreviateCoins(economy->YieldPerHour()),
+                        AbbrevationUtility::AbbreviateCoins(economy->MostClaimable())));
   fill->SetValue(static_cast<float>(left / (WorldV3EconomyController::claimTimeInHours * 3600)));
   waiting->SetText(amount > 0 ? "" : Say("CLAIM_IN", Formatter::FormatTime(left)));
   fill->Object().SetActive(amount == 0);
@@ -64,7 +65,7 @@ void WorldV3ClaimPanelView::OnClaimClicked() {
   if (amount == 0) return;
   ClaimClick.Raise();
   const Ref<ResourceCounter> counter = purse && coinsParticles ? purse->FindAbove<ResourceCounter>() : nullptr;
-  if (counter) counter->SetEnabled(false);  // the coins count as they land
+  if (counter) counter->SetEnabled(false);  // the counter follows the landing coins instead
   economy->Claim();
   UpdateView();
   if (!counter) return;
@@ -83,7 +84,7 @@ WorldV3ClaimPanelView& AddClaimPanel(Rect& area) {
   TextStyle style = kit::Title(40);
   style.smallestSize = 18;
   view.waiting = kit::AddText(view.fill->Area(), "Waiting", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {28, 0}, {-80, -16}},
-                              style);  // beside its ball
+                              style);  // beside the ball of the slider
   view.claimButton =
       kit::AddButton(panel, "Claim", Layout::At({1, 0.5f}, {380, 138}, {40, 4}), Hue::Leaf, Say("CLAIM"));
   view.claimButtonText = view.claimButton->Object().FindBelow<Label>();

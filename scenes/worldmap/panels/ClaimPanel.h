@@ -8,19 +8,19 @@ class CurrencyFlyFx;
 
 namespace scenes {
 
-// What the player's countries earn in an hour, and a button that pays it. Coins fly from there to `purse`.
+// Shows the hourly income of the player's countries, and a button that pays it. Coins fly from there to `purse`.
 class WorldV3ClaimPanelView : public engine::Component {
  public:
-  // ---- placed by the author ----
+  // ---- placed in the scene ----
   base::Ref<engine::Button> claimButton;
-  base::Ref<engine::Label> fillText, waiting, claimButtonText;  // an hour's coins; how long; how many
-  base::Ref<engine::Slider> fill;                               // the time that is left
+  base::Ref<engine::Label> fillText, waiting, claimButtonText;  // coins per hour; remaining time; coins to claim
+  base::Ref<engine::Slider> fill;                               // the remaining time
   base::Ref<engine::Picture> purse;
   base::Ref<game::CurrencyFlyFx> coinsParticles;
-  float posYIn = -300, posYOut = 40;  // hidden and shown
+  float posYIn = -300, posYOut = 40;  // when hidden, and when shown
 
-  base::Event<> ClaimClick;          // before it pays
-  base::Vec2 CoinsPosition() const;  // where they start, on the canvas
+  base::Event<> ClaimClick;          // raised before the payment
+  base::Vec2 CoinsPosition() const;  // start of the flying coins, on the canvas
   void SetEnabled(bool isEnabled);
   void ToggleShow(bool isShown, bool instantly);  // slides it in or out
   void UpdateView();

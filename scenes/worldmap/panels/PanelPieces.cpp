@@ -25,7 +25,7 @@ void WorldV3HeaderView::SetEnabled(bool isEnabled) { Object().SetActive(isEnable
 namespace {
 class MapHold : public Component {
   void OnEnabled() override { LetMove(false); }
-  void OnFrame() override { LetMove(false); }  // the map may have been drawn anew, which frees it
+  void OnFrame() override { LetMove(false); }  // a redraw of the map enables dragging again
   void OnDisabled() override { LetMove(true); }
   static void LetMove(bool isFree) {
     if (const auto camera = WorldV3CameraController::Instance()) camera->SetMobileTouchEnabled(isFree);

@@ -4,22 +4,22 @@
 #include "game/Game.h"
 #include "scenes/kit/Kit.h"
 
-// What several panels of the world map show.
+// Parts that several panels of the world map share.
 namespace scenes {
 
-// A flag with an edge that is seen on white, too.
+// A flag with an edge that is also visible on white.
 engine::Picture& AddCountryFlag(engine::Rect& parent, const engine::Layout& layout);
 // A coloured pill with a picture in front of its text, like "+50 / HOUR".
 engine::Label& AddPill(engine::Rect& parent, const std::string& name, const engine::Layout& layout,
                        const engine::Hue& hue, const std::string& sprite);
 
-// What the player has, at the top of the map.
+// Shows the player's balances at the top of the map.
 class WorldV3HeaderView : public engine::Component {
  public:
   void SetEnabled(bool isEnabled);
 };
 
-// While the object is shown, no finger moves the map behind it.
+// Blocks dragging of the map behind the object while the object is shown.
 void HoldMapBehind(engine::GameObject& cover);
 
 }  // namespace scenes

@@ -47,7 +47,7 @@ Label& AddQuestTimer(Rect& parent, const Layout& layout) {
 // ---- the panel ----
 
 void WorldV3StartQuestPanelView::OnCreated() {
-  Object().SetActive(wasShown_);  // its author may have left it open
+  Object().SetActive(wasShown_);  // the scene may have left it active
   startButton->Clicked.Add(this, [this] { StartClick.Raise(); });
   closeButton->Clicked.Add(this, [this] { CloseClick.Raise(); });
 }

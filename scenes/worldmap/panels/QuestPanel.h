@@ -10,24 +10,24 @@ class WorldV3MapController;
 
 namespace scenes {
 
-const game::WorldV3CountryModel* QuestCountry();  // that one level can win now; null: none
-engine::Label& AddQuestTimer(engine::Rect& parent, const engine::Layout& layout);  // "14:32", while it runs
+const game::WorldV3CountryModel* QuestCountry();  // the country that one level can win now; null: none
+engine::Label& AddQuestTimer(engine::Rect& parent, const engine::Layout& layout);  // "14:32", while the quest runs
 
-// Offers that country.
+// Offers the quest's country.
 class WorldV3StartQuestPanelView : public engine::Component {
  public:
-  // ---- placed by the author ----
+  // ---- placed in the scene ----
   base::Ref<engine::Rect> panel;
   base::Ref<engine::Picture> countryFlag, countryShape;
   base::Ref<engine::Label> countryTitle, questObjectiveText;
   base::Ref<engine::Button> startButton, closeButton;
-  base::Ref<engine::Transform> timer;  // nods with each second
+  base::Ref<engine::Transform> timer;  // moves with each second
 
   base::Event<> StartClick, CloseClick;
-  void Show();  // nothing happens without a quest
+  void Show();  // does nothing without a quest
   void Hide();
-  void EnterAnimation();  // comes with Show
-  void UpdateTimer();     // each frame; without a quest the panel goes
+  void EnterAnimation();  // played by Show
+  void UpdateTimer();     // called in each frame; hides the panel when the quest ends
 
  private:
   void OnCreated() override;

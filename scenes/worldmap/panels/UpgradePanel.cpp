@@ -35,7 +35,7 @@ void WorldV3UpgradePipView::SetFilled(bool isFilled, bool instantly) {
 }
 
 void WorldV3UpgradePanelView::OnCreated() {
-  Object().SetActive(isShowing_);  // its author may have left it open
+  Object().SetActive(isShowing_);  // the scene may have left it active
   CurrencyManager::GemChanged.Add(this, [this](int) {
     if (isShowing_) UpdateView(false);
   });

@@ -8,7 +8,7 @@
 
 namespace scenes {
 
-// One level that a country can reach. On its picture.
+// One level of a country's upgrades. Place it on its picture.
 class WorldV3UpgradePipView : public engine::Component {
  public:
   base::Ref<engine::Picture> fill;
@@ -16,26 +16,27 @@ class WorldV3UpgradePipView : public engine::Component {
   void SetFilled(bool isFilled, bool instantly);
 };
 
-// One of the player's countries: what it earns, and gems that make it earn more. Comes up from below.
+// Shows the income of one of the player's countries, which the player can raise for gems. Slides in from below.
 class WorldV3UpgradePanelView : public engine::Component {
  public:
-  // ---- placed by the author ----
+  // ---- placed in the scene ----
   base::Ref<engine::Picture> countryFlag;
   base::Ref<engine::Label> countryTitle, currentYield, upgradeYield;
-  base::Ref<engine::Rect> upgradableState, completedState;  // what is there only before or after its last level
+  base::Ref<engine::Rect> upgradableState, completedState;  // visible only before, or only after, the last upgrade
   base::Ref<engine::Button> upgradeButton, leftButton, rightButton, closeButton;
-  base::Ref<engine::TouchArea> ground;                 // where a swipe leads to the next country, too
-  std::vector<base::Ref<WorldV3UpgradePipView>> pips;  // the first is there from the beginning
+  base::Ref<engine::TouchArea> ground;                 // also swiped to reach the next country
+  std::vector<base::Ref<WorldV3UpgradePipView>> pips;  // the first is filled from the beginning
 
-  base::Event<int> NavigateClick;  // to the next country: 1 to the right, -1 to the left
+  base::Event<int> NavigateClick;  // direction of the next country: 1 right, -1 left
   base::Event<> CloseClick;
 
   void SetEnabled(bool isEnabled, bool instantly);
   bool IsShowing() const { return isShowing_; }
   void SetPipCount(int count);
   void SetState(const game::WorldV3CountryModel& country);
-  void ShowBySwipe(const game::WorldV3CountryModel& country, int direction);  // it comes in from that side
-  void UpdateView(bool upgraded);                                             // its newest level has just been paid
+  void ShowBySwipe(const game::WorldV3CountryModel& country, int direction);  // slides in from that side
+  // upgraded: the newest level has just been paid
+  void UpdateView(bool upgraded);
   const game::WorldV3CountryModel* Country() const { return country_; }
 
  private:

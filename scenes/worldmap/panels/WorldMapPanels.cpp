@@ -30,7 +30,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Beside the map while it protects the player.
+// Shown beside the map while the golden shield is active.
 class WorldV3GoldenShieldSmallView : public Component {
  public:
   Ref<GameObject> content;
@@ -48,15 +48,21 @@ class WorldV3GoldenShieldSmallView : public Component {
   bool isShown_ = false;
 };
 
-// A rival's shield broke under the player's choice: he sees why nothing else happens, and can choose again.
+// Shown when the chosen country was protected by a rival's shield: explains why the country was not taken, and that the
+// player can choose again.
 class BrokenShieldView : public Component {
  public:
   Ref<Group> note;
+  Ref<Label> text;
 
  private:
   void OnStart() override {
     if (const auto world = WorldV3SimulationController::Instance()) {
-      world->ShieldsChange.Add(this, [this](const WorldV3CountryModel&) { Show(); });
+      world->ShieldsChange.Add(this, [this](const WorldV3CountryModel& country) {
+        const auto* const owner = WorldV3SimulationController::Instance()->GetCountryOwner(country);
+        text->SetText(Say(owner && owner->shields > 0 ? "SHIELD_TAP_AGAIN" : "SHIELD_GONE"));
+        Show();
+      });
     }
   }
   void Show() {
@@ -77,19 +83,21 @@ class BrokenShieldView : public Component {
 };
 
 void AddBrokenShieldNote(Rect& screen) {
-  Rect& area = screen.AddPanel("Broken shield", Layout::Bottom({900, 250}, 36));  // below what is offered
+  Rect& area = screen.AddPanel("Broken shield", Layout::Bottom({900, 250}, 36));  // below the offered countries
   Group& note = area.Object().Add<Group>();
   note.SetBlocksTouches(false);
   kit::AddPicture(area, "Shield", Layout::Top({150, 150}, 0), "icons/shield!");
   TextStyle style = kit::Title(54, Hue::Coral);
   style.smallestSize = 30;
-  kit::AddText(area, "Text", Layout::Bottom({880, 90}, 0), style, Say("ATTACK_AGAIN"));
+  Label& text = kit::AddText(area, "Text", Layout::Bottom({880, 90}, 0), style, "");
   area.Object().SetActive(false);
   screen.Object().Add<Sound>();
-  screen.Object().Add<BrokenShieldView>().note = note;
+  BrokenShieldView& view = screen.Object().Add<BrokenShieldView>();
+  view.note = note;
+  view.text = text;
 }
 
-// One of the player's countries takes the place of what all of them bring.
+// Shows one country's panel in place of the income of all countries.
 void ConnectUpgrades(WorldV3UpgradePanelView& panel, WorldV3ClaimPanelView& income, WorldV3MapController& map) {
   panel.SetPipCount(WorldV3EconomyController::maxCountryUpgradeCount);
   panel.NavigateClick.Add(&map, &WorldV3MapController::LookAfterNext);
@@ -137,11 +145,11 @@ void AddWorldMapPanels(Rect& area, WorldV3MapController& map) {
   WorldV3GoldenShieldSmallView& badge = area.Object().Add<WorldV3GoldenShieldSmallView>();
   badge.timerText = AddPill(area, "Golden shield", Layout::TopLeft({236, 66}, {36, 320}), Hue::Mango, "glyphs/shield");
   badge.content = badge.timerText->Place().Parent()->Object();
-  badge.content->FindBelow<Picture>()->SetTint(Color::Hex("F0950F"));  // not the blue one of the other shields
+  badge.content->FindBelow<Picture>()->SetTint(Color::Hex("F0950F"));  // to distinguish it from the blue shields
 
   WorldV3ClaimPanelView& income = AddClaimPanel(area);
   WorldV3UpgradePanelView& country = AddUpgradePanel(area);
-  // Over everything else that the map shows.
+  // Above everything else on the map.
   Rect& popups = area.FindAbove<Canvas>()->Place().Parent()->Object().AddChild("Popups").Add<Canvas>().SafeArea();
   AddBrokenShieldNote(popups);
   WorldV3StartQuestPanelView& quest = AddQuestPanel(popups);

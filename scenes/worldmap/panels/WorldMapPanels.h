@@ -9,8 +9,8 @@ class WorldV3MapController;
 
 namespace scenes {
 
-// What lies over the map of the world: coins to claim, upgrades, attacks. `area` is the whole safe screen, and is there
-// while the map is open.
+// The panels over the world map: coins to claim, upgrades, attacks. `area` is the whole safe area, and is active while
+// the map is open.
 void AddWorldMapPanels(engine::Rect& area, game::WorldV3MapController& map);
 
 }  // namespace scenes

@@ -35,8 +35,7 @@ void AndroidBackedUpGuidStorage::VerifyBackupWiringOnce() {
                base::MessageOf(std::current_exception()));
     return;
   }
-  BackupAgentWiredByManifest =
-      manifest.backupAgent == IdentityPlugin::Manifest().backupAgent && !manifest.isFullBackupOnly;
+  BackupAgentWiredByManifest = manifest.backupAgent == IdentityPlugin::BackupAgent && !manifest.isFullBackupOnly;
   BackupAllowedByManifest = manifest.allowsBackup;
   if (!*BackupAllowedByManifest) {
     Log().Error(

@@ -28,10 +28,12 @@ class IdentityPlugin {
   // Null while there is no access yet. On Android this opens the private SharedPreferences of that name, which the
   // backup agent writes, too: there, names ending in "_count" or "_code" have 32 bits, times and delays 64.
   virtual std::shared_ptr<PrivateFile> OpenFile(const std::string& name) = 0;
-  // The backup settings of the installed build. Without backups, the id does not survive a reinstallation.
+  // The backup settings of the installed build. Unless it allows backups and names this agent, the id does not survive
+  // a reinstallation.
+  static constexpr const char* BackupAgent = "io.morvik.identity.StickyIdBackupAgent";
   struct Manifest {
-    bool allowsBackup = true, isFullBackupOnly = false;
-    std::string backupAgent = "io.morvik.identity.StickyIdBackupAgent";
+    bool allowsBackup = false, isFullBackupOnly = false;
+    std::string backupAgent = {};
   };
   virtual Manifest GetManifest() = 0;
   virtual void RequestBackup() = 0;  // backs up "morvik_identity" some time later

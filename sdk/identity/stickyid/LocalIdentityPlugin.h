@@ -8,7 +8,7 @@ namespace game {
 class LocalIdentityPlugin : public IdentityPlugin {
  public:
   std::shared_ptr<PrivateFile> OpenFile(const std::string& name) override;
-  Manifest GetManifest() override { return {}; }
+  Manifest GetManifest() override { return {.allowsBackup = true, .backupAgent = BackupAgent}; }
   void RequestBackup() override {}
 
   bool HasBlockStore() override { return false; }

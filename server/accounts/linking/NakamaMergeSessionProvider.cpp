@@ -36,7 +36,7 @@ bool NakamaMergeSessionProvider::HasLinkConflictChanged(const LinkInfo& before, 
 // For whom a session is kept. A wrong password meets the same account, but does not open it.
 static std::string KeptFor(const NakamaMergeSessionProvider::LinkInfo& info) {
   const std::string fingerprint = NakamaMergeSessionProvider::BuildLinkFingerprint(info);
-  return fingerprint.empty() ? fingerprint : fingerprint + info->Password;
+  return fingerprint.empty() ? fingerprint : fingerprint + '|' + info->Password;
 }
 
 void NakamaMergeSessionProvider::ClearSession() {

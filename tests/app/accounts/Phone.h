@@ -19,7 +19,7 @@
 #include "sdk/identity/stickyid/StickyIdWrapper.h"
 #include "server/core/INakamaApiService.h"
 #include "server/core/settings/NakamaSettings.h"
-#include "tests/app/OwnProcess.h"
+#include "tests/engine/OwnProcess.h"
 #include "tests/server/support/StandInAccounts.h"
 #include "tests/server/support/StandInNetwork.h"
 #include "tests/server/support/StandInPresence.h"

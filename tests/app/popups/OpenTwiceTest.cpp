@@ -1,4 +1,4 @@
-// A popup that opens again looks as it did the first time, however it was left before.
+// A popup must look the same each time it opens, however it was left before.
 #include <gtest/gtest.h>
 
 #include <functional>
@@ -47,11 +47,11 @@ namespace {
 
 class OpenTwice : public testing::Test {
  protected:
-  // A player at home, who has seen enough to be left alone there.
+  // Starts with a player on the home screen who has seen all introductions.
   OpenTwice() {
     Files::SetPlayerFolder(testing::TempDir() + "twice");
     Preferences::DeleteAll();
-    run_.date = Date::Parse("2026-11-01 10:00");  // in a season
+    run_.date = Date::Parse("2026-11-01 10:00");  // during a season
     using Keys = PlayerPrefsKeys;
     for (const char* level : {Keys::VORTEL_CURRENT_MAX_LEVEL, Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST,
                               Keys::EXOTIC_SHOWED_POPUP, "currentLevel"}) {
@@ -60,14 +60,14 @@ class OpenTwice : public testing::Test {
     for (const char* known : {Keys::MASTER_POPUP_SHOWED, Keys::MISSION_ONBOARDED, Keys::MISSION_TAB_ONBOARDED})
       Preferences::Set(known, 1);
     Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, 999);
-    for (int i = 0; i < 400 && !app::FindSeen("Skip word"); ++i) run_.RunFrames(0.1);  // the hunt presents itself
+    for (int i = 0; i < 400 && !app::FindSeen("Skip word"); ++i) run_.RunFrames(0.1);  // the hunt's introduction
     Close();
   }
   ~OpenTwice() override { run_.End(); }
 
   static PopupManager& Popups() { return *PopupManager::Instance(); }
 
-  // Opens it the same way each time, also where it draws lots.
+  // Opens the popup with the same random numbers each time.
   void Open(const std::function<void()>& ask, double seconds) {
     Random::Shared() = Random::OfDecoration() = Random(1);
     ask();
@@ -80,7 +80,7 @@ class OpenTwice : public testing::Test {
     }
   }
   static GameObject* Top() { return Popups().Top() ? Popups().Top()->Instance->Root.Get() : nullptr; }
-  // While it comes, and when it has come.
+  // Records the popup while it appears, and afterwards.
   std::vector<scenes::Looks> Watch(const std::function<void()>& ask) {
     std::vector<scenes::Looks> looks;
     Open(ask, 0);
@@ -100,7 +100,7 @@ std::function<void()> Fill(Component& owner, const char* id, std::function<void(
   return [&owner, id, fill = std::move(fill)] { ScenePopupBindings::Show<Panel>(owner, id, fill); };
 }
 
-// Those that need more than their name.
+// Popups that need more than their name.
 std::map<std::string, std::function<void()>> HowToOpen() {
   const auto push = [](const char* id, std::any data) {
     return [id, data = std::move(data)] { GamePopupRequests::Push(id, data); };
@@ -125,7 +125,7 @@ std::map<std::string, std::function<void()>> HowToOpen() {
       {"boss-level", offer("boss-level")},
       {"revive", Fill<ReviveViewSimple>(*ReviveManager::Instance(), "revive",
                                         [](auto& panel) {
-                                          ReviveManager::Instance()->RemainingRevives = 1;  // each offer takes one
+                                          ReviveManager::Instance()->RemainingRevives = 1;  // each offer uses up one
                                           panel.Show();
                                         })},
       {"challenges", [] { First<MissionsTab>()->OpenMissionTab(); }},

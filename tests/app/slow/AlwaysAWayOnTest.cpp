@@ -1,4 +1,4 @@
-// The whole game in the hands of players who tap anything, on phones that lose their connection.
+// The whole game, played by random taps on phones that lose their connection.
 #include <gtest/gtest.h>
 
 #include <fstream>

@@ -1,4 +1,4 @@
-// Levels follow the player: who plays well and who does not win about as often.
+// Levels adapt to the player: good and poor players must win about equally often.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -10,7 +10,7 @@
 namespace {
 constexpr int from = 40, levels = 40;
 
-// The share of ordinary levels won, in percent, or what went wrong.
+// The percentage of ordinary levels won, or a text with the error.
 std::string Play(app::DrivenGame& game) {
   for (const char* key : {"currentLevel", "currentMaxLevel"}) engine::Preferences::Set(key, from);
   int wins = 0, attempts = 0;
@@ -25,7 +25,7 @@ std::string Play(app::DrivenGame& game) {
   return fault.empty() ? std::to_string(100.0 * wins / attempts) : fault;
 }
 
-// The same person on several days: how one evening goes depends on chance, too.
+// Plays several evenings, because a single one also depends on chance.
 std::string PlayOften(const std::string& name, float reactionSeconds, float errorDegrees) {
   constexpr int evenings = 10;
   std::vector<std::unique_ptr<Player>> all;
@@ -48,7 +48,7 @@ std::string PlayOften(const std::string& name, float reactionSeconds, float erro
 }
 
 TEST(TwoPlayers, WinAboutAsOften) {
-  // Of unchanged levels they win 76 and 27 percent.
+  // With unchanged levels they win 76 and 27 percent.
   const std::string good = PlayOften("good", 0.15f, 4), poor = PlayOften("poor", 0.5f, 25);
   ASSERT_GT(std::atof(good.c_str()), 0) << good;
   ASSERT_GT(std::atof(poor.c_str()), 0) << poor;

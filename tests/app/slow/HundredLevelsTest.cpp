@@ -1,4 +1,4 @@
-// A person with ordinary reactions plays the whole journey, with the bonus and boss levels on the way.
+// A player with ordinary reactions plays the whole journey, including bonus and boss levels.
 #include <gtest/gtest.h>
 
 #include <map>

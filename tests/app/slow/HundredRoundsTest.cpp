@@ -1,4 +1,4 @@
-// The second mode in the hands of players who do there whatever chance has them do.
+// The second mode, played with random actions.
 #include <gtest/gtest.h>
 
 #include <fstream>

@@ -4,22 +4,22 @@
 
 #include "app/DrivenGame.h"
 #include "game/config/LevelType.h"
-#include "tests/app/OwnProcess.h"
+#include "tests/engine/OwnProcess.h"
 
-// Players who go from level to level as people do.
+// Players who go from level to level like people.
 
 struct Attempt {
-  int level = 0;  // reached on the path
+  int level = 0;  // on the path
   game::LevelType type = game::LevelType::NORMAL;
   bool isWon = false;
-  bool isSameLevel = true;  // from its first moment to its last
+  bool isSameLevel = true;  // the level did not change during the attempt
 };
 
-// Until the level is reached, or `ended`, which hears of each attempt, finds a fault. Returns what went wrong, or
-// nothing.
+// Plays until level `last` is reached, or `ended` returns an error; it is called after each attempt. Returns the error,
+// or an empty text.
 std::string PlayLevels(app::DrivenGame& game, int last, const std::function<std::string(const Attempt&)>& ended);
 
-// A new player in a game of his own.
+// A new player in a separate game.
 class Player : public OwnProcess {
  public:
   Player(const std::string& name, float reactionSeconds, float errorDegrees,

@@ -13,7 +13,7 @@
 #include "game/save/CurrencyManager.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveDataBase.h"
-#include "tests/app/OwnProcess.h"
+#include "tests/engine/OwnProcess.h"
 #include "tests/engine/platform/FailingDisk.h"
 
 namespace {
@@ -47,7 +47,7 @@ std::string WhatThePlayerHas() {
   return all + Preferences::GetText("MORVIK_ANALYTICS_USER_IDENTIFIER");
 }
 
-// The player's folder, as it was and with damage.
+// The player's folder, undamaged and with damage.
 class Stored {
  public:
   explicit Stored(const std::string& folder) {
@@ -55,7 +55,7 @@ class Stored {
       if (entry.is_regular_file()) files_[entry.path()] = engine::Files::Read(entry.path());
     }
   }
-  // Calls `check` with one damaged byte after the other, each in two ways. Gives the place where it first says no.
+  // Damages one byte after the other, each in two ways, and calls `check`. Returns the first place where it fails.
   std::string DamageEach(const std::string& part, std::size_t step, const std::function<bool()>& check) const {
     for (const auto& [path, content] : files_) {
       if (path.find(part) == std::string::npos) continue;

@@ -1,4 +1,4 @@
-// The whole game, killed again and again in the middle of everything.
+// The whole game, killed again and again at random moments.
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/mman.h>
@@ -31,7 +31,7 @@ struct Owned {
   static Owned Now() { return {game::CurrencyManager::GetCurrency(), engine::Preferences::GetInt("currentMaxLevel")}; }
 };
 
-// What the game tells the test. The changes of a frame reach the disk between its two notes.
+// Data that the game shares with the test. The changes of a frame reach the disk between its two notes.
 struct Notes {
   Owned atStart, endingFrame, finishedFrame;
   std::atomic<bool> isPlaying = false, isAtLevelEnd = false;
@@ -51,7 +51,7 @@ base::Routine NoteEnds(Notes& notes) {
   engine::Files::SetPlayerFolder(folder);
   app::DrivenGame game(app::StartGame);
   game.seed = seed;
-  while (!game::FSMManager::Instance()) game.RunFrame();  // a level is there
+  while (!game::FSMManager::Instance()) game.RunFrame();  // until a level is loaded
   notes.atStart = notes.endingFrame = notes.finishedFrame = Owned::Now();
   engine::AppEvents::Frame.Add([&notes] {
     ++notes.frames;
@@ -63,13 +63,13 @@ base::Routine NoteEnds(Notes& notes) {
   notes.isPlaying = true;
   game.player.emplace(0.1f, 2.0f, seed);
   for (int turn = 0;; ++turn) {
-    const bool wantsToRevive = turn % 4 != 0;  // there may be no video for it
+    const bool wantsToRevive = turn % 4 != 0;  // the video for a revive may be missing
     if (!(wantsToRevive && app::TapOneOf(game, {"Revive"})) && !app::TapWhatLeadsOn(game)) game.Tap({0.5f, 0.3f});
     game.RunFrames(0.5);
   }
 }
 
-// Four players side by side, each killed fifty times.
+// Four players in parallel, each killed fifty times.
 class KilledGame : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Player, KilledGame, testing::Range(0, 4));
 
@@ -85,7 +85,7 @@ TEST_P(KilledGame, KeepsCoinsAndLevels) {
     new (&notes) Notes;
     const pid_t child = fork();
     if (child == 0) PlayUntilKilled(folder, notes, 50 * GetParam() + kill);
-    const auto wait = [](const auto& until) {  // ten seconds at most
+    const auto wait = [](const auto& until) {  // at most ten seconds
       for (int waited = 0; waited < 20'000 && !until(); ++waited) usleep(500);
     };
     const bool wantsLevelEnd = kill % 2 == 1;

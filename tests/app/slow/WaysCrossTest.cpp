@@ -1,4 +1,4 @@
-// The player, a late answer and the end of a level may all lead somewhere else at the same moment.
+// The player, a late answer and the end of a level may all open different screens at the same moment.
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -46,7 +46,7 @@ void TakeAnyWay(SceneLoader& scenes, base::Random& random) {
   }
 }
 
-// Until a minute has passed, also in the middle of another way.
+// Requests other screens for a minute, even while one is opening.
 struct Wanderer {
   base::Random random;
   double next = 3;

@@ -18,7 +18,7 @@ namespace {
 
 class SoundTest : public testing::Test {
  protected:
-  static void SetUpTestSuite() { base::StepTasks(0); }  // from now on files are read when we say so
+  static void SetUpTestSuite() { base::StepTasks(0); }  // from then on, files are read only when the test says so
   ~SoundTest() override {
     Loop::Quit();
     Sound::SetMasterVolume(1);
@@ -26,9 +26,9 @@ class SoundTest : public testing::Test {
   }
   static Sound& AddSound() { return Scenes::Active().AddObject("Speaker").Add<Sound>(); }
 
-  // What comes out of the loudspeaker, on the left.
+  // The left channel of the loudspeaker.
   static std::vector<float> Hear(float seconds) {
-    base::StepTasks(0);  // files that are still being read
+    base::StepTasks(0);  // finishes reading files
     std::vector<float> heard;
     for (float time = 0; time < seconds; time += 0.01f) {
       float samples[960] = {};
@@ -92,7 +92,7 @@ TEST_F(SoundTest, MusicLoopsAndHasOnePlayer) {
   EXPECT_FALSE(first.IsPlaying());
   EXPECT_TRUE(second.IsPlaying());
   second.Play();
-  Hear(0.01f);  // the old one fades
+  Hear(0.01f);  // the old sound fades out
   const std::vector<float> again = Hear(0.2f);
   for (std::size_t i = 0; i < again.size(); ++i) ASSERT_NEAR(again[i], start[i + 480], 1e-4f) << i;
 }
@@ -149,7 +149,7 @@ TEST_F(SoundTest, MusicMakesRoomForLoudSounds) {
     Hear(5);
     return loudness;
   };
-  EXPECT_LT(musicAfter("Death"), 0.8f * musicAfter(nullptr));  // it has just ended
+  EXPECT_LT(musicAfter("Death"), 0.8f * musicAfter(nullptr));  // the loud sound has just ended
 }
 
 TEST_F(SoundTest, PitchesAreHeardAsNotes) {
@@ -168,14 +168,14 @@ TEST_F(SoundTest, PitchesAreHeardAsNotes) {
   }
 }
 
-// Each file by itself: in time, without clicks, with room for others, and soft when it is heard all the time.
+// Checks each file: starts in time, has no clicks, leaves room for others, and is soft if it plays often.
 TEST_F(SoundTest, FilesFitIntoTheMix) {
   const std::set<std::string> often = {"Select",    "Bounce",      "Splash",     "Pass",
                                        "DISK_PASS", "CoinCollect", "REWARD_FLY", "Swoosh"};
   const std::set<std::string> great = {"Finish", "GoldPlatform", "BonusEnd", "BigStar", "FeverStart", "JACKPOT"};
   for (const auto& file : std::filesystem::directory_iterator("assets/sounds")) {
     const std::string name = file.path().stem();
-    if (name.starts_with("music") || name.starts_with("bed")) continue;  // they go on and on
+    if (name.starts_with("music") || name.starts_with("bed")) continue;  // these loop
     SCOPED_TRACE(name);
     Sound& sound = AddSound();
     sound.SetClip(name);
@@ -189,7 +189,7 @@ TEST_F(SoundTest, FilesFitIntoTheMix) {
     EXPECT_LT(Loudest(heard), 0.7f) << "leaves no room for others: -3 dB is the most";
     EXPECT_NEAR(std::accumulate(heard.begin(), heard.end(), 0.0) / 48000, 0, 0.001) << "does not swing about zero";
 
-    double loudest = 0;  // tenth of a second
+    double loudest = 0;  // of a tenth of a second
     for (auto part = heard.begin(); heard.end() - part >= 4800; part += 4800) {
       loudest = std::max(loudest, std::inner_product(part, part + 4800, part, 0.0) / 4800);
     }

@@ -9,15 +9,15 @@
 #include <string>
 
 namespace {
-// Colour and depth of a frame buffer.
+// The colour or depth of a frame buffer.
 struct Part {
   int pixels = 0;
   GLuint texture = 0;
-  bool isNeeded = true;  // its contents: false from a clear or an invalidation to the next drawing
+  bool isNeeded = true;  // false from a clear or an invalidation to the next drawing
 };
 struct FrameBuffer {
   Part color, depth;
-  bool isDrawn = false;  // since it is the current one
+  bool isDrawn = false;  // since it was bound
 };
 std::map<GLuint, FrameBuffer> frames;
 std::map<GLuint, int> texturePixels, bufferPixels;
@@ -31,7 +31,7 @@ void Move(const Part& part) {
 
 void BeginDrawing() {
   FrameBuffer& frame = frames[drawFrame];
-  if (boundTexture != 0 && drawnTextures.erase(boundTexture) > 0) ++moves;  // reads it
+  if (boundTexture != 0 && drawnTextures.erase(boundTexture) > 0) ++moves;  // reads the texture
   if (frame.isDrawn) return;
   Move(frame.color);
   Move(frame.depth);
@@ -56,7 +56,7 @@ Function* Real(const char* name) {
 void PhoneCard::Begin(int screenWidth, int screenHeight) {
   EndDrawing();
   screenPixels = screenWidth * screenHeight;
-  frames[0].color = frames[0].depth = {screenPixels, 0, false};  // the window, which has been shown
+  frames[0].color = frames[0].depth = {screenPixels, 0, false};  // the window, after its picture was shown
   drawnTextures.clear();
   moves = 0;
 }
@@ -162,7 +162,7 @@ const GLubyte* glGetString(GLenum name) {
   return reinterpret_cast<const GLubyte*>(extensions.c_str());
 }
 
-// The samples are left out: they would not be seen from outside.
+// Ignores the samples, which are not visible from outside.
 static void AttachSmooth(GLenum target, GLenum part, GLenum kind, GLuint texture, GLint level, GLsizei) {
   glFramebufferTexture2D(target, part, kind, texture, level);
 }

@@ -1,14 +1,14 @@
 #pragma once
 
-// The graphics card of a phone, between the engine and this machine's driver: the linker takes some functions of OpenGL
-// from PhoneCard.cpp, which pass everything on to the driver.
+// Simulates a phone's graphics card. The linker replaces some OpenGL functions by those of PhoneCard.cpp, which count
+// the calls and pass them on to this machine's driver.
 struct PhoneCard {
   static inline bool smoothsInTiles = false;  // offers GL_EXT_multisampled_render_to_texture
-  static inline bool refusesSamples = false;  // has no memory for several samples of each pixel
+  static inline bool refusesSamples = false;  // fails to allocate several samples per pixel
 
-  // Phones draw a screen tile by tile in their own fast memory. Slow is what moves a whole screen between that and the
-  // common memory: loads what was there before, stores a result, or reads a picture of this frame to copy it. Counts
-  // these from `Begin` to the present call, which also ends the frame. Small pictures do not count.
+  // Phones draw a screen tile by tile in fast memory of their own. Slow are transfers of a whole screen between that
+  // and the common memory: loading old content, storing a result, or reading a picture of this frame to copy it.
+  // CountMoves returns their number since Begin, and ends the frame. Small pictures do not count.
   static void Begin(int screenWidth, int screenHeight);
   static int CountMoves();
 };

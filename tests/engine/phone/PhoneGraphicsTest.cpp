@@ -1,4 +1,4 @@
-// Pictures on graphics cards that differ from those of desktops.
+// Pictures on graphics cards that behave differently from those of desktops.
 #include <GLES3/gl3.h>
 #include <gtest/gtest.h>
 
@@ -40,7 +40,7 @@ class PhoneGraphicsTest : public testing::Test {
     gl::assumesCard = false;
   }
 
-  // A ball in the sky, under an interface with a picture of a cube.
+  // Shows a ball in the sky, below an interface with a picture of a cube.
   void Open() {
     Window::Open("test", width, height, true);
     if (hasNumberedWindow) NumberWindow();
@@ -65,7 +65,7 @@ class PhoneGraphicsTest : public testing::Test {
     Frame();
   }
 
-  // As on iPhones: frame buffer 0 is nowhere to be seen.
+  // Simulates an iPhone, where frame buffer 0 is not visible.
   void NumberWindow() {
     glGenRenderbuffers(1, &windowBuffer);
     glBindRenderbuffer(GL_RENDERBUFFER, windowBuffer);
@@ -82,7 +82,7 @@ class PhoneGraphicsTest : public testing::Test {
     return PhoneCard::CountMoves();
   }
 
-  // The lowest row first, without alpha.
+  // Without alpha, the lowest row first.
   std::string InWindow() const {
     std::string pixels(4 * width * height, '\0');
     glBindFramebuffer(GL_READ_FRAMEBUFFER, windowFrame);
@@ -123,7 +123,7 @@ TEST_F(PhoneGraphicsTest, AFrameMovesTheScreenRarely) {
   Frame(0.2);
   EXPECT_EQ(MovesOfAFrame(), 3) << "nothing is left of it";
   Graphics::LightRun({.fever = 1});
-  Frame();  // paints its sky
+  Frame();  // paints the sky of fever
   Graphics::LightRun({.fever = 1});
   EXPECT_LE(MovesOfAFrame(), 8) << "it glows";
 
@@ -159,7 +159,7 @@ TEST_F(PhoneGraphicsTest, ThePictureReachesAWindowOfAnyNumber) {
   EXPECT_GT(Difference(fever, InWindow()), 20);
 }
 
-// The window does not give back what it showed, but it dissolves from there, whatever has changed since.
+// The window's picture cannot be read back. The dissolve must start from it nevertheless, whatever has changed since.
 TEST_F(PhoneGraphicsTest, APictureThatWasDrawnIntoTheWindowIsKept) {
   Open();
   const std::string before = InWindow();
@@ -195,7 +195,7 @@ TEST_F(PhoneGraphicsTest, EverythingIsDrawnAgainInANewContext) {
   EXPECT_EQ(Difference(InWindow(), before), 0);
 }
 
-// A page covers the world. What lies under its opaque parts is left out, which nobody may see.
+// A page covers the world. Parts under its opaque areas are not drawn, which must not be visible.
 TEST_F(PhoneGraphicsTest, APageLooksAsIfAllOfItWereDrawn) {
   Open();
   Rect& page = canvas->Area().AddPanel("Page", Layout::Fill());
@@ -223,16 +223,16 @@ TEST_F(PhoneGraphicsTest, APageLooksAsIfAllOfItWereDrawn) {
   Frame();
   EXPECT_EQ(PhoneCard::CountMoves(), 1) << "it is no page";
   const std::string seen = InWindow();
-  EXPECT_LE(Difference(seen, Saved()), 4);  // saved pictures leave nothing out
+  EXPECT_LE(Difference(seen, Saved()), 4);  // saved pictures are always drawn completely
 }
 
-// Phones compute with 16 bits where a shader does not ask for more: whole units at this height.
+// Phones calculate with 16 bits unless a shader requests more, which gives only whole units at this height.
 TEST_F(PhoneGraphicsTest, WhatMovesSlowlyMovesEvenly) {
   Open();
   canvas->Area().AddChild<Picture>("White", Layout::Fill()).SetColor(Color::White);
   Picture& bar = canvas->Area().AddChild<Picture>("Bar", Layout::At({0, 0}, {1080, 40}, {}));
   bar.SetColor(Color::Black);
-  const auto middle = [this] {  // of the bar, in pixels
+  const auto middle = [this] {  // centre of the bar, in pixels
     const std::string pixels = InWindow();
     float sum = 0, weighted = 0;
     for (std::size_t y = height / 2; y < height; ++y) {

@@ -1,4 +1,4 @@
-// How bodies move, what stops them, and what they never get through.
+// How bodies move, what stops them, and that they never pass through anything.
 #include "Stage.h"
 #include "base/Random.h"
 
@@ -39,7 +39,7 @@ TEST_F(BodyTest, BounceRisesAsLevelsReckon) {
 
 TEST_F(BodyTest, LandsOnRingsAtAnySpeed) {
   for (const float thickness : {0.0f, 1.0f}) {
-    for (const float turning : {0.0f, 3.0f}) {  // degrees a step
+    for (const float turning : {0.0f, 3.0f}) {  // degrees per step
       GameObject& ring = AddRing("Ring", 0, -60, 120, thickness);
       for (float speed = 5; speed <= 400; speed += 13.7f) {
         for (const float start : {3.0f, 3.77f, 9.1f}) {
@@ -113,7 +113,7 @@ TEST_F(BodyTest, SeamsNeverThrowSideways) {
 }
 
 TEST_F(BodyTest, EdgeMovesItOnlyWhereItMay) {
-  AddRing("Ring", 0, 0, 40);  // the ball hits its end with its side
+  AddRing("Ring", 0, 0, 40);  // the ball's side hits its end
   Body& free = AddBall({fromAxis, 3, 0.6f});
   Step(15);
   EXPECT_GT(free.Place().Position().z, 0.7f);
@@ -128,7 +128,7 @@ TEST_F(BodyTest, EdgeMovesItOnlyWhereItMay) {
   EXPECT_GT(ball.Place().Position().y, 0);
 }
 
-// The finger turns the ball round the tower, up to 60 radians a second.
+// The finger turns the ball round the tower, at up to 60 radians per second.
 TEST_F(BodyTest, FlickStopsAtWallsAndDoesNotStick) {
   for (const float degreesPerSecond : {100.0f, 700.0f, 3400.0f}) {
     for (const float way : {1.0f, -1.0f}) {
@@ -155,7 +155,7 @@ TEST_F(BodyTest, FlickStopsAtWallsAndDoesNotStick) {
   }
 }
 
-// Whatever the finger and the turning rings do: it keeps bouncing, on its way round the tower, above the lowest ring.
+// Whatever the finger and the rotating rings do, the ball keeps bouncing round the tower, above the lowest ring.
 TEST_F(BodyTest, WildFlicksNeverLoseTheBall) {
   for (int run = 0; run < 24; ++run) {
     SCOPED_TRACE(run);
@@ -205,7 +205,7 @@ TEST_F(BodyTest, TurningWallPushesTheBall) {
     }
     const Vec3 local = wall.Place().ToLocal(ball.Place().Position());
     const float ahead = std::atan2(-local.z, local.x) * 180 / std::numbers::pi_v<float>;
-    EXPECT_GT(ahead, 10) << degreesPerStep;  // still before the wall that pushed it
+    EXPECT_GT(ahead, 10) << degreesPerStep;  // still in front of the wall that pushed it
     EXPECT_LT(ahead, 40) << degreesPerStep;
     ball.Object().Destroy();
   }
@@ -227,7 +227,7 @@ TEST_F(BodyTest, CodeMovesItAndItKeepsItsSpeed) {
   Body::SetGravity({});
   ball.SetVelocity({0, 5, 0});
   Step();
-  ball.Place().SetPosition(ball.Place().Position() + Vec3{0, 20, 0});  // past the ceiling
+  ball.Place().SetPosition(ball.Place().Position() + Vec3{0, 20, 0});  // jumps beyond the ceiling
   Step();
   EXPECT_NEAR(ball.Place().Position().y, 20.2f, 1e-4f);
   EXPECT_EQ(ball.Velocity(), Vec3(0, 5, 0));

@@ -1,4 +1,4 @@
-// Rays and balls that look for the nearest thing.
+// Rays and balls that search for the nearest collider.
 #include "Stage.h"
 #include "engine/physics/Casts.h"
 
@@ -29,7 +29,7 @@ TEST_F(CastTest, FindsTheNearestFrontOfTheLayer) {
       {{fromAxis, 9, 0}, {0, -1, 0}, 20, 0, Layer::Any, "Stone", 4.5f},
       {{fromAxis, 9, 0}, {0, -1, 0}, 20, 0, Layer::Platform, "Ring", 9},
       {{fromAxis, 4, 0}, {0, -1, 0}, 20, 0.2f, Layer::Any, "Ring", 3.8f},  // begins inside the stone
-      {{fromAxis, -0.5f, 0}, {0, 1, 0}, 3, 0, Layer::Any, "", 0},          // a back
+      {{fromAxis, -0.5f, 0}, {0, 1, 0}, 3, 0, Layer::Any, "", 0},          // a back side
       {{fromAxis, -0.5f, 0}, {0, -1, 0}, 20, 0, Layer::Any, "Lower", 14.5f},
       {{-fromAxis, 3, 0}, {0, -1, 0}, 90, 1, Layer::Any, "", 0},
   };
@@ -40,7 +40,7 @@ TEST_F(CastTest, FindsTheNearestFrontOfTheLayer) {
     EXPECT_NEAR(hit.distance, row.distance, 0.002f);
   }
 
-  stone.Place().SetPosition({fromAxis, 2.8f, 0});  // met where it is now
+  stone.Place().SetPosition({fromAxis, 2.8f, 0});  // found at its new place
   const Hit hit = CastRay({fromAxis + 3, 2.8f, 0}, {-1, 0, 0}, 10);
   ASSERT_TRUE(hit);
   EXPECT_LT((hit.point - Vec3{fromAxis + 0.5f, 2.8f, 0}).Length(), 0.002f);

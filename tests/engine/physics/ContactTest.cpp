@@ -1,4 +1,4 @@
-// Who is told about which touch, and when.
+// Which objects are told about a contact, and when.
 #include "Stage.h"
 #include "base/Log.h"
 
@@ -10,7 +10,7 @@ using testing::IsEmpty;
 namespace {
 class ContactTest : public Stage {
  protected:
-  // At rest on a ring; everybody has been told.
+  // At rest on a ring, with all contacts reported.
   ContactTest() : ring(AddRing("Ring", 0, -45, 90)), ball(AddBall({fromAxis, radius + 0.1f, 0})) {
     Step(10);
     EXPECT_THAT(TakeCalls(ball), ElementsAre("begin Ring"));
@@ -140,7 +140,7 @@ TEST_F(ContactTest, CallbacksMayDisableAndDestroy) {
       right.Get<MeshCollider>()->SetEnabled(false);
       left.Destroy();
     }
-    if (call == "end Right") ball.Object().Destroy();  // the collider that is being told about
+    if (call == "end Right") ball.Object().Destroy();  // the collider whose contact is being reported
   };
   ball.Place().SetPosition({fromAxis, 3, 0.005f});
   TakeCalls(ball);
@@ -178,7 +178,7 @@ TEST_F(ContactTest, TriggersTellBothAndStopNothing) {
   Step();
   ball.Place().Orbit({}, Vec3::Up, 170);
   Step();
-  ball.Place().Orbit({}, Vec3::Up, 100);  // past the coin
+  ball.Place().Orbit({}, Vec3::Up, 100);  // jumps beyond the coin
   Step();
   EXPECT_THAT(TakeCalls(ball), ElementsAre("enter Coin"));
 }

@@ -14,7 +14,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
 
-// Writes down whom its object touches, such as "begin Ring" and "end none", and throws a body up again when it lands.
+// Records the contacts of its object, such as "begin Ring" and "end none". Makes a body bounce when it lands.
 class Toucher : public engine::Component {
  public:
   std::vector<std::string> calls;
@@ -41,8 +41,8 @@ class Toucher : public engine::Component {
   bool landed_ = false;
 };
 
-// An empty world with gravity, and the things that a tower is made of: rings round the Y axis from radius 5 to 13.4,
-// and a ball of radius 0.92 that is 8.6 away from it.
+// An empty world with gravity, and functions to build a tower: rings round the Y axis from radius 5 to 13.4, and a ball
+// of radius 0.92 at the distance 8.6.
 class Stage : public testing::Test {
  protected:
   static constexpr float radius = 0.92f;
@@ -76,7 +76,7 @@ class Stage : public testing::Test {
     return std::exchange(of.Get<Toucher>()->calls, {});
   }
 
-  // A piece of a ring that begins at the yaw and whose top is at the height. With a thickness it is closed all round.
+  // Adds a piece of a ring that begins at `yaw`, with its top at `height`. With a thickness, it is closed on all sides.
   static engine::GameObject& AddRing(const std::string& name, float height, float yaw, float angle,
                                      float thickness = 0) {
     engine::GameObject& ring = AddObject(name, {0, height, 0}, yaw);
@@ -98,7 +98,7 @@ class Stage : public testing::Test {
       }
     }
     const auto face = [&](int a, int b, int c, int d) { indices.insert(indices.end(), {a, b, c, a, c, d}); };
-    for (int i = 0; i < pieces; ++i) {  // per angle: the inner and the outer corner of the top, then of the bottom
+    for (int i = 0; i < pieces; ++i) {  // for each angle: the inner and outer corner of the top, then of the bottom
       const int j = 4 * i;
       face(j, j + 1, j + 5, j + 4);
       if (thickness == 0) continue;

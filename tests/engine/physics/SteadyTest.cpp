@@ -1,4 +1,4 @@
-// A running level: 400 pieces of rings, a bouncing ball that is flicked about, turning rings and flying splinters.
+// A running level: 400 ring pieces, a bouncing ball that the finger flicks, rotating rings and flying splinters.
 #include "Stage.h"
 #include "engine/platform/CountMemory.h"
 

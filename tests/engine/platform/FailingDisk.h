@@ -10,15 +10,15 @@
 #include <cerrno>
 #include <random>
 
-// A disk that refuses what real ones refuse, and waits for nothing. For one source file of a test program: it stands
-// before the system's own functions. Each of these is how many of a hundred attempts fail.
+// Simulates a disk that fails like real ones, without delays. Include it in one source file of a test program: it
+// replaces functions of the system. Each of these values is the percentage of attempts that fail.
 struct FailingDisk {
   inline static std::atomic<int> links = 0, folderSyncs = 0, writes = 0, removals = 0;
-  // Nothing new finds a place; only what a file has reserved can still be written. What it gives back can be reserved.
+  // A full disk: only space that a file has reserved can be written. Space that a file frees can be reserved again.
   inline static std::atomic<bool> isFull = false;
   inline static std::atomic<off_t> givenBack = 0;
-  inline static std::atomic<bool> isAlmostFull = false;  // says so, and takes everything all the same
-  // The program is killed in the middle of this write, counted from now; 0 for never.
+  inline static std::atomic<bool> isAlmostFull = false;  // reports little free space, but accepts everything
+  // Kills the program in the middle of this write, counted from now; 0: never.
   inline static std::atomic<int> lastWrite = 0;
   static void Work() { links = 0, folderSyncs = 0, writes = 0, removals = 0, isFull = isAlmostFull = false; }
 
@@ -59,7 +59,7 @@ int fsync(int file) {
   return FailingDisk::IsFolder(file) && FailingDisk::Refuses(FailingDisk::folderSyncs, EINVAL) ? -1 : 0;
 }
 int fdatasync(int) { return 0; }
-// A full disk takes a part before it refuses.
+// A full disk writes a part before it fails.
 ssize_t write(int file, const void* bytes, size_t count) {
   if (file > 2 && FailingDisk::isFull) return errno = ENOSPC, -1;
   if (file > 2 && FailingDisk::Refuses(FailingDisk::writes, ENOSPC)) {

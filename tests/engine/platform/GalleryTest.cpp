@@ -13,7 +13,7 @@
 using engine::Gallery;
 
 namespace {
-// A dialog of the desktop that does this.
+// Installs a desktop dialog that runs this shell command.
 void UseDialog(const std::string& does) {
   const std::filesystem::path folder = testing::TempDir() + "gallery", program = folder / "zenity";
   std::filesystem::create_directories(folder);
@@ -39,7 +39,7 @@ TEST(GalleryTest, AnswersWithWhatThePlayerHasChosen) {
   base::MainThread::Adopt();
   UseDialog("echo '/home/mia/a cat.png'");
   EXPECT_EQ(Choose(), "/home/mia/a cat.png");
-  UseDialog("exit 1");  // he has closed it
+  UseDialog("exit 1");  // the player has closed the dialog
   EXPECT_EQ(Choose(), "");
   const base::LogCapture log;
   UseDialog("exit 127");

@@ -13,7 +13,7 @@ using namespace engine;
 
 namespace {
 
-// Keeps texts; `everything` is all of them in one record.
+// A journal of texts. `everything` is a record with all of them.
 struct Notes {
   explicit Notes(const std::string& path)
       : journal(
@@ -53,7 +53,7 @@ TEST_F(JournalTest, OneDamagedPlaceLosesNothing) {
   ASSERT_EQ(Files::Read(path + ".bak"), whole);
   for (const std::string& file : {path, path + ".bak"}) {
     for (std::size_t at = 0; at < whole.size(); ++at) {
-      for (const int change : {0x01, 0xFF, 0}) {  // 0: the file ends here
+      for (const int change : {0x01, 0xFF, 0}) {  // 0: cuts off the file here
         std::string damaged = whole;
         damaged[at] = static_cast<char>(damaged[at] ^ change);
         if (change == 0) damaged.resize(at);
@@ -79,7 +79,7 @@ TEST_F(JournalTest, WhatCannotBeReadNowIsNeverWrittenOver) {
   EXPECT_EQ(Notes(path).text, "one two ");
 }
 
-// As after a kill between the two, or after an update from the time when the backup ended where the file began.
+// Happens after a kill between the two writes, or after an update from versions whose two files began differently.
 TEST_F(JournalTest, FilesWithDifferentBeginningsCompleteEachOther) {
   {
     Notes notes(path);
@@ -87,7 +87,7 @@ TEST_F(JournalTest, FilesWithDifferentBeginningsCompleteEachOther) {
   }
   const std::string older = Files::Read(path);
   std::filesystem::remove(path + ".bak");
-  Notes(path).journal.ToDisk();  // both begin anew
+  Notes(path).journal.ToDisk();  // rewrites both files
   ASSERT_NE(Files::Read(path), older);
   std::ofstream(path + ".bak", std::ios::binary) << older;
   Notes(path).Add("three ");

@@ -56,7 +56,7 @@ TEST_F(PlayerFolderTest, WhatTheDiskCannotReadIsSetAsideWhileOneCopyOfThePrefere
 }
 
 TEST_F(PlayerFolderTest, IsForOneGameUntilThatEnds) {
-  const auto start = [](int answer) {  // a game that says what it finds, and goes on
+  const auto start = [](int answer) {  // a game that reports what it finds, and keeps running
     const pid_t game = fork();
     if (game != 0) return game;
     PlayerFolder::KeepOthersOut();

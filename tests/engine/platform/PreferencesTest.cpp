@@ -21,7 +21,7 @@
 
 using namespace engine;
 
-// Each start of the game is a process of its own, as on the phone.
+// Each start of the game is a separate process, as on a phone.
 class PreferencesTest : public testing::Test {
  protected:
   void SetUp() override {
@@ -104,7 +104,7 @@ TEST_F(PreferencesTest, WhatAnotherThreadChangesWhileNobodySeesTheGameIsThereAft
   EXPECT_TRUE(Play([] { return Preferences::GetText("owner") == "7"; }));
 }
 
-// Ids of the device lie there, by which its account can be reached.
+// The files contain ids of the device that give access to its account.
 TEST_F(PreferencesTest, AreForNobodyElse) {
   const mode_t usual = umask(0);
   Files::SetPlayerFolder(folder + "/new");
@@ -139,10 +139,10 @@ TEST_F(PreferencesTest, AKillAtAnyMomentLosesAtMostOneFrame) {
     }
     close(ready[0]);
     reached = told;
-    if (Play([&] { return HasFrame(told + 1); })) ++reached;  // killed between storing and telling
+    if (Play([&] { return HasFrame(told + 1); })) ++reached;  // killed between storing and reporting
     ASSERT_TRUE(Play([&] { return HasFrame(reached); })) << "frame " << reached;
   }
-  EXPECT_GT(reached, 1000);  // the store was begun anew in between
+  EXPECT_GT(reached, 1000);  // the store was rewritten meanwhile
   EXPECT_TRUE(std::filesystem::exists(file + ".bak"));
 }
 
@@ -202,7 +202,7 @@ TEST_F(PreferencesTest, SayThatValuesAreLostUntilTheyAreBack) {
   EXPECT_TRUE(Play([] { return HasFrame(2) && Preferences::LackValues(); }));
 }
 
-// It plays on, and has everything as soon as there is space again. What a kill finds on a full disk is an earlier
+// The game continues, and stores everything when there is space again. After a kill on a full disk, it finds an earlier
 // frame.
 TEST_F(PreferencesTest, ADiskThatRefusesNowAndThenLosesNothing) {
   int stored = 0;
@@ -236,7 +236,7 @@ TEST_F(PreferencesTest, ADiskThatRefusesNowAndThenLosesNothing) {
   }
 }
 
-// Also when the game is killed again and again before there is space.
+// Also if the game is killed repeatedly before there is space.
 TEST_F(PreferencesTest, AFullDiskLosesNothingForHours) {
   ASSERT_TRUE(Play([] { return PlayFrames(1, 100); }));
   for (int start = 1; start <= 5; ++start) {
@@ -268,7 +268,7 @@ TEST_F(PreferencesTest, AFullDiskIsToldAsSuch) {
   }));
 }
 
-// What was reserved is used again and again, and at every moment one of the two files is whole.
+// Reserved space is reused, and one of the two files is undamaged at every moment.
 TEST_F(PreferencesTest, AFullDiskTakesChangesForEver) {
   ASSERT_TRUE(Play([] { return PlayFrames(1, 100); }));
   for (int frame = 101; frame < 12'000; frame += 6'000) {
@@ -293,7 +293,7 @@ TEST_F(PreferencesTest, AFullDiskTakesChangesForEver) {
       const base::LogCapture quiet;
       FailingDisk::isFull = true;
       FailingDisk::lastWrite = write;
-      if (!HasFrame(before) && !HasFrame(before + 1)) return false;  // killed between storing and telling
+      if (!HasFrame(before) && !HasFrame(before + 1)) return false;  // killed between storing and reporting
       for (*told = Preferences::GetInt("coins");; ++*told) PlayFrames(*told + 1, *told + 1);
     })) << "killed in write "
         << write << " after frame " << before;
@@ -301,10 +301,10 @@ TEST_F(PreferencesTest, AFullDiskTakesChangesForEver) {
   munmap(told, sizeof(int));
 }
 
-// As after a kill in the middle of a write when the other file was full already: that one still has everything.
+// Happens after a kill during a write while the other file was already full. The other file still has everything.
 TEST_F(PreferencesTest, AFullDiskTakesChangesAlsoBehindATornEnd) {
   ASSERT_TRUE(Play([] { return PlayFrames(1, 100); }));
-  const auto tear = [&](const std::string& path, int fromEnd) {  // in its place, which it has to keep
+  const auto tear = [&](const std::string& path, int fromEnd) {  // in place, so that the file keeps its disk space
     std::fstream torn(path, std::ios::binary | std::ios::in | std::ios::out);
     torn.seekp(-fromEnd, std::ios::end).put('?');
   };
@@ -328,7 +328,7 @@ TEST_F(PreferencesTest, ManyDeletionsAreOneWrite) {
   EXPECT_TRUE(Play([] {
     for (int i = 0; i < 120'000; ++i) Preferences::Set("counted_event_" + std::to_string(i), i);
     Preferences::Save();
-    const std::clock_t start = std::clock();  // what the program works, however busy the machine is
+    const std::clock_t start = std::clock();  // processor time, independent of other programs
     for (int i = 0; i < 119'999; ++i) Preferences::Delete("counted_event_" + std::to_string(i));
     Preferences::EndFrame();
     return std::clock() - start < 2 * CLOCKS_PER_SEC;

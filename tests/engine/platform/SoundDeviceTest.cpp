@@ -1,5 +1,9 @@
 #include <SDL.h>
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <filesystem>
@@ -14,13 +18,14 @@
 using namespace engine;
 
 namespace {
-// SDL's device that writes what is heard to a file. It cannot be opened when the file cannot be made, and is lost when
-// the disk is full.
+// Uses SDL's device that writes the sound to a file. Opening it fails if the file cannot be created. The device is lost
+// when the file is a pipe whose reader has closed it.
 class SoundDeviceTest : public testing::Test {
  protected:
   SoundDeviceTest() {
     setenv("SDL_AUDIODRIVER", "disk", 1);
     std::filesystem::remove(heard);
+    std::filesystem::remove(pipe);
   }
   ~SoundDeviceTest() override {
     SoundDevice::Close();
@@ -37,15 +42,21 @@ class SoundDeviceTest : public testing::Test {
     return isSo();
   }
   const std::filesystem::path heard = std::filesystem::path(testing::TempDir()) / "heard.raw";
+  const std::filesystem::path pipe = std::filesystem::path(testing::TempDir()) / "pipe";
   const std::filesystem::path missing = "/missing/heard.raw";
   const base::LogCapture log;
 };
 }  // namespace
 
 TEST_F(SoundDeviceTest, IsReplacedWhenItIsLost) {
-  WriteTo("/dev/full");
+  signal(SIGPIPE, SIG_IGN);
+  ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+  const int reader = open(pipe.c_str(), O_RDONLY | O_NONBLOCK);
+  WriteTo(pipe);
   SoundDevice::Open();
+  EXPECT_FALSE(log.Has("no sound"));
   WriteTo(missing);
+  close(reader);
   EXPECT_TRUE(RunUntil([&] { return log.Has("no sound until there is a device again"); }));
   WriteTo(heard);
   EXPECT_TRUE(RunUntil([&] { return std::filesystem::exists(heard); }));

@@ -5,8 +5,8 @@
 #include <functional>
 #include <string>
 
-// Files that exist and cannot be read, as on a phone that is not unlocked yet or whose flash fails. Not even root can
-// read what takes their place here: two files of the kernel.
+// Makes files unreadable, as on a phone that is still locked or has a damaged flash memory. Replaces them by links to
+// two kernel files that not even root can read.
 struct Unreadable {
   static void Refuse(const std::string& path) { Hide(path, "/proc/sys/vm/drop_caches"); }  // EACCES
   static void Break(const std::string& path) { Hide(path, "/proc/self/mem"); }             // EIO

@@ -1,4 +1,4 @@
-// What a frame draws, without a window.
+// The content of a frame, tested without a window.
 #include <gtest/gtest.h>
 
 #include "Tower.h"
@@ -56,7 +56,7 @@ TEST_F(DrawListTest, LongTowerTakesFewCalls) {
 TEST_F(DrawListTest, OnlyWhatIsAwakeAndInSight) {
   AddCube("solid", {0, 0, -10});
   AddCube("solid", {8, 0, 10});
-  AddCube("solid", {3.2f, 0, 10});  // only its edge
+  AddCube("solid", {3.2f, 0, 10});  // only its edge is visible
   Renderer& hidden = AddCube("solid");
   Gather();
   EXPECT_EQ(list.Objects().size(), 2u);
@@ -117,7 +117,7 @@ TEST_F(DrawListTest, SkyOfTheScene) {
 
 TEST_F(DrawListTest, TwoRunsLayFlatThingsOverEachOtherAlike) {
   std::vector<base::Ref<Mesh>> meshes(20);
-  for (const bool isAgain : {false, true}) {  // those made last lie where the first ones were freed, in any order
+  for (const bool isAgain : {false, true}) {  // new meshes reuse the addresses of freed ones, in any order
     for (base::Ref<Mesh>& mesh : meshes) {
       mesh = Mesh::Create("cloud");
       mesh->vertices = Mesh::Named("quad").vertices;
@@ -158,7 +158,7 @@ TEST_F(DrawListTest, LightFallsThroughGaps) {
   EXPECT_EQ(list.Rings().Count(), 0) << "they are further off than shadows are drawn";
 }
 
-// Where things lie on the screen in a run, as a part of its height from the top.
+// Where objects appear on the screen in a run, as a share of its height from the top.
 TEST_F(DrawListTest, CameraOfARun) {
   tower::AddCamera(1.7f);
   const struct {

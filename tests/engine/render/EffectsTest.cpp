@@ -1,4 +1,4 @@
-// Particles and trails, without a window.
+// Particles and trails, tested without a window.
 #include <gtest/gtest.h>
 
 #include "engine/Loop.h"

@@ -19,7 +19,7 @@ void Append(void* to, void* bytes, int length) {
   static_cast<std::string*>(to)->append(static_cast<const char*>(bytes), static_cast<std::size_t>(length));
 }
 
-// The left half is red, the right one blue.
+// A picture with a red left half and a blue right half.
 std::string TwoColors(int width, int height) {
   std::string pixels;
   for (int i = 0; i < width * height; ++i) {
@@ -30,7 +30,7 @@ std::string TwoColors(int width, int height) {
   return file;
 }
 
-// As a phone notes how it was held.
+// Adds the phone's orientation.
 std::string Turned(const std::string& jpeg, char orientation) {
   std::string exif("Exif\0\0MM\0\x2A\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0", 25);
   exif += orientation;
@@ -39,7 +39,7 @@ std::string Turned(const std::string& jpeg, char orientation) {
   return jpeg.substr(0, 2) + segment + jpeg.substr(2);
 }
 
-// The same colours as a JPEG of another kind: for print, or in stages, as programs for pictures write them.
+// The same colours as another kind of JPEG: for print, or progressive.
 std::string OtherJpeg(int width, int height, bool isPrinted, bool isProgressive) {
   jpeg_compress_struct info{};
   jpeg_error_mgr errors{};
@@ -54,11 +54,11 @@ std::string OtherJpeg(int width, int height, bool isPrinted, bool isProgressive)
   info.in_color_space = isPrinted ? JCS_CMYK : JCS_RGB;
   jpeg_set_defaults(&info);
   info.write_Adobe_marker = isPrinted;
-  info.comp_info[0].h_samp_factor = info.comp_info[0].v_samp_factor = 1;  // full colours
+  info.comp_info[0].h_samp_factor = info.comp_info[0].v_samp_factor = 1;  // full colour resolution
   if (isProgressive) jpeg_simple_progression(&info);
   jpeg_start_compress(&info, TRUE);
   std::string row;
-  for (int x = 0; x < width; ++x) {  // of ink, Adobe stores what is missing
+  for (int x = 0; x < width; ++x) {  // Adobe stores ink inverted
     const bool isRed = x < width / 2;
     row += isRed ? std::string("\xFF\0\0", 3) : std::string("\0\0\xFF", 3);
     if (isPrinted) row += '\xFF';
@@ -73,7 +73,7 @@ std::string OtherJpeg(int width, int height, bool isPrinted, bool isProgressive)
   return file;
 }
 
-// A PNG of one colour, which packs well.
+// A PNG of one colour, which compresses well.
 std::string PlainPng(int width, int height) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
@@ -88,7 +88,7 @@ std::string PlainPng(int width, int height) {
   return file;
 }
 
-// So many bytes in place of those that its pixels need.
+// A PNG with `bytes` of data instead of those that its pixels need.
 std::string PngWithTooMuchData(unsigned char side, std::size_t bytes) {
   std::string packed;
   z_stream stream{};
@@ -139,7 +139,7 @@ struct Seen {
 };
 }  // namespace
 
-// The first test, since it looks at the most memory that the program has ever taken.
+// Must be the first test, since it measures the highest memory use of the program.
 TEST(PhotoTest, ASmallFileThatUnpacksToVeryMuchIsRefused) {
   const std::string png = PngWithTooMuchData(64, 200'000'000);
   const long before = MostKilobytes();
@@ -151,7 +151,7 @@ TEST(PhotoTest, ASmallFileThatUnpacksToVeryMuchIsRefused) {
 
 TEST(PhotoTest, StandsUpright) {
   const struct {
-    char orientation, begins;  // with this colour, at the left or, of a picture that lay on its side, at the top
+    char orientation, begins;  // the colour at the left, or at the top for a picture that lay on its side
   } cases[] = {{1, 'r'}, {2, 'b'}, {3, 'b'}, {4, 'r'}, {5, 'r'}, {6, 'r'}, {7, 'b'}, {8, 'b'}};
   for (const auto& [orientation, begins] : cases) {
     const std::optional<Photo> photo = Photo::Read(Turned(TwoColors(64, 32), orientation));
@@ -166,7 +166,7 @@ TEST(PhotoTest, StandsUpright) {
 }
 
 TEST(PhotoTest, ASquareIsItsMiddle) {
-  for (const int width : {128, 32, 300}) {  // smaller, larger
+  for (const int width : {128, 32, 300}) {  // smaller and larger sizes
     const Photo square = Photo::Read(TwoColors(400, 200))->Square(width);
     const Seen seen(square);
     ASSERT_EQ(seen.width, width);
@@ -222,7 +222,7 @@ TEST(PhotoTest, TakesWhatPeopleHave) {
 TEST(PhotoTest, SaysWhyItRefusesOne) {
   const std::string photo = TwoColors(64, 32);
   std::string huge = OtherJpeg(64, 32, false, true);
-  huge.replace(huge.find("\xFF\xC2") + 5, 4, "\x7F\xFF\x7F\xFF");  // its height and width
+  huge.replace(huge.find("\xFF\xC2") + 5, 4, "\x7F\xFF\x7F\xFF");  // the height and width
   const struct {
     std::string file;
     const char* reason;

@@ -1,4 +1,4 @@
-// Draws off screen and looks at the pictures. They stay in /tmp, for people to look at too.
+// Draws off screen and checks the pictures. They stay in /tmp, for people to look at.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -48,7 +48,7 @@ class PictureTest : public testing::Test {
     picture = gl::ReadPicture(path);
     Files::SetAssetFolder("assets");
   }
-  Color At(float x, float y) const {  // parts of the picture from the upper left
+  Color At(float x, float y) const {  // as shares of the picture, from the upper left
     const auto column = static_cast<std::size_t>(x * static_cast<float>(picture.width));
     const auto row = static_cast<std::size_t>(y * static_cast<float>(picture.height));
     const std::size_t start = (row * static_cast<std::size_t>(picture.width) + column) * 4;
@@ -100,7 +100,7 @@ void AddSparks(Vec3 at) {
   sparks.Play();
 }
 
-// Lets the ball fall to its place in ten frames, of which only the last is drawn.
+// Lets the ball fall to its place in ten frames, and draws only the last.
 void Fall(GameObject& ball, float to, RunLight light) {
   for (int i = 9; i >= 0; --i) {
     ball.Place().SetPosition({0, to + 1.48f * static_cast<float>(i), -8.6f});
@@ -122,7 +122,7 @@ TEST_P(RunPictureTest, Run) {
   tower::AddTrunk();
   tower::AddSplat({0.1f, 0, -8.7f}, 8.6f, 0);
   tower::AddSplat({8.3f, 0, 3.6f}, 7.4f, 1);
-  tower::AddSplat({1, -30, -10}, 7.4f, 3);  // over the edge
+  tower::AddSplat({1, -30, -10}, 7.4f, 3);  // beyond the edge
   tower::AddSplat({-8.6f, 0, 3.2f}, 7.4f, 2);
   GameObject& ball = tower::AddBall(0);
   Trail& trail = ball.Add<Trail>();
@@ -139,7 +139,7 @@ TEST_P(RunPictureTest, Run) {
   ExpectColor(0.03f, 0.02f, "4460F8");   // the sky above
   ExpectColor(0.35f, 0.475f, "5EE0D0");  // an inlay in the sun
   ExpectColor(0.27f, 0.495f, "A80F48");  // the edge of a dangerous piece
-  ExpectColor(0.5f, 0.97f, "F0FCFF");    // the clouds before it all
+  ExpectColor(0.5f, 0.97f, "F0FCFF");    // the clouds in front
   EXPECT_LT(Brightness(At(0.5f, 0.62f)), Brightness(At(0.40f, 0.475f)) - 0.3f) << "the roof throws a shadow";
 }
 
@@ -164,14 +164,14 @@ TEST_F(PictureTest, Fever) {
   look.SetColor("_MidColor", Color::Hex("00FF00"));
   look.SetNumber("_GlobalLightIntensity", 1.5f);
   Save("fever-lit");
-  ExpectColor(0.5f, 0.44f, "00FF00", 0.3f);  // one that is lit up burns in its own colour
+  ExpectColor(0.5f, 0.44f, "00FF00", 0.3f);  // a ball that is lit up burns in its own colour
 }
 
 TEST_F(PictureTest, RingGivesWayUnderTheBall) {
   Open(540, 960);
   tower::AddCamera(1.7f);
   tower::AddRings();
-  const auto findEdge = [&] {  // of the front piece, from its rim, which does not flash, to the sky
+  const auto findEdge = [&] {  // height where the front piece ends below the sky; its rim does not flash
     Save("pressed");
     float y = 0.535f;
     while (y < 0.7f && At(0.5f, y).r < 0.45f) y += 0.001f;
@@ -219,7 +219,7 @@ TEST_F(PictureTest, OnlyDeadlyPiecesFlashWhereTheBallHasDied) {
   EXPECT_GE(count(safe), wasSafe);
 }
 
-// What stands on land throws its shadow there, also from outside the picture, and takes it along.
+// Objects on land cast a shadow there, even from outside the picture, and the shadow moves with them.
 TEST_F(PictureTest, ShadowsOnLand) {
   Open(256, 256);
   Scene& scene = Scenes::Active();
@@ -249,7 +249,7 @@ TEST_F(PictureTest, ShadowsOnLand) {
   EXPECT_TRUE(isDark(-4.7f, 5.2f));
 }
 
-// Clockwise faces are seen, others are not; left is left.
+// Only clockwise faces are visible, and left and right are not swapped.
 TEST_F(PictureTest, FrontFacesAreClockwise) {
   Open(64, 64);
   Mesh& mesh = Mesh::Create("triangles");
@@ -267,7 +267,7 @@ TEST_F(PictureTest, FrontFacesAreClockwise) {
   mesh.Destroy();
 }
 
-// A scene that takes a while to change is covered by its last picture, which then fades.
+// While a scene changes, its last picture stays visible, then fades out.
 TEST_F(PictureTest, HeldPictureDissolves) {
   Open(64, 64);
   const auto pass = [](double seconds) { Loop::RunFrame(seconds); };
@@ -302,7 +302,7 @@ TEST_F(PictureTest, GroundOfAPopupSparesWhatItHides) {
     Loop::RunFrame(1 / 60.0);
     return Graphics::FrameCounts().triangles;
   };
-  Graphics::HideWorld(true);  // it is there before the world
+  Graphics::HideWorld(true);  // as before the world is drawn
   drawn();
   Graphics::HideWorld(false);
   EXPECT_GT(drawn(), 1000) << "the ground is made of what is behind it";
@@ -326,7 +326,7 @@ TEST_F(PictureTest, BallsKeepTheirPatternsHoweverManyWereSeen) {
   Renderer &own = addBall({-0.7f, 0, 0}), &other = addBall({0.7f, 0, 0});
   constexpr int beachDay = 1, balls = 20;
   own.overrides.SetNumber("_Skin", beachDay);
-  std::string first;                // the half of the picture with the player's own, as it was
+  std::string first;                // the half of the picture with the player's ball, at first
   std::vector<std::string> others;  // the other half
   for (int i = 0; i < 2 * balls; ++i) {
     other.overrides.SetNumber("_Skin", static_cast<float>(i % balls));

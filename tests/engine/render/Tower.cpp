@@ -21,7 +21,7 @@ constexpr float inner = 5, outer = 13.4f, thickness = 3, bevel = 0.58f, gap = 0.
 
 Vec3 Round(float angle, float radius, float y) { return {radius * std::cos(angle), y, -radius * std::sin(angle)}; }
 
-// The outline of a cut through the ring: radius and height of the inner box's corner, and the normal.
+// A point of the ring's cross-section: radius and height of the inner box's corner, and the normal.
 struct Rim {
   Vec2 corner, normal;
 };
@@ -43,12 +43,12 @@ std::vector<Rim> MakeRim() {
 
 void AddTriangle(Mesh& mesh, int a, int b, int c) { mesh.parts[0].insert(mesh.parts[0].end(), {a, b, c}); }
 
-// Sweeps the outline along the arc; at both ends it shrinks into the bevel, and a flat cap closes it.
+// Sweeps the outline along the arc. Both ends shrink into the bevel and are closed by a flat cap.
 void AddBody(Mesh& mesh, float angle) {
   const std::vector<Rim> rim = MakeRim();
   const int width = static_cast<int>(rim.size());
   struct Slice {
-    float part, lean;  // along the arc; how far the normals lean toward the end
+    float part, lean;  // place along the arc; how far the normals lean toward the end
   };
   std::vector<Slice> slices;
   const int steps = std::max(2, static_cast<int>(angle / (pi / 36)));
@@ -141,7 +141,7 @@ void AddRing(float height, const std::vector<Piece>& pieces) {
 
 void AddWedges();
 void AddRings(bool isTopBroken) {
-  // In steps of 15 degrees; 6 is toward the camera.
+  // In steps of 15 degrees; 6 faces the camera.
   struct Step {
     int from, count;
     bool isDanger;

@@ -3,7 +3,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/scene/GameObject.h"
 
-// A small tower for tests: bevelled pieces of rings, a trunk, a ball, and the camera of a run.
+// A small tower for tests: bevelled ring pieces, a trunk, a ball, and the camera of a run.
 namespace tower {
 
 // A piece of a ring from +X toward -Z, 3 thick, with its top at 0.

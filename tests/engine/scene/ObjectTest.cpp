@@ -26,14 +26,14 @@ class ObjectTest : public WorldTest {
       parent.AddChild("Child").Add<Witness>();
     });
   }
-  // A parent with a child, both with a witness.
+  // Adds a parent with a child, both with a Witness.
   static GameObject& AddFamily() { return Template::Named("Parent").Copy(nullptr); }
 };
 
 TEST_F(ObjectTest, CallbacksComeInOrder) {
   GameObject& parent = AddFamily();
   EXPECT_THAT(TakeCalls(), ElementsAre("Parent created", "Child created", "Parent enabled", "Child enabled"));
-  Loop::RunFrame(Clock::StepStart() + 0.03 - Clock::GameTime());  // as long as one step needs
+  Loop::RunFrame(Clock::StepStart() + 0.03 - Clock::GameTime());  // long enough for one step
   EXPECT_THAT(TakeCalls(), ElementsAre("Parent start", "Child start", "Parent step", "Child step", "Parent frame",
                                        "Child frame", "Parent late", "Child late"));
   parent.Destroy();
@@ -81,7 +81,7 @@ TEST_F(ObjectTest, DestroyedReadsAsNoneAtOnce) {
   below->Destroy();
   EXPECT_FALSE(below);
   EXPECT_EQ(All<Witness>().size(), 1u);
-  place.Destroy();  // an object is nothing without its place
+  place.Destroy();  // destroying the Transform destroys the object
   place.Destroy();
   EXPECT_FALSE(object);
   EXPECT_FALSE(own);
@@ -98,7 +98,7 @@ TEST_F(ObjectTest, DestroyAfterCountsGameTime) {
   EXPECT_FALSE(object);
 }
 
-// Whatever a callback does to its object, parent or siblings, all others get theirs, and nothing is used after its end.
+// Whatever a callback does to its object, parent or siblings, the others get theirs, and no destroyed object is used.
 TEST_F(ObjectTest, CallbacksMayDoAnything) {
   const std::vector<std::pair<std::string, std::function<void(Witness&)>>> deeds = {
       {"destroys itself", [](Witness& witness) { witness.Destroy(); }},
@@ -205,7 +205,7 @@ TEST_F(ObjectTest, LateCallbacksFollowTheirOrder) {
   EXPECT_THAT(TakeCalls(), ElementsAre("-1", "0", "1", "2"));
 }
 
-// What the game overrides does not keep an engine's component off its list.
+// An engine's component must stay on its list, whatever callbacks the game overrides.
 class Lamp : public Component {
  public:
   inline static int lit = 0;

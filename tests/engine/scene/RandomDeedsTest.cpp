@@ -1,4 +1,4 @@
-// Callbacks do anything to anybody, at random; whatever they do, each component gets its callbacks once and in order.
+// Callbacks change random objects. Each component must still get its callbacks once and in order.
 #include <random>
 
 #include "Witness.h"

@@ -1,4 +1,4 @@
-// Scenes come, stay side by side, and go.
+// Scenes are loaded, stay side by side, and are unloaded.
 #include "Witness.h"
 #include "base/Log.h"
 #include "engine/scene/Template.h"

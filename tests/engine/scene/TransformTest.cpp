@@ -1,4 +1,4 @@
-// Places of objects in the world and below their parents.
+// Positions of objects in the world and relative to their parents.
 #include "Witness.h"
 #include "base/Log.h"
 #include "engine/tween/Tween.h"
@@ -113,7 +113,7 @@ TEST_F(TransformTest, VersionTellsWhoHasMoved) {
   Transform& other = AddObject("Other").Place();
   const auto before = std::pair(ring.Version(), other.Version());
   EXPECT_EQ(ring.Version(), before.first);
-  for (int i = 0; i < 2; ++i) {  // also when nobody has asked in between
+  for (int i = 0; i < 2; ++i) {  // even if the version was not read in between
     tower.Place().SetPosition({0, static_cast<float>(i + 1), 0});
   }
   const std::uint32_t moved = ring.Version();

@@ -9,7 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 
-// Writes down which callbacks it gets, such as "Ball created", and may do something in them.
+// Records its callbacks, such as "Ball created". `then` may run code in them.
 class Witness : public engine::Component {
  public:
   inline static std::vector<std::string> calls;
@@ -31,7 +31,7 @@ class Witness : public engine::Component {
   void OnDestroyed() override { Say("destroyed"); }
 };
 
-// Begins with an empty world.
+// Starts each test with an empty world.
 class WorldTest : public testing::Test {
  protected:
   ~WorldTest() override {

@@ -82,7 +82,7 @@ TEST_F(Tweening, SequencesKeepTheirOrder) {
 
   notes.clear();
   const Playback again = steps.Play(thing);
-  steps.Call(Note("!"));  // changes nothing that plays
+  steps.Call(Note("!"));  // does not affect playing copies
   FinishTweens(thing);
   EXPECT_EQ(notes, "abcdef") << "also when it jumps over everything";
   EXPECT_FALSE(again.IsPlaying());

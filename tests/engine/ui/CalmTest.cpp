@@ -1,4 +1,4 @@
-// Which screens may rest while nobody touches them.
+// Which screens may rest while the player does not touch them.
 #include <gtest/gtest.h>
 
 #include <functional>
@@ -18,7 +18,7 @@ using base::Color;
 using base::Vec2;
 
 namespace {
-// Over a level, whose ball is never still.
+// Tested over a level, where the ball always moves.
 double SecondsOfRest(const std::function<void(int frame)>& change) {
   for (int i = 0; i < 120; ++i) {
     change(i);
@@ -57,7 +57,7 @@ TEST_F(Page, StandsStillUnderACountdown) {
   for (int second = 0; second < 5; ++second) {
     Clock::StandStill(1);
     ground.Repaint();
-    sign.Area().SetPosition({static_cast<float>(10 * (second % 2)), 300});  // beside a text that is wider now
+    sign.Area().SetPosition({static_cast<float>(10 * (second % 2)), 300});  // beside a text that has become wider
     Graphics::LightRun({});
     Loop::RunFrame(1e-5);
   }

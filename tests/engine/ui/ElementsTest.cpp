@@ -27,7 +27,7 @@ void Frames(int count = 1) {
   for (int i = 0; i < count; ++i) Loop::RunFrame(1.0 / 60);
 }
 
-// The screen of a test is 1080 x 1920, so that pixels are canvas units.
+// The screen is 1080 x 1920, so that pixels equal canvas units.
 class Elements : public testing::Test {
  protected:
   Elements() : object(Scenes::Active().AddObject("Canvas")), canvas(object.Add<Canvas>()) {}
@@ -71,17 +71,17 @@ TEST_F(Elements, LieWhereTheirLayoutSays) {
   };
   for (const auto& one : cases) {
     Rect& area = panel.AddPanel("Area", one.layout);
-    EXPECT_EQ(area.Size(), one.size);  // also before the first frame
+    EXPECT_EQ(area.Size(), one.size);  // even before the first frame
     Frames();
     EXPECT_LT((area.Center() - one.center).Length(), 0.01f) << area.Center().x << " " << area.Center().y;
   }
 
-  canvas.SetLeastHeight(3840);  // twice as high as the screen: everything is half as large
+  canvas.SetLeastHeight(3840);  // twice the height of the screen: everything is half as large
   EXPECT_EQ(canvas.SafeArea().Size(), Vec2(2160, 3840));
   EXPECT_EQ(canvas.SafeArea().AddPanel("Corner", Layout::TopRight({100, 100}, {0, 0})).Center(), Vec2(1055, 1895));
   Frames();
   EXPECT_EQ(panel.Center(), middle);
-  canvas.SetLeastHeight(1000);  // it is higher already
+  canvas.SetLeastHeight(1000);  // no effect: the screen is higher
   EXPECT_EQ(canvas.SafeArea().Size(), Vec2(1080, 1920));
 
   Rect& corner = panel.AddPanel("Corner", Layout::TopRight({50, 50}, {0, 0}));
@@ -189,7 +189,7 @@ TEST_F(Elements, WhatThePhoneTakesAwayPressesNothing) {
     EXPECT_EQ(Clicked(), clicks ? "o" : "") << what;
   }
 
-  for (const int fingers : {2, 3}) {  // three are a screenshot on many phones
+  for (const int fingers : {2, 3}) {  // three fingers take a screenshot on many phones
     for (int i = 0; i < fingers; ++i) Touch(Input::Touch::Press, middle, i);
     for (int i = 0; i < fingers; ++i) Input::Report(Input::Touch::Release, middle, i);
     Frames(fingers);
@@ -207,7 +207,7 @@ TEST_F(Elements, TheTopmostOneGetsTheTouch) {
   EXPECT_EQ(Clicked(), "a");
   EXPECT_TRUE(Pointer::IsOverUi());
 
-  Touch(Input::Touch::Press, middle);  // leaves it before the release
+  Touch(Input::Touch::Press, middle);  // leaves the button before the release
   Touch(Input::Touch::Move, middle + Vec2{120, 0});
   Touch(Input::Touch::Release, middle + Vec2{120, 0});
   EXPECT_EQ(Clicked(), "");
@@ -243,7 +243,7 @@ TEST_F(Elements, OneFingerTapsWhileAnotherPlays) {
   Touch(Input::Touch::Release, beside, 1);
   EXPECT_TRUE(Pointer::WasReleased());
 
-  Touch(Input::Touch::Press, middle, 1);  // the other way round
+  Touch(Input::Touch::Press, middle, 1);  // in the other order
   Touch(Input::Touch::Press, beside, 2);
   EXPECT_TRUE(Pointer::WasPressed());
   EXPECT_EQ(Pointer::Position(), beside);
@@ -263,7 +263,7 @@ TEST_F(Elements, OfTwoButtonsTheLastOneIsPressed) {
     });
   }
   Frames();
-  Input::Report(Input::Touch::Press, middle, 1);  // all in one moment
+  Input::Report(Input::Touch::Press, middle, 1);  // all at the same moment
   Input::Report(Input::Touch::Press, middle + up, 2);
   Input::Report(Input::Touch::Release, middle, 1);
   Input::Report(Input::Touch::Release, middle + up, 2);
@@ -272,7 +272,7 @@ TEST_F(Elements, OfTwoButtonsTheLastOneIsPressed) {
   EXPECT_EQ(held, "a+a-b+b-");
 
   held.clear();
-  Touch(Input::Touch::Press, middle, 1);  // its release never comes
+  Touch(Input::Touch::Press, middle, 1);  // its release is never reported
   Touch(Input::Touch::Press, middle, 1);
   Touch(Input::Touch::Release, middle, 1);
   EXPECT_EQ(Clicked(), "a");
@@ -363,7 +363,7 @@ TEST_F(Elements, AListScrollsAndKeepsFewRows) {
   EXPECT_LE(list.Content().Place().Children().size(), 8u);
 }
 
-// Touches come 120 times a second, whatever the frames take. A finger that rests before it goes leaves the list there.
+// Touches are reported 120 times a second, whatever the frame rate. A finger that rests before its release stops it.
 TEST_F(Elements, AListRollsEquallyFarOnASlowPhone) {
   const auto swipe = [&](int touchesInAFrame, int restingTouches) {
     constexpr int moving = 24;
@@ -400,7 +400,7 @@ TEST_F(Elements, AListThatRollsStopsUnderTheFingerAndTakesNoTapThen) {
     for (int step = 1; step <= 8; ++step) Touch(Input::Touch::Move, middle + Vec2{0, 40} * static_cast<float>(step));
     Touch(Input::Touch::Release, middle + Vec2{0, 320});
   };
-  const auto rolled = [&list] {  // in a frame
+  const auto rolled = [&list] {  // distance in a frame
     const float before = list.Offset();
     Frames();
     return list.Offset() - before;
@@ -476,7 +476,7 @@ TEST_F(Elements, AllElementsOfAnObjectFeelTheFinger) {
   Frames();
   Tap(middle);
   EXPECT_EQ(Clicked(), "down aup ");
-  button.SetInteractable(false);  // which is a matter of the button alone
+  button.SetInteractable(false);  // affects only the button, not the TouchArea
   Tap(middle);
   EXPECT_EQ(Clicked(), "down up ");
 }

@@ -15,8 +15,8 @@ using namespace engine;
 using base::Vec2;
 
 namespace {
-// Six fingers that do whatever they like, on two buttons, a list and what is beside them. None slips from one spot to
-// another, so that whatever moves further than a finger slips has jumped.
+// Six fingers touch two buttons, a list and empty space at random. No finger slips from one spot to another, so a
+// movement that is longer than a slip is an error.
 class FingersTest : public testing::Test {
  protected:
   FingersTest() : object_(Scenes::Active().AddObject("Canvas")) {
@@ -102,7 +102,7 @@ class FingersTest : public testing::Test {
 
   base::Random random_{1};
   std::array<Finger, 6> fingers_{{{-7}, {0}, {1}, {2}, {INT64_MAX}, {INT64_MIN}}};
-  std::array<int, 2> held_{}, clicks_{};  // clicks that were asked for and have not come
+  std::array<int, 2> held_{}, clicks_{};  // expected clicks that have not been raised
   GameObject& object_;
   base::Ref<ScrollArea> list_;
   base::Ref<GameObject> popup_;

@@ -1,4 +1,4 @@
-// What the interface costs while nothing happens to it.
+// The cost of an interface that does not change.
 #include <gtest/gtest.h>
 
 #include "engine/Loop.h"

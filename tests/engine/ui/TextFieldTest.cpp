@@ -56,8 +56,8 @@ TEST_F(TextFieldTest, TakesWhatIsTyped) {
       {"ボール", "\b!", "ボー!", 16},
       {"Mi", "a and Tom", "Mia a", 5},
       {"", "ボールボール", "ボールボ", 4},               // characters, not bytes
-      {"", "Mia \U0001F98A\u2764\uFE0F!", "Mia !", 16},  // nobody could read the others
-      {"Mia", "\U0001F98A\b", "Mia", 16},                // a keyboard takes back what it wrote, also what nobody sees
+      {"", "Mia \U0001F98A\u2764\uFE0F!", "Mia !", 16},  // no font has the other characters
+      {"Mia", "\U0001F98A\b", "Mia", 16},  // a keyboard may delete what it wrote, even if it was not visible
       {"", "Mia and Tom\b\b\b\b\b\b\b\b", "Mia", 5},
   };
   for (const auto& [had, typed, has, longest] : cases) {
@@ -89,7 +89,7 @@ TEST_F(TextFieldTest, TypingEndsOnce) {
   EXPECT_EQ(field.Text(), "Mia");
 
   Tap(middle);
-  Tap(middle);  // goes on
+  Tap(middle);  // keeps writing
   Type("!");
   Tap(beside);
   EXPECT_EQ(ended, "[Mia][Mia!]");
@@ -112,7 +112,7 @@ TEST_F(TextFieldTest, WhoPutsTheKeyboardAwayGetsItBackWithATap) {
 TEST_F(TextFieldTest, TheBackKeyEndsTheWritingAndNothingElse) {
   Tap(middle);
   Type("Mia");
-  Loop::RunFrame(1);  // a press right after another one does not count
+  Loop::RunFrame(1);  // a press right after another does not count
   Input::ReportBackKey();
   Loop::RunFrame(1.0 / 60);
   EXPECT_FALSE(Input::WasBackPressed());

@@ -1,4 +1,4 @@
-// What the window's events do to the game. No display is needed.
+// The effects of window events on the game. Needs no display.
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -152,7 +152,7 @@ TEST_F(WindowTest, AFingerThatWasDownBeforeTheWindowVanishedComesDownAnew) {
   EXPECT_TRUE(Pointer::WasCancelled());
   Finger(SDL_FINGERMOTION, 1, 60, 100);
   EXPECT_FALSE(Pointer::IsHeld());
-  Finger(SDL_FINGERDOWN, 2, 70, 100);  // its own release never came
+  Finger(SDL_FINGERDOWN, 2, 70, 100);  // its own release was never reported
   EXPECT_TRUE(Pointer::WasPressed());
   Finger(SDL_FINGERUP, 2, 70, 100);
   EXPECT_TRUE(Pointer::WasReleased());
@@ -171,13 +171,13 @@ TEST_F(WindowTest, PausesOnceUntilItIsSeenAgain) {
   Happens(SDL_WINDOWEVENT_HIDDEN);
   EXPECT_TRUE(Window::IsHidden());
   Happens(SDL_WINDOWEVENT_SHOWN);
-  Happens(SDL_WINDOWEVENT_MAXIMIZED);  // as it was before
+  Happens(SDL_WINDOWEVENT_MAXIMIZED);  // no change
   EXPECT_FALSE(Window::IsHidden());
   AppEvents::Pause.Remove(heard);
   EXPECT_EQ(pauses, "hidden seen ");
 }
 
-// An iPhone may stop the program after these events, before it asks for them.
+// An iPhone may stop the program after these events, before the program reads them.
 TEST_F(WindowTest, StoresWhatItHasBeforeAPhoneCanStopIt) {
   base::MainThread::Adopt();
   std::string pauses;

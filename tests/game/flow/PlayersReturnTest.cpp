@@ -7,9 +7,12 @@
 #include "engine/scene/World.h"
 #include "game/config/Config.h"
 #include "game/config/LevelConfigs.h"
+#include "game/config/MasterConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/config/VTL_SeasonalSkinEvents.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/Table.h"
+#include "game/master/data/PlayerInfo.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/services/NotificationManager.h"
 #include "game/services/PlayTimeCounter.h"
@@ -128,6 +131,7 @@ TEST_F(PlayersReturn, SeasonsAreAnnouncedWhenThePlayerHasThem) {
   NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
   manager.config.eventNotifications =
       ReadTable<NotificationManagerConfig>("tables/notifications.json").eventNotifications;
+  std::erase_if(manager.config.eventNotifications, [](const auto& one) { return one.group != "season"; });
   Routines::Start(manager.Initialize(), nullptr);
   const struct {
     int level;
@@ -155,6 +159,40 @@ TEST_F(PlayersReturn, SeasonsAreAnnouncedWhenThePlayerHasThem) {
   const ConfigOverride seasons(VTL_SeasonalSkinEvents{.isEnabled = true});
   World::Pause(true);
   EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "201,202") << "he plays the third already";
+}
+
+TEST_F(PlayersReturn, RemindersSpeakOfWhatIsThere) {
+  const ConfigOverride config(NotificationsConfig{.IsEnabled = true,
+                                                  .RetentionNotificationsEnabled = true,
+                                                  .StartShowingFromSessionNumber = 0,
+                                                  .EventNotificationsEnabled = true});
+  const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true});
+  NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
+  Routines::Start(manager.Initialize(), nullptr);
+  const auto comes = [&manager](int id) {
+    manager.config = ReadTable<NotificationManagerConfig>("tables/notifications.json");
+    for (auto* const list : {&manager.config.retentionNotifications, &manager.config.eventNotifications}) {
+      std::erase_if(*list, [id](const NotificationConfig& one) { return one.id != id; });
+    }
+    World::Pause(true);
+    return Preferences::GetText("NotificationManager.notificationIDs") == std::to_string(id);
+  };
+  constexpr int letters = 103, fullEnergy = 204, leagueChest = 205, lastEvening = 206;
+  for (const int id : {letters, fullEnergy, leagueChest, lastEvening}) EXPECT_FALSE(comes(id)) << id;
+
+  Preferences::Set(SeasonalWordHunt::KeyLetters, 1);
+  EXPECT_TRUE(comes(letters));
+  Preferences::Set(PlayerPrefsKeys::LEAGUE_CHEST, 2);
+  EXPECT_TRUE(comes(leagueChest));
+  Preferences::Set("currentMaxLevel", 20);
+  const ConfigOverride seasons(VTL_SeasonalSkinEvents{.isEnabled = true});
+  EXPECT_TRUE(comes(lastEvening));
+  Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.energyResource.amount = player.energyMax - 1;
+  EXPECT_TRUE(comes(fullEnergy));
+  player.energyResource.amount = player.energyMax;
+  EXPECT_FALSE(comes(fullEnergy)) << "it was full already";
 }
 
 TEST_F(PlayersReturn, EachReminderOfOursHasItsTexts) {

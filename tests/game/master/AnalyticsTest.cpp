@@ -1,4 +1,4 @@
-// What the second mode reports.
+// Analytics of the second mode.
 #include "base/Text.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/data/SymbolCollectionEvent.h"
@@ -33,7 +33,7 @@ TEST_F(MasterAnalytics, ARoundIsCountedBeforeItsStartIsTold) {
   round.luckyRewardType = "CASH";
   round.convertedEnergyEarned = 3;
   round.level = 22;
-  round.analyticsLevel = -1;  // of an endless tower
+  round.analyticsLevel = -1;  // for an endless tower
   Analytics::GameFinishEvent(round);
   EXPECT_EQ(player_.fixedRewardCount, 1);
   for (const char* part : {R"("level":"-1")", R"("lucky_disc_result":"CASH")", R"("battery_converted":3)",

@@ -1,4 +1,4 @@
-// Island, cards and safes of the second mode in scenes of other authors, who place no more than they need.
+// The island, cards and safes of the second mode in scenes with only the necessary references.
 #include "base/Random.h"
 #include "engine/render/Cutout.h"
 #include "engine/scene/Template.h"
@@ -87,7 +87,7 @@ TEST_F(FewParts, AnIslandOfHousesIsBuiltAndRepaired) {
   GameObject& object = AddObject("Base");
   VortelBase& base = AddHouses(object);
   const std::string star = "SYSTEM ADD STAR|1";
-  base.Build(0);  // it has not begun
+  base.Build(0);  // before OnStart
   EXPECT_EQ(Count(star), 1);
   Run(0.1);
   EXPECT_TRUE(base.Shown()->GetItem(0).IsActive());
@@ -96,12 +96,12 @@ TEST_F(FewParts, AnIslandOfHousesIsBuiltAndRepaired) {
   EXPECT_FALSE(base.Shown()->GetItem(0).IsActive());
   base.Build(0);
   EXPECT_TRUE(base.Shown()->GetItem(0).IsActive());
-  base.ShowEnemy(false);  // behind the safes
+  base.ShowEnemy(false);  // behind the safes of a steal
   EXPECT_TRUE(base.Shown()->IsAttackMode);
 
   const int cash = player_.cashResource.amount;
   object.SetActive(false);
-  base.Build(1);  // asleep it pays no stars, and so it takes no cash
+  base.Build(1);  // an inactive base pays no stars, so it takes no cash
   EXPECT_EQ(player_.cashResource.amount, cash);
   EXPECT_EQ(Count(star), 1);
 }
@@ -148,14 +148,14 @@ TEST_F(FewParts, ABombEndsTheStealWhereNobodyOffersAVideo) {
     panel.safes.emplace_back(safe);
   }
   Open("PanelSteal");
-  panel.safes[0]->button->Clicked.Raise();  // the bar is empty: there is cash in it
+  panel.safes[0]->button->Clicked.Raise();  // the bar is empty, so the safe has cash
   panel.safes[1]->button->Clicked.Raise();
   Run(8);
   EXPECT_EQ(Count("SOUND PLAY_SFX BOMB_STEAL"), 1);
   EXPECT_EQ(Count("CORE MODE ingame_resume_steal"), 1);
 }
 
-// The safe had been tapped just before.
+// The safe was tapped just before.
 TEST_F(FewParts, ANewStealBeginsWithClosedSafes) {
   Button& button = panels_->AddChild<Button>("Safe", Layout::Fill());
   auto& safe = button.Object().Add<Safe>();
@@ -168,7 +168,7 @@ TEST_F(FewParts, ANewStealBeginsWithClosedSafes) {
   EXPECT_FALSE(safe.GetBombInit().IsActive());
 }
 
-// His card has neither a flag nor a button.
+// The rival's card has no flag and no button.
 TEST_F(FewParts, ARivalIsIntroducedAndStaysAwayOnceHeIsHidden) {
   auto& panel = AddPanel<PanelOpponentController>("PanelOpponent");
   Rect& screen = *panel.Get<Rect>();

@@ -1,4 +1,4 @@
-// Objects that change their looks by name.
+// Objects that change their state by name.
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"

@@ -1,4 +1,4 @@
-// Commands open, stack, fade and feed panels.
+// Commands open, stack, fade and update panels.
 #include "engine/input/Input.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
@@ -10,7 +10,7 @@ namespace game {
 namespace {
 using testing::ElementsAre;
 
-std::vector<std::string> calls;  // "A:front"
+std::vector<std::string> calls;  // such as "A:front"
 
 std::string Joined(const std::vector<std::string>& fields) {
   std::string text;
@@ -75,16 +75,16 @@ class Panels : public KitTest {
 };
 
 TEST_F(Panels, AreStackedAndHearOfIt) {
-  Send("OPEN", "A|UI|SET_DATA|X|1");  // what follows the name is sent before the panel begins
+  Send("OPEN", "A|UI|SET_DATA|X|1");  // the command after the name is sent before Init
   Send("OPEN_WITH", "B|rival|2");
   EXPECT_THAT(calls, ElementsAre("A:data[X][1]", "A:init", "A:behind", "B:init[rival|2]"));
   calls.clear();
   Send("OPEN", "nobody");
   EXPECT_EQ(Top(), "B");
-  Send("SET_DATA_TO", "C|A|1");  // also a closed one
+  Send("SET_DATA_TO", "C|A|1");  // also for a closed panel
   Send("SET_DATA_TO", "C");
   Send("SET_DATA_ALL", "all");
-  Send("CLOSE", "nobody");  // the top one
+  Send("CLOSE", "nobody");  // unknown: closes the top panel
   EXPECT_THAT(calls, ElementsAre("C:data[A][1]", "B:data[all]", "A:data[all]", "A:front"));
   Send("CLOSE_ALL");
   Send("CLOSE");
@@ -95,7 +95,7 @@ TEST_F(Panels, OpenedAgainKeepTheirPlaceInTheStack) {
   for (const char* panel : {"A", "B", "C", "A"}) Send("OPEN", panel);
   EXPECT_EQ(Top(), "C");
   calls.clear();
-  Send("CLOSE_ALL");  // the lowest one first
+  Send("CLOSE_ALL");  // the lowest panel first
   EXPECT_THAT(calls, ElementsAre("C:front", "C:front"));
 }
 
@@ -135,10 +135,10 @@ TEST_F(Panels, OfATemplateAreCopied) {
   Send("OPEN", "A");
   calls.clear();
   Send("OPEN", "Passing panel");
-  Send("OPEN_WITH", "Passing panel");  // opens another one, and fails for want of a text
+  Send("OPEN_WITH", "Passing panel");  // its Init opens another panel, and fails without an argument
   EXPECT_THAT(calls, ElementsAre("A:behind", "Passing panel:init", "A:behind", "Passing panel:behind"));
   const Ref<GSUIPanel> copy = handler_->GetTopOpenedScreen();
-  Send("CLOSE", "Passing panel");  // its name is that of the template
+  Send("CLOSE", "Passing panel");  // a copy has the name of its template
   EXPECT_EQ(handler_->GetTopOpenedScreen(), copy);
   Send("CLOSE");
   Send("CLOSE");
@@ -153,7 +153,7 @@ TEST_F(Panels, GiveThePlacesToWhichThingsFly) {
     Send("OPEN", panel);
   };
   add("A", back_->Object());
-  add("A", nullptr);  // the first one counts
+  add("A", nullptr);  // the first target is used
   add("B", front_->Object());
   Send("OPEN", "C");
   EXPECT_THAT(handler_->GetAllCollectTargetFromAllScreens("cash"),
@@ -177,20 +177,20 @@ TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
   EXPECT_EQ(Top(), "A");
   Send("OPEN_FADE", "B");
   Run(0.1);
-  Send("OPEN_FADE", "C");  // in place of the one before
+  Send("OPEN_FADE", "C");  // replaces the running fade
   Run(0.45);
   EXPECT_EQ(Top(), "C");
   Send("CLOSE");
   EXPECT_EQ(Top(), "A");
   Run(0.45);
   Send("FADE", "true|UI|OPEN|B");
-  Send("FRONT_BLOCKER", "SHOW");  // does not cost what the fade leads to
+  Send("FRONT_BLOCKER", "SHOW");  // runs the callback of the running fade
   EXPECT_EQ(Top(), "B");
   Send("COVER", "HIDE");
-  Send("FRONT_BLOCKER", "SHOW");  // the last command counts
+  Send("FRONT_BLOCKER", "SHOW");  // the last command wins
   Run(1);
   EXPECT_TRUE(front_->Object().IsActive());
-  Send("FADE", "false|UI|FRONT_BLOCKER|SHOW");  // also when the fade itself leads to it
+  Send("FADE", "false|UI|FRONT_BLOCKER|SHOW");  // also as the callback of a fade
   Run(1);
   EXPECT_TRUE(front_->Object().IsActive());
   Send("OPEN_FADE", "A");
@@ -220,7 +220,7 @@ TEST_F(Panels, WhoWaitsForAVideoStays) {
   handler_->coverLoading = front_->Area().AddPanel("Loading", Layout::Fill()).Object();
   Send("LOADING_COVER", "SHOW");
   Run(0.3);
-  Send("FRONT_BLOCKER", "SHOW");  // a lesson ends
+  Send("FRONT_BLOCKER", "SHOW");  // sent at the end of a lesson
   Send("FRONT_BLOCKER", "HIDE");
   EXPECT_TRUE(front_->Object().IsActive());
   EXPECT_FLOAT_EQ(front_->Color().a, 0.4f);

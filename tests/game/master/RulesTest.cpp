@@ -79,7 +79,7 @@ TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
 
   heard.clear();
   GSEventData command{"UI", "OPEN", "PanelShop"};
-  second.then = [&] { command.eventParam = "PanelBase"; };  // for the next time
+  second.then = [&] { command.eventParam = "PanelBase"; };  // must not change the running command
   bus.TriggerEvent(command);
   EXPECT_THAT(heard, ElementsAre("b:OPEN:PanelShop", "a:OPEN:PanelShop"));
   heard.clear();
@@ -97,7 +97,7 @@ TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
   heard.clear();
   second.then = [&] { first.SetEnabled(false); };
   bus.TriggerEvent("UI", "CLOSE");
-  EXPECT_THAT(heard, ElementsAre("b:CLOSE:"));  // once, and nobody who sleeps
+  EXPECT_THAT(heard, ElementsAre("b:CLOSE:"));  // once, and only by active listeners
   first.SetEnabled(true);
   second.SetEnabled(false);
 
@@ -158,7 +158,7 @@ TEST_F(Rules, ANewPlayerHasWhatTheTableSaysAndItStays) {
   EXPECT_THAT(player_.currentTowerSegmentLevels, ElementsAre(0, 0, 1, 0, 0));
   EXPECT_EQ(player_.damageBuildingPlayerInfo.GetBuildingDamage(0, 2), 1);
   EXPECT_EQ(player_.timelineRaidInfo.timeLineRaidData.at(0).date, now_);
-  player_.cashResource.Add(1);  // whoever subscribed before loading still stores
+  player_.cashResource.Add(1);  // subscribers from before LoadData still store
   Load();
   EXPECT_EQ(player_.cashResource.amount, economy.initialCash + 78);
 }
@@ -180,17 +180,17 @@ TEST_F(Rules, WhoeverPlaysNextInTheSameProgramHasNoWaitsOfTheLastOne) {
 
   player_.UpgradeTowerSegment(1);
   player_.SaveData(true);
-  Preferences::Set("VM_PLAYER", std::string("{}"));  // nothing that it names
+  Preferences::Set("VM_PLAYER", std::string("{}"));  // without any fields
   Load();
   EXPECT_EQ(player_.currentTowerSegmentLevels[1], 0);
   player_.UpgradeTowerSegment(1);
-  Preferences::Set("VM_PLAYER", std::string());  // a new player, whatever the last lesson has left
+  Preferences::Set("VM_PLAYER", std::string());  // a new player, despite the snapshot of a lesson
   Load();
   EXPECT_EQ(player_.currentTowerSegmentLevels[1], 0);
 }
 
 TEST_F(Rules, TheEventRunsOnWhenTheFirstLessonsGoOnAfterANewStart) {
-  player_.SaveData(true);  // as each lesson does
+  player_.SaveData(true);  // like each lesson
   Pass(90);
   Load();
   player_.LoadData(true);
@@ -202,7 +202,7 @@ TEST_F(Rules, TheEventRunsOnWhenTheFirstLessonsGoOnAfterANewStart) {
   player_.LoadData(true);
   EXPECT_EQ(player_.attackTutorial, "core_1");
   EXPECT_EQ(player_.currentTowerSegmentLevels[1], 0);
-  EXPECT_EQ(player_.cashResource.amount, 321);  // what it does not name stays
+  EXPECT_EQ(player_.cashResource.amount, 321);  // missing fields are unchanged
 }
 
 TEST_F(Rules, WhatIsShownFollowsALessonThatBeginsAgain) {
@@ -225,12 +225,12 @@ TEST_F(Rules, WhatIsShownFollowsALessonThatBeginsAgain) {
 
 TEST_F(Rules, TokensOfAFallOutliveAKillAndALaterRecordCounts) {
   player_.tokenResource.Add(7, true);
-  player_.tokenResource.amount = 0;  // the game was killed in the fall
+  player_.tokenResource.amount = 0;  // killed during a fall
   Load();
   EXPECT_EQ(player_.tokenResource.amount, 7);
   player_.SaveData(true);
   player_.tokenResource.Add(1);
-  player_.LoadData(true);  // the lesson begins again
+  player_.LoadData(true);  // the lesson restarts
   Load();
   EXPECT_EQ(player_.tokenResource.amount, 7);
 }
@@ -252,7 +252,7 @@ TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {
   Load();
   EXPECT_EQ(player_.cashResource.amount, had);
   EXPECT_EQ(Preferences::GetText("VM_PLAYER_DAMAGED"), "{\"cashRes");
-  player_.DamageBuilding(0, "Pippa", 7);  // a building that is not there
+  player_.DamageBuilding(0, "Pippa", 7);  // does not exist
   Load();
   EXPECT_TRUE(player_.damageBuildingPlayerInfo.dioramaDamage.empty());
 }
@@ -301,7 +301,7 @@ TEST_F(Rules, EnergyComesBackWithTime) {
   EXPECT_EQ(player_.energyResource.amount, 50);
 
   Pass(600);
-  player_.energyResource.amount = 52;  // won or bought
+  player_.energyResource.amount = 52;  // won or bought energy
   EXPECT_TRUE(player_.ConsumeEnergy(5));
   EXPECT_EQ(player_.GetRemainingTime(), "01:00:00");
   EXPECT_EQ(player_.energyResource.amount, 47);
@@ -311,16 +311,16 @@ TEST_F(Rules, EnergyComesBackWithTime) {
   Pass(150);
   EXPECT_TRUE(player_.ConsumeEnergy(1));
   EXPECT_EQ(player_.energyResource.amount, 19);
-  EXPECT_EQ(player_.GetRemainingTime(), "00:30:00");  // half an hour counted already
+  EXPECT_EQ(player_.GetRemainingTime(), "00:30:00");  // 30 minutes have already passed
 
   for (const bool restarts : {true, false}) {
-    Pass(-60 * 24 * 30);  // a clock that was wrong
+    Pass(-60 * 24 * 30);  // the clock was wrong
     if (restarts) Load();
     EXPECT_EQ(player_.GetRemainingTime(), "01:00:00");
   }
   Date::Pretend(Date::Parse("1970-01-01 00:05:00"));  // after an empty battery
   EXPECT_EQ(player_.GetRemainingTime(), "01:00:00");
-  EXPECT_EQ(player_.lastRaidCheckTimer, now_);  // or he would get the raids of a year
+  EXPECT_EQ(player_.lastRaidCheckTimer, now_);  // otherwise there would be raids of a whole year
 }
 
 TEST_F(Rules, TheBetNeverCostsMoreThanThereIs) {
@@ -333,13 +333,13 @@ TEST_F(Rules, TheBetNeverCostsMoreThanThereIs) {
   while (bet.GetMultiplier() != 10) player_.SetNextBetMultiplier();
   player_.energyResource.amount = 18;
   EXPECT_TRUE(player_.ConsumeEnergy(bet.GetMultiplier()));
-  EXPECT_EQ(bet.GetActualMultiplier(), 10);  // of the round just paid for
+  EXPECT_EQ(bet.GetActualMultiplier(), 10);  // of the paid round
   EXPECT_EQ(bet.GetMultiplier(), 5);
   bet.currentMultiplierIndex = 7;
   EXPECT_EQ(bet.SetNextMultiplier(10), 1);
-  for (const int chosen : {2, 1, 2}) EXPECT_EQ(bet.SetNextMultiplier(2), chosen);  // 3 would lead to the shop
+  for (const int chosen : {2, 1, 2}) EXPECT_EQ(bet.SetNextMultiplier(2), chosen);  // 3 would open the shop
 
-  for (const int energy : {2000, 127, 27}) {  // who never touches the bet again still plays to the last energy
+  for (const int energy : {2000, 127, 27}) {  // without another tap on the bet, all energy can be played
     player_.energyResource.amount = 2000;
     while (bet.GetMultiplier() != 20) player_.SetNextBetMultiplier();
     player_.energyResource.amount = energy;
@@ -363,7 +363,7 @@ TEST_F(Rules, ThreeRevengesInHalfADayEachForTheLatestAttackOfThatRival) {
     for (const TimelineRaidData& each : player_.timelineRaidInfo.timeLineRaidData) marks += each.isAvenged ? '1' : '0';
     return marks;
   };
-  EXPECT_FALSE(player_.IsRevengeAvailable());  // switched off
+  EXPECT_FALSE(player_.IsRevengeAvailable());  // disabled
   player_.SetRevengeRV(true);
   for (const char* marks : {"00100", "01100", "01100"}) {
     EXPECT_TRUE(player_.IsRevengeAvailable());
@@ -374,7 +374,7 @@ TEST_F(Rules, ThreeRevengesInHalfADayEachForTheLatestAttackOfThatRival) {
   Load();
   player_.TryResetRevengeRVTime();
   EXPECT_FALSE(player_.IsRevengeAvailable());
-  Pass(9 * 60);  // twelve hours after the first
+  Pass(9 * 60);  // twelve hours after the first revenge
   player_.TryResetRevengeRVTime();
   EXPECT_TRUE(player_.IsRevengeAvailable());
 }
@@ -392,9 +392,9 @@ TEST_F(Rules, TheWheelBringsWhatTheTableSays) {
     int amount, base;
   };
   const Case cases[] = {
-      {0, 2, 2, Reward::CASH, 62, 0},     // a half goes to the even number
-      {0, 3, 2, Reward::SHIELD, 30, 30},  // the written ones are over
-      {1, 0, 2, Reward::SYMBOL, 25, 25},  // introduces them
+      {0, 2, 2, Reward::CASH, 62, 0},     // halves are rounded to the even number
+      {0, 3, 2, Reward::SHIELD, 30, 30},  // after the fixed rewards
+      {1, 0, 2, Reward::SYMBOL, 25, 25},  // introduces symbols
       {1, 0, 3, Reward::CASH, 60, 30},   {2, 0, 0, Reward::STEAL, 60, 60}, {7, 0, 0, Reward::CASH, 100, 100},
   };
   for (const Case& each : cases) {
@@ -481,7 +481,7 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   table.AttackChance = 1;
   table.StealChance = 0;
   table.RaidPerSessionCap = 4;
-  EXPECT_EQ(table.GetReceivedRaidsCount(10 * 60, 1, 4).size(), 4u);  // then they rest
+  EXPECT_EQ(table.GetReceivedRaidsCount(10 * 60, 1, 4).size(), 4u);  // followed by a pause
   EXPECT_EQ(table.GetReceivedRaidsCount(0.9 * 60, 1, 4).size(), 0u);
   const std::vector<Date> ofAMonth = table.GetReceivedRaidsCount(30 * 24 * 60, 1, 4);
   EXPECT_EQ(ofAMonth.size(), table.GetReceivedRaidsCount(48 * 60, 1, 4).size());
@@ -494,13 +494,13 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   player_.currentTowerSegmentLevels = {0, 2, 0, 0, 0};
   player_.shieldResource.amount = 1;
   Pass(10 * 60);
-  player_.UpdateLastTimelineOpen();  // nothing was there yet
+  player_.UpdateLastTimelineOpen();  // before the first raid
   std::vector<std::string> sent;
   const Subscription listener = GSEvents::Tower().Sent.Add(
       [&](const std::string&, const std::string& action, const std::string& text) { sent.push_back(action + text); });
   raids.CheckRaid();
   EXPECT_EQ(player_.shieldResource.amount, 0);
-  EXPECT_EQ(player_.damageBuildingPlayerInfo.GetBuildingDamage(0, 1), 2);  // no building falls below nothing
+  EXPECT_EQ(player_.damageBuildingPlayerInfo.GetBuildingDamage(0, 1), 2);  // damage is limited to the building's level
   EXPECT_EQ(player_.timelineRaidInfo.timeLineRaidData.size(), 3u);
   EXPECT_GT(player_.timelineRaidInfo.timeLineRaidData.front().date, player_.lastOpenedTimeline) << "it is new";
   EXPECT_THAT(sent, testing::Contains("OPENPanelTimeline"));
@@ -511,7 +511,7 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   table.AttackChance = 0;
   table.StealChance = 1;
   player_.cashResource.amount = 1000;
-  player_.cashResource.visibleAmount = 700;  // the rest still flies to its counter
+  player_.cashResource.visibleAmount = 700;  // the rest is still flying to its counter
   sent.clear();
   Pass(60);
   raids.CheckRaid();
@@ -536,16 +536,16 @@ TEST_F(Rules, RivalsTakeNothingFromWhoHasNothing) {
   EXPECT_TRUE(player_.timelineRaidInfo.timeLineRaidData.empty());
   EXPECT_EQ(player_.cashResource.amount, 1);
   EXPECT_EQ(player_.shieldResource.amount, 1);
-  EXPECT_EQ(player_.lastRaidCheckTimer, now_);  // they came all the same
+  EXPECT_EQ(player_.lastRaidCheckTimer, now_);  // the raids have happened nevertheless
 }
 
 TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {
   EXPECT_TRUE(symbols_.Collect(0).empty());
   const int first = symbols_.GetCurrentSymbolEvent().GetSymbolEventReward(0).effort;
   symbols_.ResetAllData();
-  EXPECT_EQ(symbols_.Collect(first).size(), 1u);  // a wheel may bring them although the event is switched off
+  EXPECT_EQ(symbols_.Collect(first).size(), 1u);  // possible even if the event is disabled
   EXPECT_EQ(symbols_.currentRewardIndex, 1);      // no step pays twice
-  Pass(60 * 48 * 3);                              // in which nobody looks
+  Pass(60 * 48 * 3);                              // nobody updates the event meanwhile
   int starts = 0;
   const base::Subscription heard = symbols_.OnEventStarted.Add([&starts] { ++starts; });
   symbols_.Unlock();
@@ -562,11 +562,11 @@ TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {
   EXPECT_EQ(symbols_.GetRemainingTime(), "00:00:00");
   EXPECT_TRUE(symbols_.IsShouldEventEnd);
   symbols_.TriggerNextEvent();
-  EXPECT_EQ(symbols_.eventStartedDateTime, start.AddSeconds(48 * 3600));  // not now
+  EXPECT_EQ(symbols_.eventStartedDateTime, start.AddSeconds(48 * 3600));  // not the current time
   EXPECT_EQ(symbols_.currentRewardCollected, 0);
   EXPECT_EQ(symbols_.GetRemainingTime(), "36:00:00");
 
-  Pass(60.0 * 24 * 365 * 50);  // a clock that was wrong
+  Pass(60.0 * 24 * 365 * 50);  // the clock was wrong
   EXPECT_EQ(symbols_.GetRemainingTime(), "00:00:00");
   symbols_.TriggerNextEvent();
   EXPECT_NE(symbols_.GetRemainingTime(), "00:00:00");
@@ -626,7 +626,7 @@ TEST_F(Rules, WhatIsShownRunsAfterWhatThereIs) {
   cash.UpdateVisibleAmount(30);
   Run(0.1);
   cash.UpdateVisibleAmount();
-  EXPECT_EQ(shown.back(), 130);  // the first one has ended at once
+  EXPECT_EQ(shown.back(), 130);  // the first animation was finished
   Run(0.3);
   EXPECT_EQ(cash.visibleAmount, 150);
 }

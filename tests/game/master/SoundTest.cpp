@@ -57,7 +57,7 @@ TEST_F(KitTest, ASilentEffectIsFelt) {
   object.SetActive(true);
   std::vector<HapticPreset> felt;
   const Subscription played = HapticController::Played.Add([&](HapticPreset preset) { felt.push_back(preset); });
-  for (const char* key : {"QUIET", "PASS"}) sound->PlaySFX(key);  // it has no other one
+  for (const char* key : {"QUIET", "PASS"}) sound->PlaySFX(key);  // without a haptic of their own
   EXPECT_THAT(felt, testing::ElementsAre(HapticPreset::Heavy));
   EXPECT_EQ(sound->GetSFXAudioSource(), sound->audioSources[0]);
   HapticController::Played.Remove(played);
@@ -86,7 +86,7 @@ TEST_F(KitTest, WhatIsSwitchedOffIsSilentUntilItIsOnAgain) {
   }
   const auto isHeard = [] {
     Run(0.01);
-    engine::SoundDevice::Step(0.5);  // it fades
+    engine::SoundDevice::Step(0.5);  // fades out
     return std::ranges::any_of(engine::SoundDevice::Step(0.1), [](float sample) { return sample != 0; });
   };
   EXPECT_FALSE(isHeard());

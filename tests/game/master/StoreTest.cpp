@@ -1,4 +1,4 @@
-// What was bought for real money.
+// Purchases for real money.
 #include "engine/platform/Clock.h"
 #include "game/master/panels/MasterStore.h"
 #include "tests/engine/platform/FailingDisk.h"
@@ -10,7 +10,7 @@ namespace {
 class PhoneStore : public MasterStore {
  public:
   std::vector<std::string> unconfirmed;
-  bool isCutOff = false;  // it hears of no confirmation
+  bool isCutOff = false;  // receives no confirmations
   std::string orderId;
   void Start() {
     for (const std::string& productId : std::vector(unconfirmed)) Deliver(productId);
@@ -44,7 +44,7 @@ TEST_F(StoreTest, APurchaseIsConfirmedWhenItIsOnTheDisk) {
   EXPECT_EQ(store.unconfirmed.size(), 1u);
   EXPECT_EQ(MasterStore::Paid().size(), 2u);
   FailingDisk::Work();
-  Clock::StandStill(10);  // he touches nothing
+  Clock::StandStill(10);  // no touches
   Run(0.1);
   EXPECT_TRUE(store.unconfirmed.empty());
 }

@@ -1,4 +1,4 @@
-// What lies over things of the world.
+// Panels over objects of the world.
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "game/master/ui/GSUIWorldFollow.h"

@@ -735,6 +735,21 @@ TEST_F(OfferTest, TheGoldenNumberTumblesAndComesToRest) {
   EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "+3 Multiplier platforms");
 }
 
+TEST_F(OfferTest, TheGoldenNumberRisesWhereAHigherOneWouldLookLost) {
+  offer_.risesToMultiplier = true;
+  offer_.finishFormat = "{}";
+  offer_.ShowGoldAnim(16);
+  int last = 0, changes = 0;
+  for (int i = 0; i < 30; ++i) {
+    Run(0.05);
+    const int shown = std::stoi(offer_.finishXTxt->Text());
+    EXPECT_GE(shown, last);
+    changes += shown != std::exchange(last, shown) ? 1 : 0;
+  }
+  EXPECT_GT(changes, 8);
+  EXPECT_EQ(last, 16);
+}
+
 TEST_F(OfferTest, TheGoldenNumberTumblesLongerInSlowMotionUnlessToldOtherwise) {
   Clock::SetTimeScale(0.2f);
   for (const bool inRealTime : {true, false}) {

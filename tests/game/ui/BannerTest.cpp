@@ -15,14 +15,14 @@ TEST_F(Banner, AlwaysSlidesFromItsPlace) {
   banner.notificationText = area.AddChild<Label>("Text", Layout::Fill());
   banner.notificationImage = area.AddChild<Picture>("Picture", Layout::Fill());
   banner.notificationData = {"Something new", {.offset = 80, .duration = 0.2f, .dissapearDelay = 1}};
-  area.Place().SetLocalPosition({0, -15, 0});  // by its author, too
+  area.Place().SetLocalPosition({0, -15, 0});  // a scene may scale it, too
   const float hidden = area.Center().y;
   area.Object().SetActive(false);
-  banner.HideNotificationBanner(true);  // by a screen that opens
+  banner.HideNotificationBanner(true);  // as another screen does when it opens
   area.Object().SetActive(true);
   banner.ShowNotificationBanner("", "Hello", false);
   Run(0.1);
-  banner.ShowNotificationBanner("", "", false);  // again, on the way
+  banner.ShowNotificationBanner("", "", false);  // again, while the banner moves
   EXPECT_EQ(banner.notificationText->Text(), "Something new");
   Run(0.5);
   EXPECT_EQ(area.Center().y, hidden + 80);

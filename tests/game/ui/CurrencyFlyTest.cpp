@@ -77,7 +77,7 @@ TEST_F(CoinFlight, CountsCoinsThatWereLost) {
   EXPECT_EQ(completed_, 1);
 }
 
-// Or its counter would never hold the whole amount, and its panel would never close.
+// Otherwise the counter would never show the whole amount, and the panel would never close.
 TEST_F(CoinFlight, TellsOfTheLastCoinAndTheEndAlsoWhenTheCallForTheFirstOneFails) {
   const auto fail = [] { throw std::runtime_error("no such sound"); };
   const auto land = [this](int landed, int) { landings_.push_back(landed); };

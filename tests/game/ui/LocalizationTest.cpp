@@ -61,7 +61,7 @@ TEST(Localization, WritesCapitals) {
   EXPECT_EQ(LocalizationManager::Capitals("<color=#ff>a</color> <3"), "<color=#ff>A</color> <3");
 }
 
-// No line may end the table in any language.
+// Fails if a line of the table is missing in any language.
 TEST(Localization, IsComplete) {
   const base::LogCapture log;
   const std::string table = engine::Files::ReadAsset("texts/Localization.csv");

@@ -146,7 +146,7 @@ TEST_F(NavBar, TheOtherLayoutTakesItsPlace) {
   bar_->canvasSwitcher->transparentCanvas.navBarCanvas = old;
   {
     const ConfigOverride tuning(KWNewUIButtonsConfig{.IsNewNavBar = false});
-    bar_->SetFocusOn(Type::League);  // the new bar is still there, and its tabs take the shape of the old one
+    bar_->SetFocusOn(Type::League);  // the new bar still exists, but its tabs get the shape of the old bar
     Run(0.3);
     bar_->ShowNavBar();
     Run(0.5);
@@ -217,7 +217,7 @@ TEST_F(NavBar, APressDoesWhatSomebodyAdds) {
 }
 
 TEST_F(NavBar, ATabWorksInAMenuWithoutABar) {
-  const LogCapture log;  // of a scene that is not there
+  const LogCapture log;  // lines about a scene that does not exist
   SceneLoader& flow = AddObject("Flow").Add<SceneLoader>();
   bar_->Object().Destroy();
   Run(0.1);
@@ -406,7 +406,7 @@ TEST_F(NavBar, TheSecondModeOpensAtItsLevel) {
   GSEvents::World().Sent.Remove(listener);
 }
 
-// ---- what makes room for it ----
+// ---- parts that make room for the bar ----
 
 TEST_F(NavBar, OthersMakeRoomForABanner) {
   Rect& area = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Button", Layout::Center({100, 100}, {0, 30}));

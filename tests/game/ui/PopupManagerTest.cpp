@@ -16,7 +16,7 @@ using Request = PopupManager::Request;
 using enum PopupState;
 using enum PopupCompletion;
 
-// A template that never arrives.
+// Its templates never arrive.
 class SlowLoader : public IPopupPrefabLoader {
   class Load : public IPopupPrefabLoad {
     bool IsDone() const override { return false; }
@@ -25,7 +25,7 @@ class SlowLoader : public IPopupPrefabLoader {
   std::unique_ptr<IPopupPrefabLoad> Load(const std::string&) override { return std::make_unique<class Load>(); }
 };
 
-// Counts what it loads, which arrives one frame later.
+// Counts its loads; each template arrives one frame later.
 class CountingLoader : public IPopupPrefabLoader {
  public:
   inline static int loads = 0;
@@ -44,7 +44,7 @@ class CountingLoader : public IPopupPrefabLoader {
 
 class Popups : public PopupTest {
  protected:
-  // A request that has come as far as this state.
+  // Returns a request in this state.
   Request In(PopupState state) {
     std::unique_ptr<IPopupPrefabLoader> loader;
     if (state == Loading) loader = std::make_unique<SlowLoader>();
@@ -118,7 +118,7 @@ INSTANTIATE_TEST_SUITE_P(, PopupEndings, testing::ValuesIn(endings), [](const au
 TEST_P(PopupEndings, ReachTheHandleOnce) {
   const Ending& ending = GetParam();
   const Request popup = In(ending.from);
-  const auto count = std::make_shared<int>(0);  // some end with the manager, after this function
+  const auto count = std::make_shared<int>(0);  // some popups end with the manager, after this function
   const int& heard = *count;
   popup->Completed.Add([count](PopupHandle&) { ++*count; });
   ending.act(*manager, popup);
@@ -128,7 +128,7 @@ TEST_P(PopupEndings, ReachTheHandleOnce) {
   EXPECT_EQ(popup->Result.has_value(), ending.completion == Closed);
   if (!ending.completion) return;
 
-  // It leaves room for the next one.
+  // The ended popup makes room for the next one.
   popup->Cancel();
   manager->Resume();
   TestPopup::endsAtOnce = true;
@@ -175,7 +175,7 @@ TEST_F(Popups, ChildrenOpenOverTheirParentAndGoWithIt) {
   const Request parent = In(Opening);
   const Request child = manager->Push("two");
   Run(0.05);
-  EXPECT_EQ(child->State, Queued);  // until the parent is open
+  EXPECT_EQ(child->State, Queued);  // waits until the parent is open
   TestPopup::endsAtOnce = true;
   ViewOf(parent).CompleteOpen(parent);
   Run(0.02);
@@ -219,11 +219,11 @@ TEST_F(Popups, CloseWithTheBackKeyFromTheTopDown) {
     Run(0.3);
     Input::ReportBackKey();
     Loop::RunFrame(1.0 / 60);
-    EXPECT_FALSE(PopupManager::LeavesBackKey());  // one press, one popup, and nothing behind it
+    EXPECT_FALSE(PopupManager::LeavesBackKey());  // one press closes one popup, and nothing behind it
     EXPECT_EQ(popup->Completion, Closed);
     EXPECT_EQ(below->IsCompleted(), popup == below);
     Run(0.1);
-    Input::ReportBackKey();  // in a hurry
+    Input::ReportBackKey();  // a quick second press
     Loop::RunFrame(1.0 / 60);
     EXPECT_EQ(below->IsCompleted(), popup == below) << "a double press closes one";
   }
@@ -343,7 +343,7 @@ TEST_F(Popups, AreNotMadeAheadAgainAndAgainWithoutRoomForThem) {
   }
 }
 
-// Has nothing to give.
+// Has no templates.
 class EmptyLoader : public IPopupPrefabLoader {
   std::unique_ptr<IPopupPrefabLoad> Load(const std::string&) override { return nullptr; }
 };
@@ -563,7 +563,7 @@ TEST_F(Popups, ShowWhatTheyHidWhileTheyClose) {
 TEST_F(Popups, FadeTheirGroundWhileTheyCloseAndHaveItAgainTheNextTime) {
   AddManager({.popups = {Row("one")}, .clearsViewWhileClosing = true});
   const auto shown = [](const Request& popup) { return popup->Instance->Backdrop->Get<engine::Group>()->Alpha(); };
-  for (const float before : {0.05f, 0.5f}) {  // the next one comes while it still fades, and later
+  for (const float before : {0.05f, 0.5f}) {  // the next popup opens during the fade, and after it
     const Request popup = manager->Enqueue("one");
     TestPopup::endsAtOnce = true;
     Run(0.3);
@@ -596,13 +596,13 @@ TEST_F(Popups, AreKeptForTheNextTime) {
   TestPopup* const first = showAndClose("resident");
   showAndClose("fleeting");
   EXPECT_EQ(manager->CachedCount(), 2);
-  for (const char* id : {"warm", "a", "b"}) showAndClose(id);  // one too many
+  for (const char* id : {"warm", "a", "b"}) showAndClose(id);  // one more than the cache keeps
   EXPECT_EQ(manager->CachedCount(), 3);
   EXPECT_EQ(showAndClose("resident"), first);
   EXPECT_THROW(manager->Prewarm("fleeting", 1), std::invalid_argument);
 }
 
-// The first taps were meant for what was there before the popup.
+// The first taps were meant for the screen before the popup.
 TEST_F(Popups, ReactOnlyOnceThePlayerHasSeenThem) {
   const auto tap = [] {
     for (const Input::Touch touch : {Input::Touch::Press, Input::Touch::Release}) Input::Report(touch, {200, 200});

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Ends its movements only when it is told to, or never.
+// Completes its animations only on request, or never.
 class TestPopup : public PopupView {
  public:
   inline static bool endsAtOnce = true;

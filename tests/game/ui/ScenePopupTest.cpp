@@ -19,7 +19,7 @@ class Panel : public Component {
   Ref<Button> play;
 };
 
-// Shows its popup as the managers of the game do.
+// Shows its popup like the game's managers do.
 class Race : public Component {
  public:
   Ref<Panel> panel;
@@ -134,16 +134,16 @@ TEST_F(ScenePopups, AShopThatClosedWhileItsPurseBouncedHasItAsBefore) {
 }
 
 TEST_F(ScenePopups, LendTheirPanelToTheScene) {
-  for (int round = 1; round <= 2; ++round) {  // the second time with the same objects
+  for (int round = 1; round <= 2; ++round) {  // the second round reuses the objects
     race_->heard.clear();
     race_->ShowPanel();
-    race_->ShowPanel();  // asks for nothing more
+    race_->ShowPanel();  // has no effect
     Run(0.02);
     ASSERT_TRUE(race_->panel);
     race_->panel->play->Clicked.Raise();
     EXPECT_EQ(race_->clicks, round);
     EXPECT_EQ(manager->PendingCount(), 0);
-    race_->panel->Object().SetActive(false);  // closes it
+    race_->panel->Object().SetActive(false);  // closes the popup
     Run(0.01);
     EXPECT_THAT(race_->heard, testing::ElementsAre("filled", "closed"));
     EXPECT_FALSE(race_->panel);
@@ -157,7 +157,7 @@ TEST_F(ScenePopups, EndWithTheirScene) {
   bindings_->Destroy();
   EXPECT_EQ(popup->Completion, PopupCompletion::Cancelled);
   EXPECT_THAT(race_->heard, testing::ElementsAre("filled", "cancelled"));
-  race_->ShowPanel();  // nobody knows the popup any more
+  race_->ShowPanel();  // the popup is no longer known
   EXPECT_EQ(race_->heard.back(), "no panel");
 }
 
@@ -251,9 +251,9 @@ TEST_F(ScenePopups, AskTheirOwnBindingsFirst) {
   EXPECT_FALSE(race_->panel) << "of the first manager, who knows such a popup, too";
 }
 
-// Then it comes by itself, when the one that asked lies in the cache already.
+// If the first popup comes from the cache, the second one opens without another call.
 TEST_F(ScenePopups, MayFollowTheOneThatAskedForThem) {
-  bindings_->Destroy();  // it is in the scene of the popups
+  bindings_->Destroy();  // it belongs to the popups' scene
   Scenes().Add("Race", [](Scene&) -> Routine { co_return; });
   const SceneLoad load = Scenes::LoadBeside("Race");
   Run(0.05);
@@ -305,7 +305,7 @@ TEST_F(ScenePopups, ShowThingsInTheWorld) {
   manager->ClearCache();
   ShowFlow();
   const Ref<PopupWorldStage> stage = First<PopupWorldStage>();
-  ASSERT_TRUE(stage);  // outside the popup now, and still a part of it
+  ASSERT_TRUE(stage);  // outside the popup now, but still a part of it
   EXPECT_FALSE(stage->FindAbove<BoundPopupView>());
   EXPECT_EQ(stage->Place().Position().z, 9);
   GameObject& popup = manager->Top()->Instance->View->Object();
@@ -369,7 +369,7 @@ TEST_F(ScenePopups, LeaveNothingOfAStageThatItsSceneDestroys) {
   EXPECT_EQ(manager->Top()->State, PopupState::Open);
 }
 
-// Whoever destroys an open popup takes its part of the world along.
+// Destroying an open popup also destroys its parts in the world.
 TEST_F(ScenePopups, LeaveNothingInTheWorld) {
   ShowFlow();
   const Ref<PopupWorldStage> stage = First<PopupWorldStage>();

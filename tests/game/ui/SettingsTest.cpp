@@ -130,13 +130,13 @@ TEST_F(Settings, TheGameStandsStillUntilTheLastOfThemHasClosed) {
   };
   const Ref<SimplerPopupView> below = open(), above = open();
   above->OnRelease(PopupCompletion::Closed);
-  above->Object().Destroy();  // it held nothing any more
+  above->Object().Destroy();  // it no longer held the pause
   EXPECT_TRUE(GamePause::IsHeld());
   below->OnRelease(PopupCompletion::Closed);
   EXPECT_FALSE(GamePause::IsHeld());
 }
 
-// ---- the phone's question ----
+// ---- the phone's rating sheet ----
 
 TEST_F(Settings, ARatingIsAskedForOnceAfterEnoughGames) {
   const ConfigOverride config(KWZAppRatingConfig{.OverrideMorvikTevlaSettings = true, .MinimumGamesPlayed = 2});
@@ -211,7 +211,7 @@ TEST_F(Survey, AsksOnceMoreSomeSessionsLater) {
 TEST_F(Survey, DoesNotFollowThePlayerToHisOtherPhoneAtOnce) {
   Preferences::Set("MORVIK_ANALYTICS_SESSION_COUNT", 7);
   sdk::AnalyticsSessionManager::Instance().Init(300);
-  Preferences::Set(SurveyPopupState::SHOWN_COUNT_KEY, 1);  // the save brings no more than that
+  Preferences::Set(SurveyPopupState::SHOWN_COUNT_KEY, 1);  // the synced save contains only this count
   EXPECT_FALSE(IsDue());
   EXPECT_EQ(SurveyPopupState::FirstShownSession(), Session());
 }
@@ -265,7 +265,7 @@ TEST_F(Survey, OpensWithoutWhatASceneLeavesOut) {
   EXPECT_EQ(log.text, "");
 }
 
-// ---- other games of ours ----
+// ---- our other games ----
 
 TEST_F(Settings, OtherGamesAreShownOnceInAWhile) {
   PopupCatalog catalog;
@@ -299,7 +299,7 @@ TEST_F(Settings, OtherGamesCountAsShownOnceThePlayerSeesThem) {
   popups.Initialize(catalog);
   auto& greeting = AddObject("Greeting").Add<ShowArcadeCrossPromoSagaMapStartupEvent>();
   greeting.StartRoutine(greeting.Trigger());
-  popups.Suspend();  // he plays on before it is there
+  popups.Suspend();  // the player continues before the popup opens
   EXPECT_FALSE(Preferences::Has(PlayerPrefsKeys::CROSS_PROMO_TIME));
   popups.Resume();
   greeting.StartRoutine(greeting.Trigger());

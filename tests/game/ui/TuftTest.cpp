@@ -31,7 +31,7 @@ class Tuft : public KitTest {
   Rect& screen_;
 };
 
-// ---- what is pressed ----
+// ---- pressed objects ----
 
 TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
   Rect& area = Add("Button", {101.5f, 99});
@@ -107,7 +107,7 @@ TEST_F(Tuft, WhatIsStretchedIsSoAgainWhenItIsLetGo) {
   Rect& area = Add("Arrow");
   area.Place().SetScale(0);
   ButtonTween& press = area.Object().Add<ButtonTween>();
-  area.Place().SetScale({1.2f, 0.8f, 1});  // it pops up
+  area.Place().SetScale({1.2f, 0.8f, 1});  // while it pops up
   press.OnPress({});
   Run(0.2);
   press.OnRelease({}, true);
@@ -117,7 +117,7 @@ TEST_F(Tuft, WhatIsStretchedIsSoAgainWhenItIsLetGo) {
   Rect& prize = Add("Prize");
   ButtonTween& early = prize.Object().Add<ButtonTween>();
   Run(0.02);
-  prize.Place().SetScale(1.3f);  // it is being celebrated
+  prize.Place().SetScale(1.3f);  // during a celebration
   early.OnPress({});
   Run(0.2);
   early.OnRelease({}, true);
@@ -151,7 +151,7 @@ class TuftPages : public Tuft {
     return bar;
   }
   int Lit() const { return LitOf(*bar_); }
-  static int LitOf(TuftNavigationButtonBar& bar) {  // the active button, or -1 when there is not just one
+  static int LitOf(TuftNavigationButtonBar& bar) {  // the active button, or -1 if there is not exactly one
     int lit = -1, count = 0;
     const auto buttons = bar.Object().FindAllBelow<TuftNavigationButton>();
     for (std::size_t i = 0; i < buttons.size(); ++i) {
@@ -227,7 +227,7 @@ TEST_F(TuftPages, GoOnAfterATap) {
   Run(0.05);
   pages_->OnPress({});
   Run(0.05);
-  pages_->OnDrag({}, {2, 0});  // no finger keeps quite still
+  pages_->OnDrag({}, {2, 0});  // fingers always move a little
   pages_->OnRelease({}, true);
   Run(0.05);
   pages_->OnPress({});
@@ -283,7 +283,7 @@ TEST_F(TuftPages, ABarThatComesLaterShowsWhereTheyAre) {
   EXPECT_EQ(LitOf(late), 2);
   late.ButtonClick(3);
   EXPECT_EQ(LitOf(late), 3);
-  TuftNavigationButtonBar& later = *AddBar();  // while they turn
+  TuftNavigationButtonBar& later = *AddBar();  // created while pages turn
   Run(0.6);
   EXPECT_EQ(LitOf(later), 3);
   later.ButtonClick(0);
@@ -450,7 +450,7 @@ TEST_F(Tuft, ATimerCallsBack) {
   EXPECT_EQ(calls, 4);
 }
 
-// ---- what comes and goes ----
+// ---- appearing and disappearing ----
 
 TEST_F(Tuft, WhatPulsesIsAsItWasAfterwards) {
   Rect& area = Add("Star");
@@ -559,7 +559,7 @@ TEST_F(Tuft, ATextComesAndGoes) {
   };
   EXPECT_THAT(alphas(0.5f, true), ElementsAre(0.75f, 1, 1, 0.75f));
   EXPECT_THAT(alphas(0.5f, false), ElementsAre(0.25f, 0, 0, 0.25f));
-  EXPECT_THAT(alphas(-0.5f, true), ElementsAre(-0.25f, 0, 0.25f, 0.5f));  // it keeps the others waiting
+  EXPECT_THAT(alphas(-0.5f, true), ElementsAre(-0.25f, 0, 0.25f, 0.5f));  // the others wait for it
 }
 
 TEST_F(Tuft, APanelSwingsToItsSize) {
@@ -635,7 +635,7 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
 
   TuftLoadingPanel& quick = Add("Quick cover").Object().Add<TuftLoadingPanel>();
   quick.fadeContent = quick.Object().Add<Group>();
-  quick.fadeInSettings.duration = 0.005f;  // or a first frame that takes long
+  quick.fadeInSettings.duration = 0.005f;  // shorter than a frame, or with a slow first frame
   quick.StartRoutine(quick.FadeInAsync());
   Run(0.1);
   EXPECT_EQ(quick.fadeContent->Alpha(), 1);

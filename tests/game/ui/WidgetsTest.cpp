@@ -93,7 +93,7 @@ TEST_F(Widgets, AFadeTakesTheTextWithTheAlphaOfThePicture) {
   Label& text = area.Object().Add<Label>();
   area.Object().Add<FadeAnimationView>().Play();
   Run(0.05);
-  text.SetColor(Color::Black);  // somebody else's wish
+  text.SetColor(Color::Black);  // changed by other code
   Run(0.15);
   EXPECT_EQ(text.Color(), Color::Black.WithAlpha(0.5f));
 }
@@ -101,7 +101,7 @@ TEST_F(Widgets, AFadeTakesTheTextWithTheAlphaOfThePicture) {
 TEST_F(Widgets, AFadeLeavesAloneWhatItNeverSaw) {
   FadeAnimationView& view = Add("Photo").Object().Add<FadeAnimationView>();
   view.Rewind(true);
-  Picture& photo = view.Object().Add<Picture>();  // arrives later
+  Picture& photo = view.Object().Add<Picture>();  // the photo arrives later
   view.Play();
   Run(0.15);
   EXPECT_EQ(photo.Color().a, 1);
@@ -136,7 +136,7 @@ TEST_F(Widgets, ASequencePlaysInOrderAndBack) {
   EXPECT_TRUE(out.IsResolved());
   EXPECT_TRUE(all.Play(std::vector<Ref<AbstractAnimationView>>()).IsResolved());
   const Promise rest = all.Play({left, below, left});
-  below.Destroy();  // the others do without it
+  below.Destroy();  // the others work without it
   Run(0.3);
   EXPECT_TRUE(rest.IsResolved());
 }
@@ -174,7 +174,7 @@ TEST_F(Widgets, ASequenceThatIsPlayedAgainAtItsEndComesInAgain) {
   Rect &first = Add("First"), &second = Add("Second");
   AnimationSequenceController& all = screen_.Object().Add<AnimationSequenceController>();
   const Promise once = all.Play({first.Object().Add<MoveAnimationView>(), second.Object().Add<MoveAnimationView>()});
-  while (!once.IsResolved()) Run(0.01);  // the second one still moves a little
+  while (!once.IsResolved()) Run(0.01);  // the second view still moves a little
   all.Play();
   for (const Rect* area : {&first, &second}) {
     Run(0.03);
@@ -183,7 +183,7 @@ TEST_F(Widgets, ASequenceThatIsPlayedAgainAtItsEndComesInAgain) {
   }
 }
 
-// ---- small ones ----
+// ---- small widgets ----
 
 TEST_F(Widgets, PressedThingsComeBackToTheirSize) {
   Rect &one = Add("One"), &other = Add("Other");
@@ -389,10 +389,10 @@ TEST_F(Widgets, AKitButtonSinksAndGlares) {
   const LogCapture log;
   button.OnPress({});
   Run(0.05);
-  object.SetActive(false);  // under the finger
+  object.SetActive(false);  // while pressed
   EXPECT_EQ(object.Place().Scale().x, 1);
   kit.Disable(false);
-  kit.Enable();  // by a screen that is not there yet
+  kit.Enable();  // before its screen is active
   kit.Pressed();
   EXPECT_EQ(log.text, "");
   object.SetActive(true);
@@ -468,7 +468,7 @@ TEST_F(Widgets, CoinsAreSeenWhereSomebodySwitchedThemOff) {
   EXPECT_FLOAT_EQ(area.Place().Scale().x, 1) << "it grows with each jump";
 }
 
-// As it is painted.
+// Gives access to the painted letters.
 struct Title : CurvedText {
   std::vector<Shape> Letters() {
     ShapeBrush brush;
@@ -629,7 +629,7 @@ TEST_F(Widgets, APanelComesInAlongOneAxis) {
   view.transitionType = ETransitionType::VERTICAL;
   view.transitionData = {.delay = 0.1f, .duration = 0.2f};
   panel.Object().SetActive(false);
-  view.TransitionShow();  // by who switches it on afterwards
+  view.TransitionShow();  // called before the object is activated
   panel.Object().SetActive(true);
   Run(0.05);
   EXPECT_EQ(panel.Position(), Vec2(10, 0));
@@ -700,7 +700,7 @@ TEST_F(Widgets, EachEnablingActsOnceLater) {
 
   delayed.delay = 30;
   object.SetActive(true);
-  Clock::StandStill(30);  // a calm screen that nobody touches
+  Clock::StandStill(30);  // an idle screen without touches
   Run(0.02);
   EXPECT_EQ(count, 3);
 }

@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// Only what every panel has: no wallet, no coins that fly, no hint.
+// Has only the required parts: no wallet, no flying coins, no hint.
 class WinPanel : public KitTest {
  protected:
   WinPanel() {
@@ -148,7 +148,7 @@ TEST_F(WinPanel, ShowsTheWholePurseAtTheEnd) {
   Run(2);
   panel_->nextButton->Clicked.Raise();
   EXPECT_EQ(panel_->walletText->Text(), "40");
-  CurrencyManager::AddCurrency(5);  // from somewhere else, while they fly
+  CurrencyManager::AddCurrency(5);  // from another source, while the coins fly
   Run(3);
   EXPECT_EQ(panel_->walletText->Text(), "105");
 
@@ -185,7 +185,7 @@ TEST_F(WinPanelWithVideo, DoublesItsCoinsOnce) {
   ball.Add<mc>().PlayerRunFlowSystem().coinsPaid = 60;
   Run(0.1);
   const int before = CurrencyManager::GetCurrency();
-  panel_->rewardSkipButton->Object().Destroy();  // which lies over the buttons from now on
+  panel_->rewardSkipButton->Object().Destroy();  // the skip area, which would cover the buttons from now on
   panel_->Show();
   Run(3);
   for (const bool watched : {false, true}) {
@@ -198,6 +198,16 @@ TEST_F(WinPanelWithVideo, DoublesItsCoinsOnce) {
   EXPECT_EQ(network_->shown.size(), 2u) << "the coins are being counted";
   Run(3);
   EXPECT_EQ(next_, 1);
+}
+
+TEST_F(WinPanelWithVideo, OffersItOnlyAfterSoManyWins) {
+  panel_->winsBeforeVideo = 7;
+  for (const int wins : {6, 7}) {
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, wins);
+    Run(0.1);
+    panel_->Show();
+    EXPECT_EQ(panel_->rvButton->Object().IsActive(), wins == 7);
+  }
 }
 
 TEST_F(WinPanelWithVideo, ATapAfterItHurriesTheCoins) {

@@ -22,7 +22,7 @@ TEST_F(LevelTest, LongPiecesFallIntoWedgesAndAreWholeAfterwards) {
     Ball().ForceDestroyVisual(ring, nullptr);
     Run(0.05);
     EXPECT_LT(RingDebris::Instance->WedgesLeft(), all);
-    isInterrupted ? Ball().StopRoutines() : Run(2);  // by a quick restart
+    isInterrupted ? Ball().StopRoutines() : Run(2);  // as a quick restart does
     EXPECT_EQ(RingDebris::Instance->WedgesLeft(), all);
     for (const auto& [look, mesh] : before) EXPECT_EQ(look->ShownMesh(), mesh);
   }
@@ -63,7 +63,7 @@ TEST_F(LevelTest, ARingBreaksOnce) {
   EXPECT_EQ(broken, 2) << "the ball falls through where it was";
 }
 
-// A ring that turns gold swells, and the multipliers grow while the ball falls past them.
+// A ring that turns gold grows, and multipliers grow while the ball passes them.
 TEST_F(LevelTest, PiecesKeepTheirSizeAndAreHarmless) {
   RingDebris::Instance->style = {};
   Run(0.1);
@@ -73,7 +73,7 @@ TEST_F(LevelTest, PiecesKeepTheirSizeAndAreHarmless) {
   const Ref<Transform> piece = ring.FindBelow<PlatformMesh>()->Place();
   const Ref<MeshCollider> surface = ring.FindBelow<MeshCollider>();
   surface->Object().SetTag(tags::Fail);
-  surface->SetEnabled(false);  // whoever did that may switch it on again
+  surface->SetEnabled(false);  // the code that disabled it may enable it again
   Ball().ForceDestroyVisual(ring, nullptr);
   Run(0.5);
   EXPECT_GT(piece->Scale().x, 2.5f);
@@ -82,7 +82,7 @@ TEST_F(LevelTest, PiecesKeepTheirSizeAndAreHarmless) {
 
 TEST_F(LevelTest, WhatTheBallBreaksByForceTakesItsColours) {
   Run(0.1);
-  Ball().brokenMat = nullptr;  // then it lends its own material
+  Ball().brokenMat = nullptr;  // the ring then uses its own material
   for (const bool burns : {false, true}) {
     const Ref<Renderer> look = Base::Instance()->platforms[burns ? 1 : 0]->FindBelow<PlatformMesh>()->meshFilter;
     Ball().onFever = burns;
@@ -98,7 +98,7 @@ TEST_F(LevelTest, WhatAGoldenBoostBreaksIsGoldenFromTheStartOn) {
   EXPECT_EQ(middle(Ball().brokenMat), middle(colorSchemen::Instance()->mcRefGold));
 }
 
-// Cut fragments are used again.
+// Cut fragments are reused.
 TEST_F(LevelTest, FragmentsGoBackAsTheyWere) {
   Run(0.1);
   Ball().StopBall();

@@ -22,9 +22,10 @@ TEST_F(LevelTest, AShakeLeavesTheCameraWhereItWas) {
       farthest = std::max(farthest, away());
     }
     EXPECT_GT(farthest, 0.02f) << static_cast<int>(type);
-    camera.Place().SetRotation(Rotation::Yaw(30) * camera.Place().Rotation());  // as the player does meanwhile
+    // As if the player turned the tower meanwhile.
+    camera.Place().SetRotation(Rotation::Yaw(30) * camera.Place().Rotation());
     view = Rotation::Yaw(30) * view;
-    camera.Shake(0.18f, 20, 0.35f, type, false);  // in place of the first
+    camera.Shake(0.18f, 20, 0.35f, type, false);  // replaces the first shake
     Run(0.3);
     EXPECT_LT(away(), 0.01f) << static_cast<int>(type);
   }
@@ -76,7 +77,8 @@ TEST_F(LevelTest, ThePlayerTurnsAShakingCameraOnItsCircle) {
     First<PlayerController>()->Rotate(4);
     Run(frame);
   }
-  const Vec3 moved = camera.Place().Position() - place;  // once around, and down with the ball
+  // The camera has turned round the tower, and moved down with the ball.
+  const Vec3 moved = camera.Place().Position() - place;
   EXPECT_LT(std::hypot(moved.x, moved.z), 0.01f);
 }
 

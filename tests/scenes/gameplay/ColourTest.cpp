@@ -1,4 +1,4 @@
-// The colours of levels, as the scene has them.
+// The colours of levels in the gameplay scene.
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
@@ -42,6 +42,14 @@ TEST_F(ColourTest, DangerIsAlwaysMuchDarkerThanItsRing) {
   const colorSchemen& colours = AddColours(0);
   for (const ColorSchemeAsset* scheme : colours.colorSchemes().schemes) {
     EXPECT_GE(Contrast(scheme->platform.Mid, scheme->badass.Mid), 3.95f) << scheme->name;
+  }
+}
+
+TEST_F(ColourTest, RingsStandOutFromColumnSkyAndClouds) {
+  const colorSchemen& colours = AddColours(0);
+  for (const ColorSchemeAsset* scheme : colours.colorSchemes().schemes) {
+    const float difference = DifferenceOfRing(scheme->platform.Mid, scheme->tower.Mid, scheme->background.Main);
+    EXPECT_GE(difference, leastDifferenceOfRings) << scheme->name;
   }
 }
 
@@ -152,7 +160,7 @@ TEST_F(ColourTest, TheBallGlowsInFeverAndGetsItsColourBack) {
   const Color before = ColourOf("ball");
   colours.GlowOn(FeverTypes::Default);
   EXPECT_EQ(ColourOf("ball"), colours.mcRefSuper->Color("_MidColor"));
-  colours.GlowOn(FeverTypes::Gold);  // it glows already
+  colours.GlowOn(FeverTypes::Gold);  // it already glows
   EXPECT_EQ(ColourOf("ball"), colours.mcRefSuper->Color("_MidColor"));
   colours.GlowOff();
   EXPECT_EQ(ColourOf("ball"), before);

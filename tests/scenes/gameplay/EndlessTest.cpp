@@ -1,4 +1,4 @@
-// The tower without an end.
+// The endless tower.
 #include "Level.h"
 #include "engine/render/Material.h"
 #include "engine/scene/Template.h"
@@ -65,7 +65,7 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
   EXPECT_EQ(trunk.tubes.front()->Position().y, top);
 }
 
-// Also in a new scene: they must not change before the player's eyes.
+// Also in a new scene: the colours must not change visibly.
 TEST_F(EndlessTest, HasItsColoursFromTheStart) {
   const ConfigOverride<EndlessModeConfig> chosen{{.IsEnabled = true, .SetAsDefaultState = true}};
   PreStartScreen::ResetSession();
@@ -78,7 +78,7 @@ TEST_F(EndlessTest, HasItsColoursFromTheStart) {
   PreStartScreen::ResetSession();
 }
 
-// It is never won.
+// An endless run is never won.
 TEST_F(EndlessTest, HasNothingThatCountsWithAWin) {
   Run(0.1);
   const Ref<ChestRoomABManager> keys = ChestRoomABManager::Instance();
@@ -115,7 +115,7 @@ TEST_F(EndlessTest, GrowsNoFurtherWhenSomebodyEndsItAtAChangeOfColours) {
   int rings = 0;
   EndlessGenerator::OnEndlessLevelIncrease.Add(&endless, [&] {
     rings = Base::PlatformCount();
-    endless.deltaYSpawn = 1000;  // the next one is due
+    endless.deltaYSpawn = 1000;  // a new level is due
     endless.PrepareForNewLevel();
   });
   RunUntil(60, [&] { return rings > 0; });

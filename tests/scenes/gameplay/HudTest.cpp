@@ -1,4 +1,4 @@
-// What the HUD says to the player during a run.
+// The texts of the HUD during a run.
 #include <set>
 
 #include "Level.h"
@@ -31,7 +31,7 @@ class Hud : public LevelTest {
     Run(0.1);
     Ball().StopBall();
   }
-  static std::string Shown() {  // none or one
+  static std::string Shown() {  // the shown text; empty if there is none
     std::string text;
     for (const Ref<FeedbackUI>& feedback : All<FeedbackUI>()) text += feedback->newText->Text();
     return text;
@@ -133,7 +133,7 @@ TEST_F(Hud, TheBarsLeaveAtTheFinishWhereItHasNoMultiplier) {
   EXPECT_TRUE(showsBar());
 }
 
-struct WithStreaks {  // before the scene is built
+struct WithStreaks {  // set before the scene is built
   const ConfigOverride<VTL_ScoreStreak> streak{{.levelScore = true}};
 };
 class StreakHud : WithStreaks, public Hud {};

@@ -30,15 +30,14 @@
 namespace game {
 inline constexpr double frame = 1.0 / 60;
 
-// The gameplay scene, once its ball is there. Nothing of earlier levels is stored. Its rings are mixed; the levels that
-// players know come with KWZRemoteConfig{.SagaMapLevelGroupIndex = 0} and VTL_DataDrivenLevelsConfig{.isEnabled =
-// true}.
+// The gameplay scene, once its ball exists, without stored progress. Its rings are shuffled. For the levels that
+// players know, set KWZRemoteConfig{.SagaMapLevelGroupIndex = 0} and VTL_DataDrivenLevelsConfig{.isEnabled = true}.
 class LevelTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
     static const bool once = (scenes::AddAll(), true);
     EXPECT_TRUE(once);
-    Loop::Quit();  // no level has popups, else only the first one would
+    Loop::Quit();  // removes all popups, so that every level of these tests starts without them
   }
 
   LevelTest() {
@@ -47,7 +46,7 @@ class LevelTest : public testing::Test {
     Preferences::DeleteAll();
     PlayerPrefsKeys::InvalidatePlayerValues();
     Random::Shared() = Random::OfDecoration() = Random(1);
-    Input::Report(Input::Touch::Cancel, {});  // a finger that the test before has left there would start the level
+    Input::Report(Input::Touch::Cancel, {});  // releases a finger of the previous test, which would start the level
     Scenes::Load("MainScene");
     while (!mc::Instance()) Loop::RunFrame(frame);
   }

@@ -1,4 +1,4 @@
-// A level as it is played: what the finger does, and what becomes of the ball.
+// A played level: the effect of touches, and the movement of the ball.
 #include "Level.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Trail.h"
@@ -87,7 +87,7 @@ TEST_F(LevelTest, AWallThatHoldsTheBallBackDoesNotTurnItInTheView) {
   EXPECT_NEAR(Dot(Ball().Place().Forward(), view.Right()), 0, 0.001);
 }
 
-// On fast screens there are frames without a step, in which only what is drawn of the ball moves.
+// On fast screens some frames have no physics step: only the drawn ball moves in them.
 TEST_F(LevelTest, TheTrailOfAWornBallMovesWithWhatIsDrawnOfIt) {
   constexpr int cherryPop = 2;
   Scenes::Active().AddObject("Skins").Add<SkinDatabase>().loadAssets = scenes::LoadSkins;
@@ -156,7 +156,7 @@ TEST_F(LevelTest, DangerEndsTheRun) {
   EXPECT_FALSE(Ball().isActive);
 }
 
-// As on a tower that turns by itself.
+// As on a tower that turns automatically.
 TEST_F(LevelTest, ABallThatNobodyHasStartedWaitsForTheConnection) {
   sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
   Scenes::Active().AddObject("Gate").Add<PlaneModeController>();
@@ -187,7 +187,7 @@ TEST_F(LevelTest, ACoinBringsTheBallBackOnce) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins - 1);
 }
 
-// It would hide the ball on the first ring.
+// Otherwise it would hide the ball on the first ring.
 TEST_F(LevelTest, WhereTheBallStartedBreaksBehindIt) {
   Run(0.1);
   const Ref<GameObject> start = Base::Instance()->startPlatform;
@@ -206,7 +206,7 @@ TEST_F(LevelTest, ABoostBreaksWhereTheBallStarted) {
   const Ref<GameObject> start = Base::Instance()->startPlatform;
   Ball().Boost(2, 0.1f, FeverTypes::Default);
   Run(0.1);
-  EXPECT_TRUE(start->IsActive());  // its pieces fly
+  EXPECT_TRUE(start->IsActive());  // its fragments still fly
   RunUntil(1.5, [&] { return !start->IsActive(); });
 }
 
@@ -219,12 +219,12 @@ TEST_F(LevelTest, ABoostThatBeginsWhileTheBallIsPutAwayFindsItsWayFree) {
   EXPECT_LT(Height(), Base::Instance()->startPlatform->Place().Position().y);
 }
 
-// However long it has fallen, and wherever it meets a ring.
+// After a fall of any length, at any place of the ring.
 TEST_F(LevelTest, NeverFallsThroughARing) {
   Run(0.1);
   const Ref<GameObject> ring = Base::Instance()->platforms.front();
   for (int i = 0; i < 30; ++i) {
-    const float angle = 257 + 5.3f * static_cast<float>(i);  // its solid part
+    const float angle = 257 + 5.3f * static_cast<float>(i);  // the solid part of the ring
     PutBallAt(Rotation::Yaw(angle) * Vec3{8.6f, 0, 0} + Vec3{0, 60 + 0.37f * static_cast<float>(i), 0});
     RunUntil(3, [] { return Ball().m_rigidbody().Velocity().y > 0; });
     EXPECT_GT(Height(), ring->Place().Position().y + 2) << angle;
@@ -240,7 +240,7 @@ bool IsSolidAt(const GameObject& ring, Vec3 place) {
   });
 }
 
-// As hard as a finger can: the ball neither passes through a ring nor gets caught at its edge.
+// With the fastest possible flick, the ball neither passes through a ring nor gets caught at its edge.
 class FlickTest : public LevelTest, public testing::WithParamInterface<int> {};
 
 TEST_P(FlickTest, LeavesTheBallOutsideOfRings) {
@@ -252,8 +252,8 @@ TEST_P(FlickTest, LeavesTheBallOutsideOfRings) {
     if (i % 7 == 0) Touch(Input::Touch::Move, dice.Between(0.0f, 1.0f));
     const int ring = Ball().currentPlatformId;
     const Ref<GameObject> next = Base::Instance()->platforms[static_cast<std::size_t>(ring)];
-    const float top = next->Place().Position().y + 1.5f + 0.78f;  // for the middle of what touches it
-    const Vec3 place = Ball().Place().Position();                 // it falls before the view turns
+    const float top = next->Place().Position().y + 1.5f + 0.78f;  // for the middle of the ball's collider
+    const Vec3 place = Ball().Place().Position();                 // the ball falls before the view turns
     Ball().isImmortal = true;
     Ball().isActive = true;
     Ball().scoreInRow = 1;  // never in fever

@@ -1,4 +1,4 @@
-// What takes memory would make a running level stutter.
+// Allocations would make a running level stutter.
 #include "Level.h"
 #include "engine/platform/CountMemory.h"
 
@@ -16,7 +16,7 @@ TEST_F(LevelTest, RingsBreakWithoutTakingMemory) {
     for (std::size_t ring = first; ring < first + 4; ++ring) breakRing(ring);
     Run(2);
   };
-  breakFour(0);  // from now on there is room for as many at once
+  breakFour(0);  // allocates the memory for the same number of breaks
   const long long before = Stopwatch::allocations;
   breakFour(4);
   EXPECT_LT(Stopwatch::allocations - before, 4) << "the scene may need room for more objects";

@@ -1,4 +1,4 @@
-// One gameplay scene serves level after level. A level in it must not tell from the one before.
+// One gameplay scene is used for level after level. A level must not differ from one in a new scene.
 #include <gmock/gmock.h>
 
 #include <set>
@@ -31,6 +31,7 @@
 #include "game/tower/ball/BallMotor.h"
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/kits/TapGuard.h"
 
 namespace game {
 namespace {
@@ -40,7 +41,7 @@ std::string Text(Color c) { return Format("{:.2f} {:.2f} {:.2f} {:.2f}", c.r, c.
 
 std::string Describe(Component& one) {
   std::string line = one.LogName();
-  std::erase_if(line, [](char c) { return c >= '0' && c <= '9'; });  // copies of a template are numbered
+  std::erase_if(line, [](char c) { return c >= '0' && c <= '9'; });  // copies of a template have numbers
   if (!one.IsEnabled()) line += " off";
   if (const auto* place = dynamic_cast<Transform*>(&one)) {
     line += " at " + Text(place->LocalPosition()) + " turned " + Text(place->LocalRotation().ToEuler()) + " scaled " +
@@ -72,7 +73,7 @@ std::string Describe(Component& one) {
 }
 
 // What is awake, in no order. The ball bounces, its paint lies at any angle, and the hand of the hint waves: their
-// places differ.
+// places differ. A GuardedGroup takes no taps in its first second, which only a new scene is still in.
 std::multiset<std::string> DescribeScene() {
   std::multiset<std::string> all = {Format("time {}", Clock::TimeScale())};
   for (GameObject* top : Scenes::Active().TopObjects()) {
@@ -80,7 +81,8 @@ std::multiset<std::string> DescribeScene() {
       const std::string& name = one->Object().Name();
       const bool isOfBall = top->Name() == "Ball" || name.starts_with("Splat");
       const bool moves = (isOfBall && dynamic_cast<Transform*>(one.Get())) || name == "Hand";
-      if (one->IsAwake() && !moves) all.insert(Describe(*one));
+      const bool isGuarded = dynamic_cast<GuardedGroup*>(one.Get()) != nullptr;
+      if (one->IsAwake() && !moves && !isGuarded) all.insert(Describe(*one));
     }
   }
   return all;
@@ -270,7 +272,7 @@ TEST_F(LevelTest, WhatIsFrozenTwiceMovesAgain) {
   const Ref<Body> body = Scenes::Active().AddObject("Leaf").Add<Body>();
   const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
   lifecycle->Prepare(nullptr, nullptr);
-  body->SetKinematic(false);  // its manager prepares it
+  body->SetKinematic(false);  // as its manager does
   lifecycle->Suspend();
   EXPECT_TRUE(body->IsKinematic());
   ReuseTest::PrepareLevel();
@@ -338,7 +340,7 @@ TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {
   EXPECT_FALSE(lifecycle->CanReuse()) << "a new scene is loaded instead";
 }
 
-struct Leaver : Component {  // calls once, when its ring goes
+struct Leaver : Component {  // runs `leave` once, when its ring is removed
   std::function<void()> leave;
   void OnDisabled() override {
     if (leave) std::exchange(leave, nullptr)();

@@ -1,4 +1,4 @@
-// The rules of the run: made-up towers under the real ball, and what it gets for falling through them.
+// The rules of a run: test towers under the real ball, and the points for falling through them.
 #include <gmock/gmock.h>
 
 #include <map>
@@ -49,7 +49,8 @@ namespace {
 using testing::ElementsAre;
 using testing::ElementsAreArray;
 
-// A tower is a text with a letter for each ring, from top to bottom. It says what is under the ball:
+// A tower is described by a text with a letter for each ring, from top to bottom. The letter is the part below the
+// ball:
 //   .  a gap      #  safe      x  deadly      F  the finish      X  deadly, and the border of two pieces
 //   s  a gap with a shield     f  with a fever     b  with a boost     m  a magnet
 class RulesTest : public LevelTest {
@@ -100,7 +101,7 @@ class RulesTest : public LevelTest {
     return ring;
   }
 
-  // What there is to see at each bounce and at the end.
+  // Describes what is visible at each bounce and at the end.
   std::vector<std::string> Fall(int moments) {
     std::vector<std::string> seen;
     bool rose = false;
@@ -122,7 +123,7 @@ class RulesTest : public LevelTest {
 
 struct Case {
   const char* what;
-  int level;  // from 0; a ring is worth one point more in each
+  int level;  // from 0; the points for a ring grow by one with each level
   const char* rings;
   std::vector<std::string> seen;
 };
@@ -207,7 +208,7 @@ TEST_F(RulesTest, MissionsCountTheRingsOfAFallFromTheOneOnWhichItBegan) {
     SingularMissionsManager::Reported.Add(
         &Ball(), [&counted](std::string_view what, int count) { counted[std::string(what)] += count; });
     Fall(1);
-    Base::Instance()->Place().SetRotation(Rotation::Yaw(70));  // the gap beside it
+    Base::Instance()->Place().SetRotation(Rotation::Yaw(70));  // the gap is beside the ball
     RunUntil(2, [] { return Ball().currentPlatformId == 1; });
     Base::Instance()->Place().SetRotation({});
     Fall(1);
@@ -233,7 +234,7 @@ TEST_F(RulesTest, RingsBrokenByForceCountInSilenceInMissionsAndTheFinishStands) 
   }
 }
 
-// Of those whose surfaces are their own children. The pieces of one that breaks are no longer part of it.
+// For rings whose surfaces are direct children. The pieces of a breaking ring are no longer children of it.
 TEST_F(RulesTest, AnUnbreakableRingThatWasTouchedLastEndsTheRow) {
   Build(4, "....F");
   Base::Instance()->platforms[0]->Get<GamePlatformView>()->IsDestructible = false;
@@ -290,7 +291,7 @@ TEST_F(RulesTest, AMagnetHoldsTheBallAlsoWhenItIsDead) {
   const float height = Height();
   Run(1);
   EXPECT_EQ(Height(), height);
-  Ball().Fail(false);  // it is squashed, and no longer touches the ring
+  Ball().Fail(false);  // the squashed ball no longer touches the ring
   Run(1);
   EXPECT_EQ(Height(), height);
   Ball().Revive();
@@ -309,13 +310,13 @@ TEST_F(RulesTest, AMagnetLetsTheBallGoAlsoWhenItTurnedAwayWhileTheBallWasHidden)
   Build(0, "m#F");
   RunUntil(2, [] { return Ball().m_rigidbody().IsKinematic(); });
   Ball().Object().SetActive(false);
-  Base::Instance()->Place().SetRotation(Rotation::Yaw(70));  // the gap beside it
+  Base::Instance()->Place().SetRotation(Rotation::Yaw(70));  // the gap is beside the ball
   Run(0.1);
   Ball().Object().SetActive(true);
   RunUntil(2, [] { return Ball().currentPlatformId == 1; });
 }
 
-// A long piece falls into wedges, which would leave the paint alone in the air.
+// A long piece breaks into wedges. Without this its paint would stay in the air.
 TEST_F(RulesTest, APieceThatIsBrokenThroughFliesOffWithItsPaint) {
   Build(0, "sxxF");
   const PlatformMesh& piece = *Base::Instance()->platforms[1]->Place().Children().back()->FindBelow<PlatformMesh>();
@@ -348,7 +349,7 @@ TEST_F(RulesTest, TheButtonOfAMegaFeverGoesWithTheFinger) {
   Build(0, ".#F");
   MegaFeverBoostManager& fever = *MegaFeverBoostManager::Instance();
   fever.UseBooster();
-  Run(0.5);  // until it is there
+  Run(0.5);  // until the button has appeared
   MegaFeverBoosterButtonUI& button = *fever.boosterButtonUI;
   button.followFinger = true;
   button.destination = button.Get<Rect>();
@@ -414,7 +415,7 @@ TEST_F(RulesTest, ARevivedBallPassesItsBlockOnce) {
   Build(0, "..xF");
   Fall(1);
   Ball().Revive();
-  PutBallAt({8.6f, Height(), 0});  // over the gap of the block
+  PutBallAt({8.6f, Height(), 0});  // above the gap beside the block
   RunUntil(2, [] { return Ball().currentPlatformId == 3; });
   EXPECT_EQ(Ball().scoreInRow, 2) << "the hidden ring behind the block counts for nothing";
 }
@@ -428,7 +429,7 @@ TEST_F(RulesTest, ABallThatDiesOnItsBlockPassesTheNextOneOnce) {
   Ball().Fail(false);
   Run(0.1);
   Ball().Revive();
-  PutBallAt({8.6f, Height(), 0});  // over the gap of the block
+  PutBallAt({8.6f, Height(), 0});  // above the gap beside the block
   RunUntil(2, [] { return Ball().currentPlatformId == 4; });
   EXPECT_EQ(Ball().scoreInRow, 1) << "a ring and a block are hidden behind it";
 }
@@ -593,7 +594,7 @@ TEST_F(RulesTest, ABoostThatWaitsLetsTheBallFall) {
   Ball().Boost(5, 0.15f, FeverTypes::Default);
   RunUntil(1, [] { return Ball().currentPlatformId == 2; });
   Ball().PowerUps().Suspend();
-  RunUntil(1, [] { return Ball().currentPlatformId == 3; });  // it breaks what it touches
+  RunUntil(1, [] { return Ball().currentPlatformId == 3; });  // the ball breaks every ring that it touches
   EXPECT_EQ(Ball().PowerUps().boostStepCount, 3);
   Ball().PowerUps().Resume();
   RunUntil(2, [] { return !Ball().isInBoost; });
@@ -666,7 +667,7 @@ TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {
 
 TEST_F(RulesTest, ABounceReachesACoinThatWasMissed) {
   Build(0, "#F");
-  const Vec3 onRingAbove = {0, 14.2f, -8.6f};  // which is as near as rings lie
+  const Vec3 onRingAbove = {0, 14.2f, -8.6f};  // the smallest distance between rings
   const GameObject& coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = onRingAbove});
   Run(0.1);
   ASSERT_FALSE(coin.Get<CollectibleBase>()->Collected());
@@ -700,7 +701,7 @@ TEST_F(RulesTest, AKeyIsTakenAndSeenToBe) {
 TEST_F(RulesTest, OneLetterAndKeyOfALevelCountAlsoWhenMissedOnesAreTakenAfterAll) {
   Build(0, "..#F");
   const int keys = ChestRoomKeysManager::Instance()->CurrentKeys();
-  for (const float below : {5.0f, 9.0f}) {  // after a revive the ball can reach both
+  for (const float below : {5.0f, 9.0f}) {  // after a revive the ball can reach both distances
     for (const char* const pickUp : {"Letter", "Chest room key"}) {
       Template::Named(pickUp).Copy(Base::Instance()->Place(), {.position = {0, -below, 0}});
     }
@@ -713,13 +714,13 @@ TEST_F(RulesTest, OneLetterAndKeyOfALevelCountAlsoWhenMissedOnesAreTakenAfterAll
 }
 
 TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {
-  Scenes::Active().AddObject("Configuration").Add<RemoteConfigsLoader>();  // letters wait for the tuning
+  Scenes::Active().AddObject("Configuration").Add<RemoteConfigsLoader>();  // letters wait for the configuration
   sdk::MorvikTevlaBehaviour::Start();
   RunUntil(5, RemoteConfigsLoader::IsInitialized);
   const auto letters = LetterCollectionManager::Instance();
   const Ref<ChestRoomABManager> keys = ChestRoomABManager::Instance();
   Build(0, std::string(16, '#'));
-  Base::Instance()->Place().SetRotation(Rotation::Yaw(150));  // as the player has left it
+  Base::Instance()->Place().SetRotation(Rotation::Yaw(150));  // as turned by the player
   int placed = 0;
   for (int seed = 1; seed < 30; ++seed) {
     Random::Shared() = Random(seed);
@@ -787,7 +788,7 @@ TEST_F(RulesTest, NothingStaysAboveTheBall) {
   EXPECT_FALSE(coin->Get<CollectibleBase>()->Collected());
 }
 
-// Analytics tells by it on what a player fails.
+// Analytics uses the types to report where players fail.
 TEST_F(RulesTest, RingsSayOfWhatTypeTheyAre) {
   const std::pair<const char*, PlatformType> rings[] = {
       {"Ring begin 1", PlatformType::Begin}, {"Add__layer easy 3", PlatformType::Easy},
@@ -819,7 +820,7 @@ TEST_F(RulesTest, PiecesOfAGroupFlyToBothSides) {
   RingDebris::Instance->style = {};
   Build(0, "##F");
   GameObject& ring = Template::Named("Ring stack").Copy(Base::Instance()->Place());
-  Run(0.02);  // its rings part
+  Run(0.02);  // the rings move apart
   const Ref<Transform> first = ring.Place().Children()[0], second = ring.Place().Children()[1];
   Ball().ForceDestroyVisual(ring, nullptr);
   Run(0.2);

@@ -1,4 +1,4 @@
-// How a run ends, and what that changes for the player.
+// The end of a run, and its effects for the player.
 #include <gmock/gmock.h>
 
 #include "Level.h"
@@ -58,7 +58,7 @@ class RunEndTest : public LevelTest {
 struct Win {
   const char* what;
   LevelType chosen;
-  int reached;  // before, while level 2 is played
+  int reached;  // before the test, in which level 2 is played
   int next, reachedThen, alreadyPlayed;
 };
 void PrintTo(const Win& one, std::ostream* out) { *out << one.what; }
@@ -120,7 +120,7 @@ TEST_F(RunEndTest, AWinThatIsKeptEarlyLeavesTheNextLevelAlone) {
   EXPECT_EQ(Base::currentLevel(), 5);
 }
 
-// The phone may go out while the points are counted.
+// The phone may switch off while the points are counted.
 TEST_F(RunEndTest, AWinIsThereAndPaidOnceTheBallRests) {
   const int coins = CurrencyManager::GetCurrency(), level = Keys::VORTEL_CURRENT_LEVEL.Get(0);
   GameManager::Instance()->OnPlayClicked();
@@ -190,7 +190,7 @@ TEST_F(RunEndTest, ARevivedBallStaysInThePictureAndBreaksRingsOnItsWay) {
 }
 
 TEST_F(RunEndTest, OnlyThePointsOfThisLevelAreMultiplied) {
-  PlayerScoreSystem::SetTotal(1000);  // of the levels won before
+  PlayerScoreSystem::SetTotal(1000);  // from earlier levels
   Scenes::Load("MainScene");
   Run(0.1);
   GameManager::Instance()->OnPlayClicked();
@@ -350,7 +350,7 @@ TEST_F(RunEndTest, TheChestRoomLeavesTheCoinsOfTheWinToTheWinPanel) {
   EXPECT_EQ(purse->Text(), std::to_string(CurrencyManager::GetCurrency() - 50));
 }
 
-// His last points complete it when the win is stored already, as it is before an offer to go deeper.
+// The last points complete the mission after the win was stored, as before an offer to continue below the finish.
 TEST_F(RunEndTest, TheChestRoomLeavesTheCoinsOfALateMissionToTheWinPanel) {
   ScenePopupBindings::ResetScenes();
   Base::SetCurrentLevel(20);

@@ -1,4 +1,4 @@
-// What an operator adds to the run, and takes out of it.
+// Features of a run that the configuration adds or removes.
 #include <algorithm>
 
 #include "Level.h"
@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-struct Tuning {  // before the scene is built
+struct Tuning {  // set before the scene is built
   const ConfigOverride<EndlessModeConfig> endless{{.IsEnabled = true, .WorldChange = true}};
   const ConfigOverride<TrunkStyle> trunk{{.Scale = 0.5f}};
   const ConfigOverride<BonusEndConfig> multipliers{{.IsEnabled = false}};
@@ -89,7 +89,7 @@ TEST_F(TunedTest, AStartThatIsAskedForWhileTheChoiceSleepsDoesNotBlockTheNextOne
   Run(0.1);
   const Ref<PreStartScreen> choice = UI::Instance()->preStartScreen;
   for (const bool isThere : {false, true}) {
-    choice->SetEnabled(!isThere);  // without its component the screen is still seen
+    choice->SetEnabled(!isThere);  // the screen stays visible without its component
     choice->Object().SetActive(isThere);
     choice->Play_OnClick();
     Run(0.5);
@@ -113,7 +113,7 @@ TEST_F(TunedTest, ASwitchForTheSoundIsOfferedUnlessItIsTakenAway) {
     EXPECT_EQ(ui.soundButton->Object().IsActive(), offered);
     EXPECT_TRUE(ui.moreButton->Object().IsActive());
     ui.SettingsClicked();
-    Run(0.5);  // they shrink first
+    Run(0.5);  // the buttons shrink first
     EXPECT_FALSE(ui.moreButton->Object().IsActive());
   }
 }

@@ -20,7 +20,7 @@ using base::Color;
 using base::Vec2;
 
 namespace {
-// Sheets for people to look at: what stands on them must be there, and all of it must be found.
+// Sheets of controls to look at. The tests also check that every picture on them exists.
 class Kit : public testing::Test {
  protected:
   Kit() {
@@ -44,7 +44,7 @@ class Kit : public testing::Test {
     Graphics::SetDrawing(true);
   }
   void Save(const std::string& name) {
-    Loop::RunFrame(1.0 / 60);  // draws, and with that asks for pictures that an earlier window had
+    Loop::RunFrame(1.0 / 60);  // drawing requests the pictures again that an earlier window had loaded
     Frames(10);
     const std::string path = testing::TempDir() + name + ".png";
     Graphics::SavePicture(path);
@@ -58,7 +58,7 @@ class Kit : public testing::Test {
   base::Ref<Rect> screen_;
 };
 
-// A place on the sheet, by its middle from the upper left corner.
+// The layout for a place on the sheet: `middle` is measured from the upper left corner.
 Layout At(Vec2 middle, Vec2 size) { return {{0, 1}, {0, 1}, {0.5f, 0.5f}, {middle.x, -middle.y}, size}; }
 }  // namespace
 
@@ -163,7 +163,7 @@ TEST_F(Kit, ASwitchComesBackFromSeveralQuickTaps) {
 TEST_F(Kit, AButtonIsUpTheNextTimeItsPopupOpens) {
   Rect& popup = screen_->AddPanel("Popup", Layout::Fill());
   Button& close = kit::AddButton(popup, "Close", Layout::Center({400, 150}), Hue::Mango, "CLOSE");
-  const auto end = [&popup] {  // as popups end that are kept for the next time
+  const auto end = [&popup] {  // as popups end that stay in the cache
     popup.Object().SetActive(false);
     for (const base::Ref<Component>& part : popup.Object().FindAllBelow<Component>()) StopTweens(part);
   };

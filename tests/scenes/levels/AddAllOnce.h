@@ -1,7 +1,7 @@
 #pragma once
 #include "scenes/Authored.h"
 
-// The tests of this folder share one program, and what authors placed is made known only once.
+// The tests of this folder share a program, which can add the scenes only once.
 inline void AddAllOnce() {
   static const bool once = (scenes::AddAll(), true);
   static_cast<void>(once);

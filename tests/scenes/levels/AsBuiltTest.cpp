@@ -1,4 +1,4 @@
-// The levels of the game, once they stand in the tower.
+// The levels of the game, built in the tower.
 #include <gtest/gtest.h>
 
 #include "base/MainThread.h"
@@ -32,16 +32,16 @@ class AsBuiltTest : public testing::TestWithParam<const char*> {
     scenes::AddLevelManagers(Scenes::Active());
     Scenes::Active().AddObject("Tower").Add<Base>();
     tower_ = Base::Instance();
-    tower_->SetEnabled(false);  // it would choose a level by itself
+    tower_->SetEnabled(false);  // otherwise it chooses a level by itself
   }
   ~AsBuiltTest() override { Loop::Quit(); }
 
-  // A ring again as data, told by what the ball can touch.
+  // Converts a built ring back to data, from its colliders.
   static RingData Measure(GameObject& ring, float spacing) {
     RingData measured;
     measured.spacing = spacing;
     if (ring.FindBelow<PlatformCracked>() || ring.FindBelow<PlatformGlassReaction>()) {
-      measured.prefab = ring.MadeFrom();  // opens when it is hit
+      measured.prefab = ring.MadeFrom();  // opens when hit
       return measured;
     }
     for (const Ref<PlatformMesh>& piece : ring.FindAllBelow<PlatformMesh>()) {
@@ -76,7 +76,7 @@ TEST_P(AsBuiltTest, EveryLevelCanBeWonAndIsAsHardAsItsDataSays) {
     const LevelReport written = LevelReport::Of(*settings.TryGetLevel(*level), settings);
     EXPECT_TRUE(built.check.beatable) << level->name << ", ring " << built.check.firstFailingRing;
     EXPECT_EQ(built.check.rings.size(), written.check.rings.size()) << level->name;
-    if (written.score.opaqueRings == 0) {  // the data does not know what ready-made rings look like
+    if (written.score.opaqueRings == 0) {  // the data does not contain the shape of ready-made rings
       EXPECT_NEAR(built.score.predictedFailRate, written.score.predictedFailRate, 0.01f) << level->name;
     }
     tower_->ClearGeneratedObjects();

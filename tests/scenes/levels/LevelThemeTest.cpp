@@ -30,7 +30,7 @@ class LevelThemeTest : public testing::Test {
   Ref<ThemeManager> themes_;
 };
 
-TEST_F(LevelThemeTest, ColourTheSkyAndLetDangerStandOut) {
+TEST_F(LevelThemeTest, ColourTheSkyAndLetRingsAndDangerStandOut) {
   const ColorThemeConfig& config = scenes::LevelThemes();
   for (const auto* list : {&config.BossThemes, &config.AsmrThemes, &config.MissionThemes}) {
     ASSERT_FALSE(list->empty());
@@ -39,7 +39,10 @@ TEST_F(LevelThemeTest, ColourTheSkyAndLetDangerStandOut) {
       themes_->ApplyColorsNow();
       EXPECT_EQ(ColourOf("sky", "_TopColor"), theme->bgColor.mid) << theme->name;
       EXPECT_EQ(ColourOf("sky", "_BottomColor"), theme->bgColor.main) << theme->name;
-      EXPECT_GE(Contrast(ColourOf("ring", "_MidColor"), ColourOf("danger", "_MidColor")), 3.95f) << theme->name;
+      const Color ring = ColourOf("ring", "_MidColor");
+      EXPECT_GE(Contrast(ring, ColourOf("danger", "_MidColor")), 3.95f) << theme->name;
+      EXPECT_GE(DifferenceOfRing(ring, theme->baseColor.mid, theme->bgColor.main), leastDifferenceOfRings)
+          << theme->name;
     }
   }
 }

@@ -1,4 +1,4 @@
-// What the levels of the game are made of.
+// The content of the game's levels.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -42,7 +42,7 @@ class LevelsTest : public testing::Test {
   ~LevelsTest() override { Loop::Quit(); }
 };
 
-// A piece that no one made beforehand would hold up the frame in which its level begins.
+// Making a new mesh would delay the first frame of the level.
 TEST_F(LevelsTest, UseOnlyPiecesThatAreMadeBeforehand) {
   for (const LevelDataAsset* asset : scenes::LevelSettings().levels) {
     for (const RingData& ring : asset->level.rings) {
@@ -66,7 +66,7 @@ TEST_F(LevelsTest, OfTheOlderKindServeTheBuiltInConfiguration) {
   }
 }
 
-// Their coins hang among rings from data, so they need these also where others are built of older ones.
+// These levels place coins among rings from data, so they need such rings even if other levels have older ones.
 TEST_F(LevelsTest, WithCoinsAreWholeAndColourfulInTheBuiltInConfiguration) {
   ASSERT_FALSE(Config<VTL_DataDrivenLevelsConfig>().isEnabled);
   Base& tower = *Base::Instance();

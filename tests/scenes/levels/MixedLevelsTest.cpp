@@ -1,4 +1,4 @@
-// Levels that are mixed anew whenever they are played.
+// Levels that are shuffled for each attempt.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -95,7 +95,8 @@ TEST_F(MixedLevels, WithWallsAreAlwaysMixed) {
 }
 
 TEST_F(MixedLevels, GiveWayToTheAuthoredOnesWhenSomethingIsMissing) {
-  const ConfigOverride on(ClassicPoolsDifficultyConfig{.Enabled = true, .CurveLevelOffset = 50});  // counts as 30
+  // Has the effect of 30.
+  const ConfigOverride on(ClassicPoolsDifficultyConfig{.Enabled = true, .CurveLevelOffset = 50});
   EXPECT_TRUE(Make(control, 6));
   const LogCapture log;
   EXPECT_EQ(Make(control, 7), nullptr);
@@ -107,7 +108,7 @@ TEST_F(MixedLevels, GiveWayToTheAuthoredOnesWhenSomethingIsMissing) {
   EXPECT_THAT(log.text, HasSubstr("ClassicPoolsWalls: group is missing APK prefab '"));
 }
 
-// Every player of such a group plays these rings.
+// The rings of all players of this group.
 TEST_F(MixedLevels, AreBuilt) {
   const ConfigOverride group(KWZRemoteConfig{.SagaMapLevelGroupIndex = 2});
   Scenes::Load("MainScene");

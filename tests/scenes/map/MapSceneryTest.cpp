@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The map has objects for ten levels only; the path behind them is no empty one.
+// The map has objects for only ten levels, but the path behind them must not be empty.
 TEST_F(KitTest, LevelsFarBehindStillHaveTheirStones) {
   AddObject("Camera").Add<Camera>();
   GameObject& map = AddObject("Map");

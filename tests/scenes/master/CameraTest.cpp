@@ -1,4 +1,4 @@
-// The camera of the second mode, with something to follow.
+// The camera of the second mode, with a target.
 #include "Rounds.h"
 #include "game/master/run/GameCamera.h"
 

@@ -1,4 +1,4 @@
-// The interface of the second mode in its own scene, led by commands as the rest of the mode sends them.
+// The interface of the second mode in its own scene, controlled by the same commands as in the game.
 #include "engine/platform/Clock.h"
 #include "engine/platform/Window.h"
 #include "engine/ui/Button.h"
@@ -67,7 +67,7 @@ TEST_F(CommandsTest, WhatIsWonWhileItsCounterIsAwayIsNotMissingLater) {
   player_.energyResource.UpdateVisibleAmount();
   First<BottomBar>()->SetLayout(BottomBar::Layout::Attack);
   Run(0.5);
-  Send("SYSTEM", "ADD", "ENERGY|70");  // the store has answered late
+  Send("SYSTEM", "ADD", "ENERGY|70");  // as after a late answer of the store
   Send("UI", "COLLECT_ITEM", "ENERGY|70|500;900;0|true|true|true");
   Run(0.5);
   EXPECT_EQ(player_.energyResource.visibleAmount, player_.energyResource.amount);
@@ -84,7 +84,7 @@ TEST_F(CommandsTest, TheCounterShowsWhatFliesInWithIt) {
   const Ref<Label> text = First<GSUIEffectManager>()->counter->text;
   Send("UI", "COLLECT_ITEM", "CASH|1200|500;900;0");
   Send("UI", "COLLECT_COUNTER", "1200");
-  Send("UI", "COLLECT_ITEM", "STAR|1|500;900;0");  // for something else
+  Send("UI", "COLLECT_ITEM", "STAR|1|500;900;0");  // from another source
   Run(0.5);
   EXPECT_EQ(text->Text(), "<sprite name=\"icons/cash!\"> 1200");
   Send("UI", "COLLECT_COUNTER", "7|2");
@@ -132,7 +132,7 @@ TEST_F(CommandsTest, ALessonSpeaksAndShowsWhereItsThingsWerePlaced) {
   steps[0].tutorialTextContainer = "Corner";
   steps[0].containerOffset = {-30, -50, 0};
   steps[1].id = "gesture";
-  steps[1].IsPointerFocusToPopup = true;  // and nothing to point at
+  steps[1].IsPointerFocusToPopup = true;  // without an object to point at
   steps[1].tutorialCursor = "Shake";
   steps[1].cursorOffset = {20, 10, 0};
   steps[2].id = "low";
@@ -143,7 +143,7 @@ TEST_F(CommandsTest, ALessonSpeaksAndShowsWhereItsThingsWerePlaced) {
   for (int times = 1; times <= 2; ++times) {
     Send("TUTORIAL", "PLAY", "tour");
     Run(0.5);
-    lessons->StartRoutine(lessons->MakeTutorialScreen("tour"));  // once more
+    lessons->StartRoutine(lessons->MakeTutorialScreen("tour"));  // again
     Run(0.5);
     EXPECT_TRUE(bubble.Object().IsActive());
     EXPECT_LT((bubble.Center() - place).Length(), 1) << times;
@@ -242,7 +242,7 @@ TEST_F(CommandsTest, WhoCannotWatchAVideoNowSeesIt) {
   }
 }
 
-// Without adverts the run would wait for its answer for ever.
+// Without adverts, the run would wait for an answer for ever.
 TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
   Send("SYSTEM", "AD_RV", "video|CORE|SET|a|b");
   Send("SYSTEM", "AD_IS", "break|CORE|AFTER");
@@ -252,7 +252,7 @@ TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
 
   const LogCapture log;
   const std::size_t before = rounds->sent.size();
-  Send("SYSTEM", "AD_RV", "video|CORE");  // it is shown all the same
+  Send("SYSTEM", "AD_RV", "video|CORE");  // the video is shown nevertheless
   EXPECT_EQ(rounds->sent.size(), before + 1) << "half a command is none";
   EXPECT_FALSE(log.Has("TriggerEvent")) << log.text;
 }
@@ -264,7 +264,7 @@ TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
   EXPECT_EQ(player_.energyResource.amount, before + 70);
   EXPECT_TRUE(MasterStore::Paid().empty());
 
-  MasterStore::Instance().Buy("hammerpack1", [](bool) {});  // and nobody is there to take it
+  MasterStore::Instance().Buy("hammerpack1", [](bool) {});  // without a handler for the purchase
   Run(2);
   EXPECT_EQ(MasterStore::Paid().size(), 1);
   const Ref<SystemEventHandler> system = First<SystemEventHandler>();
@@ -311,7 +311,7 @@ TEST_F(CommandsTest, AStoreThatNeverAnswersLetsThePlayerGoOn) {
   First<PanelShopController>()->OnShopItem("hammerpack1");
   Run(50);
   EXPECT_EQ(Count("UI LOADING_COVER HIDE"), 0);
-  Clock::StandStill(15);  // he touches nothing
+  Clock::StandStill(15);  // the player touches nothing
   Run(0.1);
   EXPECT_EQ(Count("UI LOADING_COVER HIDE"), 1);
   MasterStore::Use(usual);
@@ -359,7 +359,7 @@ TEST_F(CommandsTest, AnOrderThatWasHandedOutBeforeLetsThePlayerGoOn) {
   MasterStore::Use(usual);
 }
 
-// During the first lessons each start begins with an earlier record.
+// During the first lessons, each start loads an earlier save.
 TEST_F(CommandsTest, TheNextVideoOfTheShopWaitsAlsoAfterAKill) {
   const Ref<GameObject> video = First<PanelShopController>()->buttonRewardBanner;
   Send("UI", "SET_DATA_TO", "PanelShop|RV_SHOP|true");
@@ -387,7 +387,7 @@ TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
 
   notice->Object().SetActive(true);
   notice->SetData("", "Raid", "", 1);
-  Run(0.9);  // it begins to shrink
+  Run(0.9);  // the notice begins to shrink
   notice->SetData("", "Rival", "");
   Run(1);
   EXPECT_TRUE(isShown());
@@ -395,7 +395,7 @@ TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
 
   notice->AutoClose(60);
   Run(21);
-  Clock::StandStill(39);  // he touches nothing
+  Clock::StandStill(39);  // the player touches nothing
   Run(0.3);
   EXPECT_FALSE(isShown());
 }
@@ -411,19 +411,19 @@ TEST_F(CommandsTest, ASecondNoticeRisesAnewWithoutAFlash) {
   bar->OnBtnBet();
   EXPECT_EQ(notice->canvasGroup->Alpha(), 1);
   EXPECT_EQ(notice->Place().LocalPosition().y, 0);
-  Run(0.8);  // when the first one would be gone
+  Run(0.8);  // the end of the first notice's time
   EXPECT_EQ(notice->canvasGroup->Alpha(), 1);
   EXPECT_EQ(notice->Place().LocalPosition().y, 100);
   Run(0.5);
   EXPECT_FALSE(notice->Object().IsActive());
 
-  notice->canvasGroup->FadeTo(0, 3).Play(bar);  // somebody else
+  notice->canvasGroup->FadeTo(0, 3).Play(bar);  // an animation of other code
   notice->ShowText("!");
   Run(0.5);
   EXPECT_EQ(notice->canvasGroup->Alpha(), 1);
 }
 
-// A steal that goes on after a restart can end with the first safe.
+// A steal that continues after a restart can end with the first safe.
 TEST_F(CommandsTest, TheTitleOfAStealGoesAlsoWhileItComes) {
   Send("UI", "OPEN", "PanelOpponent");
   Run(1.15);
@@ -466,11 +466,11 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
   const int index = static_cast<int>(std::ranges::find(home->Children(), &play->Place()) - home->Children().begin());
   Send("TUTORIAL", "PLAY", "attack_0");
   EXPECT_EQ(player_.attackTutorial, "attack_0");
-  EXPECT_EQ(player_.stealTutorial, "attack_0");  // the attacks were done before
+  EXPECT_EQ(player_.stealTutorial, "attack_0");  // the attacks were completed before
   Run(2);
   EXPECT_NE(play->Place().Parent(), home);
   EXPECT_LT((area->Center() - place).Length(), 1);
-  Send("TUTORIAL", "CONTINUE", "bet");  // not the one it waits for
+  Send("TUTORIAL", "CONTINUE", "bet");  // the lesson waits for another command
   play->SetEnabled(false);
   play->ForceClick();
   EXPECT_NE(play->Place().Parent(), home);
@@ -523,9 +523,9 @@ TEST_F(CommandsTest, ALessonLeadsOnOnceWhateverComesFirst) {
   EXPECT_EQ(player_.autoPlayTutorial, "autoPlay");
   Run(0.5);
   EXPECT_TRUE(points());
-  Send("TUTORIAL", "ON_COVER");  // does not count yet
+  Send("TUTORIAL", "ON_COVER");  // has no effect yet
   for (int taps = 0; taps < 2; ++taps) Send("TUTORIAL", "CONTINUE", "play");
-  Run(2);  // its own time would be over
+  Run(2);  // longer than its own time
   EXPECT_EQ(Count("SOUND PLAY_SFX COLLECT"), 1);
   EXPECT_FALSE(lessons->textContainers.front()->Object().IsActive());
   EXPECT_TRUE(bubble->Object().IsActive());
@@ -552,12 +552,12 @@ TEST_F(CommandsTest, AHintNeedsNothingToPointAt) {
   const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
   const auto isShown = [&] { return lessons->textContainers.front()->Object().IsActive(); };
   const LogCapture log;
-  Send("UI", "SET_DATA_TO", "PanelMenu|MODE|ingame");  // without PLAY
+  Send("UI", "SET_DATA_TO", "PanelMenu|MODE|ingame");  // the mode without PLAY
   Send("TUTORIAL", "PLAY", "attack_5");
   Run(2);
   EXPECT_TRUE(isShown());
   EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
-  Send("UI", "FRONT_BLOCKER", "SHOW");  // for something else
+  Send("UI", "FRONT_BLOCKER", "SHOW");  // from another source
   Run(4);
   EXPECT_FALSE(isShown());
   EXPECT_TRUE(First<GSUIEventHandler>()->frontCover->IsActive());
@@ -583,14 +583,14 @@ TEST_F(CommandsTest, AStepWithoutALessonIsRememberedAndEndsTheRunningOne) {
   EXPECT_EQ(player_.stealTutorial, "steal_someday");
 
   GSEvents::Tower().Sent.Add(&*rounds, [](const std::string&, const std::string&, const std::string& parameter) {
-    if (parameter == "build") Send("TUTORIAL", "PLAY", "steal_someday");  // where the next lesson begins with
+    if (parameter == "build") Send("TUTORIAL", "PLAY", "steal_someday");  // the mode in which the next lesson begins
   });
   Send("TUTORIAL", "PLAY", "tower_0");
   Run(2);
   EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
 }
 
-// The run waits for the player, who sees his symbols fill two steps.
+// The run waits while the player sees the symbols fill two steps.
 TEST_F(CommandsTest, FullStepsOfTheSymbolEventPayAndLeadOn) {
   SymbolCollectionEvent::Instance().Unlock();
   Send("UI", "SET_DATA_TO", "PanelMenu|SYMBOL_ACQUIRED|25|0|CASH|100|ENERGY|5|CASH|20");
@@ -679,7 +679,7 @@ TEST_F(CommandsTest, ALockedEventSaysWhatUnlocksIt) {
   const auto show = [] { Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby"); };
   player_.stealTutorial = "steal_2";
   show();
-  EXPECT_FALSE(First<MasterEventNavButton>());  // the lessons come first
+  EXPECT_FALSE(First<MasterEventNavButton>());  // not before the end of the lessons
   player_.stealTutorial = "DONE";
   show();
   const Ref<MasterEventNavButton> button = First<MasterEventNavButton>();

@@ -36,18 +36,18 @@ struct DisksTest : RoundTest {
 TEST_F(DisksTest, AChunkGetsHarderTowardItsRewards) {
   generator.Reset();
   EXPECT_EQ(PoolsOf(0), (Pools{0, 1, 1, 1, 2, 2, 2, 3, 3, 5}));
-  EXPECT_EQ(PoolsOf(1), (Pools{1, 1, 1, 2, 2, 2, 3, 3, 3, 5}));  // the ball waits where the last one ended
+  EXPECT_EQ(PoolsOf(1), (Pools{1, 1, 1, 2, 2, 2, 3, 3, 3, 5}));  // the ball waits where the previous chunk ended
   setting.IsEndChunkStay = false;
   setting.difficultyEasy = 0;
   generator.Reset();
   EXPECT_EQ(PoolsOf(1), (Pools{0, 1, 1, 1, 1, 3, 3, 3, 3, 5}));  // a pool without a share is left out
   setting.difficultyBegin = setting.difficultyMid = setting.difficultyHard = 0;
   generator.Reset();
-  EXPECT_EQ(PoolsOf(0), (Pools{0, 1, 1, 1, 1, 1, 1, 1, 1, 5}));  // without any shares it stays easy
+  EXPECT_EQ(PoolsOf(0), (Pools{0, 1, 1, 1, 1, 1, 1, 1, 1, 5}));  // without any shares only easy disks follow
   setting.difficultyHard = 1;
   PlayerInfo::Instance().stealTutorial = "steal_3";
   generator.Reset();
-  EXPECT_EQ(PoolsOf(0), (Pools{0, 1, 1, 1, 1, 1, 1, 1, 1, 5}));  // nothing kills who still learns
+  EXPECT_EQ(PoolsOf(0), (Pools{0, 1, 1, 1, 1, 1, 1, 1, 1, 5}));  // no deadly disks during the lessons
   setting.minDiskAmount = setting.maxDiskAmount = 0;
   generator.Reset();
   EXPECT_GE(PoolsOf(0).size(), 2u);
@@ -79,9 +79,9 @@ TEST_F(DisksTest, OneKindOfWindingDiskIsEnough) {
     return all;
   };
   const std::vector<float> before = heights();
-  PlayerInfo::Instance().OnTowerInfoChanged.Raise();  // as when something is built
+  PlayerInfo::Instance().OnTowerInfoChanged.Raise();  // raised when the player builds something
   EXPECT_EQ(heights(), before);
-  for (int passed = 0; passed < 4; ++passed) {  // each that is the next one comes to the same place
+  for (int passed = 0; passed < 4; ++passed) {  // the next disk is always at the same place
     generator.ResetPosition();
     EXPECT_FLOAT_EQ(generator.GetLastDisk()->Place().Position().y, before[0]) << passed;
     generator.AddDiskIndex();
@@ -109,7 +109,7 @@ TEST_F(DisksTest, WhatTheBallCollectsIsUsedAgain) {
   for (const ChunkData& data : generator.Chunks()[0]) {
     if (!data.HasCollectible) continue;
     const Vec3 place = data.collectible->Place().Position();
-    EXPECT_NEAR(std::hypot(place.x, place.z), 8.6f, 0.01f);  // where the ball can reach it
+    EXPECT_NEAR(std::hypot(place.x, place.z), 8.6f, 0.01f);  // in the path of the ball
     generator.RemoveCollectible(*data.collectible->Get<CollectibleItem>());
   }
   EXPECT_EQ(count(), 0);
@@ -155,11 +155,11 @@ TEST_F(DisksTest, ADiskBreaksByItself) {
     if (isAlone) disk->Place().SetParent(nullptr, Transform::Keep::World);
     const Ref<GameObject> piece = disk->Place().Children().front()->Object();
     const Vec3 before = piece->Place().Position();
-    const Ref<GameObject> late = disk->AddChild("Flag");  // put on it after it was made
+    const Ref<GameObject> late = disk->AddChild("Flag");  // added after the disk was made
     const Animator& movement = disk->Add<Animator>();
     disk->Get<Disk>()->breaksLikeRings = breaksLikeRings;
     disk->Get<Disk>()->StartDestroyAnimation();
-    EXPECT_FALSE(movement.IsEnabled());  // or it would hold the pieces back
+    EXPECT_FALSE(movement.IsEnabled());  // otherwise it would move the fragments
     Run(0.4);
     EXPECT_TRUE(disk);
     EXPECT_GT((piece->Place().Position() - before).Length(), 5);
@@ -170,13 +170,13 @@ TEST_F(DisksTest, ADiskBreaksByItself) {
 
 TEST_F(DisksTest, EachLandingLeavesASplat) {
   rounds->run->Object().SetActive(false);
-  for (int i = 0; i < 30; ++i) {  // more than there are splats
+  for (int i = 0; i < 30; ++i) {  // more than the number of splats
     const Ref<GameObject> disk = generator.GetChunkData(ChunkGenerator::Easy, 0).disk;
     Collider& touched = *disk->FindBelow<Collider>();
     const std::size_t before = touched.Place().Children().size();
     generator.SetDecal({.mine = touched, .other = touched, .point = {}, .normal = {}}, 0, -8, Color::White, nullptr);
     EXPECT_EQ(touched.Place().Children().size(), before + 1) << i;
-    disk->Destroy();  // with what lies on it
+    disk->Destroy();  // also destroys the objects on it
     Run(0.02);
   }
 }
@@ -206,7 +206,7 @@ TEST_F(DisksTest, ALabelEndsWithWhatItWasToldLast) {
   label->StartShuffle(CASH, 0);
   Run(1);
   label->StartShuffle(CASH, 1);
-  Run(1.2);  // the first reel would have ended
+  Run(1.2);  // past the end of the first reel
   EXPECT_EQ(shown(), (std::vector<std::size_t>{2, 3}));
   Run(1);
   EXPECT_EQ(shown(), (std::vector<std::size_t>{1}));
@@ -237,7 +237,7 @@ TEST_F(DisksTest, EachSegmentOfASkillDiskHasItsReward) {
     }
     EXPECT_EQ(amounts, (std::vector{5, 5, 7, 0}));
     EXPECT_EQ(object.FindAllBelow<DiskSkillLabel>().size(), label ? 2u : 0u);
-    EXPECT_EQ(log.text, "");  // a label without a picture is one, too
+    EXPECT_EQ(log.text, "");  // a label may have no picture
     object.Destroy();
   }
 }
@@ -251,7 +251,7 @@ TEST_F(DisksTest, ATouchedSlotShinesAndDips) {
   const Color before = color();
   const float height = slot.Place().Position().y;
   Collider& touched = *slot.FindBelow<Collider>();
-  for (int i = 0; i < 2; ++i) {  // the second one comes while it is on its way
+  for (int i = 0; i < 2; ++i) {  // the second hit comes during the first animation
     wheel->OnBounced({.mine = touched, .other = touched, .point = {}, .normal = {}});
     EXPECT_GT(color().r, before.r);
     Run(0.3);
@@ -262,11 +262,11 @@ TEST_F(DisksTest, ATouchedSlotShinesAndDips) {
   EXPECT_NEAR(slot.Place().Position().y, height, 0.001f);
 }
 
-// In a level nobody but the ball knows of it.
+// In a level only the ball knows the wheel.
 TEST_F(DisksTest, TheWheelReportsOnceAndOnlySymbolsThatThePlayerKnows) {
   rounds->run->Object().SetActive(false);
   Economy::Current().fixedDiskLuckReward.clear();
-  Economy::Current().DEBUG_forceSymbolReward = true;  // it would draw for ever
+  Economy::Current().DEBUG_forceSymbolReward = true;  // otherwise the draw never ends
   const Ref<FinalDiskLuck> wheel = Template::Named("Luck disk").Copy(nullptr).FindBelow<FinalDiskLuck>();
   Run(1);
   const DiskLuckReward drawn = wheel->SetTargetIndex();
@@ -284,7 +284,7 @@ TEST_F(DisksTest, TheWheelReportsOnceAndOnlySymbolsThatThePlayerKnows) {
 
 TEST_F(DisksTest, AWheelThatWasPutAwayForAWhileStillReports) {
   rounds->run->Object().SetActive(false);
-  for (const double until : {0.05, 1.7}) {  // before it brakes, and when it has stopped
+  for (const double until : {0.05, 1.7}) {  // before the wheel brakes, and after it has stopped
     const Ref<FinalDiskLuck> wheel = Template::Named("Luck disk").Copy(nullptr).FindBelow<FinalDiskLuck>();
     Run(5);
     wheel->SetTargetIndex();

@@ -50,19 +50,19 @@ class MasterTest : public RoundTest {
     EXPECT_TRUE(RunUntil(5, [] { return First<VortelMaster>() != nullptr; }));
     Run(1);
   }
-  // Whenever they can, and there is enough to hit.
+  // Rivals attack whenever possible, and there is enough to hit.
   void LetRivalsAttack() {
     RaidData::Current().AttackChance = 1;
     player_.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
   }
-  // To his island, after two days in which rivals may have been there.
+  // Returns to the island after two days in which rivals may have attacked.
   void ComeBack() {
     player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
     Send("CORE", "MODE", "build");
     Run(0.5);
     RaidController::Forget();
   }
-  // Until the last thing that he is shown for it.
+  // Completes the island, until the last message about it has been shown.
   void FinishIsland() {
     player_.cashResource.Add(1'000'000, true);
     for (std::size_t i = 0; i < 5; ++i) {
@@ -95,7 +95,7 @@ TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
   EXPECT_TRUE(rounds->run->IsRunning());
   EXPECT_EQ(Mode(), "ingame");
   EXPECT_EQ(player_.energyResource.amount, 49);
-  First<BottomBar>()->OnBtnBet();  // too late for this one
+  First<BottomBar>()->OnBtnBet();  // too late for this round
   EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 1);
 }
 
@@ -132,18 +132,18 @@ TEST_F(MasterTest, EnergyThatComesAllowsAHigherBet) {
   EXPECT_EQ(bet->Color(), usual);
 }
 
-// It would make a new tower, and the ball could never leave its start disk.
+// Otherwise the card would build a new tower, and the ball could never leave its start disk.
 TEST_F(MasterTest, ACardThatSlidesAwayBuildsNothing) {
   player_.cashResource.Add(1000, true);
   Send("CORE", "MODE", "build");
   Run(0.5);
   const Ref<Button> card = First<PanelBaseController>()->segmentPanels[0]->upgradeButton;
   Send("CORE", "MODE", "lobby");
-  Send("CORE", "MODE", "lobby");  // a round
+  Send("CORE", "MODE", "lobby");  // starts a round
   card->Clicked.Raise();
   EXPECT_EQ(player_.cashResource.amount, 1000);
   Send("CORE", "RESET");
-  Send("CORE", "MODE", "build");  // once it is over
+  Send("CORE", "MODE", "build");  // takes effect after the round
   Send("CORE", "MODE", "lobby");
   Run(1);
   EXPECT_EQ(Mode(), "build");
@@ -158,10 +158,10 @@ TEST_F(MasterTest, ARaidNoticeDoesNotEndARound) {
   First<RaidNotificationPopup>()->OnFrameClick.Raise();
   EXPECT_EQ(Mode(), "ingame");
   EXPECT_TRUE(rounds->run->IsRunning());
-  Send("CORE", "MODE", "lobby");  // it is over
+  Send("CORE", "MODE", "lobby");  // the round is over
   Run(1);
   EXPECT_EQ(Mode(), "build");
-  rounds->run->Reset();  // whatever else ends it
+  rounds->run->Reset();  // another way to end it
   EXPECT_FALSE(rounds->run->IsRunning());
 }
 
@@ -169,11 +169,11 @@ TEST_F(MasterTest, AWishForTheIslandOutlivesWhatTheRoundBeforeHasWon) {
   Send("CORE", "PLAY");
   Run(0.5);
   Send("UI", "COLLECT_COUNTER", "5");
-  Send("CORE", "MODE", "lobby");  // there he sees for a while what he has won
+  Send("CORE", "MODE", "lobby");  // shows the player's prize for a while
   Run(0.2);
   Send("CORE", "PLAY");
   Run(0.2);
-  Send("CORE", "MODE", "build");  // once this one is over
+  Send("CORE", "MODE", "build");  // takes effect after this round
   Run(4);
   EXPECT_EQ(Mode(), "ingame");
   Send("CORE", "MODE", "lobby");
@@ -219,7 +219,7 @@ TEST_F(MasterTest, TheBackKeyLeadsToTheTowerAndNoFurther) {
   for (const char* mode : {"shop", "build"}) {
     Send("CORE", "MODE", mode);
     Run(0.5);
-    Send("UI", "CLOSE_FROM_BACK");  // nothing there is dimmed
+    Send("UI", "CLOSE_FROM_BACK");  // nothing is dimmed there
     EXPECT_EQ(Mode(), mode);
     engine::Input::ReportBackKey();
     Run(0.05);
@@ -298,7 +298,7 @@ TEST_F(MasterTest, AWrongCommandLeavesOneLineAndNothingElse) {
   EXPECT_TRUE(rounds->run->IsRunning());
 }
 
-// It is played without a bet, which comes back, also when there is no longer the energy to choose it.
+// A revenge is played without a bet. The bet returns afterwards, even if the energy no longer suffices to choose it.
 TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
   const std::string rival = BotProfiles::Instance().Profiles[0].Username;
   for (const int energyLeft : {50, 8}) {
@@ -324,7 +324,7 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
   player_.energyResource.Add(110, true);
   ChooseBet(10);
   player_.energyResource.Add(18, true);
-  player_.ConsumeEnergy(10);  // what is left is enough for 5
+  player_.ConsumeEnergy(10);  // the rest is enough for 5
   player_.energyResource.Add(110, true);
   Send("CORE", "REVENGE", rival);
   Run(1);
@@ -332,7 +332,8 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
   EXPECT_EQ(player_.betMultiplier.GetMultiplier(), 5);
 }
 
-// The notice of a raid is still there, and the wish of the last round, when he watches the video for his revenge.
+// The notice of a raid is still shown, and the round's last command is still pending, when the player watches the video
+// for a revenge.
 TEST_F(MasterTest, ARevengeIsNotLeftForTheIsland) {
   const std::string rival = BotProfiles::Instance().Profiles[0].Username;
   for (const bool isBefore : {false, true}) {
@@ -373,7 +374,7 @@ TEST_F(MasterTest, ARevengeThatWasPaidForWaitsForTheNextStart) {
 TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
   LetRivalsAttack();
   ComeBack();
-  Send("UI", "COLLECT_COUNTER", "5");  // he sees what he has won
+  Send("UI", "COLLECT_COUNTER", "5");  // the player sees the prize
   Send("CORE", "MODE", "lobby");
   Run(0.2);
   EXPECT_FALSE(First<PanelTimelineController>());
@@ -387,7 +388,7 @@ TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
   EXPECT_TRUE(rounds->run->IsRunning());
 }
 
-// The notice would run out behind it.
+// Otherwise the notice would time out behind the log.
 TEST_F(MasterTest, WhoReadsTheLogSeesNewRaidsThere) {
   LetRivalsAttack();
   ComeBack();
@@ -399,7 +400,7 @@ TEST_F(MasterTest, WhoReadsTheLogSeesNewRaidsThere) {
   Send("CORE", "MODE", "build");
   Run(0.5);
   player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
-  Send("UI", "COLLECT_COUNTER", "5");  // he opens the log while he sees what he has won
+  Send("UI", "COLLECT_COUNTER", "5");  // the player opens the log while the prize is shown
   Send("CORE", "MODE", "lobby");
   Run(0.3);
   Send("UI", "OPEN", "PanelTimeline");
@@ -420,7 +421,7 @@ TEST_F(MasterTest, TheBallRestsBehindTheLogOfRaids) {
   EXPECT_FALSE(ball.IsKinematic());
 
   Send("CORE", "PLAY");
-  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);  // the phone was put away meanwhile
+  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);  // as if the phone was put away meanwhile
   RaidController::Forget();
   Send("CORE", "RESET_LOST");
   Run(0.5);
@@ -454,7 +455,7 @@ TEST_F(MasterTest, WhoLeavesForTheMapHearsOfRaidsWhenHeIsBack) {
   Send("UI", "COLLECT_COUNTER", "5");
   Send("CORE", "MODE", "lobby");
   Run(1);
-  Send("UI", "CLOSE_ALL");  // as on the way to the map
+  Send("UI", "CLOSE_ALL");  // as when leaving for the map
   Run(3);
   EXPECT_FALSE(First<PanelTimelineController>());
   EXPECT_TRUE(player_.timelineRaidInfo.timeLineRaidData.empty());
@@ -493,7 +494,7 @@ TEST_F(MasterTest, WhoReadsTheLogOfRaidsHearsOfANewEventAfterwards) {
   event.eventStartedDateTime = Date::UtcNow().AddSeconds(-72 * 3600);
   Run(1);
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
-  Send("CORE", "REVENGE", BotProfiles::Instance().Profiles[0].Username);  // which leads back to the log
+  Send("CORE", "REVENGE", BotProfiles::Instance().Profiles[0].Username);  // leads back to the log
   Run(1);
   Send("CORE", "MODE", "ingame_resume");
   Run(1);
@@ -555,7 +556,7 @@ TEST_F(MasterTest, ALessonWaitsForAFightThatGoesOn) {
 }
 
 TEST_F(MasterTest, WhoIsFarAlreadyAlsoLearnsThatTheBallPlaysFreely) {
-  player_.IsAutoplayEnabled = true;  // since today
+  player_.IsAutoplayEnabled = true;  // available since today
   player_.autoPlayTutorial.clear();
   player_.fixedRewardCount = 12;
   Send("CORE", "MODE", "shop");
@@ -565,7 +566,7 @@ TEST_F(MasterTest, WhoIsFarAlreadyAlsoLearnsThatTheBallPlaysFreely) {
 }
 
 TEST_F(MasterTest, AnOpenPopupOfTheEventFollowsTheNextOne) {
-  Send("CORE", "MODE", "shop");  // where nothing opens it again
+  Send("CORE", "MODE", "shop");  // nothing opens the popup again there
   Send("UI", "OPEN", "PanelCollectionEventSagaPopup");
   const auto popup = First<PanelCollectionEventSagaPopupController>();
   ASSERT_TRUE(popup);
@@ -588,7 +589,7 @@ TEST_F(MasterTest, ALessonIsAloneAndWaitsForNothingThatIsGone) {
   SymbolCollectionEvent::Instance().Unlock();
   Run(0.1);
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>()) << "would lie below it";
-  Send("CORE", "MODE", "attack");  // where there are no bets
+  Send("CORE", "MODE", "attack");  // bets are not available there
   Run(1);
   EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
 }
@@ -662,14 +663,14 @@ TEST_F(MasterTest, ASecondLastsAsLongAfterItWasSwitchedOffAndOn) {
   EXPECT_EQ(seconds, 5);
 }
 
-// Also when the player was interrupted on a rival's island.
+// Also if the player was interrupted on a rival's island.
 TEST_F(MasterTest, AnInterruptedLessonGoesOnWhereItCanBeSeen) {
   struct {
     const char *attack, *steal, *command, *mode;
   } const cases[] = {{"core_2", "", "TUTORIAL PLAY tower_0", "build"},
                      {"attack_2", "", "TUTORIAL PLAY attack_2", "attack"},
                      {"attack_6", "", "TUTORIAL PLAY attack_6", "attack"},
-                     {"DONE", "steal_6", "TUTORIAL PLAY steal_7", "lobby"},  // what he stole is paid already
+                     {"DONE", "steal_6", "TUTORIAL PLAY steal_7", "lobby"},  // the stolen cash is already paid
                      {"DONE", "steal_5", "TUTORIAL PLAY steal_3", "steal"},
                      {"DONE", "steal_6", "TUTORIAL PLAY steal_3", "steal"},
                      {"DONE", "steal_1", "TUTORIAL PLAY steal_2", "lobby"}};

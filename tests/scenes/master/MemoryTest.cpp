@@ -1,4 +1,4 @@
-// What takes memory would make the fall stutter.
+// Allocations would make the fall stutter.
 #include "Rounds.h"
 #include "engine/platform/CountMemory.h"
 
@@ -9,7 +9,7 @@ TEST_F(RoundTest, TheFallTakesNoMemory) {
   Autoplay::isOn = true;
   Play();
   ASSERT_TRUE(RunUntil(30, [&] { return rounds->Count("CORE MODE lobby") > 0; }));
-  Play();  // the first round has made room for everything
+  Play();  // the first round allocates all memory
   rounds->records = false;
   Run(0.5);
   const int count = Disks().GetDiskCount();
@@ -18,7 +18,7 @@ TEST_F(RoundTest, TheFallTakesNoMemory) {
     const long long before = Stopwatch::allocations;
     Run(0.5);
     const float passed = (Disks().GetCurrentDiskDragValue() - start) * static_cast<float>(count - 1);
-    // Some for each disk, sound and token, none in other frames.
+    // A few for each disk, sound and token, and none in other frames.
     EXPECT_LT(static_cast<float>(Stopwatch::allocations - before), 6 * (1 + passed)) << i;
   }
 }

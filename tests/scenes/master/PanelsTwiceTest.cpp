@@ -1,4 +1,4 @@
-// A panel that opens again looks as it did the first time, however it was left before.
+// A panel that opens again looks as it did the first time, whenever it was closed before.
 #include <map>
 #include <set>
 
@@ -26,7 +26,7 @@ class PanelsTwice : public RoundTest {
   ~PanelsTwice() override { sdk::MorvikAds::Close(); }
   static std::vector<Ref<GSUIPanel>> Panels() { return First<GSUIEventHandler>()->Object().FindAllBelow<GSUIPanel>(); }
   static void Open(const std::string& name) {
-    Random::Shared() = Random::OfDecoration() = Random(1);  // it may draw lots
+    Random::Shared() = Random::OfDecoration() = Random(1);  // the panel may use random numbers
     GSEvents::Tower().TriggerEvent("UI", "OPEN", name);
   }
   static scenes::Looks LooksOf(const std::string& name) {
@@ -36,7 +36,7 @@ class PanelsTwice : public RoundTest {
     }
     return looks;
   }
-  // While it comes, and when it has come.
+  // The looks while the panel appears, and afterwards.
   static std::vector<scenes::Looks> Watch(const std::string& name) {
     std::vector<scenes::Looks> looks;
     Open(name);

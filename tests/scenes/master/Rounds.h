@@ -29,14 +29,14 @@
 namespace game {
 inline constexpr double frame = 1.0 / 60;
 
-// Stands in for the controller of the second mode: answers the run's commands as they do, at once.
+// Replaces the controller of the second mode: answers the run's commands in the same way, but immediately.
 class Rounds : public GSEventHandler {
  public:
   Ref<VortelMasterCore> run;
   std::vector<std::string> sent;  // "CORE MODE lobby"
   std::string mode;
-  bool records = true;  // into `sent`
-  bool leads = true;    // otherwise the controller does
+  bool records = true;  // adds commands to `sent`
+  bool leads = true;    // false: the real controller answers
 
   Rounds() { eventGroupHandlerObjects = {"CORE"}; }
 
@@ -81,7 +81,7 @@ class Rounds : public GSEventHandler {
   }
 };
 
-// The tower scene with a player who has had all lessons.
+// The scene of the tower, with a player who has completed all lessons.
 class RoundTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
@@ -95,7 +95,7 @@ class RoundTest : public testing::Test {
     Preferences::DeleteAll();
     Random::Shared() = Random(1);
     PlayerInfo& player = PlayerInfo::Instance();
-    player.LoadData(false);  // as each start does: from then on changes are stored
+    player.LoadData(false);  // as at each start; from then on changes are stored
     player.ResetAllData();
     player.attackTutorial = player.stealTutorial = "DONE";
     player.autoPlayTutorial = "autoPlay";

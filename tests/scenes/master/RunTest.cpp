@@ -1,4 +1,4 @@
-// Rounds of the second mode in its own scene, with a stand-in for the controller.
+// Rounds of the second mode in its own scene, with a replacement for the controller.
 #include "Rounds.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Casts.h"
@@ -90,7 +90,7 @@ TEST_F(RunTest, OnlyAnEventThatThePlayerSeesRebuildsTheTower) {
   ASSERT_TRUE(PlayToTheWheel());
   event.eventStartedDateTime = Date::UtcNow().AddSeconds(-1e7);
   const int theme = event.currentEventIndex;
-  event.GetRemainingTime();  // as its button does all the time
+  event.GetRemainingTime();  // called all the time by the event's button
   EXPECT_NE(event.currentEventIndex, theme);
   EXPECT_TRUE(RunUntil(20, [&] { return rounds->Count("CORE MODE lobby") > 0; }));
   const Ref<GameObject> disk = Disks().GetLastDisk();
@@ -118,7 +118,7 @@ TEST_F(RunTest, TheRewardOfARunThatIsGoneWaitsForTheNextStart) {
   const PlayerInfo& player = PlayerInfo::Instance();
   ASSERT_TRUE(PlayToTheWheel());
   const int paid = player.successfulPlayCount;
-  rounds->run->Object().Destroy();  // the ball and the wheel stay
+  rounds->run->Object().Destroy();  // the ball and the wheel still exist
   Run(6);
   EXPECT_EQ(player.successfulPlayCount, paid);
   EXPECT_EQ(OwedRound::Load().from, "luck");
@@ -161,7 +161,7 @@ TEST_F(RunTest, ABallThatWaitsFurtherDownComesToANewTower) {
   rounds->run->Reset();
   Win(DiskLuckReward::RewardType::CASH, 1);
   ASSERT_LT(Height(), 0);
-  rounds->run->Pause(true);  // rivals were there, and their visit is shown
+  rounds->run->Pause(true);  // as when a raid is shown
   PlayerInfo::Instance().OnTowerInfoChanged.Raise();
   Run(0.5);
   EXPECT_TRUE(Ball().Get<Body>()->IsKinematic());
@@ -208,7 +208,7 @@ TEST_F(RunTest, ASmashedDiskChangesWhateverItsPiecesAreAndKeepsItsSplats) {
 }
 
 TEST_F(RunTest, TheBallAlwaysWearsOneSkin) {
-  for (const int id : {99, 0}) {  // there is no 99
+  for (const int id : {99, 0}) {  // 99 does not exist
     rounds->run->SetBetterSkin(id);
     Run(0.1);
     EXPECT_EQ(Ball().GetSkinRoot().Children().size(), 1u) << id;
@@ -220,7 +220,7 @@ TEST_F(RunTest, ALostRoundIsPlayedAgainOnTheSameDisks) {
   Play();
   Run(0.3);
   const std::size_t count = Disks().chunkGenerator->Chunks().front().size();
-  const auto kill = [&] {  // whatever it lands on next is deadly
+  const auto kill = [&] {  // makes the next disk deadly
     for (const Ref<MeshCollider>& surface : Disks().GetLastDisk()->FindAllBelow<MeshCollider>()) {
       surface->Object().SetTag(tags::Fail);
     }
@@ -229,7 +229,8 @@ TEST_F(RunTest, ALostRoundIsPlayedAgainOnTheSameDisks) {
   ASSERT_TRUE(RunUntil(20, kill));
   EXPECT_TRUE(Ball().Get<Body>()->IsKinematic());
   const Ref<Collider> beside = Disks().GetLastDisk()->FindBelow<MeshCollider>();
-  Ball().onHitDisk({*beside, beside, {}, {}}, 0, 0, Color::Black);  // lies under it, too, and kills it no second time
+  // A second deadly piece below the ball must not kill it again.
+  Ball().onHitDisk({*beside, beside, {}, {}}, 0, 0, Color::Black);
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX DEATH"), 1);
   ASSERT_TRUE(RunUntil(5, [&] { return rounds->Count("UI FADE false") > 0; }));
   const ChunkGenerator::Chunk& chunk = Disks().chunkGenerator->Chunks().front();
@@ -257,7 +258,7 @@ TEST_F(RunTest, ASwipeTurnsTheTowerEquallyFarInLongFrames) {
       Loop::RunFrame(frame * frames);
     }
     report(Touch::Release, 0.44f);
-    Run(2);  // it glides on
+    Run(2);  // continues to glide
     turns.push_back(Dot(before, ahead()));
   }
   EXPECT_NEAR(turns[0], turns[1], 0.03f);
@@ -276,15 +277,15 @@ TEST_F(RunTest, ASwipeOfTheLastRoundDoesNotTurnTheNextTower) {
   const Vec3 released = turn();
   Loop::RunFrame(frame);
   const Vec3 held = turn();
-  EXPECT_GT((held - released).Length(), 0.01f);  // it glides on
+  EXPECT_GT((held - released).Length(), 0.01f);  // continues to glide
   rounds->run->Pause(true);
   Run(0.5);
   rounds->run->Pause(false);
   Run(0.5);
   EXPECT_LT((turn() - held).Length(), 0.001f);
 
-  // A thumb that rests on the tower meanwhile turns the next one from where it is, while the other one begins the
-  // round. The same when only the drags are switched off.
+  // A thumb that rests on the tower turns the next tower from its place, while the other thumb starts the round. The
+  // same if only dragging is disabled.
   const auto report = [](Touch touch, float x) {
     engine::Input::Report(touch, {x * Device::ScreenSize().x, 0.6f * Device::ScreenSize().y});
     Loop::RunFrame(frame);

@@ -18,7 +18,7 @@
 
 namespace {
 
-// What an author of a new mission may forget.
+// Checks what is easily forgotten in a new mission.
 TEST(Missions, AreComplete) {
   engine::Files::SetPlayerFolder(testing::TempDir() + "missions");
   scenes::AddAll();

@@ -51,7 +51,7 @@ TEST_F(AccountLoading, ItWaitsForTheProgressOfTheAccount) {
   EXPECT_TRUE(Answer(early));
   const auto late = manager->Enqueue("account-loading", std::string("not its data"));
   Run(29);
-  Clock::StandStill(30);  // he touches nothing
+  Clock::StandStill(30);  // the player touches nothing
   EXPECT_FALSE(late->IsCompleted());
   Run(3);
   ASSERT_TRUE(late->IsCompleted());

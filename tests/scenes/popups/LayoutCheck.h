@@ -6,8 +6,8 @@
 
 namespace scenes {
 
-// What is wrong with the visible interface below an object: texts larger than their areas, controls over each other,
-// anything outside the part of the screen that is free of notches. Empty when all is well.
+// Returns the faults of the visible interface below an object: texts larger than their areas, overlapping controls, and
+// parts outside the safe area. Empty if there are none.
 std::vector<std::string> FindLayoutFaults(const engine::GameObject& root);
 
 }  // namespace scenes

@@ -67,8 +67,8 @@ void RunFrames(int count) {
 }
 }  // namespace
 
-// Builds the same thing for every screen and language, and looks for what does not fit. Who wants to look as well names
-// a folder: PICTURES=/tmp build/dev/tests/test_scenes_popups
+// Builds the same interface for every screen and language, and checks that everything fits. To save pictures, name a
+// folder: PICTURES=/tmp build/dev/tests/test_scenes_popups
 static void TryScreens(const std::string& name, const std::function<GameObject&(GameObject& parent)>& build) {
   const char* const folder = std::getenv("PICTURES");
   const std::string table = Files::ReadAsset("texts/Localization.csv");
@@ -117,7 +117,7 @@ TEST_F(FitScreens, Popups) {
 TEST_F(FitScreens, WhoTapsOnAfterAWinHitsNoVideo) {
   TryScreens("climb", [](GameObject& parent) -> GameObject& {
     GameObject& screen = parent.Add<Canvas>().SafeArea().Object();
-    const auto build = [&](const char* popup, std::string_view name) {  // and the lower and upper edge of its button
+    const auto build = [&](const char* popup, std::string_view name) {  // with the lower and upper edge of its button
       GameObject& built = Template::Named(popup).Copy(screen.Place());
       RunFrames(1);
       base::Vec2 edges;
@@ -135,7 +135,7 @@ TEST_F(FitScreens, WhoTapsOnAfterAWinHitsNoVideo) {
   });
 }
 
-// With everything that a player who is signed in may see at once, and the longest of the texts about it.
+// With everything that a signed-in player can see at once, and the longest texts.
 TEST_F(FitScreens, ProfileOfAPlayerWithAnAccount) {
   TryScreens("account", [](GameObject& parent) -> GameObject& {
     GameObject& popup = Template::Named("Profile popup").Copy(parent.Add<Canvas>().SafeArea().Place());
@@ -210,7 +210,7 @@ TEST_F(FitScreens, NavigationBar) {
   });
 }
 
-// All but the long lists.
+// All panels except the long lists.
 TEST_F(FitScreens, SecondMode) {
   game::PlayerInfo::Instance().ResetAllData();
   for (const std::string shown :
@@ -228,7 +228,7 @@ TEST_F(FitScreens, SecondMode) {
       }
       parent.SetActive(true);
       panel->controller->Init({});
-      RunFrames(60);  // until everything is in its place
+      RunFrames(60);  // until all animations have ended
       return panel->Object();
     });
   }

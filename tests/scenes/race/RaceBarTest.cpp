@@ -34,7 +34,7 @@ class RaceBar : public KitTest {
     host_ = AddObject("Race").Add<Host>();
     host_->progressUI = bar_;
   }
-  float MiddleOfRivals() const {  // they make room for each other
+  float MiddleOfRivals() const {  // rivals move aside for each other
     float sum = 0;
     for (const auto& rival : bar_->racersView) sum += rival->Get<Rect>()->Position().y;
     return sum / static_cast<float>(bar_->racersView.size());

@@ -10,12 +10,12 @@
 #include "scenes/Authored.h"
 #include "scenes/ball/BallSkins.h"
 
-// Where it shows a paint that the ball does not have, the ball is black.
+// Parts of the pattern without a paint are black.
 TEST(Balls, HaveAPaintForEachPartOfTheirPattern) {
-  const base::LogCapture log;  // tells of pictures of the wrong size
+  const base::LogCapture log;  // contains errors about pictures of the wrong size
   for (const engine::Skin& ball : engine::Skin::All()) {
     const std::string pattern = ball.ReadPattern().bytes;
-    std::size_t paints = 1;  // the first one lies below
+    std::size_t paints = 1;  // the first paint is below all others
     for (std::size_t i = 0; i < pattern.size(); ++i) {
       if (pattern[i] != 0) paints = std::max(paints, i % 4 + 2);
     }
@@ -24,10 +24,10 @@ TEST(Balls, HaveAPaintForEachPartOfTheirPattern) {
   EXPECT_EQ(log.text, "");
 }
 
-// What an author of a new ball may forget.
+// Checks what is easily forgotten in a new ball.
 TEST(Balls, AreComplete) {
   engine::Files::SetPlayerFolder(testing::TempDir() + "balls");
-  const base::LogCapture log;  // tells of missing looks, trails and pictures
+  const base::LogCapture log;  // contains errors about missing looks, trails and pictures
   scenes::AddAll();
   const game::SkinDatabase::Assets balls = scenes::LoadSkins();
   EXPECT_EQ(log.text, "");

@@ -23,7 +23,7 @@ std::string SeenTexts() {
 }
 
 TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
-  Clock::BeginFrame(31);  // none comes earlier
+  Clock::BeginFrame(31);  // no advert is allowed before that
   auto provider = std::make_unique<AdNetwork>();
   AdNetwork& network = *provider;
   sdk::MorvikAds::Initialize(std::move(provider), true);
@@ -45,7 +45,7 @@ TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
   Run(0.01);
   EXPECT_FALSE(Input::WasBackPressed()) << "what lies below must not hear it";
   EXPECT_TRUE(network.shown.empty());
-  Base::SetCurrentLevel(12);  // the win is stored meanwhile
+  Base::SetCurrentLevel(12);  // the win is stored during the panel
   Run(2.1);
   ASSERT_EQ(network.shown.size(), 1u);
   network.shown[0](true);
@@ -63,7 +63,7 @@ TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
 }
 
 TEST_F(KitTest, ABreakWithAPanelOfFewPartsLeadsOn) {
-  Clock::BeginFrame(31);  // none comes earlier
+  Clock::BeginFrame(31);  // no advert is allowed before that
   auto provider = std::make_unique<AdNetwork>();
   const AdNetwork& network = *provider;
   sdk::MorvikAds::Initialize(std::move(provider), true);
@@ -79,7 +79,7 @@ TEST_F(KitTest, ABreakWithAPanelOfFewPartsLeadsOn) {
   presenter.ShowInterstitial([&] { completed = true; }, false, "FSOnFail");
   Run(3.1);
   ASSERT_EQ(network.shown.size(), 1u);
-  presenter.Object().SetActive(false);  // meanwhile: who waits for the end hears of it all the same
+  presenter.Object().SetActive(false);  // the callback must still be called
   network.shown[0](true);
   Run(1);
   EXPECT_TRUE(completed);

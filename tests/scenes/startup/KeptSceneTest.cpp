@@ -1,4 +1,4 @@
-// One level scene is loaded behind the home screen, and serves level after level.
+// One level scene is loaded behind the home screen, and is used for level after level.
 #include "../../game/kits/KitTest.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Graphics.h"
@@ -39,7 +39,7 @@ class KeptScene : public KitTest {
     for (int frames = 0; frames < 1000 && !condition(); ++frames) Loop::RunFrame(0.01);
     ASSERT_TRUE(condition());
   }
-  // The only one that is loaded.
+  // The only loaded level scene.
   static Ref<Scene> Level() {
     Ref<Scene> found;
     for (Scene* scene : Scenes::Loaded()) {
@@ -100,7 +100,7 @@ TEST_F(KeptScene, LeavesHomeTheSkyOfTheNextLevel) {
   EXPECT_EQ(sky.Number("_LevelProgress"), 0);
 }
 
-// As when a boss level waits at the start: no level is loaded ahead.
+// As when a boss level waits at the start: no level is preloaded.
 TEST_F(KeptScene, HomeHasItsSkyBeforeAnyLevel) {
   Material& sky = Material::Named("sky");
   const Color ofLevel = sky.Color("_TopColor");
@@ -122,7 +122,7 @@ TEST_F(KeptScene, CanBeLeftWhileTheCloudsStillLeaveIt) {
   SceneLoader::Instance()->LevelOver(true, false, false);
   WaitUntil([] { return SceneLoader::Instance()->IsInHomeView(); });
 
-  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);  // and they have not left the map
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);  // the clouds have not left the map
   SceneLoader::Instance()->OnPlayClicked();
   EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 1);
   WaitUntil([] { return IsLevel(LifecycleState::Ready); });
@@ -140,7 +140,7 @@ TEST_F(KeptScene, HomeIsReachedBeforeItsBarComes) {
   EXPECT_FALSE(flow.IsInLevel());
   int settled = 0;
   flow.sagaMapShowed.Add([&settled] { ++settled; });
-  flow.LevelOver(true, false, false);  // a double tap
+  flow.LevelOver(true, false, false);  // as after a double tap
   Run(1);
   EXPECT_EQ(settled, 1);
 }
@@ -164,7 +164,7 @@ TEST_F(KeptScene, HoldsNobodyUpWhoIsOnHisWayToTheSecondMode) {
   SceneLoader& flow = *SceneLoader::Instance();
   flow.LoadTowerScene();
   Run(0.1);
-  flow.LevelOver(true, false, false);  // an advert at its beginning has ended
+  flow.LevelOver(true, false, false);  // as after an advert that ended at the beginning of the transition
   Run(2);
   EXPECT_TRUE(flow.IsInTower());
   EXPECT_FALSE(flow.IsInputBlocked());
@@ -198,7 +198,7 @@ TEST_F(KeptScene, IsLoadedAgainWhenTheBallWouldFall) {
   EXPECT_FALSE(broken);
 }
 
-// As when the player is asked for his consent first.
+// As when the player is first asked for consent.
 TEST_F(KeptScene, HomeIsBuiltFromTheTuningAlsoWhenThatComesLate) {
   EXPECT_FALSE(First<SystemEventHandler>());
   GameObject& services = AddObject("Services");

@@ -75,7 +75,7 @@ TEST_F(FillScreen, PaysTheGiftInTheFrameThatStoresTheWayToIt) {
 TEST_F(FillScreen, TheLastCountryOfTheWorldGivesItsGiftsToo) {
   WorldV3CountryFillScreen& screen = Add(true);
   Scenes::Active().AddObject("World").Add<WorldV3Controller>();
-  WorldV3PersistenceController().SetIsInWorldCompletedMode(true);  // already when its last level has been won
+  WorldV3PersistenceController().SetIsInWorldCompletedMode(true);  // set as soon as the last level is won
   const int before = CurrencyManager::GetCurrency() + CurrencyManager::GetGem();
   screen.Show(0.4f, 0.6f, 1, {});
   EXPECT_GT(CurrencyManager::GetCurrency() + CurrencyManager::GetGem(), before);
@@ -129,14 +129,14 @@ TEST_F(FillScreen, AGiftKeepsTheSizeOfItsAuthor) {
   screen.Object().SetActive(true);
   CountryMilestonesPrizeBubbleView& gift = *screen.countryFillView->prizeViews.front();
   gift.Place().SetScale(0.5f);
-  for (const double seconds : {0.1, 0.5, 1.6, 5.0}) {  // closed again on the way, and when all has been seen
+  for (const double seconds : {0.1, 0.5, 1.6, 5.0}) {  // closes the screen during the animation, and after it
     gift.DoClaim();
     Frames(seconds);
     gift.ResetToDefault();
     Frames(0.05);
     EXPECT_FLOAT_EQ(gift.Place().Scale().x, 0.5f) << seconds;
   }
-  for (int claim = 0; claim < 2; ++claim) {  // again while the first prize comes up
+  for (int claim = 0; claim < 2; ++claim) {  // again while the first prize appears
     gift.DoClaim();
     Frames(0.05);
   }
@@ -232,7 +232,7 @@ TEST_F(FillScreen, NeitherTheNameOfTheCountryNorTheOtherGiftCoversAPrize) {
   const auto indexOf = [](const CountryMilestonesPrizeBubbleView& one) {
     return std::ranges::find(one.Place().Parent()->Children(), &one.Place());
   };
-  for (const char* code : {"DE", "CL", "NU"}) {  // wide, narrow, and as high as any
+  for (const char* code : {"DE", "CL", "NU"}) {  // wide, narrow, and as high as possible
     screen.Country = WorldV3Atlas::Find(code);
     screen.Show(0.2f, 0.2f, 0.4f, {});
     float top = 0;
@@ -242,7 +242,7 @@ TEST_F(FillScreen, NeitherTheNameOfTheCountryNorTheOtherGiftCoversAPrize) {
       top = std::max(top, bubble.ToCanvas(bubble.Size()).y);
     }
     const Rect& name = screen.countryTitle->Area();
-    constexpr float free = 20;  // below the letters
+    constexpr float free = 20;  // free space below the letters
     EXPECT_LT(top, name.Center().y - name.Size().y / 2 + free) << code;
     EXPECT_GT(indexOf(gift), indexOf(other)) << code;
   }
@@ -338,7 +338,7 @@ TEST_F(FillScreen, AFullCountryIsCelebratedInTheSizesOfItsAuthorEachTime) {
                                                        {screen.countryFillView->Place(), 1.1f}};
     for (const auto& [piece, size] : pieces) piece->SetScale(size);
     screen.tapToContinue->SetColor({1, 0.5f, 0, 1});
-    for (const double seconds : {3.3, 9.0}) {  // the first one is cut short
+    for (const double seconds : {3.3, 9.0}) {  // the first animation is interrupted
       screen.Show(0.1f, 0.9f, 1, {});
       EXPECT_TRUE(screen.tapToContinue->Color().a == 0 || !screen.tapToContinue->Object().IsActive());
       Frames(seconds);
@@ -376,7 +376,7 @@ TEST_F(FillScreen, TheFlagJumpsFromTheSizeThatItsAuthorGaveIt) {
 
 TEST_F(FillScreen, TheFlagGlidesAsFastOnEveryScreen) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
-  screen.SetEnabled(false);  // whoever shows it needs it
+  screen.SetEnabled(false);  // the code that shows the screen must enable it
   screen.Show(0.2f, 0.4f, 0.6f, {});
   const Rect& flag = *screen.fillIndicatorView->target;
   const Vec2 coast = flag.Position();

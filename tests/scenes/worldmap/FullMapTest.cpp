@@ -1,4 +1,4 @@
-// The map of the world in its own small scene: what it shows, what fingers do to it, and what it costs.
+// The world map in a small scene of its own: what it shows, how it reacts to touches, and how much it costs.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -213,7 +213,7 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
 TEST_F(FullMap, AnEyeThatItsAuthorHasKeptSimpleFliesToo) {
   GameObject& object = object_->AddChild("Eye", {.position = {0, 0, -100}});
   object.Add<Camera>();
-  object.Add<WorldV3TouchCamera>().SetEnabled(false);  // and it has no zoom levels
+  object.Add<WorldV3TouchCamera>().SetEnabled(false);  // a scene without zoom levels
   WorldV3CameraController& eye = object.Add<WorldV3CameraController>();
   eye.SetLookAt(Vec2{5, 0}, {.zoomLevel = WorldV3CameraZoomLevels::Far});
   Frames(0.5f);
@@ -285,7 +285,7 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   EXPECT_NEAR(PixelOf("FR").y, height / 2.0f, height / 8.0f);
   Touch(Input::Touch::Press, PixelOf("BE"));
   Touch(Input::Touch::Release, PixelOf("BE"));
-  EXPECT_EQ(chosen, nullptr);  // he sees his country taken first
+  EXPECT_EQ(chosen, nullptr);  // the player first sees the country being taken
   Frames(4.5f);
   Look("choice");
   const Vec2 corner{3, 3};
@@ -357,7 +357,7 @@ TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
   EXPECT_EQ(filled(1), 2);
   Frames(0.1f);
   --world_->AllOpponents().front()->shields;
-  world_->ShieldsChange.Raise(*choice[0]);  // a quick finger
+  world_->ShieldsChange.Raise(*choice[0]);  // as after a quick tap
   Frames(1);
   EXPECT_NEAR(marks[0]->Place().LocalRotation().ToEuler().z, 0, 0.01);
   EXPECT_NEAR(marks[0]->shields[0]->Place().Parent()->Scale().x, 1, 0.001);
@@ -408,7 +408,7 @@ TEST_F(FullMap, WhoMovesTheMapByAFlagTapsNothing) {
   Frames(0.3f);
   int taps = 0;
   map_->OwnCountryChange.Add([&](const WorldV3CountryModel* country, int) { taps += country != nullptr; });
-  for (const float way : {20.0f, 0.0f}) {  // pixels
+  for (const float way : {20.0f, 0.0f}) {  // movement of the finger, in pixels
     const Vec2 flag = PixelOf("FR");
     Touch(Input::Touch::Press, flag);
     for (float x = 0; x <= way; x += 5) Touch(Input::Touch::Move, flag + Vec2{x, 0});
@@ -442,7 +442,7 @@ TEST_F(FullMap, ATapThatStopsTheGlidingMapDoesOnlyThat) {
     EXPECT_NEAR(PixelOf("FR").x, halted, 0.5f) << isOnFlag;
     EXPECT_EQ(chosen, 0);
     tap(isOnFlag ? PixelOf("FR") : place);
-    EXPECT_TRUE(Eye().IsAnimating()) << isOnFlag;  // it flies there
+    EXPECT_TRUE(Eye().IsAnimating()) << isOnFlag;  // the camera flies there
     EXPECT_EQ(chosen, isOnFlag ? 1 : 0);
     chosen = 0;
     Frames(1);
@@ -456,7 +456,7 @@ TEST_F(FullMap, TheBannerOfTheChoiceKeepsItsSize) {
   map_->Show({});
   Transform& banner = object_->FindBelow<WorldV3MapView>()->chooseCountryToFillPanel->Place();
   banner.SetScale(0.8f);
-  for (const float seconds : {0.2f, 1.0f}) {  // the first time it still grows when the map opens anew
+  for (const float seconds : {0.2f, 1.0f}) {  // the first time, the choice is still growing when the map opens again
     map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
     Frames(seconds);
   }
@@ -470,7 +470,7 @@ TEST_F(FullMap, SwipesLeadFromOneOwnCountryToTheNext) {
   const WorldV3CountryModel* shown = nullptr;
   map_->OwnCountryChange.Add([&](const WorldV3CountryModel* country, int) { shown = country; });
   struct Case {
-    Vec2 way;  // pixels; half as many as units of the canvas
+    Vec2 way;  // in pixels; a canvas unit is half a pixel
     const char* next;
   };
   for (const auto& [way, next] :
@@ -849,9 +849,9 @@ TEST_F(FullMap, TheChestOfTheWholeWorldIsTickedOnceAllIsTaken) {
 TEST_F(FullMap, ThePanelOfContinentsComesBackWithTheInterface) {
   map_->Show({});
   WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;
-  panel.Get<Rect>()->SetPosition({30, panel.posYOut});  // its author may place it beside the middle
+  panel.Get<Rect>()->SetPosition({30, panel.posYOut});  // a scene may place the panel beside the middle
   const Vec2 place = panel.Get<Rect>()->Position();
-  for (const bool isShown : {true, false}) {  // also when only the rest is hidden
+  for (const bool isShown : {true, false}) {  // also if only the other panels are hidden
     panel.ToggleShow(false, false);           // as after the flag of a full country
     EXPECT_NE(panel.Get<Rect>()->Position(), place);
     map_->MapView()->ToggleUI(isShown);
@@ -982,7 +982,7 @@ TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
   EXPECT_EQ(ball.skinInstance->ballVisual->LocalPosition(), Vec3()) << "it hops, and bounces no more";
   Frames(0.4f);
   EXPECT_NEAR(ball.shadow->Position().x, (from + to) / 2, (to - from) * 0.1f);
-  ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("FR")));  // and back before it has landed
+  ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("FR")));  // and returns before the ball has landed
   const float here = ball.PlaceOnMap().x;
   Frames(0.01f);
   EXPECT_NEAR(ball.shadow->Position().x, here, 0.01f);
@@ -1016,7 +1016,7 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   Frames(2.4f);
   Look("log");
   EXPECT_EQ(rows(), 2u);
-  log->OnCloseClicked();  // what is played ends, and with it the log
+  log->OnCloseClicked();  // ends the playing entry, and then closes the log
   Frames(0.5f);
   EXPECT_FALSE(log->IsShowing());
   EXPECT_TRUE(Eye().IsMobileTouchEnabled());
@@ -1089,7 +1089,7 @@ TEST_F(FullMap, WhatComesWhileTheLogPlaysWaitsForItsTurn) {
   Frames(6);
   EXPECT_EQ(names(), "cba");
   log->SetEnabled(false);
-  log->AnimateNewEntries({entry("d")});  // nobody sees it played
+  log->AnimateNewEntries({entry("d")});  // not played while the log is hidden
   log->SetEnabled(true);
   EXPECT_EQ(names(), "dcba");
 
@@ -1225,7 +1225,7 @@ TEST_F(FullMap, WhoTapsWhereNothingCanBeChosenComesBackToTheChoice) {
   };
   EXPECT_FALSE(isSeen());
   int seen = 0;
-  for (int taps = 0; taps < 12; ++taps) {  // more often than once a second, after which he is led back
+  for (int taps = 0; taps < 12; ++taps) {  // more often than once a second; afterwards the map leads the player back
     Touch(Input::Touch::Press, {width / 2, height / 2});
     Touch(Input::Touch::Release, {width / 2, height / 2});
     Frames(0.4f);
@@ -1244,7 +1244,7 @@ TEST_F(FullMap, TheWholeWorldIsCheap) {
   EXPECT_LE(Graphics::FrameCounts().drawCalls, 40);
   EXPECT_GT(Graphics::FrameCounts().triangles, 5'000);
 
-  std::set<const Mesh*> meshes;  // those for the whole world, and those for its parts
+  std::set<const Mesh*> meshes;  // meshes of the whole world, and of its parts
   const auto addShown = [&] {
     for (const Ref<Renderer>& renderer : All<Renderer>()) meshes.insert(renderer->ShownMesh().Get());
   };
@@ -1258,7 +1258,7 @@ TEST_F(FullMap, TheWholeWorldIsCheap) {
     bytes += mesh->vertices.size() * sizeof(Mesh::Vertex);
     for (const std::vector<int>& part : mesh->parts) bytes += part.size() * sizeof(int);
   }
-  EXPECT_LT(2 * bytes, 30'000'000u);  // also on the graphics card
+  EXPECT_LT(2 * bytes, 30'000'000u);  // counted twice, since the graphics card has a copy
   map_->SetEnabled(false);
   Frames(0.1f);
   EXPECT_FALSE(map_->IsShown());

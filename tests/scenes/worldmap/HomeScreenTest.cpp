@@ -45,7 +45,7 @@ class HomeScreen : public testing::Test {
   }
   ~HomeScreen() override { Loop::Quit(); }
 
-  static WorldV3HomeView& AddUnseenHome() {  // nobody but the test shows anything on it
+  static WorldV3HomeView& AddUnseenHome() {  // shown only by the test
     GameObject& world = Scenes::Active().AddObject("World");
     world.SetActive(false);
     return scenes::AddHomeScreen(world);
@@ -66,26 +66,27 @@ class HomeScreen : public testing::Test {
 TEST_F(HomeScreen, TheBallHidesNothingOfHowFullACountryIs) {
   WorldV3HomeView& home = AddUnseenHome();
   const Rect &ball = *home.playerAvatar, &share = *home.fillIndicatorView->target;
-  for (const char* const code : {"PM", "CL", "VN", "VU", "BS", "CM", "US"}) {  // narrow, in pieces, low, ordinary
+  // narrow, in pieces, low, and normal countries
+  for (const char* const code : {"PM", "CL", "VN", "VU", "BS", "CM", "US"}) {
     Show(home, code);
     home.countryFillView->SetMilestonePositions();
     for (int percent = 0; percent < 100; ++percent) {
       home.SetProgress(static_cast<float>(percent) / 100);
       const Vec2 way = ball.Position() - share.Position();
       const float lowest = way.y - ball.Size().y * ball.GetLayout().pivot.y;
-      const bool isAside = std::abs(way.x) >= (ball.Size().x + share.Size().x) / 2 - 20;  // the flag has an edge
-      const bool isAbove = lowest > -20;  // it begins with a tip that points at the coast
+      const bool isAside = std::abs(way.x) >= (ball.Size().x + share.Size().x) / 2 - 20;  // the flag's edge may overlap
+      const bool isAbove = lowest > -20;  // the tip of the flag points at the coast
       EXPECT_TRUE(isAside || isAbove) << code << " at " << percent << " %: " << lowest;
     }
   }
-  constexpr float race = 200;  // at the left edge of the screen
+  constexpr float race = 200;  // a race's bar at the left edge of the screen
   home.fillIndicatorView->leftmost = race;
   home.SetProgress(0);
   home.UpdateIndicatorPosition();
   EXPECT_GT(share.Center().x - share.Size().x / 2, race);
 }
 
-// Otherwise a phone that was put down would draw until its battery is empty.
+// Otherwise an unused phone would draw until its battery is empty.
 TEST_F(HomeScreen, TheBallRestsOnTheCoastWhileNobodyTouchesTheScreen) {
   Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
   WorldV3HomeView& home = AddHome();
@@ -111,7 +112,7 @@ TEST_F(HomeScreen, TheBallRestsOnTheCoastWhileNobodyTouchesTheScreen) {
 TEST_F(HomeScreen, TheFlagMovesOnTheEdgeThatItWasGiven) {
   WorldV3HomeView& home = AddUnseenHome();
   home.lowestIndicator = 0;
-  home.playerAvatar->SetLayout({});  // too small to be in its way
+  home.playerAvatar->SetLayout({});  // too small to be in the way
   Show(home, "FR");
   home.SetProgress(0.5f);
   const Rect& flag = *home.fillIndicatorView->target;

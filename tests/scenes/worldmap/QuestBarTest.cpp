@@ -45,7 +45,7 @@ class QuestBar : public testing::TestWithParam<bool> {
     scenes::AddQuestBar(canvas.Area());
     bar_ = canvas.Object().FindBelow<WorldMapQuestGameUI>();
     bar_->ContentArea->SetPosition(place_);
-    if (!GetParam()) {  // another author's
+    if (!GetParam()) {  // a scene with other settings
       bar_->minimizesInRun = false;
       bar_->minimizedDrop = 0;
       bar_->flag = nullptr;

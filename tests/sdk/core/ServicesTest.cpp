@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <limits>
 #include <thread>
 
 #include "base/Log.h"
@@ -486,6 +487,7 @@ TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
 
   EXPECT_EQ(time.GetRemainingTimeFormatted(time.Timestamp() + 3725), "01:02:05");
   EXPECT_EQ(time.GetRemainingTimeFormatted(5), "00:00:00");
+  EXPECT_EQ(time.GetRemainingTimeFormatted(std::numeric_limits<std::int64_t>::min()), "00:00:00");
   for (const std::string refused : {"http://example.org", "https://", "example.org"}) {
     time.SetGameTimeEndpoint(refused);
     EXPECT_TRUE(log.Has("Ignoring game time endpoint '" + refused + "': an absolute https URL is required."));

@@ -130,15 +130,14 @@ TEST_F(Identity, PlayersKeepTheIdsOfTheFormerRelease) {
 }
 
 TEST_F(Identity, WhileNothingCanBeStoredTheIdHoldsForThisLaunch) {
-  for (const char* name : {"morvik_identity", "morvik_identity.bak"}) {
-    std::filesystem::remove(folder + name);
-    std::filesystem::create_directories(folder + name + "/in the way");
-  }
+  const std::string obstacle = folder.substr(0, folder.size() - 1);  // a file in place of the folder
+  std::filesystem::remove_all(folder);
+  Files::Write(obstacle, "");
   Launch();
   const std::string id = identity->GetStickyId();
   EXPECT_EQ(id.size(), 36u);
   EXPECT_EQ(identity->GetStickyId(), id);
-  std::filesystem::remove_all(folder);
+  std::filesystem::remove(obstacle);
   std::filesystem::create_directories(folder);
   EXPECT_EQ(identity->GetStickyId(), id);  // stored this time
   Launch();

@@ -58,7 +58,7 @@ struct Phone : IdentityPlugin {
   }
 
   std::shared_ptr<MemoryFile> ids = std::make_shared<MemoryFile>(), metrics = std::make_shared<MemoryFile>();
-  Manifest manifest;
+  Manifest manifest{.allowsBackup = true, .backupAgent = BackupAgent};
   bool isLocked = false, hasBlockStore = true, isManifestReadable = true;
   State answer = State::Empty;
   std::string storedId, names[3];
@@ -262,6 +262,10 @@ TEST_F(StickyIds, EachLaunchAsksForABackupAndABuildWithoutBackupsIsNoticed) {
   Launch();
   Get();
   EXPECT_TRUE(log.Has(R"(backupAgent="another", fullBackupOnly=False): the sticky id will not survive)"));
+  phone->manifest = {};  // a plugin that does not fill it
+  Launch();
+  Get();
+  EXPECT_TRUE(log.Has("android:allowBackup is FALSE"));
   phone->isManifestReadable = false;
   phone->manifestReads = 0;
   Launch();

@@ -24,6 +24,7 @@ TEST(PlayerProfile, StaysOnlyWithItsOwner) {
                         {anna, "", false},
                         {R"({"SchemaVersion":2,"Profile":{"Id":"anna"}})", "ben", true},
                         {R"({"SchemaVersion":1,"Profile":{"Id":""}})", "ben", true},
+                        {R"({"SchemaVersion":1,"Profile":{"Id":"anna","Points":"many"}})", "ben", true},
                         {"no JSON", "ben", true}};
   for (const bool isEarly : {true, false}) {  // true: before the file was read
     for (const Case& one : cases) {

@@ -102,7 +102,7 @@ if want("mint-drop"):
     best = np.full(N * N, 9.0)
     for n in range(-1, 5):
         t = (PH + 2 * PI * n) / (2 * PI) * PI / k * 1.0
-        # one line from pole to pole: the angle from the top grows by pi/k a turn
+        # one line from pole to pole: the angle from the top grows by pi/k in each turn
         sl = 1 / np.sqrt(1 + (1 / (2 * k * np.maximum(np.sin(TH), 0.12))) ** 2)
         d = abs(TH - t) * sl
         d = np.where(
@@ -1025,7 +1025,7 @@ S[25]["gloss"].append(0.75)
 
 R0, r0 = 0.66, 0.385
 if want("donut"):
-    # v from 0 (underneath) over the inner side, the top and the outer side, back to underneath
+    # v from 0 (the bottom) over the inner side, the top and the outer side, back to the bottom
     v = np.clip((TH - 0.32) / (PI - 0.64), 0, 1)
     t = v * 2 * PI
     rad = R0 - r0 * np.sin(t)
@@ -1141,7 +1141,7 @@ if want("cube") or want("m"):
             n = unit(np.sign(g) * np.abs(g) ** (pw - 1))
             m.grid(g, d=q, normals=n, paint=11 + [[0, 2], [1, 3], [4, 5]][ax][sg > 0])
     m.save("cube")
-# paints 1 to 4 are whole sides here, so the inlay is the seventh thing: the pattern's first field makes lighter
+# paints 1 to 4 are whole sides here, so the inlay is part 7: the pattern's first field brightens it
 skin(
     28,
     "cube",
@@ -1261,7 +1261,7 @@ if want("dragon-egg"):
     light = np.zeros(N * N)
     top = np.full(N * N, -1.0)
     dth = PI / (n + 0.6)
-    # scales hang like roof tiles: what is higher lies over what is lower
+    # scales overlap like roof tiles: higher ones are in front of lower ones
     for j in range(n + 2):
         t0 = 0.10 + j * dth * 0.92
         cnt = max(1, int(round(2 * PI * np.sin(min(max(t0, 0.25), PI - 0.25)) / 0.50)))
@@ -1770,7 +1770,7 @@ skin(
 ids = sorted(S)
 
 
-def engine(p):  # x, y, z as the game turns things: about z, then x, then y
+def engine(p):  # x, y, z in the game's order of rotation: about z, then x, then y
     a, b, c = np.radians(p)
     Rx = np.array([[1, 0, 0], [0, np.cos(a), -np.sin(a)], [0, np.sin(a), np.cos(a)]])
     Ry = np.array([[np.cos(b), 0, np.sin(b)], [0, 1, 0], [-np.sin(b), 0, np.cos(b)]])
@@ -1807,7 +1807,7 @@ for k in ids:
     if s["mesh"] != "ball":
         o["mesh"] = s["mesh"]
     pa, gl = list(s["paints"]), list(s["gloss"])
-    if s["rows"][5] != [1, 1, 1, 0.5]:  # a sixth paint: for parts only
+    if s["rows"][5] != [1, 1, 1, 0.5]:  # a sixth paint: only for parts
         if len(pa) == 6:
             pass
         else:

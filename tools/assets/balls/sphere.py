@@ -433,7 +433,7 @@ def geo(f):  # even points: the corners of an icosahedron, each edge cut in f
     return np.array(u), V, F
 
 
-def cells(C):  # distance to the nearest border, which cell, and how far from its middle
+def cells(C):  # distance to the nearest border, index of the cell, and distance from its middle
     d = np.arccos(np.clip(Q @ C.T, -1, 1))
     o = np.sort(d, 1)
     return (o[:, 1] - o[:, 0]) / 2 * 1.04, d.argmin(1), o[:, 0]

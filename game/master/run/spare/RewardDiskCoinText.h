@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Writes how many coins the wheel at the end of a level has brought.
+// Shows the coins won by the wheel at the end of a level.
 class RewardDiskCoinText : public Component {
  public:
   Ref<Label> text;

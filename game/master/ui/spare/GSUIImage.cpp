@@ -13,7 +13,7 @@ void GSUIImage::OnChangedCheck() {
   if (IsUseColorPalette) OnColorChanged();
 }
 
-// Both follow the form of a sprite.
+// Outline and shadow follow the shape of the sprite.
 void GSUIImage::Paint(Brush& brush, Vec2 size) {
   constexpr Vec2 rim = {4, 4}, below = {0, 6};
   const base::Color dark = base::Color::Black.WithAlpha(0.35f);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A picture in the colour of a palette. It may have a white rim and throw a shadow.
+// A picture in a colour of a palette, with optional outline and shadow.
 class GSUIImage : public Picture {
  public:
   int selectedColorPaletteIndex = 0;
@@ -12,10 +12,10 @@ class GSUIImage : public Picture {
   bool IsUseOutline = false, IsUseShadow = false;
 
   const Ref<GSUIPaletteObject>& Palette() const { return palette_; }
-  void SetPalette(GSUIPaletteObject& shared);  // followed from its next change on
-  void OnColorChanged();                       // takes the selected colour
-  void OnChangedCheck();                       // the palette has changed
-  void OnUseOutline() { Repaint(); }           // after a change of IsUseOutline; the same for the shadow
+  void SetPalette(GSUIPaletteObject& shared);  // takes effect with its next change
+  void OnColorChanged();                       // applies the selected colour
+  void OnChangedCheck();                       // call when the palette has changed
+  void OnUseOutline() { Repaint(); }           // call after changing IsUseOutline; the same for the shadow
   void OnUseShadow() { Repaint(); }
   base::Color GetColor(int index) const { return palette_->ColorAt(index).color; }
 

@@ -7,17 +7,17 @@
 
 namespace game {
 
-// Colours and fonts that many widgets share. Whoever changes it raises OnChanged, and they follow.
+// Colours and fonts shared by many widgets. Raise OnChanged after changes; the widgets then update.
 class GSUIPaletteObject : public Referable {
  public:
   struct ColorItem {
     std::string key;
     Color color;
   };
-  // What it leaves empty stays as the text has it.
+  // Empty values leave the text unchanged.
   struct FontItem {
-    std::string key, font;                     // its file in assets/fonts
-    float size = 0, sizeMin = 0, sizeMax = 0;  // the last two are for texts that shrink to fit
+    std::string key, font;                     // file in assets/fonts
+    float size = 0, sizeMin = 0, sizeMax = 0;  // `sizeMin` and `sizeMax`: for texts that shrink to fit
   };
   std::vector<ColorItem> colors;
   std::vector<FontItem> fonts;
@@ -25,7 +25,7 @@ class GSUIPaletteObject : public Referable {
 
   std::vector<std::string> GetColorKeys() const;
   std::vector<std::string> GetFontKeys() const;
-  // The entry at this place; white, or no font at all, when there is none.
+  // The entry at `index`. If there is none, white, or an empty font.
   const ColorItem& ColorAt(int index) const;
   const FontItem& FontAt(int index) const;
 };

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A text in the colour and the font of a palette. It may remember the key of what it shows.
+// A text in a colour and font of a palette. It can store the key of its text.
 class GSUIText : public Label {
  public:
   int selectedColorPaletteIndex = 0, selectedFontPaletteIndex = 0;
@@ -15,16 +15,16 @@ class GSUIText : public Label {
   std::string key;
 
   const Ref<GSUIPaletteObject>& Palette() const { return palette_; }
-  void SetPalette(GSUIPaletteObject& shared);  // followed from its next change on
-  void SetData(const std::string& text);       // also the key, with useKey
+  void SetPalette(GSUIPaletteObject& shared);  // takes effect with its next change
+  void SetData(const std::string& text);       // with `useKey`, also stores the key
   void SetTextWithKey(const std::string& text);
 
-  // Take what is selected now, also when the fields above say that the palette does not count.
+  // Apply the selection, even if IsUseColorPalette or IsUseFontPalette is false.
   void OnColorChanged();
   void OnFontChanged();
-  void OnChangedCheck();  // the palette has changed: takes what does count
+  void OnChangedCheck();  // call when the palette has changed: applies what is enabled
 
-  // What the palette has at a place.
+  // Values of the palette at `index`.
   base::Color GetColor(int index) const { return palette_->ColorAt(index).color; }
   const std::string& GetFont(int index) const { return palette_->FontAt(index).font; }
   float GetFontSize(int index) const { return palette_->FontAt(index).size; }

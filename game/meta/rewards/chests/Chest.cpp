@@ -16,7 +16,7 @@
 namespace game {
 
 namespace {
-// Three times to each side.
+// Shakes three times to each side.
 Tween Shake(Transform& chest) { return chest.TurnTo(Rotation::Euler(0, 0, 4), 0.4f).Punch(8, 1).InRealTime(); }
 }  // namespace
 
@@ -59,7 +59,7 @@ void Chest::Open(const RewardInfo& reward) {
   isOpen = true;
   button->SetInteractable(false);
   idle_.Stop();
-  wiggle_.Finish();  // it shakes from where it stands
+  wiggle_.Finish();  // restores the position
   steps_.Finish();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.7f);
   Sequence opening;

@@ -8,21 +8,21 @@ namespace game {
 class ChestRoomView;
 struct RewardInfo;
 
-// One chest of the chest room.
+// A chest in the chest room.
 class Chest : public Component {
  public:
   bool isOpen = false;
   Ref<Button> button;
-  Ref<GameObject> closedTile, openTile;  // what it stands on
+  Ref<GameObject> closedTile, openTile;  // what the chest stands on
   Ref<Picture> closedChest, openChest;
   Ref<Label> amount;
   std::string amountFormat = "{0}";
   Ref<Picture> thing;         // for a reward with a picture
-  float timeBetweenLoop = 2;  // seconds from one wiggle to the next
+  float timeBetweenLoop = 2;  // seconds between two wiggles
 
-  void SetUp(ChestRoomView& view, float delay);  // closed; it comes after so many seconds
+  void SetUp(ChestRoomView& view, float delay);  // closes the chest; it appears after `delay` seconds
   void Open(const RewardInfo& reward);
-  void Clean();  // ends what it is doing
+  void Clean();  // stops all animations
 
  private:
   void OnCreated() override;

@@ -6,15 +6,15 @@
 
 namespace game {
 
-// What the chest of a league brings.
+// The content of a league's chest.
 struct ChestRewardData {
-  int rewardAmount = 0;  // coins, when there is no ball for the player
+  int rewardAmount = 0;  // coins, if there is no ball to win
   ESkinType rewardSkinType = ESkinType::RV;
-  // How it looks, where it is not the usual chest of its league.
+  // Replaces the usual look of the league's chest.
   std::string chest2dClosed, chest2dOpen;        // sprites on the ladder
   std::string chest3d;                           // the large one, as League::chest
-  std::string bgColor;                           // of the light behind it
-  std::string fxTrailsColor, fxTrailsOverColor;  // of the paper that bursts out: face and back
+  std::string bgColor;                           // of the light behind the chest
+  std::string fxTrailsColor, fxTrailsOverColor;  // front and back colour of the confetti
   static const base::Record& Fields();
 };
 

@@ -1,5 +1,6 @@
 #include "game/meta/rewards/chests/ChestRoadManager.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/platform/Preferences.h"
@@ -26,13 +27,23 @@ static int HighestOpened() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_
 
 static int NewestLevel() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0); }
 
-// ---- what is in a chest ----
+// ---- content of chests ----
 
 bool ChestRoadManager::HasSkinToGive() {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   return skins && !skins->GetLockedSkinDataByType(ESkinType::TROPHYROAD).empty();
 }
 bool ChestRoadManager::IsFirstChest() { return HighestOpened() == 0; }
+bool ChestRoadManager::IsFree(int levelIndex) {
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  if (!flow || !flow->sagaMapView || !IsFirstChest() || !HasSkinToGive()) return false;
+  const int spacing = flow->sagaMapView->levelCountBetweenChest;
+  // An earlier chest that the player can still open is the first one.
+  for (int level = std::max(NewestLevel() - spacing + 1, spacing); level < levelIndex; ++level) {
+    if (SagaMapDynamicElementEvaluator::IsChestPosition(level, spacing)) return false;
+  }
+  return true;
+}
 bool ChestRoadManager::IsDeclinedChest(int levelIndex) { return Preferences::GetInt(DECLINED_CHEST, -1) == levelIndex; }
 bool ChestRoadManager::IsCoinChest(int levelIndex, bool claimed) {
   const int first = Preferences::GetInt(FIRST_COIN_CHEST, -1);
@@ -40,7 +51,7 @@ bool ChestRoadManager::IsCoinChest(int levelIndex, bool claimed) {
   return !claimed && !HasSkinToGive();
 }
 
-// ---- the map is there ----
+// ---- on the map ----
 
 void ChestRoadManager::OnStart() {
   if (clickBlocker) clickBlocker->SetActive(false);
@@ -48,7 +59,7 @@ void ChestRoadManager::OnStart() {
   if (!flow) return;
   flow->OnSagaMapActiveChanged.Add(this, &ChestRoadManager::OnSagaMapActiveChanged);
   flow->sagaMapShowed.Add(this, [this] {
-    if (DueLevel() < 0) TryShowEventChest();  // else when that one is closed
+    if (DueLevel() < 0) TryShowEventChest();  // otherwise it follows that chest
   });
   if (const auto world = IWorldMap::Instance()) {
     world->OnAnimationComplete.Add(
@@ -56,7 +67,7 @@ void ChestRoadManager::OnStart() {
   }
 }
 
-// The ball is on its way to the newest level. When a chest waits there, nobody shall leave before it has landed.
+// The ball is on its way to the newest level. If a chest waits there, the player cannot leave before it lands.
 void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   constexpr double longestWay = 3, shortWay = 1;
   waiting_.Stop();
@@ -64,22 +75,22 @@ void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   if (IsPresenting()) return;
   const int due = active ? DueLevel() : -1;
   BlockMap(due >= 0);
-  if (due >= 0) {  // the ball opens one at the newest level itself, when it lands there
+  if (due >= 0) {  // at the newest level, the landing ball opens the chest itself
     waiting_ = CallAfter(this, RealSeconds(due == NewestLevel() ? longestWay : shortWay), [this] {
       TryShowPendingChest();
       TryShowEventChest();
     });
-  } else if (active) {  // when the game begins, popups open a little later than the map
+  } else if (active) {  // after the program start, popups are ready a little later than the map
     waiting_ = CallAfter(this, RealSeconds(1), [this] { TryShowEventChest(); });
   }
 }
 
-// Countries have gifts of their own.
+// Countries have their own gifts.
 static bool IsOnMap(int level) {
   return !IWorldMap::IsReached() || level < Config<VortelWorldMapConfig>().worldMapUnlockLevel;
 }
 
-// The one at the newest level, or one that was offered before: the video for it has broken off.
+// The chest of the newest level, or a chest that is not answered yet, for example after a broken video.
 int ChestRoadManager::DueLevel() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (!flow || !flow->sagaMapView || !TrophiesRoadManager::Instance()) return -1;
@@ -105,7 +116,7 @@ void ChestRoadManager::TryShowAtHome() {
   TryShowEventChest();
 }
 
-// ---- the chest of a level ----
+// ---- a level's chest ----
 
 void ChestRoadManager::ShowChest(int levelIndex) {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
@@ -144,7 +155,7 @@ void ChestRoadManager::OnChestReleased() {
   TellOtherNews();
 }
 
-// The second mode has waited for the chest.
+// The second mode is announced after the chest.
 void ChestRoadManager::TellOtherNews() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   const Ref<NavBarManager> bar = NavBarManager::Instance();
@@ -157,16 +168,16 @@ void ChestRoadManager::OnChromeRewarded() {
   TryShowPendingChest();
 }
 
-// ---- the prize of a word hunt ----
+// ---- the word hunt's prize ----
 
-// Not while a country fills, nor while the player chooses the next one.
+// False while a country fills, and while the player chooses the next one.
 bool ChestRoadManager::IsPlayerAtHome() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   const auto world = IWorldMap::Instance();
   return flow && !flow->IsAway() && (!IWorldMap::IsReached() || !world || world->IsHomeVisible());
 }
 
-// The video for the last word may end in a level: the prize waits until the player is at home.
+// The last word may be completed in a level: the prize waits until the player is at home.
 void ChestRoadManager::TryShowEventChest() {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
   if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize() || !IsPlayerAtHome()) return;

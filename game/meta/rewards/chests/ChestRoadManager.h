@@ -4,33 +4,33 @@
 
 namespace game {
 
-// Decides what is in the chests of the map, and presents each when the player gets there. One that was neither opened
-// nor declined is presented again whenever the player comes home, until the next chest is reached. Then comes the prize
-// of a finished word hunt.
+// Decides what the map's chests contain, and shows each chest when the player reaches it. A chest that was neither
+// opened nor declined is shown again on each return home, until the next chest is reached. The prize of a finished word
+// hunt follows after the chests.
 class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  public:
-  Ref<GameObject> playButton, clickBlocker;  // placed by the author; the blocker covers the map while a chest is there
+  Ref<GameObject> playButton, clickBlocker;  // placed by the author; the blocker covers the map while a chest is shown
 
   static bool HasSkinToGive();
-  static bool IsCoinChest(int levelIndex, bool claimed);  // else it has a ball
+  static bool IsCoinChest(int levelIndex, bool claimed);  // otherwise the chest has a ball
   static bool IsFirstChest();
+  static bool IsFree(int levelIndex);  // the chest of this level needs no video: only a player's first one
   static bool IsDeclinedChest(int levelIndex);
-  static int DueLevel();   // of the chest that waits for the player, from 0; -1: none
-  static bool IsAnyDue();  // such a chest, or the prize of a word hunt; other news wait for both
+  static int DueLevel();   // level of the waiting chest, from 0; -1: none
+  static bool IsAnyDue();  // true for a waiting chest or word hunt's prize; other news are shown later
 
-  void ShowChest(int levelIndex);  // when the ball lands beside it
-  void TryShowPendingChest();      // the one of DueLevel, on the map
+  void ShowChest(int levelIndex);  // when the ball lands beside the chest
+  void TryShowPendingChest();      // the chest of DueLevel, on the map
   void TryShowEventChest();        // the prize of a word hunt
-  void TryShowAtHome();            // in a country: the last chest of the map, else the prize of a word hunt
-  // A chest that was closed without an answer is due again: the player has come home, or taps a level.
+  void TryShowAtHome();            // on a country's home screen: the last chest of the map, or the prize of a word hunt
+  // Call when the player returns home or taps a level: a chest that was closed without an answer is shown again.
   void OfferAgain() { putOffLevel_ = -1; }
-  void SetPlayButtonVisibility(bool shown);  // off: the map takes no touches either
-  void OnChromeRewarded();                   // the next chest is a gift
+  void SetPlayButtonVisibility(bool shown);  // false: also blocks touches on the map
+  void OnChromeRewarded();                   // makes the next chest free
 
-  // For the TrophiesRoadManager: the chest has been opened, or the player does not want it. Only then it is gone for
-  // good.
+  // Called by TrophiesRoadManager when the player has opened or declined the chest. Only then it is gone for good.
   void OnChestUsed(bool declined);
-  // Its popup is gone, whatever became of the chest: the player may go on.
+  // Called when the popup is closed, whatever the answer: the player can continue.
   void OnChestReleased();
   void OnEventChestReleased();
 
@@ -43,9 +43,9 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   bool IsPresenting() const { return presentingLevel_ >= 0 || presentingEventChest_; }
 
   int presentingLevel_ = -1;
-  int putOffLevel_ = -1;  // its chest was closed without an answer: see OfferAgain
+  int putOffLevel_ = -1;  // level whose chest was closed without an answer
   bool presentingEventChest_ = false;
-  Playback waiting_;  // for the ball
+  Playback waiting_;  // for the ball to land
 };
 
 }  // namespace game

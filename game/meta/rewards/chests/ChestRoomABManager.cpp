@@ -18,11 +18,11 @@ namespace game {
 void ChestRoomABManager::OnStart() {
   EndlessGenerator::OnStateChanged.Add(this, [this] {
     if (!EndlessGenerator::IsActive()) return;
-    SuspendForLevelTransition();  // a tower without an end is never won, and its key would not count
+    SuspendForLevelTransition();  // an endless tower is never won, so its key would not count
     Show(ribbon, false);
   });
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
-    if (phase == GamePhase::BONUSEND) Show(ribbon, false);  // a missed key waits no longer
+    if (phase == GamePhase::BONUSEND) Show(ribbon, false);  // the key can no longer be taken
   });
   PrepareForNewLevel();
   CompleteLevelPreparation();
@@ -54,7 +54,7 @@ void ChestRoomABManager::CompleteLevelPreparation() {
   pending_ = CallAfter(this, Seconds(0.5), [this] { SpawnKey(); });
 }
 
-// Each time so many rings further down than before, always below the last one, never over the last two.
+// Each key is `spawnRange` rings below the previous one, but not over the last two rings.
 std::optional<int> ChestRoomABManager::FindSpot(int rings) {
   const int lowest = rings - 2;
   std::optional<int> spot;

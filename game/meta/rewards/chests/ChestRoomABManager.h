@@ -9,17 +9,17 @@
 
 namespace game {
 
-// Puts a key for the chest room into the tower, once in a level.
+// Puts a key for the chest room into the tower, at most one in a level.
 class ChestRoomABManager : public SingletonMB<ChestRoomABManager>, public SurvivesLevelChange {
  public:
-  Template key;                          // with a ChestRoomKey and a PickupMissedTrigger
-  Ref<GameObject> ribbon, checkMark;     // while a key waits; when it was taken; may be none
-  int spawnRange = 5;                    // so many rings further down comes the next one; 0: a missed key is lost
-  int spawnPosFrom = 1, spawnPosTo = 5;  // the rings over one of which it comes; the last one does not count
-  int spawnPos = 0;                      // where it came
-  bool canSpawn = true;                  // there is room for another one further down
+  Template key;                          // has a ChestRoomKey and a PickupMissedTrigger
+  Ref<GameObject> ribbon, checkMark;     // shown while a key waits, and when it is taken; may be null
+  int spawnRange = 5;                    // rings between a missed key and the next one; 0: no further key
+  int spawnPosFrom = 1, spawnPosTo = 5;  // range of rings for the key; `spawnPosTo` is excluded
+  int spawnPos = 0;                      // ring of the latest key
+  bool canSpawn = true;                  // there is room for another key
 
-  Ref<GameObject> SpawnKey();  // none when this level has none, or no room
+  Ref<GameObject> SpawnKey();  // null if the level has no key, or no room for it
   void HideRibbon();
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::ChestRoomKeys; }

@@ -6,6 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "game/config/LevelConfigs.h"
+#include "game/flow/LevelBreak.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/collections/Collections.h"
@@ -45,7 +46,7 @@ void ChestRoomAdapter::OnCreated() {
 void ChestRoomAdapter::OnStart() {
   if (callback_) return;
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
-  if (keys && !keys->room) keys->room = *this;  // nobody finds it while it is hidden
+  if (keys && !keys->room) keys->room = *this;  // a hidden room cannot be found
   Object().SetActive(false);
 }
 
@@ -57,6 +58,7 @@ void ChestRoomAdapter::OnDisabled() {
 }
 
 void ChestRoomAdapter::Show(std::function<void()> callback) {
+  LevelBreak::Prolong();
   Object().SetActive(true);  // where no popup holds it
   presentation_.Next();
   callback_ = callback ? std::move(callback) : [] {};
@@ -66,7 +68,7 @@ void ChestRoomAdapter::Show(std::function<void()> callback) {
   isWatching_ = false;
   HideButtons();
   chestRoomView->OnOpen(defaultBestReward);
-  if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover the way out
+  if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover the exit
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();       // after a lost run
 }
 
@@ -88,7 +90,7 @@ RewardInfo ChestRoomAdapter::CollectReward() {
 
 void ChestRoomAdapter::OnChestOpened() {
   if (!chestRoomView->IsChestAvailable()) {
-    chestRoomView->DropKeys();  // else they would open the next room, too
+    chestRoomView->DropKeys();  // otherwise they would open the next room, too
     waiting_.Stop();
     waiting_ = CallAfter(this, RealSeconds(1), [this] { Hide(); });
   } else if (!chestRoomView->IsAKeyAvailable() && !offersKeys_) {
@@ -96,7 +98,7 @@ void ChestRoomAdapter::OnChestOpened() {
   }
 }
 
-// Those that are left of an earlier visit come first: nobody watches a video for what he has.
+// Uses left-over keys of an earlier visit before it offers a video.
 void ChestRoomAdapter::UseOtherKeys() {
   if (const int others = ChestRoomKeysManager::KeysCount(); others > 0) {
     chestRoomView->FillUpKeys(static_cast<std::size_t>(others));
@@ -105,7 +107,7 @@ void ChestRoomAdapter::UseOtherKeys() {
   }
 }
 
-// ---- no key is left ----
+// ---- all keys are used ----
 
 void ChestRoomAdapter::ShowButtons() {
   if (!callback_) return;  // the player is leaving
@@ -114,7 +116,7 @@ void ChestRoomAdapter::ShowButtons() {
   const bool canWatch = ads && ads->IsVideoReady();
   chestRoomView->ShowKeys(false);
   SetInteractable(true);
-  rvButton->SetInteractable(canWatch);  // or when one has loaded
+  rvButton->SetInteractable(canWatch);  // otherwise enabled when a video is loaded
   OfferVideo();
   noThanksButton->Object().SetActive(false);
   waiting_.Stop();
@@ -143,7 +145,7 @@ void ChestRoomAdapter::OnRVClicked() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads) return;
   isWatching_ = true;
-  SetInteractable(false);  // until it is answered
+  SetInteractable(false);  // until the video has ended
   const auto answered = [this](bool watched) {
     isWatching_ = false;
     SetInteractable(true);

@@ -16,31 +16,32 @@ class ChestRoomView;
 
 struct RewardInfo {
   int amount = 0;                                                  // coins
-  std::string sprite = {};                                         // none: only the amount
-  bool IsCounted() const { return amount > 1 || sprite.empty(); }  // else it is a single thing, without a number
+  std::string sprite = {};                                         // empty: only the amount is shown
+  bool IsCounted() const { return amount > 1 || sprite.empty(); }  // false: a single item, shown without a number
   static const base::Record& Fields();
 };
 
-// The room that three keys open: each key opens one chest. When none is left, a video brings new ones. It lies in the
-// popup "chest-room", or in the scene, where it is hidden until somebody opens it.
+// The chest room, which opens for three keys. Each key opens one chest. When all keys are used, a video brings new
+// ones. Placed in the popup "chest-room", or hidden in the scene.
 class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
  public:
-  static bool IsForPlayer();  // there is a room, and he has come far enough for keys
-  static bool IsInAB();       // and they belong to the present level
+  static bool IsForPlayer();  // there is a room, and the player has unlocked keys
+  static bool IsInAB();       // IsForPlayer, and keys belong to the current level
 
   Ref<ChestRoomView> chestRoomView;
-  Ref<ChestRoomCoinRewardEffect> coins;  // none: they come unseen
-  Ref<Button> rvButton, noThanksButton;  // when the keys run out
+  Ref<ChestRoomCoinRewardEffect> coins;  // null: coins are paid without an animation
+  Ref<Button> rvButton, noThanksButton;  // shown when all keys are used
   std::vector<RewardInfo> defaultRewards;
   RewardInfo defaultBestReward;
-  float secondsToNoThanks = 3, secondsWithoutVideo = 3;  // until the player may leave; while no video has loaded
+  // Until the player can leave; the same while no video is loaded.
+  float secondsToNoThanks = 3, secondsWithoutVideo = 3;
 
-  void Show(std::function<void()> callback);  // called once the player has left
+  void Show(std::function<void()> callback);  // `callback` runs when the player has left
   const RewardInfo& BestReward() const { return defaultBestReward; }
   std::optional<RewardInfo> NextReward() const;  // of the next chest
-  RewardInfo CollectReward();                    // of the next chest; it belongs to the player when this returns
-  void OnChestOpened();                          // and its reward was seen
-  void ShowButtons();                            // no key is left
+  RewardInfo CollectReward();                    // pays the reward of the next chest before it returns
+  void OnChestOpened();                          // call after the reward was shown
+  void ShowButtons();                            // call when all keys are used
   void HideButtons();
   void OnRVClicked();
   void Hide();  // the player leaves
@@ -56,7 +57,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   std::vector<RewardInfo> rewardsLeft_;
   std::function<void()> callback_;
   Turn presentation_;
-  bool offersKeys_ = false;  // its buttons are there
+  bool offersKeys_ = false;  // the buttons are shown
   bool isWatching_ = false;
   Playback waiting_;
 };

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// Without what the win panel brings after the room: the purse would have it twice, and lose it in between.
+// The balance without coins that the win panel adds after the room, so that they are not shown twice.
 static int Balance() {
   const Ref<mc> ball = mc::Instance();
   return CurrencyManager::GetCurrency() - (ball ? ball->PlayerRunFlowSystem().CoinsToShow() : 0);
@@ -50,7 +50,7 @@ void ChestRoomCoinRewardEffect::Show(int amount, Ref<Component> origin) {
 
 void ChestRoomCoinRewardEffect::CountUp() {
   constexpr float wait = 0.3f, way = 0.8f;
-  if (counting_.IsPlaying()) --pendingFlights_;  // the new one goes on from where it stands
+  if (counting_.IsPlaying()) --pendingFlights_;  // the new animation continues from the shown number
   counting_.Stop();
   const auto show = [this](double coins) { SetCoinText(static_cast<int>(coins)); };
   Sequence count;

@@ -6,17 +6,17 @@
 namespace game {
 class CurrencyFlyFx;
 
-// The purse of the chest room, which grows as the coins of a chest land in it.
+// The coin counter of the chest room. It grows as the coins of a chest land in it.
 class ChestRoomCoinRewardEffect : public SingletonMB<ChestRoomCoinRewardEffect> {
  public:
   Ref<Label> coinTxt;
-  Ref<Rect> coinFlyTarget;     // none: the text
-  Ref<CurrencyFlyFx> coinFly;  // none: the purse counts up by itself
+  Ref<Rect> coinFlyTarget;     // null: uses the text
+  Ref<CurrencyFlyFx> coinFly;  // null: the counter runs without flying coins
 
-  void Credit(int amount);                       // at once; the purse does not show it yet
-  void Show(int amount, Ref<Component> origin);  // lets them fly
-  void SetCoinText(int value);                   // until the next ones land
-  void FinishFlight();                           // of one Credit; the last one shows what the player has
+  void Credit(int amount);                       // pays at once; the counter still shows the old number
+  void Show(int amount, Ref<Component> origin);  // flies the coins
+  void SetCoinText(int value);                   // until the next coins land
+  void FinishFlight();                           // call once for each Credit; the last call shows the real balance
 
  private:
   void OnEnabled() override;

@@ -6,7 +6,7 @@ namespace game {
 // A key for the chest room, in the tower.
 class ChestRoomKey : public CollectibleBase {
  public:
-  Ref<Transform> model;  // floats, and is seen from the front; may be none
+  Ref<Transform> model;  // floats and faces the camera; may be null
   Ref<Particles> pickFX;
 
  private:

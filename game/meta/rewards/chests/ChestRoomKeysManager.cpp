@@ -22,7 +22,7 @@ constexpr const char* TotalCollectedKey = PlayerPrefsKeys::CHEST_KEYS;
 constexpr const char* LasCollectedKeyLevel = PlayerPrefsKeys::CHEST_KEY_LEVEL;
 
 constexpr double longestWait = 3;
-constexpr int most = 99;  // whatever a damaged save says
+constexpr int most = 99;  // limits damaged values
 }  // namespace
 
 void ChestRoomKeysManager::OnCreated() { KeepFirst(instance_, *this); }
@@ -37,7 +37,7 @@ void ChestRoomKeysManager::SetLastCollectedKey(int level) { Preferences::Set(Las
 
 int ChestRoomKeysManager::CurrentKeys() const { return KeysCount() + pendingKeys; }
 bool ChestRoomKeysManager::ShouldSpawnKey(int level) const {
-  return ChestRoomAdapter::IsInAB() && LastCollectedKey() < level;
+  return ChestRoomAdapter::IsInAB() && LastCollectedKey() + levelsWithoutKey < level;
 }
 
 void ChestRoomKeysManager::ComputeKeyCollected(int level) {
@@ -59,7 +59,7 @@ void ChestRoomKeysManager::KeyCollected() {
   onKeyCollected.Raise();
 }
 
-// One by one, so that nobody loses keys when the game ends in the room.
+// Stores each used key at once, so that no key is lost if the program ends.
 void ChestRoomKeysManager::UseKey() {
   if (KeysCount() > 0) SetKeysCount(KeysCount() - 1);
 }
@@ -78,15 +78,15 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
     });
   };
   if (!ScenePopupBindings::Show(*this, popup, open, {}, "win-flow")) return ShowPanel(leave);
-  // A popup that never opened, or that somebody else closed, must not hold the player up. When he leaves the level, the
-  // manager is suspended, and nobody waits any more.
+  // The player must be able to continue if the popup never opens or is closed by others. If the player leaves the
+  // level, this manager is suspended, and no callback follows.
   const std::shared_ptr<PopupHandle> request = ScenePopupBindings::HandleFor(*this, popup);
   if (!request || request->IsCompleted()) return leave();
   request->Completed.Add(this, [leave](PopupHandle&) {
     const Ref<PopupManager> popups = PopupManager::Instance();
     if (popups && !popups->IsSuspended()) leave();
   });
-  // Behind a popup that stays open it would wait for ever. The keys are there at the next chance.
+  // Gives up behind a popup that stays open. The keys are kept for the next time.
   CallAfter(this, RealSeconds(longestWait), [request] {
     if (request->State == PopupState::Queued) request->Cancel();
   });

@@ -10,33 +10,34 @@
 namespace game {
 class ChestRoomAdapter;
 
-// The keys that are found in levels, and the room that they open. A key counts when its level is won.
+// Counts the keys found in levels, and opens the chest room. A key counts when its level is won.
 class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public SurvivesLevelChange {
  public:
   static constexpr const char* popup = "chest-room";
-  Ref<ChestRoomAdapter> room;  // in the popup, or in a scene without it, where it may be inactive; none: the one there
-  Template chestRoomPanel;     // for a scene that has neither
+  Ref<ChestRoomAdapter> room;  // in the popup, or inactive in a scene without it; null: uses the room in the scene
+  Template chestRoomPanel;     // for a scene without room and popup
   int keysNeededToOpen = 3;
+  int levelsWithoutKey = 0;  // after a level in which the player has found a key, so many levels have none
   Event<> onKeyCollected;
 
-  static int KeysCount();  // that count
+  static int KeysCount();  // without keys of an unfinished level
   static void SetKeysCount(int keys);
-  static int LastCollectedKey();  // in which level, from 0
+  static int LastCollectedKey();  // level index
   static void SetLastCollectedKey(int level);
   static int LevelsToWait() { return KeysCount() == 1 ? 1 : 2; }
-  int CurrentKeys() const;  // with the one that does not count yet
+  int CurrentKeys() const;  // including the key of this level
   bool HasEnoughKey() const { return KeysCount() >= keysNeededToOpen; }
   bool CanOpenChestRoom() const { return HasEnoughKey(); }
-  bool ShouldSpawnKey(int level) const;  // from 0
+  bool ShouldSpawnKey(int level) const;  // `level`: index
   void ComputeKeyCollected(int level);
 
   void CommitPendingKeys();
   static void DiscardPendingKeys() { pendingKeys = 0; }
-  void KeyCollected();      // one that counts at once
-  void AddKeys(int count);  // for a video
-  void UseKey();            // for a chest
-  // Calls back once: when the player leaves the room, or at once when there are too few keys. Not when he is taken to
-  // another scene.
+  void KeyCollected();      // adds a key that counts at once
+  void AddKeys(int count);  // after a video
+  void UseKey();            // opens a chest
+  // Calls `onClose` once: when the player leaves the room, or at once if there are too few keys. Never calls it if the
+  // scene changes meanwhile.
   void TryOpenChestRoom(std::function<void()> onClose);
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::ChestRoom; }
@@ -48,7 +49,7 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
   void ShowPanel(std::function<void()> leave);
   void HidePanel();
 
-  Ref<GameObject> panel_;                                  // the room that lies in no popup
+  Ref<GameObject> panel_;                                  // a room outside of a popup
   inline static int pendingKeys = 0, pendingKeyLevel = 0;  // outlive the scene
 };
 

@@ -52,7 +52,7 @@ void ChestRoomView::OpenChest(Chest& chest) {
   const RewardInfo reward = adapter->CollectReward(), &best = adapter->defaultBestReward;
   chest.Open(reward);
   if (!bestRewardTaken || reward.amount != best.amount || reward.sprite != best.sprite) return;
-  bestRewardTaken->SetActive(true);  // or he would watch a video for it
+  bestRewardTaken->SetActive(true);  // otherwise the player might watch a video for it
   constexpr float untilItsChestOpens = 0.4f;
   SpringUp(bestRewardTaken->Place(), 0.4f).Delay(untilItsChestOpens).InRealTime().Play(bestRewardTaken);
 }

@@ -8,13 +8,13 @@ class Chest;
 class ChestRoomAdapter;
 struct RewardInfo;
 
-// A key in its slot. A used one leaves its pale outline.
+// A key in its slot. A used key leaves a pale outline.
 struct KeyVisual {
   Ref<Picture> key;
   bool isKeyEnable = false;
 };
 
-// What stands in the chest room: the chests, the keys, and the best prize.
+// The content of the chest room: chests, keys and the best prize.
 class ChestRoomView : public Component {
  public:
   Ref<ChestRoomAdapter> adapter;
@@ -23,16 +23,16 @@ class ChestRoomView : public Component {
   Ref<GameObject> keyArea;
   Ref<Label> bestReward;
   Ref<Picture> bestRewardImage;
-  Ref<GameObject> bestRewardTaken;  // may be missing; shown when the player has opened its chest
+  Ref<GameObject> bestRewardTaken;  // shown when the best prize is won; may be null
 
   void OnOpen(const RewardInfo& best);
   void FillUpKeys();
-  void FillUpKeys(std::size_t count);  // so many; there are no more than slots
+  void FillUpKeys(std::size_t count);  // limited to the number of slots
   void ShowKeys(bool shown);
   bool IsChestAvailable() const;
   bool IsAKeyAvailable() const;
-  void OpenChest(Chest& chest);  // nothing happens without a key
-  void DropKeys();               // those that no chest has needed
+  void OpenChest(Chest& chest);  // does nothing without a key
+  void DropKeys();               // uses up keys that no chest needs
 
  private:
   static void Use(KeyVisual& slot);

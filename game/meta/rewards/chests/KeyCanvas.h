@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Shows for a moment how many keys there are, when one was found.
+// Shows the number of keys for a moment after a key is found.
 class KeyCanvas : public Component {
  public:
   std::vector<Ref<GameObject>> disabledKeys, enableKeys;  // one of each for every slot

@@ -7,14 +7,14 @@ class Animator;
 
 namespace game {
 
-// How a key looks that waits for the ball, and that is taken. Lies beside its collider; ChestRoomKey counts it.
+// Animates a key that waits, and is taken. Belongs on the object of its collider. ChestRoomKey counts the key.
 class KeyCollectable : public Component {
  public:
-  // ---- placed by the author; any may be missing ----
+  // ---- placed by the author; each may be null ----
   Ref<Collider> keyCollider;
-  Ref<Particles> particleGlow;    // while it waits
-  Ref<Particles> particleGetKey;  // when it is taken
-  Ref<engine::Animator> anim;     // gets the trigger "Collect"
+  Ref<Particles> particleGlow;    // while the key waits
+  Ref<Particles> particleGetKey;  // when the key is taken
+  Ref<engine::Animator> anim;     // has the trigger "Collect"
 
  private:
   void OnStart() override;

@@ -6,17 +6,17 @@
 
 namespace game {
 
-// On a button for a video: while none has loaded, a wheel turns where its picture was.
+// For a button that shows a video: replaces its picture by a turning wheel until a video is loaded.
 class RVLoadingSprite : public Component {
  public:
   // ---- placed by the author ----
   std::string loadingSprite = "glyphs/arrows-clockwise";
-  Color colorOnGrey = Color::White;  // of that sprite, while the button takes no taps
-  Ref<Picture> defaultImage;         // none: the first one on its object
-  Ref<Button> buttonRV;              // none: its object's
-  bool handleInteractivity = false;  // the button also takes no taps until then
+  Color colorOnGrey = Color::White;  // of that sprite, while the button is disabled
+  Ref<Picture> defaultImage;         // null: the first picture on the object
+  Ref<Button> buttonRV;              // null: the button on the object
+  bool handleInteractivity = false;  // true: disables the button, too
 
-  void Wait();  // the last one has been used up
+  void Wait();  // call when a video is used up
 
  private:
   void OnCreated() override;

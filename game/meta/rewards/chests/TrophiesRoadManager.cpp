@@ -72,7 +72,7 @@ const TrophyRoadRules& TrophyRoadRules::Get() {
   return rules;
 }
 
-// ---- the popup comes and goes ----
+// ---- showing and closing the popup ----
 
 std::shared_ptr<PopupHandle> TrophiesRoadManager::Present(void (TrophiesRoadManager::*offer)()) {
   if (ScenePopupBindings::IsShowing(*this, popup)) return nullptr;
@@ -84,7 +84,7 @@ std::shared_ptr<PopupHandle> TrophiesRoadManager::Present(void (TrophiesRoadMana
   const std::shared_ptr<PopupHandle> request = ScenePopupBindings::HandleFor(*this, popup);
   if (!request || request->IsCompleted()) return nullptr;
   const Ref<PopupManager> popups = PopupManager::Instance();
-  popups->SetPriority(request, 1);  // before all that merely greets
+  popups->SetPriority(request, 1);  // before popups that only greet
   popups->PresentImmediately(request);
   return request->IsCompleted() ? nullptr : request;
 }
@@ -145,7 +145,7 @@ void TrophiesRoadManager::CloseTrophyRoadPanel() {
 
 void TrophiesRoadManager::SuspendForLevelTransition() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
-  if (flow && !flow->IsInLevel()) return;  // the level is only loaded ahead, behind the map with its chest
+  if (flow && !flow->IsInLevel()) return;  // the level is only preloaded behind the map with the chest
   CloseTrophyRoadPanel();
 }
 
@@ -158,7 +158,7 @@ void TrophiesRoadManager::ClaimChest() {
   if (isFirstChestFree_) return GiveReward();
   wantsChest_ = true;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (!ads || !ads->IsVideoReady()) return DoChestOpening();  // the offer is back, and waits for a video
+  if (!ads || !ads->IsVideoReady()) return DoChestOpening();  // shows the offer again, which waits for a video
   const auto answered = [this](bool watched) {
     if (!watched) return DoChestOpening();
     sdk::MorvikTevla::TrackCustomEventWithContext(Constants::ABTests::TrophyRoad::c_TROPHY_ROAD_TRACKING_ID);
@@ -169,7 +169,7 @@ void TrophiesRoadManager::ClaimChest() {
 
 void TrophiesRoadManager::DeclineChest() {
   if (std::exchange(isAnswered_, true)) return;
-  if (wantsChest_) return CloseTrophyRoadPanel();  // it stays closed beside its level
+  if (wantsChest_) return CloseTrophyRoadPanel();  // the chest stays closed on the map
   if (const Ref<ChestRoadManager> road = ChestRoadManager::Instance()) road->OnChestUsed(true);
   Track("NoThanksChest", {{"event_category", "UIINTERACTION"},
                           {"event_name", "Tap"},
@@ -178,7 +178,7 @@ void TrophiesRoadManager::DeclineChest() {
   CloseTrophyRoadPanel();
 }
 
-// All of it is stored with this frame, or nothing.
+// All changes are stored in the same frame.
 void TrophiesRoadManager::GiveReward() {
   if (std::exchange(isAnswered_, true)) return;
   if (const Ref<ChestRoadManager> road = ChestRoadManager::Instance()) road->OnChestUsed(false);
@@ -229,7 +229,7 @@ void TrophiesRoadManager::ClaimEventChest() {
   }
 }
 
-// ---- the new ball ----
+// ---- new ball ----
 
 void TrophiesRoadManager::EquipSkin() {
   SkinData* const skin = lastUnlockedSkin_;

@@ -14,51 +14,49 @@ class PopupHandle;
 class SkinData;
 class TrophyChestPanel;
 
-// What chests pay, in "tables/rewards.json".
+// Rewards of chests, from "tables/rewards.json".
 struct TrophyRoadRules {
-  int m_CoinChestReward = 750;                          // when the player has all balls
-  std::vector<float> m_SkinClaimCoinGain = {100, 150};  // least and most that come with a ball
+  int m_CoinChestReward = 750;                          // if the player has all balls
+  std::vector<float> m_SkinClaimCoinGain = {100, 150};  // least and most coins that come with a ball
   static const TrophyRoadRules& Get();
   static const Record& Fields();
 };
 
-// Presents a chest in a popup: one of the map, with a new ball or coins, or the prize of a word hunt. The first one is
-// free, others are opened for a video. What is in it belongs to the player as soon as he opens it, whatever happens to
-// the game while it is shown.
+// Shows a chest in a popup: a chest of the map, with a new ball or coins, or the prize of a word hunt. The first chest
+// is free, others cost a video. The content is paid when the player opens the chest, before it is shown.
 class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public SurvivesLevelChange {
  public:
   static constexpr const char* popup = "trophy-chest";
-  inline static bool IsFreeChest = false;  // the next one is a gift
+  inline static bool IsFreeChest = false;  // the next chest is free
 
-  // While the popup is there; placed by the author, inactive, where the scene has no such popup. Then he also connects
-  // its buttons.
+  // Set while the popup is open. A scene without the popup places it, inactive, and connects its buttons.
   Ref<TrophyChestPanel> panel;
-  RoutineHandle pointerStep;  // of who points at a chest while a win is shown; it ends with that
+  RoutineHandle pointerStep;  // a pointer at a chest during the win presentation; stopped with it
 
-  // None when it cannot be shown, and for a chest that is shown in the scene.
+  // Return null if the chest cannot be shown, or is shown in the scene.
   std::shared_ptr<PopupHandle> ShowChestPopup();
-  std::shared_ptr<PopupHandle> ShowEventChestPopup(const std::function<void()>& finished = {});  // called when it ends
+  std::shared_ptr<PopupHandle> ShowEventChestPopup(const std::function<void()>& finished = {});  // called at its end
 
-  // For the buttons of the popup.
+  // Callbacks of the popup's buttons.
   void ClaimChest();
   void DeclineChest();
   void EquipSkin();
   void CloseTrophyRoadPanel();
-  void ReleaseWinPresentation();  // the win is no longer shown
-  void UnlockShowedSkinRV();      // a video for the ball that is shown, when it is not his yet
+  void ReleaseWinPresentation();  // call when the win is no longer shown
+  void UnlockShowedSkinRV();      // offers a video for the shown ball if it is still locked
 
-  // Shows a ball that came out of the chest. Not now: it is his after UnlockShowedSkinRV.
+  // Shows a ball from the chest. `now` false: the player gets it by UnlockShowedSkinRV.
   void UnlockSkin(SkinData& skin, bool now);
   bool HasNewSkin() const;
   bool IsShownInScene() const;  // without a popup
 
-  // No chest lies over the next level: one that was not opened comes again with the map.
+  // Closes the chest before the next level. A chest that was not opened is shown again on the map.
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::TrophyRoad; }
   void SuspendForLevelTransition() override;
   void PrepareForNewLevel() override { ResetForNewLevel(); }
   void ResetForNewLevel() { CloseTrophyRoadPanel(); }
 
-  static bool EquipRewardSkin(SkinData* skin);  // false when the player does not have it
+  static bool EquipRewardSkin(SkinData* skin);  // false if the player does not own the ball
 
  private:
   std::shared_ptr<PopupHandle> Present(void (TrophiesRoadManager::*offer)());
@@ -70,9 +68,9 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
   void ClaimEventChest();
 
   bool isEventChest_ = false, isFirstChestFree_ = false;
-  bool wantsChest_ = false;               // he has asked for a video: then it is never declined
+  bool wantsChest_ = false;               // the player has asked for a video: the chest is never declined then
   bool isAnswered_ = false;               // opened or declined
-  SkinData* lastUnlockedSkin_ = nullptr;  // out of this chest
+  SkinData* lastUnlockedSkin_ = nullptr;  // from this chest
   std::function<void()> unlockSkinLater_;
   Turn presentation_;
 };

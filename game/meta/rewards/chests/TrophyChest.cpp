@@ -12,9 +12,9 @@
 namespace game {
 constexpr float swing = 0.06f;        // seconds to one side
 constexpr double betweenWiggles = 2;  // seconds
-constexpr float raysTurn = 9;         // degrees a second
+constexpr float raysTurn = 9;         // degrees per second
 
-// What is inside wants out.
+// The chest shakes more and more.
 static Sequence Rattle(Transform& chest) {
   constexpr float squash = 0.12f, quick = 0.045f;
   Sequence rattle;
@@ -24,7 +24,7 @@ static Sequence Rattle(Transform& chest) {
   return rattle.Then(chest.TurnTo({}, quick)).Then(StretchTo(chest, {1.2f, 0.7f, 1}, squash));
 }
 
-// With the picture of the open one it jumps up.
+// The open chest jumps up.
 static Sequence Burst(Transform& chest) {
   return Sequence()
       .Then(StretchTo(chest, {0.86f, 1.22f, 1}, 0.1f))

@@ -5,17 +5,17 @@
 namespace game {
 class Confetti;
 
-// A chest on a panel that waits to be opened: now and then it wiggles. Real time.
+// A closed chest on a panel. It wiggles from time to time, in real time.
 class TrophyChest : public Component {
  public:
-  Ref<Picture> chestObject;  // placed by the author, on an object below
-  Ref<Transform> rays;       // behind it; they turn
+  Ref<Picture> chestObject;  // placed by the author, on a child object
+  Ref<Transform> rays;       // rotate behind the chest
   Ref<Confetti> coinsParticles, smokeParticles;
 
-  void Close(const std::string& look);  // "sprites/large/chest"; with "-open" at its end it is the open one
-  void ActivateChest(bool shown);       // without its rays
-  float LaunchClaimBehaviour();         // shakes and bursts open; gives the seconds until it is open
-  void LaunchDeniedBehaviour();         // it is gone in a puff
+  void Close(const std::string& look);  // `look`: such as "sprites/large/chest"; the open chest has "-open" at the end
+  void ActivateChest(bool shown);       // without rays
+  float LaunchClaimBehaviour();         // opens the chest; returns the duration in seconds
+  void LaunchDeniedBehaviour();         // the chest disappears in smoke
   void ResetClaimBehaviour() { ActivateRays(false); }
   void ActivateRays(bool shown);
   void LaunchSmokeParticles();

@@ -70,7 +70,7 @@ void TrophyChestPanel::HideOffer() {
   for (const Ref<Button>& button : {claim, claimWithVideo, noThanks}) button->Object().SetActive(false);
 }
 
-// ---- what was in it ----
+// ---- reward ----
 
 float TrophyChestPanel::OpenChest() {
   HideOffer();
@@ -106,7 +106,7 @@ void TrophyChestPanel::ShowBall(const SkinData& skin) {
   showBall(skin);
   Transform& place = ball->Place();
   StopTweens(ball);
-  constexpr float depth = 330;  // of the chest below it
+  constexpr float depth = 330;  // of the chest below the ball
   ball->Object().SetActive(true);
   place.SetScale(0.2f);
   place.SetLocalPosition({0, -depth, 0});

@@ -13,41 +13,41 @@ class TrophyRoadCoinPanel;
 
 enum class EGiftType { SOFTCURRENCY = 0, SKIN = 1 };
 
-// What the popup of a chest shows: the offer to open it, and then what was in it.
+// The content of a chest's popup: the offer to open it, then the reward.
 class TrophyChestPanel : public Component {
  public:
   // ---- placed by the author ----
   Ref<TrophyChest> chest;
-  Ref<Label> title, promise;  // of the offer: that there is a chest, what it holds
+  Ref<Label> title, promise;  // texts of the offer: the headline, and the content
   Ref<Button> claim, claimWithVideo, noThanks;
   Ref<Picture> ball;  // comes out of the chest
   Ref<GameObject> ballTitle;
-  std::function<void(const SkinData&)> showBall;  // in `ball`, with its name in the title
+  std::function<void(const SkinData&)> showBall;  // shows the ball in `ball`, and its name in the title
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
-  Ref<GameObject> purse;  // while coins fly into it
+  Ref<GameObject> purse;  // shown while coins fly into it
   Ref<Rect> purseIcon;
   Ref<TrophyRoadCoinPanel> coinCount;
   Ref<Label> coinGain;
   Ref<CurrencyFlyFx> coinFly;
-  float secondsToCoins = 2;    // from the open chest to the coins that it pays
-  float secondsToRead = 2.5f;  // and from there to the end
-  // From there to a ball, to the coins that come with it in a word hunt, and to the ways on.
+  float secondsToCoins = 2;    // from the open chest to its coins
+  float secondsToRead = 2.5f;  // from the coins to the end
+  // From the open chest to a ball, to the coins of a word hunt, and to the buttons.
   float secondsToBall = 1.5f, secondsToCoinsOfHunt = 2, secondsToNext = 1;
 
   struct Offer {
     bool hasSkin = false;
-    int coins = 0;  // when there is no ball in it
+    int coins = 0;  // if there is no ball
     bool isFree = false;
-    bool canWatch = false;  // there is a video for it; else it is offered when it has loaded
-    bool isEvent = false;   // the prize of a word hunt, which has a title of its own
+    bool canWatch = false;  // a video is loaded; otherwise the offer waits for one
+    bool isEvent = false;   // the prize of a word hunt, with its own title
   };
   void ShowOffer(const Offer& offer);
-  void HideOffer();  // its buttons
+  void HideOffer();  // hides the buttons
 
-  // Both open the chest. The player owns it already.
+  // Open the chest. The reward must be paid already.
   void ShowSkin(const SkinData& skin, int coins = 0);
-  void ShowCoins(int gain, std::function<void()> seen = {});  // without `seen` the ways on come with them
-  void EndChestAnimation(EGiftType gift);  // the ways on; a ball can be put on when the player has it
+  void ShowCoins(int gain, std::function<void()> seen = {});  // without `seen`, also shows the buttons
+  void EndChestAnimation(EGiftType gift);  // shows the buttons; a ball can be chosen if the player owns it
 
  private:
   void OnCreated() override;

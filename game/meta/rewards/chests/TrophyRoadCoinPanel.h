@@ -3,12 +3,12 @@
 
 namespace game {
 
-// Counts coins up that a chest has brought.
+// Counts up the coins from a chest.
 class TrophyRoadCoinPanel : public Component {
  public:
   Ref<Label> gainCoinCountTxt;  // placed by the author
 
-  void SetGainCountTxt(int gain, bool alreadyAdded);  // whether the purse holds them by now
+  void SetGainCountTxt(int gain, bool alreadyAdded);  // `alreadyAdded`: the balance includes them
 
  private:
   void Show(int coins);

@@ -34,7 +34,7 @@ void LetterCollectionBannerUI::OnCreated() {
   hiddenAnchoredPosition_ = area_->Position();
   ResetState();
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
-    // At a failure the HUD says there how far he came. Coins that have not flown by then come with a win, or never.
+    // After a failure, the HUD shows the progress. Coins that have not flown yet are paid by a win, or not at all.
     if (phase != GamePhase::FAILURE && phase != GamePhase::MAIN_MENU) return;
     steps_.Stop();
     coins_.Stop();
@@ -117,7 +117,7 @@ void LetterCollectionBannerUI::FinishCollect() {
   }
 }
 
-// They come with the win of the level, also when it ends before they have flown.
+// The win of the level pays the coins, even if it comes before they have flown.
 void LetterCollectionBannerUI::PayCoins() {
   if (!LetterCollectionController::TryDeferCoins(m_Quantity)) CurrencyManager::AddCurrency(m_Quantity);
   waitingPurse_ = FindWallet(destinationPosition);
@@ -136,19 +136,19 @@ bool LetterCollectionBannerUI::IsVisible(const CoinView& wallet) {
   return wallet.Object().IsActiveInScene() && (!wallet.group || wallet.group->Alpha() > seen);
 }
 
-// They also fly without a purse.
+// Flies the coins even without a counter.
 void LetterCollectionBannerUI::ShowCoins() {
   if (!coinFly || !IsAwake()) return;
   const int reward = m_Quantity;
   const Ref<CoinView> purse = FindWallet(destinationPosition);
-  if (purse) FinishTweens(purse->Place());  // the coins aim at where it rests
+  if (purse) FinishTweens(purse->Place());  // the coins need its final position
   const bool isLeaving = purse && purse->group && !purse->isVisible();
   const bool wasAway = purse && (isLeaving || !IsVisible(*purse));
   const GamePhase phase = Phase();
   if (wasAway) purse->Show();
   waitingPurse_ = purse;
   if (purse) purse->SetOnTheWay(reward);
-  const Ref<LetterCollectionBannerUI> self = *this;  // the coins go on without it
+  const Ref<LetterCollectionBannerUI> self = *this;  // the coins continue without the banner
   const auto show = [self, reward](int landed, int count) {
     if (self && self->waitingPurse_ && count > 0) self->waitingPurse_->SetOnTheWay(reward - reward * landed / count);
   };

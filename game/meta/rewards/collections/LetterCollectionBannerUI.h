@@ -9,33 +9,33 @@ namespace game {
 class CoinView;
 class CurrencyFlyFx;
 
-// Slides in when a letter was found, and shows how much of the word there is. With its last letter the chest beside it
-// opens, and the coins fly to the purse.
+// Slides in when a letter is found, and shows the progress of the word. After the last letter, a chest opens and coins
+// fly to the counter.
 class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
  public:
-  Ref<Label> word, wordBg;  // the letters so far, over the whole word
-  Ref<Group> currency;      // what the word is worth
+  Ref<Label> word, wordBg;  // the found letters, over the whole word
+  Ref<Group> currency;      // the word's reward
   Ref<Picture> backgroundComplete;
-  Ref<GameObject> closedChest, openChest;  // may be missing
+  Ref<GameObject> closedChest, openChest;  // may be null
   float movementSpeed = 0.5f;              // seconds
-  float distance = 350;                    // how far it slides down
-  float duration = 4;                      // seconds until it goes
+  float distance = 350;                    // how far the banner slides down
+  float duration = 4;                      // seconds until the banner leaves
 
   int m_Quantity = 0;                  // coins for a word
-  Ref<CurrencyFlyFx> coinFly;          // none: a word pays nothing here
-  Ref<Component> destinationPosition;  // of the coins, in a purse
-  float walletHideDelay = 0.5f;        // for a purse that was away before
+  Ref<CurrencyFlyFx> coinFly;          // null: a word pays nothing here
+  Ref<Component> destinationPosition;  // target of the coins, in a CoinView
+  float walletHideDelay = 0.5f;        // for a counter that was hidden before
 
   void ShowNotificationBanner(const std::string& word, int progress);
-  virtual void Close();                                         // slides away
-  static Ref<CoinView> FindWallet(Ref<Component> destination);  // the purse around it, or else the scene's
-  static bool IsVisible(const CoinView& wallet);                // somebody sees it now
+  virtual void Close();                                         // slides out
+  static Ref<CoinView> FindWallet(Ref<Component> destination);  // the CoinView above it, or the scene's
+  static bool IsVisible(const CoinView& wallet);                // true if the player can see it
 
  protected:
-  // Steps of a banner, for those that show more.
+  // Steps of the banner, for derived classes.
   virtual void ResetState();
-  virtual void DelayedAnimation(const std::string& word, int progress);  // the new letter is there
-  virtual void FinishCollect();                                          // it was the last one
+  virtual void DelayedAnimation(const std::string& word, int progress);  // shows the new letter
+  virtual void FinishCollect();                                          // after the last letter
 
  private:
   void OnCreated() override;

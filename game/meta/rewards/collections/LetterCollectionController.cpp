@@ -33,7 +33,7 @@ struct PendingLetter {
   std::string huntKey = {};
   int huntIndex = -1;
 };
-PendingLetter pending;  // of the level that is played; outlives its scene
+PendingLetter pending;  // of the current level; outlives the scene
 
 }  // namespace
 
@@ -51,7 +51,7 @@ int LetterCollectionController::GetStickersPackAppearamceRatio() {
 }
 
 int LetterCollectionController::PendingCoins() { return pending.coins; }
-// Testers spell one of `words` during a hunt, too.
+// Testers spell one of `words` even during a hunt.
 const char* LetterCollectionController::KeyOfLetters() const {
   return huntEventKey_.empty() ? CollectionsData::LettersKey() : TOTAL_COLLECTED_LETTERS;
 }
@@ -72,7 +72,7 @@ void LetterCollectionController::SetLetter(GameObject& pickUp) const {
 }
 
 void LetterCollectionController::SetWord() {
-  std::erase(words, "");  // the player would never get beyond it
+  std::erase(words, "");  // an empty word could never be completed
   const auto wordAt = [this](int number) {
     return words[static_cast<std::size_t>(std::max(number, 0)) % words.size()];
   };
@@ -119,7 +119,7 @@ void LetterCollectionController::LetterCollected(int level) {
   onLetterCollected.Raise();
 }
 
-// A season may have begun or ended in the level: a letter counts for the word that it was found for.
+// A season may have begun or ended during the level. The letter counts for the word for which it was found.
 static void CountPlainLetter(const PendingLetter& won) {
   const int letters = SeasonalWordHunt::PlainLetters() + won.letters;
   const bool isFull = letters >= won.wordLength;

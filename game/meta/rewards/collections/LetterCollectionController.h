@@ -8,39 +8,39 @@
 
 namespace game {
 
-// The word that the player spells letter by letter, one in a level, for coins. What he has picked up counts when the
-// level is won. During a season the words come from its hunt.
+// The word that the player spells for coins, with one letter in each level. Letters count when the level is won. During
+// a season, the words are from its hunt.
 class LetterCollectionController : public KnownFromStart<LetterCollectionController> {
  public:
-  std::vector<std::string> words;  // one after the other, and again
-  bool debug = false;              // for testers: always the word of this number
+  std::vector<std::string> words;  // used in turn
+  bool debug = false;              // for testers: always uses the word `debugLevel`
   int debugLevel = 0;
   Event<> onLetterCollected;
-  bool complete = false;  // with the letter of this level
+  bool complete = false;  // including the letter of this level
 
   void PrepareForNewLevel();
-  void SetWord();                            // the next one to spell
-  void SetLetter(GameObject& pickUp) const;  // which one it shows
-  bool IsLetterSpawnLevel(int level) const;  // from 0
+  void SetWord();                            // selects the next word
+  void SetLetter(GameObject& pickUp) const;  // shows the next letter on the pick-up
+  bool IsLetterSpawnLevel(int level) const;  // `level`: index
   const std::string& CurrentWord() const { return currentWord_; }
-  const std::string& CurrentLetter() const { return currentLetter_; }  // the next one; empty without a word
+  const std::string& CurrentLetter() const { return currentLetter_; }  // the next letter; empty without a word
   void LetterCollected(int level);
-  static int LetterCount();  // of the word, that count
+  static int LetterCount();  // letters of the word from won levels
   static void SetLetterCount(int letters);
-  int CurrentLetters() const;        // with the one that does not count yet
-  static int LastCollectedLetter();  // in which level, from 0
+  int CurrentLetters() const;        // including the letter of this level
+  static int LastCollectedLetter();  // level index
   static void SetLastCollectedLetter(int level);
   int LettersNeededToOpen() const { return lettersNeededToOpen_; }
   bool HasEnoughLetters() const { return CurrentLetters() >= lettersNeededToOpen_; }
   bool CanOpenChestRoom() const { return HasEnoughLetters(); }
   static int LevelsToWait() { return LetterCount() == 1 ? 1 : 2; }
-  static int GetFirstStickersPackAppearance();  // the first level with a letter, from 0
-  static int GetStickersPackAppearamceRatio();  // levels without one between two others
+  static int GetFirstStickersPackAppearance();  // index of the first level with a letter
+  static int GetStickersPackAppearamceRatio();  // number of levels without a letter between two letters
 
-  // ---- how the level ends ----
+  // ---- end of the level ----
   static void CommitPendingLetter();
   static void DiscardPendingLetter();
-  // The coins of a full word come with the win. False: no letter waits for one, so pay them now.
+  // Adds the coins of a full word to the win. Returns false if no letter waits for a win: the caller must pay now.
   static bool TryDeferCoins(int amount);
   static int PendingCoins();
 
@@ -49,11 +49,11 @@ class LetterCollectionController : public KnownFromStart<LetterCollectionControl
     KnownFromStart::OnStart();
     PrepareForNewLevel();
   }
-  const char* KeyOfLetters() const;  // the preference with those of the current word
+  const char* KeyOfLetters() const;  // preference key for the letters of the current word
 
   std::string currentWord_, currentLetter_;
   int lettersNeededToOpen_ = 0;
-  std::string huntEventKey_;  // empty: one of `words`
+  std::string huntEventKey_;  // empty: the word is from `words`
   int huntWordIndex_ = -1;
 };
 

@@ -17,7 +17,7 @@ namespace game {
 void LetterCollectionManager::OnStart() {
   KnownFromStart::OnStart();
   EndlessGenerator::OnStateChanged.Add(this, [this] {
-    if (EndlessGenerator::IsActive()) SuspendForLevelTransition();  // it is never won, and its letter would not count
+    if (EndlessGenerator::IsActive()) SuspendForLevelTransition();  // an endless tower is never won; its letter is lost
   });
   PrepareForNewLevel();
   CompleteLevelPreparation();
@@ -57,7 +57,7 @@ bool LetterCollectionManager::MayHaveLetter() const {
          level->levelType == LevelType::NORMAL && Base::currentLevel() != lastLevelCollected;
 }
 
-// Each time so many rings further down than before, always below the last one, never over the last two.
+// Each letter is `spawnRange` rings below the previous one, but not over the last two rings.
 bool LetterCollectionManager::FindSpot() {
   const int last = std::max(Base::PlatformCount() - 2, 0);
   const int from = std::clamp(spawnPosFrom, 0, last), to = std::clamp(spawnPosTo, from, last);

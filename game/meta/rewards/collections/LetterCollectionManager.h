@@ -7,16 +7,16 @@
 
 namespace game {
 
-// Puts the next letter of the player's word into the tower, once in a level.
+// Puts the next letter into the tower, at most one in a level.
 class LetterCollectionManager : public KnownFromStart<LetterCollectionManager>, public SurvivesLevelChange {
  public:
-  Template letter;  // with a LetterPickUp and a PickupMissedTrigger
+  Template letter;  // has a LetterPickUp and a PickupMissedTrigger
   int spawnRange = 5;
-  int spawnPosFrom = 2, spawnPosTo = 10;  // the rings over one of which it comes; the last one does not count
-  int spawnPos = 0;                       // where it came
-  bool canSpawn = true;                   // there is room for another one further down
+  int spawnPosFrom = 2, spawnPosTo = 10;  // range of rings for the letter; `spawnPosTo` is excluded
+  int spawnPos = 0;                       // ring of the latest letter
+  bool canSpawn = true;                   // there is room for another letter
 
-  Ref<GameObject> SpawnLetter();  // none when this level has none, or no room
+  Ref<GameObject> SpawnLetter();  // null if the level has no letter, or no room for it
   void SetLastLevelCollected();
   static void ResetSession() { lastLevelCollected = -1; }
 
@@ -32,7 +32,7 @@ class LetterCollectionManager : public KnownFromStart<LetterCollectionManager>, 
 
   bool transitionSuspended_ = false, preparationCompleted_ = false;
   Playback pending_;
-  inline static int lastLevelCollected = -1;  // since the program began
+  inline static int lastLevelCollected = -1;  // since the program start
 };
 
 }  // namespace game

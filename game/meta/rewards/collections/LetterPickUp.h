@@ -8,8 +8,8 @@ namespace game {
 // A letter in the tower.
 class LetterPickUp : public CollectibleBase {
  public:
-  Ref<Renderer> letterPosition;  // shows it
-  Ref<Transform> model;          // with what it stands on; missing: the letter alone
+  Ref<Renderer> letterPosition;  // displays the letter
+  Ref<Transform> model;          // the letter with its base; null: the letter alone
   Ref<Particles> pickFX;
 
   void SetLetter(const std::string& letter);

@@ -16,16 +16,16 @@
 
 namespace game {
 
-// On the way of the ball, at the height of the pick-up.
+// Where the ball falls, at the height of the pick-up.
 static Vec3 PlaceOf(const Transform& pickUp) {
   constexpr float fromAxis = 8.6f;
   return pickUp.Position() - pickUp.Forward() * fromAxis;
 }
 
-// The ball can fetch it from what lies below, or from beside that with a jump.
+// True if the ball can reach it from the ring below, or with a jump from beside it.
 static bool IsInReach(const Transform& pickUp) {
   constexpr float jump = 30, step = 15;  // degrees
-  constexpr float below = 10;            // there is a ring, or a gap
+  constexpr float below = 10;            // range in which a ring or a gap is searched
   const Vec3 center = pickUp.Position(), way = PlaceOf(pickUp) - center;
   for (float turn = -jump; turn <= jump; turn += step) {
     const Hit ground = CastRay(center + Rotation::Yaw(turn) * way, -Vec3::Up, below, Layer::Platform);
@@ -34,7 +34,7 @@ static bool IsInReach(const Transform& pickUp) {
   return false;
 }
 
-// A letter and a key over the same ring.
+// True if a letter and a key over the same ring overlap.
 static bool IsInAnother(const Transform& pickUp) {
   constexpr float apart = 6;
   return std::ranges::any_of(All<PickupMissedTrigger>(), [&](const Ref<PickupMissedTrigger>& other) {
@@ -42,7 +42,7 @@ static bool IsInAnother(const Transform& pickUp) {
   });
 }
 
-// Turns it to the nearest good place on the far side of the tower, if there is one.
+// Turns the pick-up to the nearest suitable place behind the tower, if there is one.
 static void TurnToGoodPlace(Transform& pickUp, float angle) {
   constexpr float step = 15, behind = 90;
   for (float turn = 0; turn <= 180; turn += step) {

@@ -12,7 +12,7 @@
 namespace game {
 
 void PickupMissedTrigger::OnFrame() {
-  constexpr float missed = 12;  // below the pick-up: the ball has left its ring, and bounces on none from which it came
+  constexpr float missed = 12;  // distance below the pick-up from which the ball cannot return
   const Ref<mc> ball = mc::Instance();
   if (!ball || ball->Place().Position().y > Place().Position().y - missed) return;
   SetEnabled(false);

@@ -8,19 +8,19 @@ namespace game {
 
 enum class PickupType { ChestRoomKey = 0, Letter = 1 };
 
-// On a pick-up that belongs to a whole level: when the ball has fallen past it, another one waits further down.
+// On a pick-up of which each level has one: when the ball has fallen past it, the next one is placed further down.
 class PickupMissedTrigger : public Component {
  public:
   PickupType currentPickupType = PickupType::ChestRoomKey;
-  inline static std::array<Ref<PickupMissedTrigger>, 2> latest;  // of each kind
+  inline static std::array<Ref<PickupMissedTrigger>, 2> latest;  // one for each type
 
  private:
   void OnStart() override { latest[static_cast<std::size_t>(currentPickupType)] = this; }
   void OnFrame() override;
 };
 
-// For a pick-up that was taken: no other one comes, nor can one still be taken that the ball had missed before it was
-// revived above it.
+// Call when a pick-up is taken: no further one appears, and others are removed, since the ball may be revived above
+// them.
 template <class PickUp>
 void EndSearch(PickUp& taken) {
   if (const Ref<PickupMissedTrigger> missed = taken.Object().template FindBelow<PickupMissedTrigger>()) {
@@ -31,7 +31,7 @@ void EndSearch(PickUp& taken) {
   }
 }
 
-// How these move: up and down, and so that they are seen from the front wherever they are.
+// Animate a pick-up: Float moves it up and down, FaceCamera turns it to the camera.
 void Float(const Ref<Transform>& model);
 void FaceCamera(const Ref<Transform>& model);
 

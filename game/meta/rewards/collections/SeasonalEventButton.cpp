@@ -45,7 +45,7 @@ Routine SeasonalEventButton::Tick() {
     co_await ForegroundSeconds(1);
     const bool wasSeen = content->IsActive();
     Refresh();
-    if (content->IsActive() != wasSeen) Graphics::Dissolve(0.2f);  // its season has begun or ended
+    if (content->IsActive() != wasSeen) Graphics::Dissolve(0.2f);  // the season has begun or ended
   }
 }
 

@@ -3,10 +3,10 @@
 
 namespace game {
 
-// The season's hunt on the map, with the time that is left.
+// The button of the season's hunt on the map, with the remaining time.
 class SeasonalEventButton : public Component {
  public:
-  Ref<GameObject> content;  // while there is a word to find
+  Ref<GameObject> content;  // shown while there is a word to find
   Ref<Button> button;
   Ref<Picture> icon;  // of the season
   Ref<Label> countdownText;

@@ -10,7 +10,7 @@
 #include "engine/ui/Picture.h"
 
 namespace game {
-static constexpr double perSecond = 30;  // pictures of the ball
+static constexpr double perSecond = 30;  // rendered pictures
 
 void SeasonalSkinPreview::Show(const Template& model) {
   if (model == skinPrefab_) return;
@@ -35,7 +35,7 @@ void SeasonalSkinPreview::Render() {
   target->SetSprite(picture);
 }
 
-// From where it lies by itself.
+// Moves relative to the position in the scene.
 void SeasonalSkinPreview::Lift(float height) {
   const float change = height - std::exchange(lifted_, height);
   if (change != 0) target->Area().SetPosition(target->Area().Position() + Vec2{0, change});

@@ -6,24 +6,24 @@
 
 namespace game {
 
-// A ball that turns and bobs in a picture of the interface, with a glow that turns behind it.
+// Shows a turning ball in a picture of the interface, with a turning glow behind it.
 class SeasonalSkinPreview : public Component {
  public:
   // ---- placed by the author ----
   Ref<Picture> target;
-  std::string picture = "turning ball";  // another name for each place that may be seen beside others
-  Ref<Transform> flare;                  // may be none
+  std::string picture = "turning ball";  // must be unique among visible previews
+  Ref<Transform> flare;                  // may be null
   int textureSize = 512;                 // pixels
-  float reach = 2;                       // what the picture shows to each side of the ball's middle
-  float bobHeight = 0.25f;               // in the measure of the ball
+  float reach = 2;                       // visible range to each side of the ball's middle
+  float bobHeight = 0.25f;               // in units of the ball
   float bobPeriod = 2.4f;                // seconds
-  float spinSpeed = 40;                  // degrees a second
-  float spinStart = 0;                   // degrees; its face is at 0
+  float spinSpeed = 40;                  // degrees per second
+  float spinStart = 0;                   // degrees; 0 shows the face
   float flareSpeed = -15;
 
-  void Show(const Template& model);  // none: nothing
+  void Show(const Template& model);  // an unset template shows nothing
   void Clear();
-  void Render();  // the ball as it stands now
+  void Render();  // draws the ball in its current position
 
  private:
   void OnDisabled() override { Clear(); }
@@ -31,7 +31,7 @@ class SeasonalSkinPreview : public Component {
   void Lift(float height);
 
   Template skinPrefab_;
-  double time_ = 0;  // since it is shown
+  double time_ = 0;  // since Show
   float turned_ = 0, lifted_ = 0;
 };
 

@@ -40,9 +40,9 @@ const SeasonalWordHuntData::EventEntry* SeasonalWordHuntData::Get(VortelEventTyp
 
 namespace {
 using Hunt = SeasonalWordHunt;
-constexpr const char* KeyFound = PlayerPrefsKeys::WORD_HUNT_FOUND;  // "Halloween_2026:3,Thanksgiving_2026:6"
-constexpr const char* KeyPlainLetters = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS;  // of the word that waits meanwhile
-constexpr const char* KeyHuntLetters = PlayerPrefsKeys::WORD_HUNT_LETTERS;         // of the hunt's, while that rests
+constexpr const char* KeyFound = PlayerPrefsKeys::WORD_HUNT_FOUND;  // such as "Halloween_2026:3,Thanksgiving_2026:6"
+constexpr const char* KeyPlainLetters = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS;  // of the ordinary word during a hunt
+constexpr const char* KeyHuntLetters = PlayerPrefsKeys::WORD_HUNT_LETTERS;  // of the hunt's word while the hunt rests
 
 void PutPlainWordAside() {
   Preferences::Set(KeyPlainLetters, Preferences::GetInt(Hunt::KeyLetters));
@@ -53,7 +53,7 @@ void TakePlainWordUp() {
   Preferences::Delete(KeyPlainLetters);
 }
 
-// Nobody sees the hunt while it is switched off, or the clock is wrong. The player spells the plain word.
+// Hides the hunt while it is disabled or the clock is wrong. The player spells the ordinary word meanwhile.
 void RestHunt() {
   if (Preferences::Has(KeyHuntLetters)) return;
   Preferences::Set(KeyHuntLetters, Preferences::GetInt(Hunt::KeyLetters));
@@ -66,7 +66,7 @@ void WakeHunt() {
   Preferences::Delete(KeyHuntLetters);
 }
 
-// The words that were found in a season, also after another one: the clock may have been wrong meanwhile.
+// The number of words found in a season. Kept after other seasons, since the clock may have been wrong.
 int FoundIn(const std::string& eventKey) {
   return CollectionsData::WordsBySeason(Preferences::GetText(KeyFound))[eventKey];
 }
@@ -79,21 +79,21 @@ void MarkPrizePending(const std::string& eventKey) {
   const SeasonalWordHuntData& data = Hunt::Data();
   const auto entry = std::ranges::find_if(
       data.events, [&](const auto& each) { return eventKey.starts_with(base::NameOf(each.eventType)); });
-  const Hunt::Prize earlier = Hunt::TryGetPendingPrize().value_or(Hunt::Prize());  // whose chest he has never opened
+  const Hunt::Prize earlier = Hunt::TryGetPendingPrize().value_or(Hunt::Prize());  // of a chest that was never opened
   if (earlier.skin != 0) Hunt::UnlockSkin(earlier.skin);
   Preferences::Set(Hunt::KeyPrizeSkin, entry != data.events.end() ? entry->skinId : 0);
   Preferences::Set(Hunt::KeyPrizeCoins, earlier.coins + data.grandPrizeCoins);
   Preferences::Set(Hunt::KeyPrizePending, 1);
 }
 
-// The last word was found on another phone, whose chest may never be opened. A player who has opened it owns the ball.
+// The last word was found on another device, whose chest may never be opened. If it was, the player owns the ball.
 void OweMissedPrize(const std::string& eventKey, int found) {
   const auto* const entry = Hunt::ActiveEntry();
   const bool isWon = entry && entry->skinId != 0 && found >= static_cast<int>(Hunt::Words().size());
   if (isWon && !Hunt::IsSkinOwned(entry->skinId) && !Hunt::HasPendingPrize()) MarkPrizePending(eventKey);
 }
 
-// He has found more words on another phone.
+// More words may have been found on another device.
 void CatchUp(const std::string& eventKey) {
   const int all = static_cast<int>(Hunt::Words().size()), found = std::min(FoundIn(eventKey), all);
   if (found <= Preferences::GetInt(Hunt::KeyWordIndex)) return;
@@ -102,12 +102,12 @@ void CatchUp(const std::string& eventKey) {
   OweMissedPrize(eventKey, found);
 }
 
-// Without letters in the tower there is no hunt either.
+// A hunt requires letters in the tower.
 bool IsOn(Date now) { return Hunt::Config().IsEnabledAt(now) && FeatureManager::Config().LetterCollection; }
 
 int UnlessOwned(int skin) { return skin != 0 && !Hunt::IsSkinOwned(skin) ? skin : 0; }
 
-// In capitals, without blanks around them.
+// Returns the words in capitals, without surrounding white space.
 std::vector<std::string> Sanitize(const std::vector<std::string>& words) {
   std::vector<std::string> clean;
   for (const std::string& each : words) {
@@ -118,7 +118,7 @@ std::vector<std::string> Sanitize(const std::vector<std::string>& words) {
 }
 }  // namespace
 
-// ---- what it asks of the game ----
+// ---- dependencies ----
 
 std::function<Date()> SeasonalWordHunt::Now;
 std::function<const VTL_SeasonalSkinEvents&()> SeasonalWordHunt::Config;
@@ -158,7 +158,7 @@ std::string SeasonalWordHunt::SkinUnlockedKey(int skin) { return SkinsData::Unlo
 void SeasonalWordHunt::DefaultUnlockSkin(int id) {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   if (SkinData* const skin = skins ? skins->GetSkinDataByID(id) : nullptr) return skin->Unlock();
-  Preferences::Set(SkinUnlockedKey(id), 1);  // a later release may have it
+  Preferences::Set(SkinUnlockedKey(id), 1);  // a later release may have this ball
 }
 
 bool SeasonalWordHunt::HasReachedUnlockLevel(const VTL_SeasonalSkinEvents& calendar, int highestLevel) {
@@ -172,7 +172,7 @@ bool SeasonalWordHunt::DefaultPlayerEligible(const VTL_SeasonalSkinEvents& calen
          reached >= game::Config<KWZLetterCollectionConfig>().FirstTimeAppearLevel - 1;
 }
 
-// ---- the season ----
+// ---- season ----
 
 bool SeasonalWordHunt::IsForPlayer() { return Config().isEnabled && PlayerEligible(Config()); }
 
@@ -197,9 +197,9 @@ std::string SeasonalWordHunt::FormatRemaining(double seconds) {
   return say("TIME_MINUTES", minutes, Format("{:02}", whole % 60));
 }
 
-// Begins the hunt of the present season, and ends that of an earlier one.
+// Begins the hunt of the current season, and ends that of an earlier season.
 void SeasonalWordHunt::EnsureState() {
-  if (skipPending) return;  // who watches a video gets what it is for, also when the season ends meanwhile
+  if (skipPending) return;  // a running video still counts if the season ends meanwhile
   const VTL_SeasonalSkinEvents& calendar = Config();
   const Date now = Now();
   const bool enabled = IsOn(now);
@@ -208,17 +208,17 @@ void SeasonalWordHunt::EnsureState() {
   if (!enabled && !isOpen) return;
   const VortelEventType type = calendar.GetActiveEvent(now);
   const std::string active = type == VortelEventType::Unknown ? "" : calendar.GetEventKey(type, now);
-  // It goes on when the clock is right again.
+  // The hunt continues when the clock is right again.
   const bool isToCome = !Date::IsKnown() || (active.empty() && calendar.IsStillToCome(stored, now));
   if (isOpen && StoredWord() && (isToCome || (stored == active && !enabled))) return RestHunt();
   if (isToCome) return;
   if (isOpen && stored != active) {
     Exit();
-    return EnsureState();  // who has heard of it may have begun the next one
+    return EnsureState();  // a subscriber may have begun the next hunt
   }
   if (active.empty() || !enabled) return;
   if (stored == active) {
-    if (!isOpen) Preferences::Delete(KeyClosed);  // the clock was wrong when it was closed
+    if (!isOpen) Preferences::Delete(KeyClosed);  // the clock was wrong when the hunt was closed
     WakeHunt();
     return CatchUp(active);
   }
@@ -262,7 +262,7 @@ bool SeasonalWordHunt::IsVisible() {
          Preferences::GetText(KeyEventKey) == calendar.GetEventKey(type, now);
 }
 
-// ---- its words ----
+// ---- words ----
 
 std::vector<std::string> SeasonalWordHunt::Words() {
   std::vector<std::string> words;
@@ -328,7 +328,7 @@ bool SeasonalWordHunt::TrySkip(std::function<void(bool advanced)> result) {
   skipPending = true;
   const auto answered = [word = *StoredWord(), result = std::move(result)](bool watched) {
     ResetSession();
-    const bool advanced = watched && Advance(StoredWord(), word.eventKey, word.index, true);  // its season may be over
+    const bool advanced = watched && Advance(StoredWord(), word.eventKey, word.index, true);  // the season may be over
     Changed.Raise();
     if (result) result(advanced);
   };
@@ -341,7 +341,7 @@ void SeasonalWordHunt::ResetSession() {
   skipping.Next();
 }
 
-// ---- the grand prize ----
+// ---- grand prize ----
 
 SeasonalWordHunt::Prize SeasonalWordHunt::PreviewGrandPrize() {
   const SeasonalWordHuntData::EventEntry* const entry = ActiveEntry();

@@ -12,14 +12,13 @@
 
 namespace game {
 
-// During a season the letters of the tower spell its words. The last one wins a ball and coins, which wait in a chest
-// on the map. A hunt that is not finished when its season ends is over; each season has one. All of it is in
-// preferences.
+// During a season, the letters in the tower spell its words. The last word wins a ball and coins, which wait in a chest
+// on the map. A hunt ends with its season. The state is stored in the preferences.
 class SeasonalWordHunt {
  public:
   inline static base::Event<> Changed;
 
-  // Preferences.
+  // Keys of preferences.
   static constexpr const char* Prefix = "VTL_SeasonalWordHunt_";
   static constexpr const char* KeyEventKey = PlayerPrefsKeys::WORD_HUNT_EVENT;
   static constexpr const char* KeyClosed = PlayerPrefsKeys::WORD_HUNT_CLOSED;
@@ -34,9 +33,9 @@ class SeasonalWordHunt {
   static constexpr const char* KeyGrantedCoins = PlayerPrefsKeys::WORD_HUNT_GRANTED_COINS;
   static constexpr const char* KeyLetters = PlayerPrefsKeys::LETTERS;  // of the current word
   static constexpr char WordSeparator = ',';
-  static constexpr const char* SkipPlacement = "SeasonalWordHunt_SkipWord";  // of its video
+  static constexpr const char* SkipPlacement = "SeasonalWordHunt_SkipWord";  // of the video
 
-  // What the hunt asks of the game. Whoever puts something else in its place gives it back with ResetDependencies.
+  // Dependencies on the game, replaceable in tests. ResetDependencies restores them.
   static std::function<base::Date()> Now;
   static std::function<const VTL_SeasonalSkinEvents&()> Config;
   static std::function<const SeasonalWordHuntData&()> Data;
@@ -51,47 +50,47 @@ class SeasonalWordHunt {
   static bool DefaultPlayerEligible(const VTL_SeasonalSkinEvents& calendar);
   static void DefaultUnlockSkin(int skin);
   static std::string SkinUnlockedKey(int skin);
-  static bool HasReachedUnlockLevel(const VTL_SeasonalSkinEvents& calendar, int highestLevel);  // from 0
+  static bool HasReachedUnlockLevel(const VTL_SeasonalSkinEvents& calendar, int highestLevel);  // `highestLevel`: index
 
   struct CurrentWord {
-    std::string eventKey;  // of this season: "Halloween_2026"
+    std::string eventKey;  // such as "Halloween_2026"
     int index = 0;
     std::string word;
   };
   static std::optional<CurrentWord> TryGetCurrentWord();
   static bool IsInProgress() { return TryGetCurrentWord().has_value(); }
-  static bool IsForPlayer();  // seasons are on, and he has come far enough
-  static bool IsVisible();    // also when all words are found
+  static bool IsForPlayer();  // seasons are enabled, and the player has unlocked them
+  static bool IsVisible();    // also true when all words are found
   static bool IsCompleted();
   static VortelEventType ActiveEvent();
-  static const SeasonalWordHuntData::EventEntry* ActiveEntry();  // null out of season
+  static const SeasonalWordHuntData::EventEntry* ActiveEntry();  // null outside of seasons
   static std::vector<std::string> Words();
   static int CompletedWords();
   static int CollectedLetters();
-  static int PlainLetters();  // of the word that the player spells without a hunt, also while that waits for its end
+  static int PlainLetters();  // letters of the ordinary word, also while it waits for the end of the hunt
   static void SetPlainLetters(int letters);
   static double RemainingTime();  // in seconds
   static std::string FormatRemaining(double seconds);
 
-  static bool Seen();  // the player knows of this hunt
+  static bool Seen();  // the player has seen this hunt
   static void MarkSeen();
 
-  // ---- on to the next word; false when that word is no longer the current one ----
+  // ---- the next word; return false if the given word is no longer the current one ----
   static bool AdvanceWord(const std::string& eventKey, int index, bool payCoins);
   static bool CanSkip();
   static bool IsSkipPending() { return skipPending; }
   static bool TrySkip(std::function<void(bool advanced)> result);  // for a video
-  static void ResetSession();                                      // its answer counts no more
+  static void ResetSession();                                      // ignores the answer of a running video
 
-  // ---- the grand prize, until the player opens its chest ----
+  // ---- grand prize, until the player opens its chest ----
   struct Prize {
-    int skin = 0;  // 0: none, or he has it already
+    int skin = 0;  // 0: no ball, or the player owns it
     int coins = 0;
   };
   static Prize PreviewGrandPrize();
   static std::optional<Prize> TryGetPendingPrize();
   static bool HasPendingPrize();
-  static std::optional<Prize> ClaimPendingPrize();  // it belongs to the player when this returns
+  static std::optional<Prize> ClaimPendingPrize();  // pays the prize before it returns
   static Prize Granted();
   static int GrantedSkinId() { return Granted().skin; }
   static int GrantedCoins() { return Granted().coins; }

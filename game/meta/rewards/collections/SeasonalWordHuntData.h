@@ -7,23 +7,23 @@
 
 namespace game {
 
-// What each season's hunt is about.
+// The content of each season's hunt.
 struct SeasonalWordHuntData {
   struct EventEntry {
     VortelEventType eventType = VortelEventType::Unknown;
     std::vector<std::string> words;
     int skinId = 0;                   // of the grand prize
-    std::string hudIcon, popupArt;    // sprites
-    std::string title, instructions;  // keys of the texts, or the texts themselves
+    std::string hudIcon, popupArt;    // names of sprites
+    std::string title, instructions;  // keys of texts, or the texts themselves
     static const base::Record& Fields();
   };
-  int wordCoins = 10;  // for a word that was skipped with a video
+  int wordCoins = 10;  // for a word that is skipped by a video
   int grandPrizeCoins = 1000;
   std::vector<EventEntry> events;
 
   static constexpr const char* ResourcesPath = "tables/words.json";
-  static const SeasonalWordHuntData& Load();  // reads it once
-  static void ResetCache();                   // and again
+  static const SeasonalWordHuntData& Load();  // cached
+  static void ResetCache();                   // drops the cached data
   const EventEntry* Get(VortelEventType type) const;
   static const base::Record& Fields();
 };

@@ -63,7 +63,7 @@ Routine SeasonalWordHuntPopupView::Tick() {
 
 void SeasonalWordHuntPopupView::Refresh() {
   const SeasonalWordHuntData::EventEntry* const entry = SeasonalWordHunt::ActiveEntry();
-  if (!Handle() || SeasonalWordHunt::ActiveEvent() == VortelEventType::Unknown) return;  // it stays until it is closed
+  if (!Handle() || SeasonalWordHunt::ActiveEvent() == VortelEventType::Unknown) return;  // unchanged until it is closed
   const bool completed = SeasonalWordHunt::IsCompleted();
   if (entry) titleText->SetText(Title());
   if (entry && instructionsText) {
@@ -112,7 +112,7 @@ void SeasonalWordHuntPopupView::OnSkipClicked() {
   if (SeasonalWordHunt::TrySkip(answered)) Refresh();
 }
 
-// The last word leads to the prize.
+// After the last word, shows the prize.
 void SeasonalWordHuntPopupView::OnSkipResult(const std::shared_ptr<PopupHandle>& request, bool advanced) {
   if (!advanced || !SeasonalWordHunt::HasPendingPrize()) return;
   if (!request || request->IsCompleted()) return PresentPrize();

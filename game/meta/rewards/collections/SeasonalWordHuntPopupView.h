@@ -8,16 +8,16 @@
 namespace game {
 class SeasonalSkinPreview;
 
-// The season's hunt: its word, how many there are, the time that is left and the grand prize.
+// The popup of the season's hunt: the word, the progress, the remaining time and the grand prize.
 class SeasonalWordHuntPopupView : public PopupView {
  public:
   static constexpr const char* PopupId = GamePopupRequests::SeasonalWordHunt;
 
   Ref<Button> closeButton, skipButton, infoButton;
   Ref<Label> titleText, instructionsText, countdownText, counterText, rewardCoinsText;
-  Ref<Label> wordText;  // none where the word is shown otherwise
+  Ref<Label> wordText;  // null if the scene shows the word differently
   Ref<GameObject> completedLabel, rewardSkin;
-  Ref<SeasonalSkinPreview> rewardSkinPreview;  // on rewardSkin
+  Ref<SeasonalSkinPreview> rewardSkinPreview;  // on `rewardSkin`
   Ref<Picture> artImage;                       // of the season
   std::string rewardCoinsFormat = "{0}", counterFormat = "{0}/{1}";
   Color collectedColor = Color::Hex("4CC23A"), missingColor = Color::White;  // of letters
@@ -27,10 +27,10 @@ class SeasonalWordHuntPopupView : public PopupView {
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
   void OnRelease(PopupCompletion) override;
 
-  void Refresh();              // shows how far the hunt is by now
-  static std::string Title();  // of the present season
+  void Refresh();              // shows the current progress
+  static std::string Title();  // of the current season
   std::string ColorWord(const std::string& word, int collected) const;
-  void OnSkipClicked();  // shows a video for the next word
+  void OnSkipClicked();  // shows a video to skip the word
   static void OnSkipResult(const std::shared_ptr<PopupHandle>& request, bool advanced);
 
  private:

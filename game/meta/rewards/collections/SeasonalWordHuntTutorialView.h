@@ -7,18 +7,18 @@
 
 namespace game {
 
-// How the season's hunt works, told step by step. A tap shows all of it, the next one closes it.
+// Explains the season's hunt step by step. A tap shows all steps, the next tap closes the popup.
 class SeasonalWordHuntTutorialView : public PopupView {
  public:
   static constexpr const char* PopupId = GamePopupRequests::SeasonalWordHuntTutorial;
 
-  // Any part may be missing.
+  // Each part may be null.
   struct Step {
     Ref<Transform> image;
     Ref<Group> text;
-    Ref<Group> arrow = nullptr;  // to the next one
+    Ref<Group> arrow = nullptr;  // to the next step
   };
-  Ref<Button> closeButton;  // the whole screen
+  Ref<Button> closeButton;  // covers the whole screen
   Ref<Group> title, continuePrompt;
   std::vector<Step> steps;
   float startDelay = 0.1f, overlap = 0.1f;
@@ -31,12 +31,12 @@ class SeasonalWordHuntTutorialView : public PopupView {
   void OnInitialize() override;
   void OnPrepare(const std::any&) override;
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
-  void OnRelease(PopupCompletion) override;  // all of it can be seen
+  void OnRelease(PopupCompletion) override;  // makes all parts visible
   void OnTapped();
 
  private:
   void StopAll();
-  float Pop(Sequence& all, const Ref<Group>& part, float time, float duration) const;  // gives its end
+  float Pop(Sequence& all, const Ref<Group>& part, float time, float duration) const;  // returns its end time
   Playback reveal_, pulse_;
 };
 

@@ -32,7 +32,7 @@ void DynamicLeaderboardController::OnStart() {
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
     if (isLoaded) OfferVideo();
   });
-  // Who has come to the very top climbs again after the next start.
+  // After reaching the very top, the player climbs again from the next program start.
   if (IsNumberOne() && !LeaguesManager::SessionNumberOne) SetCurrentRank(LeaguesManager::Instance()->GetStartRank());
   if (!isLeague_ && GetCurrentRank() <= 1) SetCurrentRank(againFrom);
 }
@@ -43,7 +43,7 @@ bool DynamicLeaderboardController::HasAppeared() {
          reached >= Config<WorldLeaderboardConfig>().AppearLevel;
 }
 
-// ---- where the player is ----
+// ---- rank and score ----
 
 std::int64_t DynamicLeaderboardController::GetCurrentScore() { return PlayerPrefsLong::Get(CURRENT_SCORE_KEY); }
 void DynamicLeaderboardController::SetCurrentScore(std::int64_t score) {
@@ -82,7 +82,7 @@ static int DrawRanks(const LeaderboardClimb& way) {
   const RankRange range = way.settings->scrollRanksMinMax;
   const int forced = std::min(Preferences::GetInt(PlayerPrefsKeys::DEBUG_RANK_INCREASE_KEY), toTheTop);
   const int ranks = forced > 0 ? forced + 1 : std::max(Random::Shared().Between(range.x, range.y), 0);
-  const int enough = way.league ? toTheTop - 1 : toTheTop;  // the first two of a league are promoted
+  const int enough = way.league ? toTheTop - 1 : toTheTop;  // the first two ranks of a league are promoted
   return ranks < enough ? ranks : toTheTop;
 }
 
@@ -91,6 +91,7 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   LeaderboardClimb& way = climb_.emplace();
   way.league = leagues ? &leagues->GetLeagueData() : nullptr;
   way.settings = GetSettings();
+  way.hasUnevenScores = hasUnevenScores;
   way.startPosition = std::max(GetCurrentRank(), 1);
   way.score = levelScore;
   way.totalScore = GetCurrentScore() + levelScore;
@@ -114,7 +115,7 @@ void DynamicLeaderboardController::CorrectScore(std::int64_t levelScore) {
 }
 
 void DynamicLeaderboardController::ShowDynamicLeaderboard() {
-  if (!isLeague_ || leaguesDynamicLeaderboardScreen) return ShowClimb();  // another one, for a video
+  if (!isLeague_ || leaguesDynamicLeaderboardScreen) return ShowClimb();  // another climb after a video
   const auto opened = [this](DynamicLeaderboardScreen&) {
     ShowClimb();
     if (playRequested_) Play();
@@ -129,20 +130,17 @@ void DynamicLeaderboardController::ShowDynamicLeaderboard() {
 float DynamicLeaderboardController::ShowDynamicLeaderboard(std::int64_t levelScore, bool) {
   constexpr float climbTime = 2;
   const bool isOpening = !leaguesDynamicLeaderboardScreen && ScenePopupBindings::IsShowing(*this, popup);
-  if (isOpening) return climbTime;  // the level counts already
+  if (isOpening) return climbTime;  // the level is already counted
   CountLevel(levelScore);
   ShowDynamicLeaderboard();
   return climbTime;
 }
 
-// Without leagues he is just "You".
+// In a league the player has the same name, picture and flag as on every other screen, without leagues only "You".
 PlayerProfile DynamicLeaderboardController::OwnProfile() const {
-  const std::string stored = LocalCountryCode(), country = stored.empty() ? "FR" : stored;
-  const PlayerProfile plain = PlayerProfileGenerator::GetProfile(LocalizationManager::GetString("YOU"), country);
-  if (!isLeague_) return plain;
-  PlayerProfile own = PlayerProfileGenerator::GetOwnProfile();
-  own.Country = plain.Country;
-  return own;
+  if (isLeague_) return PlayerProfileGenerator::GetOwnProfile();
+  const std::string stored = LocalCountryCode();
+  return PlayerProfileGenerator::GetProfile(LocalizationManager::GetString("YOU"), stored.empty() ? "FR" : stored);
 }
 
 void DynamicLeaderboardController::ShowClimb() {
@@ -162,7 +160,7 @@ void DynamicLeaderboardController::ShowClimb() {
   if (ads && ads->IsVideoReady()) OfferVideo();
 }
 
-// Few at a time: within one draw, each has a face of his own, and there are not many.
+// In small groups: pictures are unique within a group, and there are few.
 void DynamicLeaderboardController::DrawRivals() {
   constexpr int atOnce = 18;
   for (int draw = 0; draw < rivalDraws; ++draw) {
@@ -210,11 +208,12 @@ void DynamicLeaderboardController::HideRvButton() {
 }
 
 void DynamicLeaderboardController::OfferVideo() {
+  if (Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) < winsBeforeVideo) return;
   if (!climb_ || !boundScreen_ || !boundScreen_->OfferVideo()) return;
   if (climb_->score > 0) sdk::MorvikTevla::OnRewardedVideoButtonShown(RV_TAG);
 }
 
-// ---- ways on ----
+// ---- buttons ----
 
 void DynamicLeaderboardController::OnMultiplierClick() {
   const Ref<DynamicLeaderboardScreen> screen = boundScreen_;
@@ -231,7 +230,7 @@ void DynamicLeaderboardController::OnMultiplierClick() {
 
 void DynamicLeaderboardController::OnFinish() {
   showing_.Next();
-  // Also for the chest of an earlier promotion, when the game was killed before.
+  // Also opens the chest of an earlier promotion, for example after a kill.
   const Ref<LeaguesManager> leagues = isLeague_ ? LeaguesManager::Instance() : nullptr;
   if (leagues && LeaguesManager::IsChestWaiting()) return leagues->ShowRewardPanel();
   OnNextClicked();

@@ -12,14 +12,13 @@ namespace game {
 class DynamicLeaderboardScreen;
 enum class PopupCompletion;
 
-// After each won level the player climbs past rivals, in the leaderboard of his league, or in a plain one when there
-// are no leagues. This keeps his rank and score, decides how far he comes, and tells whoever leads on from the level
-// when he has seen it.
+// Lets the player climb past rivals after each won level, in the leaderboard of the league, or in a plain one without
+// leagues. Stores rank and score, decides the length of the climb, and raises Next when the player continues.
 class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardController> {
  public:
   static constexpr const char* popup = "league-leaderboard";
-  static constexpr const char* RV_TAG = "DoubleRV";  // the placement of the video
-  // Preferences.
+  static constexpr const char* RV_TAG = "DoubleRV";  // placement of the video
+  // Keys of preferences.
   static constexpr const char* CURRENT_RANK_KEY = PlayerPrefsKeys::LEADERBOARD_RANK;  // without leagues
   static constexpr const char* CURRENT_SCORE_KEY = PlayerPrefsKeys::LEADERBOARD_SCORE;
   static constexpr const char* COUNTRY_CODE_KEY = PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY;
@@ -29,35 +28,38 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   Ref<DynamicLeaderboardScreen> dynamicLeaderboardScreen;
 
   Ref<DynamicLeaderboardScreen> leaguesDynamicLeaderboardScreen;  // while its popup is there
+  bool hasUnevenScores = false;  // of the rivals; false: their scores lie at equal distances
+  // The video for another climb is offered once the player has won so many levels.
+  int winsBeforeVideo = 0;
   int rivalDraws = 1;                  // of 18 rivals each; after all of them the same ones come again
   Ref<GameObject> leaderboardUIGroup;  // placed by the author, if at all: appears anew with each climb in a league
 
-  Event<bool> RvWatch;       // he wanted to climb again; true: he has watched the video for it
-  Event<> OnHighlightArrow;  // after that, with leagues
-  Event<> Next;              // he goes on
+  Event<bool> RvWatch;       // the player wants to climb again; true: after the full video
+  Event<> OnHighlightArrow;  // follows RvWatch, with leagues
+  Event<> Next;              // the player continues
 
-  static bool HasAppeared();  // it is switched on, with leagues, and the player has come far enough
+  static bool HasAppeared();  // true if leaderboard and leagues are enabled and unlocked
 
-  // For a won level, and again when he has watched the video. It counts from then on, whenever he sees the climb.
+  // Call for a won level, and again after the video. Rank and score change immediately, before the climb is shown.
   void CountLevel(std::int64_t levelScore);
-  void CorrectScore(std::int64_t levelScore);  // of the level that was counted last
+  void CorrectScore(std::int64_t levelScore);  // corrects the score of the last counted level
   void ShowDynamicLeaderboard();
-  float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);  // both; gives the seconds of the climb
-  // He climbs, also when the screen has yet to open. Ends when his way up begins, or at once when it has begun or there
-  // is no screen.
+  float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);  // both of these; returns the seconds
+  // Starts the climb, or starts it when the screen opens. The result ends when the row begins to rise; at once if it
+  // already has, or there is no screen.
   Playback Play();
   void Hide();
-  void BindScreen();                      // that of this mode; each climb does it
-  void ReleaseScreen(PopupCompletion);    // what it still answers does nothing
-  void HideRvButton();                    // and the other ways on
-  void OnMultiplierClick();               // he climbs again, for a video
-  void OnNextClicked() { Next.Raise(); }  // also for what follows a promotion
+  void BindScreen();                      // selects the screen of this mode; called for each climb
+  void ReleaseScreen(PopupCompletion);    // ignores further events of the screen
+  void HideRvButton();                    // hides all buttons
+  void OnMultiplierClick();               // offers another climb for a video
+  void OnNextClicked() { Next.Raise(); }  // call also after a promotion
 
-  static std::int64_t GetCurrentScore();  // of all levels
+  static std::int64_t GetCurrentScore();  // sum of all levels
   static void SetCurrentScore(std::int64_t score);
   int GetCurrentRank() const;
   void SetCurrentRank(int rank);
-  const DynamicLeaderboardSettingsModel& GetSettings() const;  // of the league, or without leagues `settings`
+  const DynamicLeaderboardSettingsModel& GetSettings() const;  // of the league, or `settings` without leagues
   const DynamicLeaderboardSettingsModel& Settings() const { return GetSettings(); }
   Ref<DynamicLeaderboardScreen> GetLeaderboardScreen() const;
   static std::string LocalCountryCode();
@@ -71,16 +73,16 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void ShowGroup(bool shown);
   PlayerProfile OwnProfile() const;
   void Unbind();
-  void OfferVideo();  // as soon as there is one
+  void OfferVideo();  // waits until a video is loaded
   void OnFinish();
 
   bool isLeague_ = true;
   Ref<DynamicLeaderboardScreen> boundScreen_;
   bool playRequested_ = false;
   Turn showing_;
-  std::optional<LeaderboardClimb> climb_;  // of the level that was counted last
+  std::optional<LeaderboardClimb> climb_;  // of the last counted level
   std::vector<PlayerProfile> rivals_;
-  // While he stays at the very top, the others keep the scores that they had when he came there.
+  // Keeps the other players' scores while the player stays at the very top.
   struct Rest {
     std::int64_t scoreBelow;
     int spacing;

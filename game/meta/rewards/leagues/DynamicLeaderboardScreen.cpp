@@ -82,16 +82,16 @@ void DynamicLeaderboardScreen::ShowShare(double share) {
   if (totalScoreText) totalScoreText->SetText(LeaderboardListItemView::InDigits(score));
 }
 
-// All of it goes on while the screen is hidden.
+// The climb continues while the screen is hidden.
 Playback DynamicLeaderboardScreen::Play() {
-  if (!climb_.settings) return {};  // nothing was shown yet
+  if (!climb_.settings) return {};  // Show was not called yet
   if (std::exchange(hasBegun_, true)) return climbing_;
   if (league) climb_.staysFirst ? league->SkipHighlightArrows() : league->HighlightArrowsAnim();
   if (league && league->trophy) SpringUp(league->trophy->Place(), 0.45f, 0.6f).Play(this);
   SpringUp(content->Place(), 0.4f, 0.86f).Play(this);
   SpringUp(plusScoreText->Place(), 0.3f).Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
-  if (climb_.staysFirst) ShowWaysOn();  // there is no climb to wait for
+  if (climb_.staysFirst) ShowWaysOn();  // no climb to wait for
   Sequence steps;
   steps.Pause(pause).Call([this] { FlyScore(); });
   steps.Pause(pause).Call([this] { RiseToPlace(); });
@@ -139,7 +139,7 @@ static void ShowWay(const Ref<Button>& button) {
   button->SetInteractable(true);
   SpringUp(button->Place(), 0.28f).Play(button);
 }
-// Until then the back key does not find it either.
+// The back key does not find it before.
 static void ShowWayAfter(const Ref<Button>& button, float delay) {
   if (delay <= 0) return ShowWay(button);
   if (button) CallAfter(button, Seconds(delay), [button] { ShowWay(button); });
@@ -157,7 +157,7 @@ void DynamicLeaderboardScreen::SetRvButtonText(const std::string& text) {
   if (label) label->SetText(text);
 }
 
-// They come while he still climbs, or with the tap that brings him up. After a promotion there is only one way.
+// Buttons appear during the climb, or with the tap that finishes it. After a promotion there is only the chest.
 void DynamicLeaderboardScreen::ShowWaysOn() {
   if (climb_.promotes || !showNoThanks_ || std::exchange(waysOnShown_, true)) return;
   const float forOthers = climb_.settings->showNoThanksDelay;
@@ -171,7 +171,7 @@ void DynamicLeaderboardScreen::ShowWaysOn() {
 void DynamicLeaderboardScreen::BlockWaysOn() {
   for (const Ref<Button>& way : {noThanksButton, leaguesButton, toMapButton, toTowerButton}) {
     if (!way) continue;
-    if (!way->Object().IsActive()) StopTweens(way);  // it does not come any more
+    if (!way->Object().IsActive()) StopTweens(way);  // cancels its entrance
     way->SetInteractable(false);
   }
 }
@@ -194,7 +194,7 @@ void DynamicLeaderboardScreen::OnPlayerRankMoved(int) {
 }
 
 void DynamicLeaderboardScreen::Skip() {
-  if (!climb_.settings || !skipButton->Object().IsActive()) return;  // he is up already
+  if (!climb_.settings || !skipButton->Object().IsActive()) return;  // the climb is finished
   hasBegun_ = true;
   StopTweens(this);
   plusScoreText->Object().SetActive(false);

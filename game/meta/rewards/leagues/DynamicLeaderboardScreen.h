@@ -10,44 +10,44 @@ class LeaderboardDrum;
 class LeaderboardPlayerListItemView;
 class LeagueLeaderboardView;
 
-// What the player sees of a climb: the level's score flies to his own, his row passes its rivals, and he may go on or
-// climb again for a video. A tap brings him up at once.
+// Shows a climb: the level's score flies to the player's row, the row passes its rivals, and buttons offer to continue
+// or to climb again for a video. A tap finishes the climb.
 class DynamicLeaderboardScreen : public Component {
  public:
-  Event<> MultiplierClick;  // he wants a video: the other ways on wait until they are shown anew
-  Event<> Finish;           // he goes on; by itself only to the chest of a promotion
+  Event<> MultiplierClick;  // the player wants a video; other buttons are blocked until the next Show
+  Event<> Finish;           // the player continues; raised automatically only before a promotion's chest
 
-  // ---- placed by the author; there need not be all of the ways on ----
-  Ref<LeagueLeaderboardView> league;  // none without leagues
+  // ---- placed by the author; buttons may be null ----
+  Ref<LeagueLeaderboardView> league;  // null without leagues
   Ref<LeaderboardDrum> content;
   Ref<LeaderboardPlayerListItemView> playerListItem;
   Ref<Label> plusScoreText;
-  Ref<Label> totalScoreText;  // where it is not only in his row
+  Ref<Label> totalScoreText;  // if the score is also shown outside of the player's row
   Ref<Button> multiplierButton, noThanksButton, skipButton;
-  Ref<Button> leaguesButton;               // to the page with all leagues
-  Ref<Button> toMapButton, toTowerButton;  // out to the map, and to the second mode
+  Ref<Button> leaguesButton;               // opens the page with all leagues
+  Ref<Button> toMapButton, toTowerButton;  // lead to the map, and to the second mode
   Ref<Confetti> confettiParticles;
-  float secondsAtTheTop = 0.5f;  // before the chest of a promotion
-  float overWaysOn = 0;          // so much higher the level's score waits where the ways on are there already
+  float secondsAtTheTop = 0.5f;  // before a promotion's chest
+  float overWaysOn = 0;          // raises the level's score if the buttons are already visible
 
-  void Show(const LeaderboardClimb& shown);  // where he stood before
-  Playback Play();                           // once for each Show; ends when his way up begins
+  void Show(const LeaderboardClimb& shown);  // shows the state before the climb
+  Playback Play();                           // works once for each Show; ends when the row begins to rise
   void Skip();
   void Hide();
   bool StayNumberOne() const { return climb_.staysFirst; }
 
-  bool OfferVideo();  // for another climb; false when it is offered already, or there is no way up
+  bool OfferVideo();  // returns false if a video is already offered, or no further climb is possible
   void SetRvButtonText(const std::string& text);
-  void HideButtons();  // the ways on
-  void KillButtons();  // and they do not come back in this climb
+  void HideButtons();  // hides all buttons
+  void KillButtons();  // hides the buttons for the rest of this climb
   static void OnPlayerRankMoved(int places);
 
  private:
   void OnCreated() override;
   void Leave(bool toMap, bool toTower);
   void RiseToPlace();
-  void Tick(float pitch) const;  // while he rises
-  Label& Total() const;          // where the level's score flies to
+  void Tick(float pitch) const;  // sound of the rising row
+  Label& Total() const;          // target of the flying score
   void FlyScore();
   void ShowShare(double share);
   void ShowWaysOn();
@@ -57,7 +57,7 @@ class DynamicLeaderboardScreen : public Component {
   LeaderboardClimb climb_;
   Vec2 plusSocketBottom_;
   bool hasVideo_ = false, waysOnShown_ = false;
-  bool hasBegun_ = false;  // to play what was shown
+  bool hasBegun_ = false;  // Play was called since Show
   Playback climbing_;
   bool showNoThanks_ = true;
 };

@@ -8,8 +8,9 @@
 
 namespace game {
 
-// Who is passed lies evenly between the old total and the new one.
+// Scores of passed rivals are spread evenly between the old and the new total.
 std::int64_t LeaderboardClimb::ScoreOf(int row) const {
+  if (hasUnevenScores && row != 0) return UnevenScoreOf(row);
   const std::int64_t step = spacing + 1;
   std::int64_t points = scoreBelow + row * step;
   if (row == 0) {
@@ -20,6 +21,34 @@ std::int64_t LeaderboardClimb::ScoreOf(int row) const {
     points = totalScore + (row - Places()) * step;
   }
   return std::max<std::int64_t>(points, 0);
+}
+
+// Moves the score of a rank up or down by less than half of the distance to the next rank, so that all scores keep
+// their order. The same rank and seed always give the same value, from -0.4 to 0.4.
+static double UnevennessOf(int rank, std::int64_t seed) {
+  auto mixed = static_cast<std::uint64_t>(rank) * 0x9E3779B97F4A7C15u + static_cast<std::uint64_t>(seed);
+  mixed = (mixed ^ (mixed >> 30)) * 0xBF58476D1CE4E5B9u;
+  mixed = (mixed ^ (mixed >> 27)) * 0x94D049BB133111EBu;
+  return 0.8 * static_cast<double>((mixed ^ (mixed >> 31)) % 1000) / 999 - 0.4;
+}
+
+std::int64_t LeaderboardClimb::UnevenScoreOf(int row) const {
+  constexpr double closerAbove = 0.3;  // the next rivals are within reach
+  constexpr double leastAbove = 8;     // points between two ranks there
+  constexpr double shareBelow = 0.02;  // of the score, between two ranks that are behind the player already
+  const double passed = Places() > 0 ? static_cast<double>(score) / Places() : 0;
+  const double uneven = UnevennessOf(startPosition - row, scoreBelow);
+  double points = 0;
+  if (row < 0) {
+    points = static_cast<double>(scoreBelow) * (1 + (row + uneven) * shareBelow);
+  } else if (row < Places()) {
+    points = static_cast<double>(totalScore - score) + (row + uneven) * passed;
+  } else if (row > Places()) {
+    points = static_cast<double>(totalScore) + (row - Places() + uneven) * std::max(passed * closerAbove, leastAbove);
+  } else {
+    points = static_cast<double>(totalScore);  // the place that the player reaches
+  }
+  return std::max<std::int64_t>(std::llrint(points), 0);
 }
 
 static std::string Cut(const std::string& name, int most) {
@@ -33,7 +62,7 @@ static std::string Cut(const std::string& name, int most) {
 // ---- colours ----
 
 namespace {
-// Hue from 0 to 6, the others from 0 to 1.
+// `hue` is 0 to 6, the others are 0 to 1.
 struct Hsv {
   float hue = 0, saturation = 0, value = 0;
 };
@@ -87,7 +116,7 @@ void LeaderboardClimb::Colour(LeaderboardListItemModel& item) const {
 LeaderboardListItemModel LeaderboardClimb::GetListItem(int row) const {
   LeaderboardListItemModel item{.Rank = startPosition - row, .Score = ScoreOf(row)};
   const int place = std::abs(item.Rank);
-  if (item.Rank < 2) {  // nobody but the player is ever at the top
+  if (item.Rank < 2) {  // only the player can be first
     item.Rank = 2;
     item.Score = totalScore - 1;
   }

@@ -18,10 +18,10 @@ struct LeaderboardListItemModel {
   base::Color PictureFrameColor = {};
 };
 
-// One way up past made-up rivals. Rows are counted from where the player begins: 0 is his place, 1 the one above.
+// A climb past generated rivals. Rows count upwards from the player's start: 0 is his place, 1 the next one above.
 class LeaderboardClimb {
  public:
-  const League* league = nullptr;  // the one he climbs in; none in a leaderboard without leagues
+  const League* league = nullptr;  // null in a leaderboard without leagues
   std::optional<DynamicLeaderboardSettingsModel> settings;
   int startPosition = 1;              // his rank before
   int ranks = 1;                      // so many count from his rank to the new one, both included
@@ -29,18 +29,20 @@ class LeaderboardClimb {
   std::int64_t totalScore = 0;        // with it
   std::int64_t scoreBelow = 0;        // from here down count those who are behind him already
   int spacing = 0;                    // between rivals whom he does not pass
+  bool hasUnevenScores = false;       // the rivals' scores lie at uneven distances, else at equal ones
   bool staysFirst = false;            // he was at the very top already
   bool promotes = false;              // it ends at the top of a league
   std::vector<PlayerProfile> rivals;  // the same rank always shows the same one
   PlayerProfile player;
 
-  int Places() const { return ranks - 1; }  // that he wins
+  int Places() const { return ranks - 1; }  // number of gained places
   int EndPosition() const { return startPosition - Places(); }
-  std::int64_t ScoreOf(int row) const;                  // in row 0 what the player has now
-  LeaderboardListItemModel GetListItem(int row) const;  // a rival
+  std::int64_t ScoreOf(int row) const;                  // row 0 is the player's current score
+  LeaderboardListItemModel GetListItem(int row) const;  // for a rival
   LeaderboardListItemModel GetPlayerItem() const;       // before the climb
 
  private:
+  std::int64_t UnevenScoreOf(int row) const;
   void Colour(LeaderboardListItemModel& item) const;
 };
 

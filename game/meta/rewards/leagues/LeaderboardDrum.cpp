@@ -23,7 +23,7 @@ void LeaderboardDrum::ShowPlace(float row) {
 
 void LeaderboardDrum::Arranges(Vec2 size) {
   if (!climb_ || items.empty()) return;
-  // Near the top there are fewer rivals above the player: he rises in their place.
+  // Near the top there are fewer rivals above the player, so his row rises.
   constexpr float rivalsAbove = 3, halfRow = 136;
   const float above = static_cast<float>(climb_->startPosition) - place_ - 2;
   const float rise = 1 - std::clamp(above / rivalsAbove, 0.0f, 1.0f);
@@ -34,7 +34,7 @@ void LeaderboardDrum::Arranges(Vec2 size) {
 
 LeaderboardListItemModel LeaderboardDrum::RivalIn(int row) const {
   LeaderboardListItemModel rival = climb_->GetListItem(row);
-  if (row == 0) rival.Score = climb_->totalScore - climb_->score;  // he takes the place that the player has left
+  if (row == 0) rival.Score = climb_->totalScore - climb_->score;  // this rival takes the player's old place
   return rival;
 }
 
@@ -49,7 +49,7 @@ void LeaderboardDrum::Arrange(std::size_t item, float middle, float reach) {
   const float away = toPlayer * std::min(distance, 1.0f) + beyond * (toNext - closer * beyond);
   const float height = middle + (static_cast<float>(row) > place_ ? away : -away);
   constexpr float halfRow = 58, fading = 50;
-  const bool exists = climb_->startPosition - row > 1;  // nobody but the player is ever at the top
+  const bool exists = climb_->startPosition - row > 1;  // only the player can be first
   const float alpha = exists ? std::clamp((reach - halfRow - std::abs(height)) / fading + 1, 0.0f, 1.0f) : 0;
   view.Get<Group>()->SetAlpha(alpha);
   view.Get<Rect>()->SetPosition({0, height});

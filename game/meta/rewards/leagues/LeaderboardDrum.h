@@ -7,15 +7,15 @@
 
 namespace game {
 
-// The rivals' rows, as if they lay on a drum that rolls past the player's own one. What leaves it at one end comes back
-// at the other as somebody else.
+// The rivals' rows, which roll past the player's row as on a drum. A row that leaves at one end returns at the other
+// with another rival.
 class LeaderboardDrum : public Element {
  public:
-  std::vector<Ref<LeaderboardListItemView>> items;  // enough for the highest screen
-  Ref<Rect> playerItem;                             // on the same parent, in its middle
+  std::vector<Ref<LeaderboardListItemView>> items;  // enough for the tallest screen
+  Ref<Rect> playerItem;                             // a sibling, in the middle of the parent
 
   void SetClimb(const LeaderboardClimb& shown);
-  void ShowPlace(float row);  // the one that the player covers, also between two
+  void ShowPlace(float row);  // the row that the player covers; may be fractional
 
  private:
   void Arranges(Vec2 size) override;
@@ -23,7 +23,7 @@ class LeaderboardDrum : public Element {
   void Arrange(std::size_t item, float middle, float reach);
 
   const LeaderboardClimb* climb_ = nullptr;
-  std::vector<int> rows_;  // that the items show
+  std::vector<int> rows_;  // shown by the items
   float place_ = 0;
 };
 

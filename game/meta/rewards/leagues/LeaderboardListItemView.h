@@ -8,23 +8,23 @@ class Drawing;
 
 namespace game {
 
-// A row of the leaderboard: a rival, or the player. The configuration decides whether it has a face.
+// A row of the leaderboard, for a rival or the player. The configuration decides whether it shows a picture.
 class LeaderboardListItemView : public Component {
  public:
   // ---- placed by the author ----
   Ref<Label> rankText, playerText, scoreText;
-  Ref<GameObject> pictureGroup;  // with face and flag
+  Ref<GameObject> pictureGroup;  // picture with flag
   Ref<Picture> pictureImage, pictureFlagImage;
-  Ref<Picture> flagImage;        // without a face
-  Ref<Drawing> backgroundImage;  // in the colours of Shown()
+  Ref<Picture> flagImage;        // used without a picture
+  Ref<Drawing> backgroundImage;  // uses the colours of Shown()
 
   void UpdateView(const LeaderboardListItemModel& model, bool isPlayer = false);
   const LeaderboardListItemModel& Shown() const { return shown_; }
-  void SetColor(const LeaderboardListItemModel& model, float duration);  // its background becomes that of another place
+  void SetColor(const LeaderboardListItemModel& model, float duration);  // fades to the colours of `model`
   virtual void CompleteTweens();
   void ShowRank(int rank);
   void ShowScore(double score);
-  static std::string InDigits(double score);  // as leaderboards write it, short unless the configuration says otherwise
+  static std::string InDigits(double score);  // formatted for leaderboards; short unless configured otherwise
 
  private:
   LeaderboardListItemModel shown_;

@@ -3,14 +3,14 @@
 
 namespace game {
 
-// The player's own row, which counts while he climbs.
+// The player's row, whose numbers run during the climb.
 class LeaderboardPlayerListItemView : public LeaderboardListItemView {
  public:
-  Ref<GameObject> places;  // the places that he has won, if shown; comes with the first one
+  Ref<GameObject> places;  // number of gained places, shown from the first one on; may be null
   Ref<Label> placesText;
 
   void CompleteTweens() override;
-  void RankUp(const LeaderboardClimb& climb, double share);  // share: how far he has come, from 0 to 1
+  void RankUp(const LeaderboardClimb& climb, double share);  // `share`: progress of the climb, 0 to 1
 };
 
 }  // namespace game

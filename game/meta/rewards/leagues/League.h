@@ -11,41 +11,41 @@
 namespace game {
 
 struct RankRange {
-  int x = 0, y = 0;  // y is not reached
+  int x = 0, y = 0;  // `y` is excluded
   static const base::Record& Fields();
 };
 
-// How players climb in a league, or in a leaderboard without leagues.
+// Rules for climbing in a league, or in a leaderboard without leagues.
 struct DynamicLeaderboardSettingsModel {
-  RankRange scrollRanksMinMax;  // ranks for one won level, his own counted; 0: he falls back by one
+  RankRange scrollRanksMinMax;  // ranks for a won level, including the player's own; 0: falls back by one
   base::Curve scrollCurve{{{0, 0, 0, 2.6f}, {0.7f, 0.94f, 0.5f, 0.5f}, {1, 1}}};
   float placePlayerDuration = 0;  // seconds in which a list makes room for the player
-  float showMultiplierDelay = 0;  // seconds from the beginning of the climb to the offer of a video; a tap ends them
-  float showNoThanksDelay = 0;    // from there to the ways on
+  float showMultiplierDelay = 0;  // seconds from the start of the climb to the offer of a video; a tap skips the delay
+  float showNoThanksDelay = 0;    // seconds from there to the other buttons
   int rankStartPosition = 0, rankStartPositionRandomRange = 0;
 
-  // Without leagues the rows of so many ranks share a colour.
+  // Without leagues: number of ranks that share a colour.
   int leagueCount = 0;
-  std::vector<std::string> leagueColors;          // from the top, and again
-  std::string leagueHighlightColor = "00000000";  // of the player's row, when he is up
+  std::vector<std::string> leagueColors;          // from the top, repeated
+  std::string leagueHighlightColor = "00000000";  // of the player's row after the climb
   float rankColorSaturationAdd = 0, playerColorSaturationAdd = 0, backgroundColorSaturationAdd = 0;
 
-  int GetRankStartPosition() const;  // another one each time
+  int GetRankStartPosition() const;  // random for each call
   int RankStartPosition() const { return GetRankStartPosition(); }
   static const base::Record& Fields();
 };
 
-// One step of the ladder.
+// A league of the ladder.
 struct League {
-  int id = 0;  // for whoever keeps the ladder: the game goes by the order
+  int id = 0;  // for authors of the table; the game uses the order
   std::string leagueName;
-  int usersPercentage = 100;         // so many of all players are in it, or above
-  std::string trophy;                // a sprite
-  std::string chest = "chest-epic";  // in sprites/moulded/ and sprites/large/, where the open one is "chest-epic-open"
-  std::string primaryColor, secondaryColor, pictureFrameColor;  // light, dark, and that of its stone
-  std::string topColor, bottomColor;                            // of its sky
-  std::string slotLightColor, slotDarkColor;                    // on the ladder, when they are others
-  std::string gems, headerBg, leaf;                             // sprites for pages that show them
+  int usersPercentage = 100;         // percentage of players in this league or above
+  std::string trophy;                // name of a sprite
+  std::string chest = "chest-epic";  // in sprites/moulded/ and sprites/large/; the open chest has "-open" at the end
+  std::string primaryColor, secondaryColor, pictureFrameColor;  // light, dark, and that of the gem
+  std::string topColor, bottomColor;                            // of the sky
+  std::string slotLightColor, slotDarkColor;                    // on the ladder; empty: primary and secondary colour
+  std::string gems, headerBg, leaf;                             // optional sprites
   ChestRewardData chestRewardData;
   DynamicLeaderboardSettingsModel leaderboardSettings;
   ParallaxUIData parallaxData;
@@ -53,13 +53,13 @@ struct League {
   const std::string& SlotLightColor() const { return slotLightColor.empty() ? primaryColor : slotLightColor; }
   const std::string& SlotDarkColor() const { return slotDarkColor.empty() ? secondaryColor : slotDarkColor; }
   std::string ChestPicture(bool isOpen) const;  // on the ladder
-  ParallaxUIData Artwork() const;               // with the medal of the league where it has no other
-  std::string NameInWords() const;              // "EMERALD LEAGUE" in the player's language
+  ParallaxUIData Artwork() const;               // uses the league's medal if there is no other trophy
+  std::string NameInWords() const;              // such as "EMERALD LEAGUE", in the player's language
   static const base::Record& Fields();
 };
 
 struct LeagueLadder {
-  std::vector<League> leagues;  // of "tables/leagues.json", the lowest one first; at least one
+  std::vector<League> leagues;  // from "tables/leagues.json", the lowest first; not empty
   static const LeagueLadder& Get();
   static const base::Record& Fields();
 };

@@ -45,7 +45,7 @@ void LeagueInfoPanel::ShowRankUp(const LeaguesManager& leagues) {
 }
 
 void LeagueInfoPanel::ShowAt(const LeaguesManager& leagues, int league, bool hasWaysOut) {
-  StopRoutines();  // he may still be on his way up
+  StopRoutines();  // stops a running animation
   FinishTweens(this);
   SetWaysOut(hasWaysOut);
   ShowPercentage(leagues, league);
@@ -67,7 +67,7 @@ Routine LeagueInfoPanel::Climb(const LeaguesManager& leagues) {
   DOTAnimateSequence(leagues, current);
 }
 
-// The new league's medal and its share of players hop.
+// Animates the new league's medal and percentage.
 void LeagueInfoPanel::DOTAnimateSequence(const LeaguesManager& leagues, int current) {
   const auto hop = [](Transform& place, float larger) {
     constexpr float half = 0.5f;
@@ -106,7 +106,7 @@ void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
 
 void LeagueInfoPanel::SetUpSlot(LeagueInfoSlot& slot, const League& league, int distance) {
   slot.leagueName->SetText(league.NameInWords());
-  slot.trophy->SetSprite(distance == 0 ? league.trophy + "!" : league.trophy);  // on gold it needs an edge
+  slot.trophy->SetSprite(distance == 0 ? league.trophy + "!" : league.trophy);  // outlined on the golden background
   slot.chest->SetSprite(league.ChestPicture(distance < 0));
   const Color light = Color::Hex(league.SlotLightColor()), dark = Color::Hex(league.SlotDarkColor());
   const std::pair<Ref<Picture>, Color> grounds[] = {

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// In how many leagues he has looked at it.
+// The number of leagues in which the player has opened the page.
 static constexpr const char* VisitedKey = PlayerPrefsKeys::LEAGUE_LADDER_VISITED;
 
 static int League() { return Preferences::GetInt(LeaguesManager::CurrentLeagueKey); }

@@ -3,14 +3,13 @@
 
 namespace game {
 
-// On the badge of the bar's tab for leagues: draws the eye there until the player has looked at them from his league,
-// or is far up.
+// Animates the badge on the leagues' tab until the player has opened the page in his league, or is in a high league.
 class LeagueNavbarNotif : public Component {
  public:
   Ref<Button> leagueButton;
-  bool comesBack = true;  // at each start; else only with a new league
+  bool comesBack = true;  // true: at each program start; false: only for a new league
 
-  void Visited();  // he has looked at them
+  void Visited();  // the player has opened the page
 
  private:
   void OnStart() override;

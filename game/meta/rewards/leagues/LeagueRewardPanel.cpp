@@ -42,7 +42,7 @@ void LeagueRewardPanel::UpdateLeaguesRewardPanel(const League& completed, bool c
        std::initializer_list<Component*>{prize.Get(), coinPanel.Get(), closeArea.Get(), nextEquipButtons.Get()}) {
     later->Object().SetActive(false);
   }
-  coinPanel->Place().SetScale(1);  // it may have been closed while it bounced
+  coinPanel->Place().SetScale(1);  // it may have been closed while pulsing
   claimButton->Object().SetActive(true);
 }
 
@@ -64,7 +64,8 @@ void LeagueRewardPanel::Claim() {
   if (std::exchange(isOpening_, true)) return;
   claimButton->Object().SetActive(false);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
-  SkinData* const skin = onlyCoins_ ? nullptr : SkinManager::GetRandomLockedSkinDataByType(reward_.rewardSkinType);
+  SkinData* skin = onlyCoins_ ? nullptr : SkinManager::GetRandomLockedSkinDataByType(reward_.rewardSkinType);
+  if (!skin && !onlyCoins_ && otherSkinType) skin = SkinManager::GetRandomLockedSkinDataByType(*otherSkinType);
   if (skin) {
     skin->Unlock();
     LeaguesManager::TakeChest();
@@ -102,7 +103,7 @@ void LeagueRewardPanel::EquipSkin() {
   if (skins && skins->EquipRewardSkin(lastUnlockedSkin_)) CloseRewardPanel();
 }
 
-// They count up, and are the player's when he can read how many there are.
+// Counts up the coins, and pays them when the number is readable.
 Routine LeagueRewardPanel::OnClaimCoins() {
   coinPanel->Object().SetActive(true);
   prize->Place().ScaleTo(1, 0.4f).Ease(Ease::OutBack).InRealTime().Play(this);

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 
 #include "game/Game.h"
 #include "game/meta/rewards/chests/ChestRewardData.h"
@@ -11,26 +12,27 @@ class SkinRewardButtonsTypeSwitch;
 class TrophyChest;
 struct League;
 
-// The chest at the top of a league. It holds a ball that the player has not got yet, or coins when there is none.
+// The chest at the top of a league. It contains a new ball, or coins if the player has all balls.
 class LeagueRewardPanel : public Component {
  public:
   // ---- placed by the author ----
   Ref<LeagueLeaderboardView> league;
   Ref<TrophyChest> chest;
-  Ref<Picture> bgRenderer;  // the light behind it
-  Ref<Rect> prize;          // springs out of the chest, with one of the next two in it
+  Ref<Picture> bgRenderer;  // the light behind the chest
+  Ref<Rect> prize;          // comes out of the chest; contains `ball` or `coinPanel`
   Ref<GameObject> ball;
-  std::function<void(const SkinData& skin)> showBall;  // which one it is; may be missing
+  std::function<void(const SkinData& skin)> showBall;  // shows the won ball; may be empty
   Ref<Label> coinPanel;
-  Ref<Label> title;                    // may be missing
-  Ref<Button> claimButton, closeArea;  // the area is all over the screen
+  Ref<Label> title;                    // may be null
+  Ref<Button> claimButton, closeArea;  // `closeArea` covers the screen
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
-  float secondsToCoins = 2.3f;  // from the open chest to coins in the purse
-  float secondsToBall = 1;      // and to a new ball
+  std::optional<ESkinType> otherSkinType;  // when no ball of the league's own kind is left; none: the chest holds coins
+  float secondsToCoins = 2.3f;             // from the open chest to coins in the purse
+  float secondsToBall = 1;                 // and to a new ball
 
-  void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);  // fills and opens it
+  void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);  // fills and shows the panel
   void Claim();
-  void EquipSkin();  // the ball that was won; then it closes
+  void EquipSkin();  // chooses the won ball, then closes
   void CloseRewardPanel();
 
  private:

@@ -30,7 +30,7 @@ void LeagueTab::OnStart() {
 void LeagueTab::HighlightArrow() {
   const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
   const auto screen = board ? board->leaguesDynamicLeaderboardScreen : nullptr;
-  const bool rises = screen && !screen->StayNumberOne();  // the arrows point at a league in which he does
+  const bool rises = screen && !screen->StayNumberOne();  // the arrows point at a league in which the player climbs
   if (rises && screen->league) screen->league->HighlightArrowsAnim();
 }
 
@@ -42,7 +42,7 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
     fill(info);
   };
   if (IsPlaced()) {
-    NavBarManager::BlockNavBarVisibility(this);  // as a popup does
+    NavBarManager::BlockNavBarVisibility(this);  // like a popup
     infoTab->Object().SetActive(true);
     return opened(*infoTab);
   }
@@ -51,7 +51,7 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
   ScenePopupBindings::Show<LeagueInfoPanel>(*this, popup, opened, {}, parent);
   const auto request = ScenePopupBindings::HandleFor(*this, popup);
   if (!request) return ReleaseInfo();
-  request->Completed.Add(this, [this](PopupHandle&) { ReleaseInfo(); });  // also when its turn never came
+  request->Completed.Add(this, [this](PopupHandle&) { ReleaseInfo(); });  // raised also if the popup was never shown
 }
 
 void LeagueTab::OpenLeagueTab() {
@@ -63,7 +63,7 @@ void LeagueTab::OpenLeagueTab() {
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
   if (!opens || !race || !race->GetPopupStatus()) return;
   wasRacePopupOpen_ = true;
-  race->HidePopup(false);  // its offer makes room, also for the bar
+  race->HidePopup(false);  // makes room, also for the navigation bar
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->ShowNavBar();
 }
 
@@ -81,7 +81,7 @@ void LeagueTab::CloseLeagueTab() {
     }
   }
   NavBarManager::UnblockNavBarVisibility(this, true);
-  ScenePopupBindings::Hide(*this, popup);  // also when it still waits for its turn
+  ScenePopupBindings::Hide(*this, popup);  // also if the popup is still queued
   if (wasNext) GoOn();
 }
 

@@ -5,18 +5,18 @@
 namespace game {
 class LeagueInfoPanel;
 
-// The page with the ladder of leagues, which opens over a level that has not begun, over the leaderboard, and once by
-// itself after the first promotion.
+// The page with all leagues. Opens over a level that has not begun, over the leaderboard, and once automatically after
+// the first promotion.
 class LeagueTab : public Component {
  public:
   static constexpr const char* popup = "league-info";
 
-  Ref<LeagueInfoPanel> infoTab;  // while its popup is there; placed by the author where the scene has no such popup
+  Ref<LeagueInfoPanel> infoTab;  // set while its popup is open, or placed in a scene without the popup
 
   void OpenLeagueTab();
   void CloseLeagueTab();
   void ToggleInfoTab(bool active) { active ? OpenLeagueTab() : CloseLeagueTab(); }
-  void AutoOpenInfo();    // by itself, for a moment; then the game goes on
+  void AutoOpenInfo();    // shows the page for a moment, then continues the game
   void HighlightArrow();  // in the leaderboard
 
  private:
@@ -24,9 +24,9 @@ class LeagueTab : public Component {
   void ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill);
   void ReleaseInfo();
   bool IsPlaced() const;
-  bool wasRacePopupOpen_ = false;  // it made room, and comes back
-  bool isAfterPromotion_ = false;  // the game goes on when it closes
-  Playback leaving_;               // then by itself
+  bool wasRacePopupOpen_ = false;  // the race offer was hidden, and is shown again later
+  bool isAfterPromotion_ = false;  // closing the page continues the game
+  Playback leaving_;               // closes the page automatically
 };
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "game/config/Config.h"
 #include "game/config/FeatureManager.h"
 #include "game/config/LeagueConfigs.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/SuccessView.h"
 #include "game/kits/Constants.h"
@@ -25,7 +26,7 @@ namespace game {
 using Keys = PlayerPrefsKeys;
 static constexpr const char *rewardPopup = "league-reward", *rankUpPopup = "league-rank-up", *parent = "win-flow";
 
-// ---- where the player is ----
+// ---- league and rank ----
 
 int LeaguesManager::GetCurrentLeagueIndex() const {
   return std::clamp(debugMode ? debugLeague : Preferences::GetInt(CurrentLeagueKey), 0, LEAGUES_COUNT());
@@ -60,9 +61,10 @@ void LeaguesManager::SetCurrentRank(int rank) {
   Preferences::Set(CurrentRankKey, rank);
 }
 
-// ---- up ----
+// ---- promotion ----
 
 void LeaguesManager::LeagueRankUp() {
+  LevelBreak::Prolong();
   const int completed = GetCurrentLeagueIndex();
   Preferences::Set(Keys::LEAGUE_CHEST, completed);
   Preferences::Set(Keys::LEAGUE_CHEST_COINS_ONLY, IsFinalLeague() && IsLeaguesMaxed() ? 1 : 0);
@@ -90,7 +92,7 @@ void LeaguesManager::TakeChest() {
   Preferences::Delete(Keys::LEAGUE_CHEST_COINS_ONLY);
 }
 
-// ---- what follows ----
+// ---- after a promotion ----
 
 void LeaguesManager::OnStart() {
   if (!SceneLoader::IsGameplayPrewarming()) CompleteLevelPreparation();
@@ -101,7 +103,7 @@ void LeaguesManager::CompleteLevelPreparation() {
   if (IsChestWaiting() && scenes && !scenes->IsForScreenOnly()) ShowRewardPanel();
 }
 
-// A chest of an earlier win can also be open over a win panel that waits for its own button.
+// False for the chest of an earlier win over a win panel that waits for its own button.
 static bool IsAfterWin() {
   const Ref<SuccessView> win = SuccessView::Instance();
   return win && win->IsAtLeaderboard();
@@ -109,7 +111,7 @@ static bool IsAfterWin() {
 
 static bool IsOpen(const Ref<Component> &panel) { return panel && panel->Object().IsActiveInScene(); }
 
-// The panel is that of a popup, or one that the author has placed.
+// Opens the panel in its popup, or as placed in the scene.
 template <class Panel>
 static void Open(LeaguesManager &leagues, const char *popup, const Ref<Panel> &panel,
                  const std::function<void(Panel &)> &fill) {
@@ -129,7 +131,7 @@ void LeaguesManager::ShowRewardPanel() {
   const int completed = Preferences::GetInt(Keys::LEAGUE_CHEST, before);
   const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
   if (!IsOpen(leagueRewardPanel) && IsAfterWin() && board) {
-    Graphics::HoldPicture();  // until the next screen opens in its place
+    Graphics::HoldPicture();  // until the next screen opens
     board->Hide();
   }
   Open<LeagueRewardPanel>(*this, rewardPopup, leagueRewardPanel, [this, completed](LeagueRewardPanel &panel) {
@@ -163,7 +165,7 @@ void LeaguesManager::ToggleRankUpPanel(bool active) {
 }
 
 void LeaguesManager::ToggleLeaguesInfoPanel(bool active) {
-  if (IsRankUpPlaced()) rankUpPanel->Object().SetActive(false);  // both lie in the same place
+  if (IsRankUpPlaced()) rankUpPanel->Object().SetActive(false);  // both cover the same area
   active ? OpenLeagueTab() : CloseLeagueTab();
 }
 void LeaguesManager::CloseLeagueInfoPanel() {
@@ -173,14 +175,14 @@ void LeaguesManager::CloseLeagueInfoPanel() {
 
 void LeaguesManager::GoOn() {
   const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
-  const bool isAfterWin = board && IsAfterWin();  // popups close with those of the win
+  const bool isAfterWin = board && IsAfterWin();  // the win's popups close together
   const std::pair<const char *, Ref<Component>> panels[] = {{rewardPopup, leagueRewardPanel},
                                                             {rankUpPopup, rankUpPanel}};
   for (const auto &[popup, panel] : panels) {
     if (!isAfterWin || !ScenePopupBindings::Knows(*this, popup)) Close(*this, popup, panel);
   }
   if (!isAfterWin) ScenePopupBindings::Hide(*this, LeagueTab::popup);
-  if (board) board->OnNextClicked();  // also for who leads on from a win in another way
+  if (board) board->OnNextClicked();  // also for other subscribers after a win
 }
 
 }  // namespace game

@@ -12,77 +12,77 @@ namespace game {
 class LeagueRewardPanel;
 class RankUpPanel;
 
-// The player's way through the leagues. At the top of each one waits a chest, and then the next league; who is at the
-// top of the last one stays there until the game is started again. His rivals are made up for each climb: there are no
-// weeks, and nobody overtakes him. Two devices keep the better rank (LeagueData::Merge), so that a fall would be
-// undone.
+// The player's progress through the leagues. A chest waits at the top of each league, then the next league begins. At
+// the top of the last league, the player stays until the next program start. Rivals are generated for each climb: there
+// are no seasons, and the player is never overtaken. Two devices keep the better rank (LeagueData::Merge), which would
+// undo a fall.
 class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelChange {
  public:
-  // Preferences.
+  // Keys of preferences.
   static constexpr const char* CurrentLeagueKey = PlayerPrefsKeys::LEAGUE_CURRENT;
   static constexpr const char* CurrentRankKey = PlayerPrefsKeys::LEAGUE_RANK;
   static constexpr const char* LeagueMaxedKey = PlayerPrefsKeys::LEAGUE_MAXED;
 
-  // At least one, the lowest first; stay for good.
+  // Not empty, the lowest first; must live as long as the program.
   const std::vector<League>* leagues = &LeagueLadder::Get().leagues;
-  // While their popups are there; placed by the author where the scene has no such popups.
+  // Set while their popups are open, or placed in a scene without these popups.
   Ref<LeagueRewardPanel> leagueRewardPanel;
   Ref<RankUpPanel> rankUpPanel;
 
-  // For testers: league and rank are these, whatever is stored.
+  // For testers: replace the stored league and rank.
   bool debugMode = false;
   int debugLeague = 0, debugRank = 0;
 
-  static bool featureActivated();  // as the tuning was when the manager came
+  static bool featureActivated();  // from the configuration at the manager's start
   static bool useProfilePicture();
   static int maxNameCharacters();
 
-  inline static bool SessionNumberOne = false;  // he has come to the top of the last league since the start
+  inline static bool SessionNumberOne = false;  // the top of the last league was reached since the program start
 
-  // For the league's page, which is opened and closed from everywhere.
+  // Open and close the page with all leagues.
   Event<> OnOpenLeagueTab, OnCloseLeagueTab, OnAutoOpenInfo;
   void OpenLeagueTab() { OnOpenLeagueTab.Raise(); }
   void CloseLeagueTab() { OnCloseLeagueTab.Raise(); }
 
-  int LEAGUES_COUNT() const { return static_cast<int>(leagues->size()) - 1; }  // the index of the last one
+  int LEAGUES_COUNT() const { return static_cast<int>(leagues->size()) - 1; }  // index of the last league
   int GetCurrentLeagueIndex() const;
-  int CheckLeagueIndex(int index) const;              // that of the player when there is no such league
-  const League& GetLeagueData(int index = -1) const;  // -1: that of the player
+  int CheckLeagueIndex(int index) const;              // the player's league if `index` is invalid
+  const League& GetLeagueData(int index = -1) const;  // -1: the player's league
   bool IsFinalLeague() const;
-  static bool IsLeaguesMaxed();  // the top of the last league was reached, now or earlier
+  static bool IsLeaguesMaxed();  // true once the top of the last league was reached
 
-  std::string GetPlayersPercentage(int index, bool suffix) const;  // "TOP 75% Players" or "75"
+  std::string GetPlayersPercentage(int index, bool suffix) const;  // such as "TOP 75% Players", or "75"
   const DynamicLeaderboardSettingsModel& GetLeagueLeaderboardSettings(int index = -1) const {
     return GetLeagueData(index).leaderboardSettings;
   }
 
-  int GetCurrentRank() const;  // in a new league another one each time, until it is set
+  int GetCurrentRank() const;  // random in a new league until it is set
   static void SetCurrentRank(int rank);
   int GetStartRank(int index = -1) const { return GetLeagueLeaderboardSettings(index).GetRankStartPosition(); }
 
-  // The player has come to the top: he is in the next league from now on, and a chest waits for him.
+  // Call when the player reaches the top: moves him to the next league, and stores that a chest waits.
   void LeagueRankUp();
 
-  // The chest stays until it is taken, also when the game is killed before.
+  // The chest waits until TakeChest, also after a kill.
   static bool IsChestWaiting();
   static bool HasChestOnlyCoins();
-  static void TakeChest();  // call it in the frame in which its content becomes the player's
+  static void TakeChest();  // call in the frame in which the content is paid
 
-  // What follows a promotion: chest, new league, and once the page with all of them. Then the leaderboard goes on.
+  // After a promotion: the chest, the new league, and once the page with all leagues. Then the leaderboard continues.
   void ShowRewardPanel();
   void ToggleRankUpPanel(bool active);
-  void ToggleLeaguesInfoPanel(bool active);  // the page with all leagues, over what follows a win
-  void CloseLeagueInfoPanel();               // and on to the chest, when one waits
-  void GoOn();                               // he has seen it all: out of the leaderboard, or back to what lay below
+  void ToggleLeaguesInfoPanel(bool active);  // the page with all leagues, over the win screens
+  void CloseLeagueInfoPanel();               // continues with the chest if one waits
+  void GoOn();                               // leaves the leaderboard, or returns to the screen below
 
-  void CompleteLevelPreparation() override;  // offers a chest that was not opened after the win
+  void CompleteLevelPreparation() override;  // shows a chest that was not opened after the win
 
  protected:
   void OnCreated() override;
   void OnStart() override;
 
  private:
-  bool IsRankUpPlaced() const;  // it lies in the scene, and not in a popup
+  bool IsRankUpPlaced() const;  // true if the panel is in the scene instead of a popup
   bool isActivated_ = false;
 };
 

@@ -3,16 +3,15 @@
 
 namespace game {
 
-// Tilts its object as the player tilts the device. What lies below it stands in layers behind each other, so that they
-// shift.
+// Tilts its object with the device. Children are placed in layers behind each other, so that they shift.
 class ParallaxUI : public Component {
  public:
   // ---- placed by the author ----
   bool setUpChilds = true;
   float distanceBetweenLayers = 200;
-  float mouseSensibility = 0.85f;  // for devices that do not know how they are held
+  float mouseSensibility = 0.85f;  // for devices without a motion sensor
   int anglesLimites = 10;          // degrees
-  Vec3 OriginalRot;                // when it rests
+  Vec3 OriginalRot;                // rotation at rest
 
   void SetMoving(bool moving) { startMoving_ = moving; }
   bool InputEnabled() const { return startMoving_; }

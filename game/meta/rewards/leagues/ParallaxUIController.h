@@ -9,7 +9,7 @@
 namespace game {
 class ParallaxUI;
 
-// The artwork of a league. What is empty stays as its author placed it.
+// The artwork of a league. Empty values leave the scene's look unchanged.
 struct ParallaxUIData {
   std::string titleSprite, gemStoneSprite, trophySprite;
   std::string frameColor, frameInsideColor, frameGlowColor, gemStoneGlowColor;
@@ -20,20 +20,20 @@ struct ParallaxUIData {
 // Shows a league's artwork, which tilts with the device.
 class ParallaxUIController : public Component {
  public:
-  // ---- placed by the author; any of them may be missing ----
+  // ---- placed by the author; each may be null ----
   Ref<Picture> titleImage, trophyImage, gemStoneImage, gemStoneGlow1Image, gemStoneGlow2Image;
   Ref<Picture> frameImage, frameInsideImage, frameGlowImage, bgGradientImage, bgTrailsImage, bgShadowImage;
   Ref<ParallaxUI> parallaxUI;
 
-  void SetUp(const ParallaxUIData& data);  // and shows it
+  void SetUp(const ParallaxUIData& data);  // sets and shows the artwork
   void Show();
   void Hide();
-  void ScaleComplete();  // it is there: now it tilts
+  void ScaleComplete();  // after the entrance: starts tilting
 
  private:
   void OnStart() override;
 
-  std::vector<std::function<void()>> undo_;  // what the last league has changed
+  std::vector<std::function<void()>> undo_;  // restores the scene's look
 };
 
 }  // namespace game

@@ -27,7 +27,7 @@ void RankUpPanel::OnEnabled() {
   Show(leagues->GetLeagueData(std::max(leagues->GetCurrentLeagueIndex() - 1, 0)), leagues->GetLeagueData());
 }
 void RankUpPanel::OnDisabled() {
-  StopTweens(this);  // who closes it leads on by himself
+  StopTweens(this);  // the caller continues the game
   if (ParticlesFx) ParticlesFx->Clear();
   const bool liesElsewhere = parallaxUIController && parallaxUIController->Object().IsActiveInScene();
   if (liesElsewhere) parallaxUIController->Hide();
@@ -70,7 +70,7 @@ void RankUpPanel::ShowParallax(const ParallaxUIData& artwork) {
 }
 
 Routine RankUpPanel::Change(League from, League to) {
-  const Ref<Picture> medal = league->trophy;  // the artwork may have all there is
+  const Ref<Picture> medal = league->trophy;  // the artwork may show everything
   const Ref<Label> name = league->leagueName;
   const auto springUp = [this](const Ref<Component>& part, float seconds) {
     if (!part) return;
@@ -84,7 +84,7 @@ Routine RankUpPanel::Change(League from, League to) {
     medal->Place().SetScale(1);
     medal->Place().SetLocalRotation(Rotation::Euler(0, 0, -3));
   }
-  constexpr float leaving = 0.34f;  // the dissolving picture no longer has the medal
+  constexpr float leaving = 0.34f;  // seconds; the dissolving picture has no medal any more
   co_await Seconds(secondsToNewLeague - leaving);
   if (medal) medal->Place().ScaleTo(0, 0.3f).Ease(Ease::InBack).Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);

@@ -34,7 +34,7 @@ void CasualUIManager::CoinCollectAnimation(int quantity) {
                       {.config = &coinPickupFlyConfig});
 }
 
-// ---- open and closed ----
+// ---- opening and closing ----
 
 void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
   if (!ScenePopupBindings::Knows(*this, popup)) {
@@ -95,7 +95,7 @@ void CasualUIManager::CloseSkinShop() {
   ScenePopupBindings::Hide(*this, popup);
 }
 
-// Everything is as it was before the shop opened.
+// Restores the state before the shop was opened.
 void CasualUIManager::ShowRunAgain() {
   if (!std::exchange(popupStateCaptured_, false)) return;
   if (playObject) playObject->SetActive(playWasActive_);
@@ -109,7 +109,7 @@ void CasualUIManager::StopCoins() {
   if (const Ref<ResourceCounter> purse = std::exchange(countingPurse_, nullptr)) purse->SetEnabled(true);
 }
 
-// What a running lottery would have given is stored already.
+// The result of a running lottery is stored already.
 void CasualUIManager::ReleaseSkinShop() {
   StopRoutines();
   nextLotteries_ = {};
@@ -120,7 +120,7 @@ void CasualUIManager::ReleaseSkinShop() {
   if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->ReleaseShopUI();
 }
 
-// ---- its parts ----
+// ---- parts of the shop ----
 
 std::vector<Ref<SkinParent>> CasualUIManager::GetSkinParents() const {
   return view ? view->skinParents() : std::vector<Ref<SkinParent>>();
@@ -164,7 +164,7 @@ Ref<SkinButtonHolder> CasualUIManager::UsefulBuyButtons(ESkinType type) const {
 
 void CasualUIManager::ReActivateSkinShopCurrentButton(ESkinType type) {
   if (lotteryRuns_) SetLotteryRunning(false);
-  if (lotteryRuns_) return;  // who heard of it has begun another one
+  if (lotteryRuns_) return;  // a subscriber has started another lottery
   if (nextLotteries_.empty()) return OpenBuyButtons(type);
   const auto next = nextLotteries_.front();
   nextLotteries_.pop();
@@ -200,7 +200,7 @@ void CasualUIManager::LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> or
     return RefreshSkinShopCoinCounterText();
   }
   countingPurse_ = purse;
-  purse->SetEnabled(false);  // the coins count as they land
+  purse->SetEnabled(false);  // the landing coins change the counter
   const auto wholeOnes = [](double coins) { return static_cast<int>(coins); };
   skinShopCoinFly->Play(from, target, usual.m_Quantity,
                         {.onParticleHit = CountInto(purse->text, gained, wholeOnes), .onComplete = [purse] {
@@ -221,12 +221,12 @@ void CasualUIManager::StartSkinShopLottery(ESkinType type) {
   const std::vector<Ref<Skin>> locked = skins ? skins->GetLockedSkinByType(type) : std::vector<Ref<Skin>>();
   if (locked.empty()) return;
   const Ref<Skin> winner = GetRandom(locked);
-  winner->KeepPrize();  // in the frame in which it is paid
+  winner->KeepPrize();  // stored in the same frame as the payment
   const auto show = [this, type, locked, winner] {
-    if (view) view->ShowPageOf(type);  // he may have looked at others while the video came
+    if (view) view->ShowPageOf(type);  // the player may have changed the page during the video
     ActivateSkinShopAllBuyButtons(false);
     SetLotteryRunning(true);
-    if (!winner) return;  // somebody has closed the shop as he heard of it
+    if (!winner) return;  // a subscriber has closed the shop
     if (locked.size() == 1) return OnSkinShopLotteryEnd(*winner);
     StartRoutine(RunLottery(locked, winner));
   };
@@ -239,10 +239,10 @@ Routine CasualUIManager::RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> win
   const int flashes = random.Between(21, 27);
   if (const Ref<SkinParent> page = winner->FindAbove<SkinParent>()) {
     const std::vector<Ref<Skin>> seen = page->LockedInViewWith(*winner);
-    if (seen.size() > 1) locked = seen;  // nothing happens where the player does not see it
+    if (seen.size() > 1) locked = seen;  // only visible balls are lit
     page->ScrollTo(*winner);
   }
-  std::vector<Ref<Skin>> lights = {winner};  // the last one first: none is lit twice in a row
+  std::vector<Ref<Skin>> lights = {winner};  // from the last light to the first, without repetitions
   while (std::ssize(lights) < flashes) {
     std::vector<Ref<Skin>> others = locked;
     std::erase(others, lights.back());

@@ -19,7 +19,7 @@ class SkinButtonHolder;
 class SkinParent;
 class SkinShopView;
 
-// From where the player came into the shop.
+// The screen from which the player opened the shop.
 enum class ETrackingEventActionFrom { MAINVIEW = 0, WINVIEW = 1, WHEELOFFORTUNE = 3, SHOPPAGE2 = 4, WINBALL = 5 };
 const base::EnumNames& NamesOf(ETrackingEventActionFrom);
 
@@ -28,12 +28,12 @@ const base::EnumNames& NamesOf(ETrackingEventCategory);
 
 struct RewardAnimationData {
   Ref<Transform> originPosition, destinationPosition;
-  int m_Quantity = 10;            // coins that fly
-  Ref<GameObject> m_Reward = {};  // what is won
+  int m_Quantity = 10;            // number of flying coins
+  Ref<GameObject> m_Reward = {};  // the reward
 };
 
-// Opens and closes the shop for balls over a level, and runs its lottery: lights go round the locked balls of a page
-// and stop at the one that the player gets. Also lets coins fly from the tower to the purse.
+// Opens and closes the ball shop over a level, and runs its lottery: lights move over the locked balls of a page and
+// stop at the won ball. Also flies collected coins from the tower to the counter.
 class CasualUIManager : public SingletonMB<CasualUIManager> {
  public:
   static constexpr const char* popup = "skin-shop";
@@ -41,19 +41,19 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   // ---- placed by the author ----
   Ref<CurrencyFlyFx> coinPickupFly;
   CurrencyFlyAnimationConfig coinPickupFlyConfig;
-  RewardAnimationData rewardAnimationData2;  // where they fly
+  RewardAnimationData rewardAnimationData2;  // way of collected coins
   Ref<GameObject> playObject;                // hidden while the shop is open
-  Ref<GameObject> skinPreviewObject;         // shown meanwhile, where the ball stands in the world
-  int firstPrice = 0;                        // of the first ball that can be bought
-  // In the shop: how many coins a video lets fly, and their way, where nobody says otherwise.
+  Ref<GameObject> skinPreviewObject;         // shown while the shop is open, at the ball's place in the world
+  int firstPrice = 0;                        // of the first ball that costs coins
+  // In the shop: default number and way of the coins from a video.
   RewardAnimationData rewardAnimationData;
 
-  // ---- filled by the open shop ----
+  // ---- set while the shop is open ----
   Ref<SkinShopView> view;
-  Ref<CurrencyFlyFx> skinShopCoinFly;  // placed by the author where the shop is no popup but lies in the scene
+  Ref<CurrencyFlyFx> skinShopCoinFly;  // placed by the author if the shop is part of the scene
 
-  Event<bool> OnSkinShopStatusChanged;         // open
-  Event<bool> OnSkinShopLotteryStatusChanged;  // running
+  Event<bool> OnSkinShopStatusChanged;         // true: open
+  Event<bool> OnSkinShopLotteryStatusChanged;  // true: running
   ETrackingEventActionFrom LastActionFrom = ETrackingEventActionFrom::MAINVIEW;
 
   static bool WasSkinShopVisited() { return Preferences::GetInt(PlayerPrefsKeys::SKIN_SHOP_VISITED) == 1; }
@@ -62,7 +62,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   }
   void OpenSkinShop(ETrackingEventActionFrom from);
   void CloseSkinShop();
-  void CloseSkinShopDiscret();  // no button of the bar has the focus afterwards
+  void CloseSkinShopDiscret();  // leaves no button of the navigation bar focused
   void CoinCollectAnimation(int quantity);
 
   // ---- for the parts of the shop ----
@@ -71,18 +71,18 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   static ESkinType GetSkinTypeBySkinPageIndex(int page);
   void ActivateSkinShopBuyButton(int page);
   void ActivateSkinShopAllBuyButtons(bool shown);
-  void OpenMissingBuyButtons();  // there is a video by now
+  void OpenMissingBuyButtons();  // call when a video is loaded
   Ref<SkinButtonHolder> GetSkinBuyButtonByType(ESkinType type) const;
-  void ReActivateSkinShopCurrentButton(ESkinType type);  // the winner of its lottery has been seen
+  void ReActivateSkinShopCurrentButton(ESkinType type);  // call after the won ball was shown
   void UpdateBuyButtonTimer(double remaining);           // seconds
   void RefreshSkinShopCurrentTabNotification();
   void RefreshSkinShopCoinCounterText();
-  void LaunchSkinShopCoinCounterLockedAnimation();  // there are too few of them
-  // Coins that he has already fly to the purse, which counts them as they land; 0: it stays as it is.
+  void LaunchSkinShopCoinCounterLockedAnimation();  // for too few coins
+  // Flies coins that are already paid to the counter, which counts them as they land. 0: the counter does not change.
   void LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin = nullptr, int gained = 0);
 
-  void StartSkinShopLottery(ESkinType type);  // there has to be a locked ball; it is the player's from now on
-  void OnSkinShopLotteryEnd(Skin& winner);    // it stops at that ball
+  void StartSkinShopLottery(ESkinType type);  // requires a locked ball; the player owns the won ball from the start
+  void OnSkinShopLotteryEnd(Skin& winner);    // the lottery stops at `winner`
   bool IsLotteryRunning() const { return lotteryRuns_; }
 
  private:
@@ -91,16 +91,16 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void ShowRunAgain();
   void StopCoins();
   void OpenBuyButtons(ESkinType type);
-  Ref<SkinButtonHolder> UsefulBuyButtons(ESkinType type) const;  // none when he has all balls of the page
+  Ref<SkinButtonHolder> UsefulBuyButtons(ESkinType type) const;  // null if the player has all balls of the page
   Routine RunLottery(std::vector<Ref<Skin>> locked, Ref<Skin> winner);
   void SetLotteryRunning(bool running);
 
   bool setNavBarFocus_ = true;
   bool popupStateCaptured_ = false, playWasActive_ = false, inputWasActive_ = false, previewWasActive_ = false;
   bool lotteryRuns_ = false;
-  std::queue<std::function<void()>> nextLotteries_;  // of what was won meanwhile, as by a video
+  std::queue<std::function<void()>> nextLotteries_;  // lotteries won during this one, for example by a video
   Playback skinShopCoinCounterLockedSequence_;
-  Ref<ResourceCounter> countingPurse_;  // stands still while coins fly to it
+  Ref<ResourceCounter> countingPurse_;  // paused while coins fly to it
 };
 
 }  // namespace game

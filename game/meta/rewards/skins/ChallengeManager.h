@@ -8,10 +8,10 @@
 namespace game {
 
 enum class ChallengeType {
-  CT_Level = 0,  // a level is won
+  CT_Level = 0,  // won levels
   CT_Score = 1,  // the best score
   CT_Game_Start = 2,
-  CT_Days = 3,  // days in a row
+  CT_Days = 3,  // consecutive days
   CT_Skins = 4,
   CT_FEVER_PLATFORMS = 5,  // in a row
   CT_BOOST_IN_ROW = 6,
@@ -23,26 +23,26 @@ const base::EnumNames& NamesOf(ChallengeType);
 
 enum class ChallengeCategory { CG_Easy = 0, CG_Medium = 1, CG_Hard = 2 };
 
-// How the counter of a task stands to its value when it is done.
+// How a task's counter is compared with its value.
 enum class ChallengeValueType { SUPERIOR = 0, SUPERIOROREGAL = 1, EGAL = 2, INFERIOROREGAL = 3, INFERIOR = 4 };
 
 struct ChallengeTask {
   ChallengeType challengeType = ChallengeType::CT_Level;
-  int value = 0;                 // to reach
-  std::string description = {};  // a key of the texts, in which XXX stands for the value
+  int value = 0;                 // the goal
+  std::string description = {};  // key of a text, in which XXX stands for the value
   ChallengeCategory challengeCategory = ChallengeCategory::CG_Easy;
   int reward = 0;
   ChallengeValueType m_ValueType = ChallengeValueType::SUPERIOR;
 };
 
-// The older tasks for which skins were given. Runs still report to it, but nothing is counted or won any more. Only the
-// old menu for skins goes on marking tasks as done, for what is bought there.
+// The older tasks that gave skins. Runs still report to this class, but nothing is counted or won. Only the old skin
+// menu still marks tasks as done, for items that are bought there.
 class ChallengeManager {
  public:
   // ---- placed by the author ----
   inline static std::vector<ChallengeTask> tasks;
 
-  inline static std::set<int> challengeRewarded;  // the tasks whose reward was taken since the program began
+  inline static std::set<int> challengeRewarded;  // tasks whose reward was claimed since the program start
   inline static bool challengeFinished = false;
   inline static int challengeUnlocked = 0;
 
@@ -54,14 +54,14 @@ class ChallengeManager {
   static void ResetChallengeFinished() { challengeFinished = false; }
 
   static void SetChallengeStatus(int task, bool done);
-  static bool WasBought(int task);  // SetChallengeStatus has said so
+  static bool WasBought(int task);  // marked by SetChallengeStatus
   static void ClearData();
   static int Counter(int task);
-  static bool ChallengeAvailable(int task);  // its counter is not full
+  static bool ChallengeAvailable(int task);  // the counter is not full
 
-  // Empty when there is no such task.
+  // Return an empty text for an unknown task.
   static std::string Describe(int task);                 // in the player's language
-  static std::string GetChallengeDescription(int task);  // for developers: "CT_Level 30"
+  static std::string GetChallengeDescription(int task);  // for developers, such as "CT_Level 30"
 };
 
 }  // namespace game

@@ -73,7 +73,7 @@ void RVSkin::TrackVideo(const RVSkinData& skin) {
   analytics->SendCustomEvent("SkinIncreaseRVCount");
 }
 
-// It takes more videos: everything is as before the lottery.
+// More videos are needed: restores the state before the lottery.
 void RVSkin::ShowRest() {
   ChangeLotteryActivation(false);
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();

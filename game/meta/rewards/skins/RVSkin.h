@@ -4,7 +4,7 @@
 namespace game {
 class RVSkinData;
 
-// "2/5": how many videos were watched for a ball, of how many.
+// Shows how many videos were watched for a ball, such as "2/5".
 class RVPanel : public Component {
  public:
   Ref<Label> rVShownTxt;
@@ -12,7 +12,7 @@ class RVPanel : public Component {
   void ActivateRVPanel(bool shown);
 };
 
-// A ball in the shop that takes some videos.
+// A ball in the shop that costs several videos.
 class RVSkin : public Skin {
  public:
   Ref<RVPanel> rVPanel;
@@ -23,7 +23,7 @@ class RVSkin : public Skin {
   void KeepPrize() override;
   void CheckRVValues();
   void SetRVValues(RVSkinData& skin);
-  static void TrackVideo(const RVSkinData& skin);  // one that was not enough
+  static void TrackVideo(const RVSkinData& skin);  // a video that did not unlock the ball yet
 
  private:
   void ShowRest();

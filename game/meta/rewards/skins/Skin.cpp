@@ -77,12 +77,12 @@ void Skin::RemoveSelection() {
   CheckSkinStatus();
 }
 
-// ---- winning ----
+// ---- unlocking ----
 
 void Skin::ChangeLotteryActivation(bool on) { Show(selectionSpriteObject, on); }
 
 void Skin::KeepPrize() {
-  CurrentSkinData->isUnlocked = true;  // nobody wins it again
+  CurrentSkinData->isUnlocked = true;  // excludes it from further draws
   Preferences::Set(SkinsData::UnlockedKey(CurrentSkinData->m_ID), 1);
   Preferences::Set(SkinsData::SelectedUnlockedKey(CurrentSkinData->m_ID), 0);
   TrackUnlock(*CurrentSkinData);
@@ -108,7 +108,7 @@ void Skin::TrackUnlock(const SkinData& skin) {
 
 void Skin::LaunchUnlockSkinAnimation() {
   unlockSequence_.Finish();
-  const Ref<Transform> place = Place().Parent();  // it has one of its own, and grows over its neighbours
+  const Ref<Transform> place = Place().Parent();  // its own parent: the ball grows over its neighbours
   const Ref<Transform> page = place ? place->Parent() : nullptr;
   if (page) place->SetChildIndex(static_cast<int>(page->Children().size()) - 1);
   Sequence steps;

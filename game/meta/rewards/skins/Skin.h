@@ -8,24 +8,24 @@
 namespace game {
 class SkinData;
 
-// A ball in the shop: a tap puts it on when the player has it.
+// A ball in the shop. A tap chooses the ball if the player owns it.
 class Skin : public Component {
  public:
   // ---- placed by the author ----
   Ref<Picture> skinSprite;
-  Ref<GameObject> backGround, locked;                          // of one that he has, of one that he has not
-  Ref<GameObject> selectionSpriteCasualUi, selectionOnUnlock;  // it is worn, it is new
-  Ref<GameObject> selectionSpriteObject;                       // shines while the lottery looks at it
-  Ref<Picture> backGroundSprite;                               // these look as its kind does, see SkinManager
+  Ref<GameObject> backGround, locked;                          // of an owned ball, and of a locked one
+  Ref<GameObject> selectionSpriteCasualUi, selectionOnUnlock;  // for the chosen ball, and for a new one
+  Ref<GameObject> selectionSpriteObject;                       // lit by the lottery
+  Ref<Picture> backGroundSprite;                               // their look depends on the ball's type; see SkinManager
   std::vector<Ref<Picture>> selectionSprites;
 
   SkinData* CurrentSkinData = nullptr;
   Event<> onLockedClick;
 
   virtual void Init(SkinData& skin);
-  virtual void IncreaseRVValue() {}    // a video was watched for it
-  virtual void SetScriptableValues();  // reads its flags again
-  virtual void KeepPrize();            // stores what the lottery will give, before it is shown
+  virtual void IncreaseRVValue() {}    // call after a video for this ball
+  virtual void SetScriptableValues();  // reads the stored flags again
+  virtual void KeepPrize();            // stores the lottery's result before it is shown
 
   void CheckSkinStatus();
   void SelectSkin();

@@ -4,8 +4,7 @@
 
 namespace game {
 
-// The feats for which balls were to be given. Runs report some of them; their counters stay between starts. Plain
-// numbers, by which they are stored.
+// Feats that were meant to unlock balls. Runs report some of them. The counters are stored under these numbers.
 enum SkinChallenge {
   TwoLevelsWitoutFail = 4,
   TenAccelerators = 5,
@@ -25,13 +24,13 @@ class SkinAchievementManager {
   static void IncreaseValue(int challenge);
   static void DecreaseValue(int challenge);
   static void ResetValue(int challenge);
-  static void ResetData();     // of all
-  static void CheckResults();  // those with a full counter are done
+  static void ResetData();     // all feats
+  static void CheckResults();  // marks feats with a full counter as done
 
-  // For screens. Some feats are done or not, without a counter; numbers that are no feat have no text.
+  // For screens. Some feats have no counter. Unknown numbers have no text.
   static int GetRequiredValue(int challenge);
   static std::optional<std::string> GetDescription(int challenge);
-  static std::optional<std::string> GetCounterString(int challenge);  // "3 / 10"
+  static std::optional<std::string> GetCounterString(int challenge);  // such as "3 / 10"
   static float GetProgressValue(int challenge);                       // 0 to 1
 };
 

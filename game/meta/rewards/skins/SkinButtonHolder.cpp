@@ -14,7 +14,7 @@ void SkinButtonHolder::OpenMissingButtons() {
     const bool wasGrey = button->Object().IsActive();
     button->ActivateBuyButton(false);
     button->LaunchOpenAnimation();
-    if (wasGrey) button->FinishOpenAnimation();  // it only gets its colours back
+    if (wasGrey) button->FinishOpenAnimation();  // restores the colours without an animation
   }
 }
 void SkinButtonHolder::CloseSkinButtons() {

@@ -31,7 +31,7 @@ RECORD_FIELDS(CurrencyData, m_SkinType, m_StartingPrice, m_IncreaseFactor)
 
 static constexpr const char* priceFactorKey = Constants::ABTests::BuyButton::c_SKIN_PRICE_FACTOR;
 
-// ---- all of them ----
+// ---- SkinBuyButton ----
 
 void SkinBuyButton::OnCreated() { buyButton_ = Get<Button>(); }
 
@@ -45,7 +45,7 @@ void SkinBuyButton::LaunchOpenAnimation() {
   Place().SetScale(1);
   ActivateBuyButton(true);
   const bool movesByItself = Get<TweenAnimation>() != nullptr;
-  if (!Object().IsActive() || movesByItself) return;  // it has no video, or an author's way to come
+  if (!Object().IsActive() || movesByItself) return;  // hidden without a video, or has its own animation
   Place().SetScale(0);
   openTween_ = Place().ScaleTo(1, 0.2f).Ease(Ease::InQuad).InRealTime().Play(this);
 }
@@ -59,7 +59,7 @@ void SkinBuyButton::LaunchLockedAnimation() {
 }
 
 void SkinBuyButton::SetButtonInteractability(bool on) {
-  if (buyButton_) buyButton_->SetInteractable(on);  // none until its page has been open
+  if (buyButton_) buyButton_->SetInteractable(on);  // null until its page was open
 }
 
 bool LotteryButton::HasPrize() const {
@@ -101,7 +101,7 @@ void CurrencySkinBuyButton::UpdatePrice() {
 
 void CurrencySkinBuyButton::UpdateSkinPrice() {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  const int most = skins ? static_cast<int>(skins->Skins().size()) : 0;  // that he can have bought
+  const int most = skins ? static_cast<int>(skins->Skins().size()) : 0;  // no player can have bought more
   skinPriceFactorCount_ = std::clamp(Preferences::GetInt(priceFactorKey), 0, most);
   skinPrice_ = currencyData.PriceAfter(skinPriceFactorCount_);
 }
@@ -165,12 +165,12 @@ static void TrackRVSkin() {
   sdk::MorvikTevla::TrackCustomEventWithContext(Constants::ABTests::Skin::c_SKIN_TRACKING_ID);
 }
 
-// The shop was closed meanwhile.
+// For a video that ends after the shop was closed.
 static void CountVideoForAnyBall() {
   TrackRVSkin();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   const Ref<SkinButtonHolder> ways = shop ? shop->GetSkinBuyButtonByType(ESkinType::RV) : nullptr;
-  if (ways) return ways->LaunchSkinBuy();  // it is open again
+  if (ways) return ways->LaunchSkinBuy();  // the shop is open again
   const Ref<SkinManager> skins = SkinManager::Instance();
   auto* const skin = dynamic_cast<RVSkinData*>(SkinManager::GetRandomLockedSkinDataByType(ESkinType::RV));
   if (!skins || !skin) return;
@@ -266,7 +266,7 @@ void CurrencyRVBuyButton::IncreaseCoinOnRV() {
 }
 
 void CurrencyRVBuyButton::OnRVFinished(bool success) {
-  SetButtonInteractability(AdsWithVideo() != nullptr);  // the next one has to load first
+  SetButtonInteractability(AdsWithVideo() != nullptr);  // until the next video is loaded
   if (!success) return;
   const int gain = currencyRvData.m_GainCurrency;
   PayForVideo(gain);

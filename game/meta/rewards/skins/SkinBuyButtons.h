@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The price of the first ball, and how much more each later one costs.
+// The price of the first ball, and the increase for each further one.
 struct CurrencyData {
   ESkinType m_SkinType = ESkinType::CURRENCY;
   int m_StartingPrice = 300;
@@ -18,15 +18,15 @@ struct CurrencyRVData {
   int m_GainCurrency = 100;  // coins for a video
 };
 
-// A way to win a ball, below a page of the shop.
+// A button that wins a ball, below a page of the shop.
 class SkinBuyButton : public Component {
  public:
   ESkinType SkinType = ESkinType::CURRENCY;
   Ref<Label> buyButtonTxt;
 
   void ActivateBuyButton(bool shown);
-  virtual bool IsOpen() const;                // and can be tapped, if it is for that
-  virtual void UpdateBuyButton(SkinData&) {}  // a ball was tapped
+  virtual bool IsOpen() const;                // true if the button can be tapped
+  virtual void UpdateBuyButton(SkinData&) {}  // call when a ball is tapped
   virtual void BuySkin() {}
   virtual void LaunchOpenAnimation();
   void FinishOpenAnimation() { openTween_.Finish(); }
@@ -42,24 +42,24 @@ class SkinBuyButton : public Component {
   Playback openTween_, lockedTween_;
 };
 
-// Lets chance decide which locked ball of the page it will be.
+// Wins a random locked ball of the page.
 class LotteryButton : public SkinBuyButton {
  public:
   void BuySkin() override;
 
  protected:
-  bool HasPrize() const;  // else he has them all
+  bool HasPrize() const;  // false if the player has all balls
 };
 
 class CurrencySkinBuyButton : public LotteryButton {
  public:
   CurrencyData currencyData;
 
-  void UpdatePrice();  // the next two
+  void UpdatePrice();  // updates price and colour
   void UpdateSkinPrice();
   void UpdateCurrencyButtonText();
   void BuySkin() override;
-  void UnlockRandomSkin();  // free, but the next one costs more
+  void UnlockRandomSkin();  // free of charge, but raises the next price
 
  private:
   void OnCreated() override;
@@ -67,30 +67,30 @@ class CurrencySkinBuyButton : public LotteryButton {
   void IncreaseFactor();
   void ShowWhetherEnough(int coins);
   int skinPrice_ = 0, skinPriceFactorCount_ = 0;
-  Color enoughColor_;  // of the price, as its author wants it
+  Color enoughColor_;  // original colour of the price
 };
 
-// A video for a chance; then the next one takes some time.
+// Wins a ball for a video. The next video is available after a delay.
 class RVSkinBuyButton : public LotteryButton {
  public:
-  Ref<GameObject> ready, waiting;  // what it shows
+  Ref<GameObject> ready, waiting;  // states of the button
   Ref<Label> rVTimeText;
 
-  bool IsOpen() const override;  // also while it counts
+  bool IsOpen() const override;  // also true during the delay
   void ShowSkinVideo();
   void OnRVEnd(bool success);
   void BuySkin() override;
   void UpdateBuyTimer(double remaining);
-  bool CheckTimeLeft(double remaining);  // false: the wait is over, and the button ready
+  bool CheckTimeLeft(double remaining);  // false: the delay is over, and the button is ready
   void ChangeButtonState(bool ready);
-  void ChangeRVState(bool ready);  // only what it shows
+  void ChangeRVState(bool ready);  // changes only the look
 
  private:
   void OnCreated() override;
   void OnEnabled() override;
 };
 
-// A video for coins.
+// Gives coins for a video.
 class CurrencyRVBuyButton : public SkinBuyButton {
  public:
   CurrencyRVData currencyRvData;
@@ -105,7 +105,7 @@ class CurrencyRVBuyButton : public SkinBuyButton {
   void OnEnabled() override;
 };
 
-// Tells for which feat a ball is given.
+// Shows the feat that unlocks a ball.
 class AchievementSkinBuyButton : public SkinBuyButton {
  public:
   void UpdateBuyButton(SkinData& skin) override;
@@ -115,7 +115,7 @@ class AchievementSkinBuyButton : public SkinBuyButton {
   void OnStart() override {
     if (!hasToldFeat_) ActivateBuyButton(false);
   }
-  bool hasToldFeat_ = false;  // the first tap on a ball can also wake it
+  bool hasToldFeat_ = false;  // the first tap on a ball may also activate this object
 };
 
 class TrophyRoadBuyButton : public SkinBuyButton {

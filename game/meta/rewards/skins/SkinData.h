@@ -10,34 +10,34 @@
 namespace game {
 struct PlayerEffectsProfile;
 
-// How a ball is won.
+// How a ball is unlocked.
 enum class ESkinType {
   CURRENCY = 0,     // for coins
-  RV = 1,           // for some videos
+  RV = 1,           // for videos
   ACHIEVEMENT = 2,  // for a feat
   TROPHYROAD = 3,   // from a chest
   DAILYREWARD = 4,
   CURRENCY_NEW = 5,  // for more coins
   NONE = 6,
-  EVENT = 7,  // in its season
+  EVENT = 7,  // in a season
 };
 const base::EnumNames& NamesOf(ESkinType);
 
 struct MeshSkinData {
   Template meshSkinPrefab = {};  // may have a SkinVisual
   const PlayerEffectsProfile* effectsProfile = nullptr;
-  bool OverrideColor = true;                                           // off: plain splats are white
-  std::optional<int> meshSplashSprite = {}, MeshSplashSpriteNew = {};  // shapes of its splats
-  bool colorsSplats = false;  // they take the colour of its own ball material, where they would take the level's
+  bool OverrideColor = true;                                           // false: plain splats are white
+  std::optional<int> meshSplashSprite = {}, MeshSplashSpriteNew = {};  // sprites of the splats
+  bool colorsSplats = false;  // true: splats have the colour of the ball's own material instead of the level's
 };
 
-// A ball that the player can have. There is one of each, in the SkinDatabase; everybody sees and changes the same.
+// A ball that the player can own. The only instance of each ball is in SkinDatabase, and is shared by all users.
 class SkinData {
  public:
   virtual ~SkinData() = default;
 
   int m_ID = 0;
-  std::string m_SkinName;  // in English letters: its order, its texts and reports go by it
+  std::string m_SkinName;  // English; used for sorting, texts and analytics
   std::string skinSprite;
   ESkinType m_SkinType = ESkinType::NONE;
   MeshSkinData meshSkinData;
@@ -45,9 +45,9 @@ class SkinData {
   // As stored in the preferences.
   bool isSelected = false;
   bool isUnlocked = false;
-  bool hasBeenSelectedSinceUnlock = false;  // until then it is shown as new
+  bool hasBeenSelectedSinceUnlock = false;  // false: shown as new
 
-  void Unlock();                            // also stores it
+  void Unlock();                            // stores it, too
   virtual void SetScriptablePlayerPrefs();  // stores the flags
   virtual sdk::Properties FillEventDictionary() const { return {}; }
 };
@@ -66,7 +66,7 @@ class CurrencySkinData : public SkinData {
 
 class RVSkinData : public SkinData {
  public:
-  int rVSawCount = 0, m_RVUnlockCount = 1;  // videos: seen, needed
+  int rVSawCount = 0, m_RVUnlockCount = 1;  // watched and required videos
   void SetScriptablePlayerPrefs() override;
   sdk::Properties FillEventDictionary() const override {
     return {{"SkinRVWatched", rVSawCount}, {"SkinRVUnlockCount", m_RVUnlockCount}};

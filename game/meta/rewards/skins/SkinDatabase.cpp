@@ -21,7 +21,7 @@ void SkinDatabase::OnCreated() {
   if (Instance() == Ref<SkinDatabase>(this)) Object().KeepBetweenScenes();
 }
 
-// As in a dictionary: "plain" comes before "Plain", and both before "Pop".
+// Alphabetical order: "plain" comes before "Plain", and both before "Pop".
 static bool IsNameBefore(const SkinData* a, const SkinData* b) {
   const std::string lowerA = ToLower(a->m_SkinName), lowerB = ToLower(b->m_SkinName);
   return lowerA == lowerB ? a->m_SkinName > b->m_SkinName : lowerA < lowerB;
@@ -40,7 +40,7 @@ Routine SkinDatabase::LoadRoutine() {
     LoadSkinData();
     co_await NextFrame();
   } else {
-    SetScriptableSkinData();  // the game begins again with a restored save
+    SetScriptableSkinData();  // after a restored save
   }
 }
 
@@ -73,7 +73,7 @@ int SkinDatabase::WornId() {
   return Config<KWZCasualUIConfig>().SkinShop ? Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED) : 0;
 }
 
-// ---- looking ----
+// ---- queries ----
 
 const std::vector<SkinData*>& SkinDatabase::Skins() {
   EnsureLoaded();

@@ -9,30 +9,30 @@
 
 namespace game {
 
-// Every ball that there is, in the order of their names, and which of them the player has. Lives as long as the
-// program. Looking for something loads them when nobody has; lists of nothing are none.
+// All balls, sorted by name, with their stored state. Lives as long as the program. Queries load the balls on first
+// use.
 class SkinDatabase : public SingletonMB<SkinDatabase> {
  public:
   using Assets = std::vector<std::unique_ptr<SkinData>>;
-  std::function<Assets()> loadAssets;  // placed by the author; 0 is the ball of a new player and has to exist
+  std::function<Assets()> loadAssets;  // placed by the author; must include id 0, the ball of a new player
 
   const std::vector<SkinData*>& Skins();
   void EnsureLoaded() { LoadSkinData(); }
-  void LoadSkinData();           // all at once, with their flags; nothing when they are there
-  Routine LoadRoutine();         // the same for the start screen, which then draws a frame
-  void SetScriptableSkinData();  // reads the flags again, also for badges; call it when the preferences have changed
+  void LoadSkinData();           // does nothing if they are loaded
+  Routine LoadRoutine();         // the same in steps, for the start screen
+  void SetScriptableSkinData();  // reads the flags again and updates badges; call it after changes of the preferences
 
-  void Choose(SkinData& skin);  // the player wears it from now on; who shows the ball has to look again
-  static int WornId();          // the chosen one, or the first while the shop is switched off
+  void Choose(SkinData& skin);  // stores the choice; the caller must update visible balls
+  static int WornId();          // the chosen ball, or 0 while the shop is disabled
 
   bool IsUnlocked(int id);
-  SkinData* GetSkinData(int id);  // logs when there is none
+  SkinData* GetSkinData(int id);  // null if there is none, with a log entry
   SkinData* GetSkinDataByID(int id);
   std::vector<SkinData*> GetSkinDatasByIDClamp(int maxId);
   std::vector<SkinData*> GetSkinDataByType(ESkinType type);
   std::vector<SkinData*> GetLockedSkinDataByType(ESkinType type);
   SkinData* GetRandomLockedSkinData();
-  bool HasUnlockedNewSkin();  // one that he has not looked at; also refreshes the badges that say so
+  bool HasUnlockedNewSkin();  // true if a ball is still shown as new; also updates badges
   float GetUnlockedSkinAmount();
 
  private:

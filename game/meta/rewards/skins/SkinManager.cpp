@@ -20,7 +20,7 @@ namespace game {
 static constexpr const char* startingKey = PlayerPrefsKeys::SKIN_STARTING;
 static constexpr const char* formerFeatsKey = Constants::ABTests::Skin::c_NEW_SKIN_FIRST_SELECTION;
 
-// ---- the start ----
+// ---- start ----
 
 void SkinManager::OnCreated() {
   if (!Preferences::Has(startingKey)) {
@@ -52,7 +52,7 @@ void SkinManager::OnStart() {
   skins->Skins();
   if (std::exchange(isFirstLaunch_, false)) ChooseStartingSkin();
   SetBetterSkin(SkinDatabase::WornId());
-  const SkinData* const worn = GetSkinData();  // he may have chosen it on another phone
+  const SkinData* const worn = GetSkinData();  // may be chosen on another device
   if (worn && (worn->m_ID != 0 || Preferences::Has(PlayerPrefsKeys::VORTEL_SKIN_CURRENT))) {
     Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, worn->m_SkinName);
   }
@@ -75,7 +75,7 @@ void SkinManager::ChooseStartingSkin() {
   skins->Choose(*skin);
 }
 
-// ---- the ball ----
+// ---- ball ----
 
 const SkinData* SkinManager::GetSkinData() const {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();

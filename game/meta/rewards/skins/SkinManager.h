@@ -14,49 +14,49 @@ namespace game {
 class Skin;
 class SkinParent;
 
-// How the balls of a kind look in the shop, where their cells have pictures for it.
+// The look of a type of balls in the shop.
 struct SkinRarityUIComponentsBySkinType {
   ESkinType SkinType = ESkinType::CURRENCY;
   std::string BackgroundSprite = {};
   Color SelectionColor = {0, 0, 0, 0};
 };
 
-// Dresses the ball in the skin that the player has chosen, or in that of the level's theme. While the shop is open, it
-// also knows the balls there.
+// Shows the ball's skin: the player's choice, or that of the level's theme. While the shop is open, also manages its
+// balls.
 class SkinManager : public BaseSceneManager<SkinManager> {
  public:
   inline static Event<SkinData*> OnSkinUnlocked;
-  inline static Event<const SkinData*> OnMCSkinChanged;  // none while the theme has its own
+  inline static Event<const SkinData*> OnMCSkinChanged;  // null while the theme has its own skin
 
   Ref<Transform> skinMeshRoot;  // placed by the author
 
   int currentSkin = 0;
-  int currentSkinPlatform = 0, currentSkinColumn = 0;  // splats and trunk, chosen in the older menu
-  Ref<GameObject> currentMeshSkin;                     // the ball's body as it is now
+  int currentSkinPlatform = 0, currentSkinColumn = 0;  // splats and trunk, from the older menu
+  Ref<GameObject> currentMeshSkin;                     // the ball's current body
 
-  const SkinData* GetSkinData() const;  // of the current skin
+  const SkinData* GetSkinData() const;  // of `currentSkin`
   void SetBetterSkin(int id);
-  bool ApplyThemeSkin(const Template& skin);  // worn while a level has it; false when there is no ball to dress
+  bool ApplyThemeSkin(const Template& skin);  // worn during the level; false if there is no ball
   void ClearThemeSkin();
-  bool EquipRewardSkin(SkinData* skin);  // false, and nothing happens, when the player does not have it
+  bool EquipRewardSkin(SkinData* skin);  // returns false if the player does not own the ball
 
-  // ---- the shop, for its parts ----
-  Template casualUiSkinItemPrefab, casualUiSkinItemRvPrefab;  // placed by the author: a ball, one for videos
-  std::vector<SkinRarityUIComponentsBySkinType> skinRarityUIComponentsBySkinTypes;  // the last one of a kind counts
+  // ---- for the shop ----
+  Template casualUiSkinItemPrefab, casualUiSkinItemRvPrefab;  // for usual balls, and for balls that cost videos
+  std::vector<SkinRarityUIComponentsBySkinType> skinRarityUIComponentsBySkinTypes;  // the last entry of a type is used
   int BaseCoinCount = 0;                                                            // for tuning
-  int m_RVTimerInMinutes = 30;  // from one video for a ball to the next
+  int m_RVTimerInMinutes = 30;  // delay between two videos for a ball
   Event<Skin*> skinChanged;
   Ref<Skin> CurrentSelectedSkin, PreviousSelectedSkin;
-  bool skinAutoSelected = false;  // the ball that he wears was put on by a lottery
+  bool skinAutoSelected = false;  // the current ball was chosen by a lottery
 
   void OnSkinShopStatusChanged(bool open);
   void OnSkinPanelOpen();
   void OnSkinPanelClosed(bool tracking);
-  void ReleaseShopUI();  // its balls are gone
+  void ReleaseShopUI();  // call when the shop's balls are destroyed
   void CreateSkins(ESkinType type);
-  void CreateUnlockedEventSkins();  // beside those for feats
+  void CreateUnlockedEventSkins();  // on the page of the feats
   void CreateRVSkins();
-  void CheckSelectedSkin();  // finds the one that is worn
+  void CheckSelectedSkin();  // finds the chosen ball
   void ChangeSkinSelection(Skin& skin);
   void StopSkinSelection();
   void SetCurrentSkinBetterSkin();
@@ -66,25 +66,25 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   std::vector<Ref<Skin>> GetLockedSkinByType(ESkinType type) const;
   SkinRarityUIComponentsBySkinType GetSkinRarityUIComponentsBySkinType(ESkinType type) const;
 
-  // Until the next video for a ball; goes on when the game is closed.
+  // The delay until the next video for a ball. It continues while the program is closed.
   bool ShouldUpdateRVTimer = false;
   void LaunchRVTimer(bool start);
   void UpdateRVTimer();
   void ResetCurrentRVTimer();
-  void CheckClickedRVTimer();  // goes on with what is stored
+  void CheckClickedRVTimer();  // continues with the stored time
 
   // ---- the older menu ----
-  Ref<Material> columnMat;                             // the trunk's
-  Ref<Material> CustomMaterial, CustomMaterialNormal;  // how it looks without a skin, and with one
+  Ref<Material> columnMat;                             // of the trunk
+  Ref<Material> CustomMaterial, CustomMaterialNormal;  // looks without and with a skin
   void SetSkinColumn(int id);
   void SetSkinPlatform(int id);
   void PreviewSplash(int id) { SetSkinPlatform(id); }
 
-  // ---- for rewards; none when there is no such ball ----
+  // ---- for rewards; null if there is no such ball ----
   static SkinData* GetRandomLockedSkinDataByType(ESkinType type);
   static SkinData* GetSkinDataByAchievementID(int feat);
 
-  // Which ball a new player got, 0 for the usual one.
+  // The first ball of a new player; 0: the usual one.
   static int StartingSkinId() { return Preferences::GetInt(PlayerPrefsKeys::SKIN_STARTING, 0); }
 
  private:
@@ -96,13 +96,13 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   void CreateCells(ESkinType type, const Template& cell);
   void DressBall(const Template& skin, const Pose& localPose);
 
-  Ref<GameObject> selectedMeshSkin_;  // the chosen one, hidden while the theme has its own
+  Ref<GameObject> selectedMeshSkin_;  // the chosen skin, hidden while the theme has its own
   Template themeSkinPrefab_;
   bool isFirstLaunch_ = false;
   bool skinContainerInitialized_ = false, isShopOpen_ = false;
   bool hidedMissions_ = false;
   std::int64_t rVClickDateTime_ = 0;  // Unix seconds
-  double toldAt_ = 0;                 // when the buttons heard of it; it goes on while a calm screen stands still
+  double toldAt_ = 0;                 // time of the last update, in Clock::ForegroundTime
 };
 
 }  // namespace game

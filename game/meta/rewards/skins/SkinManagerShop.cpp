@@ -1,4 +1,4 @@
-// The balls in the open shop.
+// The part of SkinManager for the open shop.
 #include <algorithm>
 #include <cmath>
 
@@ -21,13 +21,13 @@
 
 namespace game {
 
-// ---- open and closed ----
+// ---- opening and closing ----
 
 static void TellHud(bool isOpen) {
   if (const auto hud = First<GameplayHudController>()) hud->SetSkinShopOpen(isOpen);
 }
 
-// Told by the shop's event, and before that by the shop itself.
+// Called by the shop's event, and earlier by the shop itself.
 void SkinManager::OnSkinShopStatusChanged(bool open) {
   if (isShopOpen_ == open) return;
   open ? OnSkinPanelOpen() : OnSkinPanelClosed(true);
@@ -108,11 +108,11 @@ void SkinManager::OnSkinPanelClosed(bool tracking) {
 void SkinManager::ReleaseShopUI() {
   skinContainerInitialized_ = false;
   CurrentSelectedSkin = PreviousSelectedSkin = nullptr;
-  // What a lottery gave that was cut short.
+  // Shows the result of an interrupted lottery.
   if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->SetScriptableSkinData();
 }
 
-// ---- the balls ----
+// ---- balls ----
 
 Ref<SkinParent> SkinManager::GetSkinParentByType(ESkinType type) const {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
@@ -162,7 +162,7 @@ void SkinManager::SetCurrentSkinBetterSkin() {
   if (CurrentSelectedSkin) SetBetterSkin(CurrentSelectedSkin->CurrentSkinData->m_ID);
 }
 
-// ---- from one video to the next ----
+// ---- delay between videos ----
 
 static constexpr const char* clickedKey = Constants::ABTests::RVTimer::c_CLICKED_RV_TIMER;
 
@@ -179,7 +179,7 @@ void SkinManager::LaunchRVTimer(bool start) {
 void SkinManager::OnFrame() {
   const double passed = Clock::ForegroundTime() - toldAt_;
   if (!ShouldUpdateRVTimer || passed < 1) return;
-  toldAt_ += std::floor(passed);  // a late frame delays no later one, or the countdown would skip a second
+  toldAt_ += std::floor(passed);  // whole seconds, so that a late frame does not shift the countdown
   UpdateRVTimer();
 }
 

@@ -51,7 +51,7 @@ void SkinParent::FindSelectedSkin() {
   if (found != skins_.end() && skins) skins->ChangeSkinSelection(**found);
 }
 
-// Then it has its size.
+// Waits until the layout is done.
 void SkinParent::OnEnabled() {
   CallAfter(this, Seconds(0.1), [this] { ShowNewSkin(); });
 }
@@ -77,7 +77,7 @@ float SkinParent::OffsetFor(const Skin& cell) const {
   const auto found = std::ranges::find_if(skins_, [&](const Ref<Skin>& it) { return it.Get() == &cell; });
   if (found == skins_.end()) return scroll->Offset();
   const float top = TopOf(static_cast<std::size_t>(found - skins_.begin())), window = scroll->Area().Size().y;
-  const float room = std::min(cellStep.y * 0.68f, window / 2);  // a ball that is won grows for a moment
+  const float room = std::min(cellStep.y * 0.68f, window / 2);  // a won ball grows for a moment
   return std::clamp(scroll->Offset(), top + room - window, top - room);
 }
 

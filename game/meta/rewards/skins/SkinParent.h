@@ -12,7 +12,7 @@ namespace game {
 class Skin;
 class SkinButtonHolder;
 
-// A page of the shop: the balls that are won in one way, in rows.
+// A page of the shop, with rows of balls of one type.
 class SkinParent : public Component {
  public:
   // ---- placed by the author ----
@@ -25,7 +25,7 @@ class SkinParent : public Component {
 
   const std::vector<Ref<Skin>>& Skins() const { return skins_; }
   void CreateSkin(const Template& cell, SkinData& skin);
-  void PlaceSkins();  // anew, when columns and cells have changed
+  void PlaceSkins();  // call when columns or cells have changed
   bool CheckAllUnlockedSkin() const;
   std::vector<Ref<Skin>> GetLockedSkinByType() const;
   void FindSelectedSkin();
@@ -33,12 +33,12 @@ class SkinParent : public Component {
   void UpdateBuyInfos(SkinData& skin);
   void OnLockedSkinClick();
   void ScrollTo(const Skin& cell);
-  // This ball and the locked ones that are whole in the window once it has been scrolled to.
+  // This ball, and the locked balls that are fully visible after scrolling to it.
   std::vector<Ref<Skin>> LockedInViewWith(const Skin& cell) const;
 
  private:
   void OnEnabled() override;
-  void ShowNewSkin();  // one that was won and never chosen comes into sight
+  void ShowNewSkin();  // scrolls to a ball that is still new
   float TopOf(std::size_t index) const;
   void PlaceSkin(std::size_t index);
   float OffsetFor(const Skin& cell) const;

@@ -6,18 +6,18 @@
 
 namespace game {
 
-// The buttons under a ball that was won: to take it, and to put it on at once. The configuration chooses among three
+// The buttons below a won ball: one takes it, the other also chooses it. The configuration selects one of three
 // layouts.
 class SkinRewardButtonsTypeSwitch : public Component {
  public:
   Ref<GameObject> type0, type1, type2;
-  std::vector<Ref<Button>> chestClaimButtons, chestEquipButtons;  // one of each for a layout
-  std::vector<Ref<Button>> onlyButtons;                           // each claim button when it stands alone; may be none
-  float besideTheOther = -47.7f;                                  // where the first one stands when there are both
+  std::vector<Ref<Button>> chestClaimButtons, chestEquipButtons;  // one for each layout
+  std::vector<Ref<Button>> onlyButtons;  // replace the claim buttons when they are alone; may be empty
+  float besideTheOther = -47.7f;         // X of the claim button beside the other one
 
   void Setup();
-  Ref<Button> ClaimButton() const;  // of the chosen layout, as it is shown
-  // Only a ball can be put on, and only while there is a shop of balls; else the other button stands in the middle.
+  Ref<Button> ClaimButton() const;  // the visible button
+  // Shows both buttons for a ball if the shop is enabled. Otherwise the claim button is alone in the middle.
   void ConfigureChestReward(bool offersToEquip, const std::function<void()>& claim, const std::function<void()>& equip);
 
  private:

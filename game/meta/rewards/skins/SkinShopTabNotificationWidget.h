@@ -4,13 +4,13 @@
 
 namespace game {
 
-// For a tab of the shop: a badge that is there while its page has a new ball that the player has not tried.
+// For a tab of the shop: shows a badge while the page has a new ball that the player has not chosen yet.
 class SkinShopTabNotificationWidget : public Component {
  public:
   ESkinType skinType = ESkinType::CURRENCY;
   Ref<GameObject> notificationObject;  // the badge
 
-  void RefreshNotification();  // also by itself, whenever it wakes up
+  void RefreshNotification();  // also called when the object is enabled
 
  private:
   void OnEnabled() override { RefreshNotification(); }

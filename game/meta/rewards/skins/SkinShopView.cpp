@@ -21,7 +21,7 @@
 namespace game {
 
 void SkinShopView::OnCreated() {
-  if (Instance() != Ref<SkinShopView>(this)) return;  // there is one already
+  if (Instance() != Ref<SkinShopView>(this)) return;  // another instance exists
   for (std::size_t i = 0; i < tabButtons.size(); ++i) {
     tabButtons[i]->Clicked.Add(this, [this, i] { OpenTab(static_cast<int>(i)); });
   }
@@ -36,8 +36,8 @@ void SkinShopView::OnCreated() {
 
 void SkinShopView::Leave() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (shop && shop->IsLotteryRunning()) return;             // by the back key: he would not see what he has paid for
-  if (sdk::MorvikAds::RewardedVideo::IsUnderWay()) return;  // it would come over whatever he does next
+  if (shop && shop->IsLotteryRunning()) return;             // the back key must not hide a paid result
+  if (sdk::MorvikAds::RewardedVideo::IsUnderWay()) return;  // the video would cover the next screen
   if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
   if (shop) shop->CloseSkinShop();
 }
@@ -69,9 +69,9 @@ void SkinShopView::Open() {
   if (backgroundClose) backgroundClose->SetActive(true);
   const Ref<TweenAnimation> entrance = rootObject->Get<TweenAnimation>();
   if (isFirst && entrance) entrance->DORestart();
-  if (coinCounter) coinCounter->SetScale(1);  // it may have been closed while it bounced
+  if (coinCounter) coinCounter->SetScale(1);  // it may have been closed while pulsing
   RefreshCurrencyText();
-  for (const Ref<SkinParent>& page : skinParents()) {  // no tab for a page without balls
+  for (const Ref<SkinParent>& page : skinParents()) {  // hides tabs of pages without balls
     for (std::size_t tab = 0; tab < tabButtons.size(); ++tab) {
       const bool isIts = GetSkinTypeBySkinPageIndex(static_cast<int>(tab)) == page->m_SkinType;
       if (isIts) tabButtons[tab]->Object().SetActive(!page->Skins().empty());

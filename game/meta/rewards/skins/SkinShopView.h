@@ -10,22 +10,22 @@ class SkinButtonHolder;
 class SkinParent;
 class SkinShopTabNotificationWidget;
 
-// The shop for balls: a page for each way to win them.
+// The ball shop, with a page for each type of balls.
 class SkinShopView : public SingletonMB<SkinShopView> {
  public:
   // ---- placed by the author ----
-  Ref<GameObject> rootObject;            // hidden until it opens; a TweenAnimation of its own plays the first time
-  Ref<GameObject> stopClickPanelObject;  // takes all touches while a lottery runs
+  Ref<GameObject> rootObject;            // hidden until the shop opens; its TweenAnimation plays the first time
+  Ref<GameObject> stopClickPanelObject;  // blocks touches during a lottery
   std::vector<Ref<Button>> tabButtons;   // one for each page
   std::vector<Ref<GameObject>> pageObjects;
-  std::vector<Ref<GameObject>> tabCursors;  // show which tab is open
-  // One for each tab, none where it has no badge.
+  std::vector<Ref<GameObject>> tabCursors;  // mark the open tab
+  // One for each tab; null: no badge.
   std::vector<Ref<SkinShopTabNotificationWidget>> tabNotifications;
-  Ref<Button> closeButton;          // none where only the navigation bar leads out
-  Ref<Transform> coinCounter;       // pulses when a ball costs more than there is
-  Ref<Transform> coinIcon;          // in the counter: coins fly there
-  Ref<Label> currencyTMTText;       // for a counter that does not count by itself
-  Ref<GameObject> backgroundClose;  // around a shop that does not fill the screen
+  Ref<Button> closeButton;          // null if only the navigation bar leaves the shop
+  Ref<Transform> coinCounter;       // pulses if there are too few coins
+  Ref<Transform> coinIcon;          // target of flying coins
+  Ref<Label> currencyTMTText;       // for a counter without a ResourceCounter
+  Ref<GameObject> backgroundClose;  // surrounds a shop that does not fill the screen
 
   const std::vector<Ref<SkinParent>>& skinParents();
   const std::vector<Ref<SkinButtonHolder>>& skinButtonHolders();
@@ -35,9 +35,9 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   bool IsOpen() const;
   void Open();
   void Close();
-  void OpenTab(int index);        // both of these
-  void SetActiveTab(int index);   // only marks it
-  void SetActivePage(int index);  // shows its balls
+  void OpenTab(int index);        // calls the next two
+  void SetActiveTab(int index);   // marks the tab
+  void SetActivePage(int index);  // shows the page
   void ShowPageOf(ESkinType type);
   void RefreshCurrencyText();
   void RefreshCurrentTabNotification() { RefreshNotification(currentTabIndex_); }

@@ -6,13 +6,13 @@
 
 namespace game {
 
-// On the mesh of a skin: what of it wears the ball's material.
+// Names the parts of a skin's mesh that use the ball's material.
 class SkinVisual : public Component {
  public:
   std::vector<Ref<Renderer>> visuals;
   const std::vector<Ref<Renderer>>& Renderers() const { return visuals; }
 
-  Ref<Material> baseMaterial;  // for screens that only show it
+  Ref<Material> baseMaterial;  // for screens outside of a level
 
   void SetGameMaterial(Ref<Material> material);
   void SetBaseMaterial() { SetGameMaterial(baseMaterial); }

@@ -5,24 +5,24 @@
 
 namespace game {
 
-// The chest beside a level. It opens through the ChestRoadManager when the ball lands on that level.
+// The chest beside a level. ChestRoadManager opens it when the ball lands on that level.
 class BaseSagaMapLevelObjectChest : public Component {
  public:
-  Ref<GameObject> chestPlatform;  // comes and goes
+  Ref<GameObject> chestPlatform;  // shown and hidden with the chest
   int LevelIndex = -1;
-  bool Declined = false;  // the player did not want it: it stays closed and still
+  bool Declined = false;  // declined: stays closed and still
 
-  virtual std::string ValidateReferences() const;  // what the author has forgotten; empty when nothing
+  virtual std::string ValidateReferences() const;  // lists references that are missing in the scene; empty if none is
   virtual void ActivateClosedChest() = 0;
   virtual void ActivateOpenedChest() = 0;
 
   void HidePlatform();
   void ChestSizeChange();                                                    // for the older map
-  bool CheckIfShouldOpenChest(int levelObjectNumber, bool haveChest) const;  // whether there is one
+  bool CheckIfShouldOpenChest(int levelObjectNumber, bool haveChest) const;  // true if there is one
   bool IsAboutToOpen(int levelObjectNumber, bool haveChest) const;
 
  protected:
-  bool isChestOpened_ = false;  // as it is shown
+  bool isChestOpened_ = false;  // the state that is shown
 };
 
 }  // namespace game

@@ -5,11 +5,11 @@ namespace game {
 
 enum class ESagaMapObjectState { Selected = 0, Locked = 1, Unlocked = 2 };
 
-// Shows on the top of a level object how the player stands with it.
+// Shows the state of a level on its top.
 class BaseSagaMapLevelObjectTopChanger : public Component {
  public:
   virtual void ChangeTop(ESagaMapObjectState state) = 0;
-  virtual void Press() {}  // the ball has landed on it
+  virtual void Press() {}  // the ball has landed on the level
 };
 
 }  // namespace game

@@ -7,10 +7,10 @@
 namespace game {
 class mc;
 
-// What a won bonus or boss level adds to the win: it comes with the coins. Without such levels its object sleeps.
+// Celebrates a won bonus or boss level together with the coins. Inactive when there are no such levels.
 class ExoticLevelEndScreen : public Component {
  public:
-  Ref<GameObject> bonusEndScreen, bossEndScreen;  // with a burst of confetti
+  Ref<GameObject> bonusEndScreen, bossEndScreen;  // shown with a burst of confetti
   std::optional<SagaMapSoundEffectType> exoticLevelWonSound;
 
  private:

@@ -10,6 +10,7 @@
 #include "game/config/RaceConfigs.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/IWorldMap.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/collections/Objects.h"
@@ -24,7 +25,7 @@ namespace game {
 
 struct ExoticLevelManager::Offer {
   LevelType type;
-  const char *popup, *event, *number;  // of the popup; analytics events begin with this; their value
+  const char *popup, *event, *number;  // of the popup; prefix of the analytics events; parameter of the events
   Ref<GameObject> ExoticLevelManager::* placed;
 };
 const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM, "bonus-level", "AsmrLevel",
@@ -72,25 +73,42 @@ void ExoticLevelManager::CompleteLevelPreparation() {
   if (!waitsForShop_) CheckIfExoticLevelAvailable();
 }
 
+static bool IsAnyScheduled(int level) {
+  return ExoticLevelSchedule::IsScheduled(level, LevelType::ASRM) ||
+         ExoticLevelSchedule::IsScheduled(level, LevelType::BOSS);
+}
+
+// Returns the level whose offer comes now: the current one, or the one before when its offer was put off.
+static int OfferedLevel() {
+  const int level = CurrentLevel();
+  const bool wasPutOff = Preferences::GetInt(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL, -1) == level - 1;
+  return wasPutOff && !IsAnyScheduled(level) ? level - 1 : level;
+}
+
 bool ExoticLevelManager::HasOffer() {
   const auto world = IWorldMap::Instance();
   if (world && world->IsQuestBeingPlayedNow()) return false;  // he has chosen this level; the other one waits at home
-  return LevelChoice::Type() == LevelType::NORMAL && !LevelChoice::IsOfferAnswered() &&
-         (ExoticLevelSchedule::IsScheduled(CurrentLevel(), LevelType::ASRM) ||
-          ExoticLevelSchedule::IsScheduled(CurrentLevel(), LevelType::BOSS));
+  return LevelChoice::Type() == LevelType::NORMAL && !LevelChoice::IsOfferAnswered() && IsAnyScheduled(OfferedLevel());
 }
 
 void ExoticLevelManager::CheckIfExoticLevelAvailable() {
   if (!HasOffer()) return;
+  const int level = OfferedLevel();
+  if (level == CurrentLevel()) {
+    if (waitsAfterLongBreak && LevelBreak::IsLong()) {
+      return Preferences::Set(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL, level);
+    }
+    Preferences::Delete(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL);
+  }
   for (const Offer* offer : {&bonus, &boss}) {
-    if (ExoticLevelSchedule::IsScheduled(CurrentLevel(), offer->type)) Show(*offer);
+    if (ExoticLevelSchedule::IsScheduled(level, offer->type)) Show(*offer);
   }
 }
 
 void ExoticLevelManager::Show(const Offer& offer) {
   if (LevelChoice::IsOfferAnswered()) return;
   const auto opened = [this, &offer] {
-    if (LevelChoice::IsOfferAnswered()) return Hide(offer);  // while it waited for its turn
+    if (LevelChoice::IsOfferAnswered()) return Hide(offer);  // answered while the popup was queued
     LevelChoice::SetNumber(offer.type, CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
     Track(std::string(offer.event) + "PopUp", offer.number, LevelChoice::Number(offer.type));
   };
@@ -100,7 +118,7 @@ void ExoticLevelManager::Show(const Offer& offer) {
   opened();
 }
 
-// Popups wait for each other; beside this one the offer of a race would stay.
+// A placed view does not wait for other popups: hides the race offer.
 void ExoticLevelManager::ShowPlaced(GameObject& view) {
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
   racePopupStatusOnExoticPopup_ |= race && race->GetPopupStatus();
@@ -142,7 +160,7 @@ void ExoticLevelManager::StartRVLevel(bool success) {
   LevelChoice::Choose(success ? chosen : LevelType::NORMAL);
   if (!success) return;
   LevelChoice::AnswerOffer();
-  for (const Offer* offer : {&bonus, &boss}) game::Show(this->*offer->placed, false);  // popups go with the scene
+  for (const Offer* offer : {&bonus, &boss}) game::Show(this->*offer->placed, false);  // closed with the scene
   const auto last = LevelChoice::LastTaken(chosen);
   if (LevelChoice::IsExotic() && last) LevelChoice::SetLastTaken(chosen, *last + 1);
   if (!showEvenWithSagaMap) {
@@ -156,15 +174,14 @@ void ExoticLevelManager::StartRVLevel(bool success) {
   Graphics::HoldPicture();
 }
 
-// The levels before this one have had theirs.
+// Lower levels have had their bonus and boss levels.
 static int LevelThatIsNotDue(bool onlyDeclined) {
-  if (onlyDeclined) return CurrentLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
+  if (onlyDeclined) return OfferedLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
   return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 2;  // with that of the level after
 }
 
-// The configuration may have more or fewer levels of a kind than when the player was last here. Then they have other
-// numbers, also the one that he took last, and as many wait as before. Those that it has no place for wait until it
-// has.
+// A new configuration may schedule more or fewer levels of a type than before. Renumbers the last one that the player
+// took, so that as many wait as before. Those without a place wait until they have one.
 static void FollowSchedule(int level) {
   constexpr const char* countedLevel = PlayerPrefsKeys::EXOTIC_COUNTED_LEVEL;
   const bool wasCounted = Preferences::Has(countedLevel);
@@ -176,7 +193,7 @@ static void FollowSchedule(int level) {
     if (!wasCounted || !taken) {
       Preferences::Delete(withoutPlace);
     } else if (more != 0) {
-      const int least = LevelChoice::Type() == type ? 0 : -1;  // one that he has not won yet may be given back
+      const int least = LevelChoice::Type() == type ? 0 : -1;  // a level that is not won yet may be given back
       const int wanted = *taken + more - Preferences::GetInt(withoutPlace), last = std::max(wanted, least);
       LevelChoice::SetLastTaken(type, last);
       Preferences::Set(withoutPlace, last - wanted);
@@ -191,13 +208,13 @@ int ExoticLevelManager::CountWaiting(LevelType type, bool onlyDeclined) {
   FollowSchedule(level);
   const std::vector<LevelType> active = ExoticLevelSchedule::GetActiveTypes();
   if (std::ranges::find(active, type) == active.end()) return 0;
-  const int latest = ExoticLevelSchedule::CountBefore(level, type) - 1;  // -1 before the first one
+  const int latest = ExoticLevelSchedule::CountBefore(level, type) - 1;  // -1 before the first level of this type
   const auto last = LevelChoice::LastTaken(type);
-  if (!last) LevelChoice::SetLastTaken(type, latest);  // what was before does not count
+  if (!last) LevelChoice::SetLastTaken(type, latest);  // earlier levels do not count
   return std::max(latest - last.value_or(latest), 0);
 }
 
-// One that he has left before it was won is still his.
+// A level that was left before it was won stays available.
 void ExoticLevelManager::SelectWaiting(LevelType type) {
   const LevelType left = LevelChoice::Type();
   if (left == type) return LevelChoice::Select(type);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Offers a bonus or boss level before an ordinary one, as the schedule says; each offer once.
+// Offers a bonus or boss level before an ordinary one, as scheduled, each once.
 class ExoticLevelManager : public Component, public SurvivesLevelChange {
  public:
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::ExoticLevels; }
@@ -15,27 +15,28 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
 
   // ---- placed by the author ----
   bool showEvenWithSagaMap = false;                 // off: there are no offers
+  bool waitsAfterLongBreak = false;                 // the offer comes one level later then: see LevelBreak
   Ref<GameObject> bonusLevelPopup, bossLevelPopup;  // the offers of a scene without popups for them
 
-  void CheckIfExoticLevelAvailable();          // and offer it
-  void ShowBonusLevelPopup() { Show(bonus); }  // unless the player has answered for this level
+  void CheckIfExoticLevelAvailable();          // offers the scheduled level, if there is one
+  void ShowBonusLevelPopup() { Show(bonus); }  // does nothing if the player has answered for this level
   void ShowBossLevelPopup() { Show(boss); }
 
-  // For the buttons of the offers.
+  // Callbacks of the offers.
   void PlayBonusClicked() { Play(LevelType::ASRM); }
   void PlayBossClicked() { Play(LevelType::BOSS); }
-  void ContinueClicked();                          // with the ordinary level
-  bool isBonusLevel = false, isBossLevel = false;  // what he has chosen
+  void ContinueClicked();                          // continues with the ordinary level
+  bool isBonusLevel = false, isBossLevel = false;  // what the player has chosen
   void StartRV() { StartRVLevel(true); }
-  void StartRVLevel(bool success);  // begins it; without success the ordinary level stays
-  // The offer of a race that made room for one of the scene's own comes back. False: there was none.
+  void StartRVLevel(bool success);  // begins the chosen level; without success the ordinary level stays
+  // Shows a race offer again that made room for an offer of the scene. False if there was none.
   bool CheckIfRacePopupShouldBeShown();
 
-  static bool HasOffer();                                                 // for the level that comes next
-  static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // which of its kind the latest one is, from 0
+  static bool HasOffer();                                                 // true if the next level has an offer
+  static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // index of the latest one, from 0
 
-  // For home screens without a path: how many wait for the player, and the first of them in place of the next level.
-  // `onlyDeclined`: not before he has declined the offer that comes with the level.
+  // For home screens without a path: CountWaiting counts the waiting levels of a type, SelectWaiting selects the first
+  // one as the next level. `onlyDeclined`: only levels whose offer was declined.
   static int CountWaiting(LevelType type, bool onlyDeclined);
   static void SelectWaiting(LevelType type);
 
@@ -43,7 +44,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void OnStart() override;
 
  private:
-  struct Offer;  // what differs between the two
+  struct Offer;  // what differs between bonus and boss levels
   static const Offer bonus, boss;
   static const Offer& Of(LevelType type);
 
@@ -53,8 +54,8 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void Hide(const Offer& offer);
   void Play(LevelType type);
 
-  bool awaitsLevel_ = false;   // its offers come once it is there
-  bool waitsForShop_ = false;  // which the player came for; the offer follows
+  bool awaitsLevel_ = false;   // offers follow when the level is loaded
+  bool waitsForShop_ = false;  // the player came to open the shop; the offer follows
   bool racePopupStatusOnExoticPopup_ = false;
 };
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What a level does when the player chooses it.
+// Plays the effect of a level that the player chooses.
 class LevelPlatformSelectedFeedbacks : public Component {
  public:
   Ref<Particles> levelSelectFX;

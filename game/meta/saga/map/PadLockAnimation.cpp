@@ -13,7 +13,7 @@ void PadLockAnimation::Play() {
   StopRoutines();
   if (oldObject) oldObject->SetActive(true);
   if (animationObject) {
-    animationObject->SetActive(false);  // begins anew
+    animationObject->SetActive(false);  // restarts the animation
     animationObject->SetActive(true);
   }
   StartRoutine(Open());

@@ -8,13 +8,13 @@ class Animator;
 
 namespace game {
 
-// The padlock of a level that has just been reached springs open.
+// Opens the padlock of a newly reached level.
 class PadLockAnimation : public Component {
  public:
   static constexpr const char* UNLOCK_TRIGGER = "Unlock";
-  Ref<GameObject> oldObject;        // the padlock as it hangs there
-  Ref<GameObject> animationObject;  // takes its place and opens
-  Ref<engine::Animator> animator;   // of that one; has this trigger
+  Ref<GameObject> oldObject;        // the closed padlock
+  Ref<GameObject> animationObject;  // replaces `oldObject` and opens
+  Ref<engine::Animator> animator;   // on `animationObject`; has the trigger above
   float delay = 0.5f;
 
   void Play();

@@ -3,10 +3,10 @@
 
 namespace game {
 
-// Leads out of a level to the map or to the world, for the tab on the same object.
+// Leaves the level for the map or the world. Belongs on the object of a tab.
 class SagaMapButton : public Component {
  public:
-  bool staysOnMap = false;  // of the tab of the map: there also while it is shown
+  bool staysOnMap = false;  // for the map's tab: visible also while the map is shown
 
   void GoToSagaMap() { Leave(false); }
   void GoToWorldMap() { Leave(true); }

@@ -15,7 +15,7 @@
 #include "game/meta/saga/map/SagaMapView.h"
 
 namespace game {
-constexpr float allButStill = 0.02f;  // units per frame: a tap is not meant to stop it
+constexpr float allButStill = 0.02f;  // units per frame; a touch on a slower map is a tap
 
 void SagaMapCameraController::OnCreated() {
   ApplyScrollRemoteConfig();
@@ -25,7 +25,7 @@ void SagaMapCameraController::OnCreated() {
   SagaMapTouchManager::onTouchBegan.Add(this, [this] {
     wasHalted_ = std::abs(velocity_) >= allButStill;
     velocity_ = flick_ = 0;
-    bounceTween_.Finish();  // else the view would stay where it is just now
+    bounceTween_.Finish();  // otherwise the view would stay where it is
     StopTweens(Place());
   });
   SagaMapTouchManager::onTouchEnded.Add(this, [this] {
@@ -42,7 +42,7 @@ void SagaMapCameraController::ApplyScrollRemoteConfig() {
   const SagaMapScrollConfig& config = Config<SagaMapScrollConfig>();
   if (!config.isEnabled) return;
   touchSensitivity = config.touchSensitivity;
-  touchDeceleration = std::clamp(config.touchDeceleration, 0.0f, 0.99f);  // the map always comes to rest
+  touchDeceleration = std::clamp(config.touchDeceleration, 0.0f, 0.99f);  // below 1, so that the map always stops
   if (config.moveVelocityClamp.size() < 2) return;
   const auto [least, most] = std::minmax({config.moveVelocityClamp[0], config.moveVelocityClamp[1], 0.0f});
   moveVelocityClamp = {least, most};
@@ -53,7 +53,7 @@ Vec2 SagaMapCameraController::VisibleRange() const {
   return {z - std::abs(viewRange.x), z + std::abs(viewRange.y)};
 }
 
-// The levels may move in place of the view: then they go back where it would go on.
+// If the levels move in place of the view, they move in the opposite direction.
 float SagaMapCameraController::Direction() const { return useCustomTarget ? -1 : 1; }
 float SagaMapCameraController::ViewZ() const { return Direction() * moveTarget_->Position().z; }
 Vec3 SagaMapCameraController::TargetAt(float viewZ) const {
@@ -68,7 +68,7 @@ void SagaMapCameraController::OnFrame() {
   autoMove ? MoveOn(frames) : Drag(frames);
 }
 
-// ---- with the finger ----
+// ---- scrolling with the finger ----
 
 bool SagaMapCameraController::CanExecute() { return SagaMapTouchManager::Instance() != nullptr; }
 bool SagaMapCameraController::IsThresholdPassed() const {
@@ -84,7 +84,7 @@ void SagaMapCameraController::Drag(float frames) {
     velocity_ = touch->touchDeltaPositionScreen.y * touchSensitivity * 0.1f / frames;
     flick_ = flick_ == 0 ? velocity_ : flick_ + (velocity_ - flick_) * std::min(frames / 4, 1.0f);
   }
-  velocity_ *= std::pow(touchDeceleration, isDragged ? 1 : frames);  // the map stays under the finger
+  velocity_ *= std::pow(touchDeceleration, isDragged ? 1 : frames);  // while dragged, the map stays under the finger
   if (lockDown) {
     if (velocity_ > 0) velocity_ *= std::pow(0.7f, frames);
     if (ViewZ() < currentZLock_) return PullBack(1);
@@ -123,7 +123,7 @@ void SagaMapCameraController::ForgetCameraLocks() {
   lockDown = lockUp = lastLockType_ = false;
 }
 
-// ---- by itself ----
+// ---- automatic moves ----
 
 void SagaMapCameraController::AutoMoveToLevel(int targetLevelID, Ref<SagaMapLevelObject> newTargetLevelObject,
                                               bool manual) {
@@ -131,12 +131,12 @@ void SagaMapCameraController::AutoMoveToLevel(int targetLevelID, Ref<SagaMapLeve
   const int here = sagaMapView->currentLevelObjectInSweetSpot->levelObjectNumber;
   if (targetLevelID == here) return StopAutoMove();
   const bool back = sagaMapView->reverseLevelCount ? here < targetLevelID : targetLevelID < here;
-  targetLevelObject = nullptr;  // that of an earlier move
+  targetLevelObject = nullptr;  // drops the target of an earlier move
   if (newTargetLevelObject) return MoveTo(*newTargetLevelObject, manual);
   ActivateAutoMove(nullptr, back ? -1 : 1, manual);
 }
 
-// A slow frame may have led past it since the view last looked where it is.
+// Compares positions: a slow frame may have led past the level since the view last looked.
 void SagaMapCameraController::MoveTo(SagaMapLevelObject& level, bool manual) {
   const bool isAhead = level.Place().Position().z > Place().Position().z;
   ActivateAutoMove(level, isAhead ? 1 : -1, manual);
@@ -160,7 +160,7 @@ void SagaMapCameraController::StopAutoMove() {
 
 bool SagaMapCameraController::IsMoving() const { return autoMove || std::abs(velocity_) > 0.01f; }
 
-// On the way out; the way back is free.
+// False for moves back to the map.
 bool SagaMapCameraController::IsBeyondLock() const {
   return (lockDown && autoMoveDirection_ < 0 && ViewZ() < currentZLock_) ||
          (lockUp && autoMoveDirection_ > 0 && ViewZ() > currentZLock_);
@@ -176,7 +176,7 @@ void SagaMapCameraController::MoveOn(float frames) {
   if (targetLevelObject) {
     const Vec3 left = targetLevelObject->Place().Position() - Place().Position();
     distance = left.Length();
-    farthest = std::abs(left.z);  // after a slow frame it would step over the sweet spot, and never come back
+    farthest = std::abs(left.z);  // otherwise a slow frame would step over the target, and never return
     const bool isInSweetSpot = distance >= sweetSpotRange.x && distance <= sweetSpotRange.y;
     if (isInSweetSpot || farthest < 0.001f) return StopAutoMove();
   }

@@ -17,7 +17,7 @@ void SagaMapChestTween::OnEnabled() {
 
 void SagaMapChestTween::OnDisabled() {
   start_.Stop();
-  ResetToStartValues();  // else it would hang in the air until it hops again
+  ResetToStartValues();  // otherwise the chest would stay in the air until its next hop
 }
 
 void SagaMapChestTween::ResetToStartValues() {
@@ -36,7 +36,7 @@ void SagaMapChestTween::PlayChestIdleTween() {
   play(StretchTo(Place(), {-scaleValue / 20, scaleValue, 0}, time * 0.5f).Relative(), Ease::OutBack);
   hop_ = play(Place().MoveTo({0, moveValue, 0}, time * 0.5f).Relative(), Ease::OutQuad);
   const Rotation still = Place().LocalRotation();
-  const auto rock = [this, still](double share) {  // about the axes of the world
+  const auto rock = [this, still](double share) {  // around the axes of the world
     const auto part = static_cast<float>(share);
     Place().SetLocalRotation(still);
     Place().SetRotation(Rotation::Euler(10 * part, -40 * part, -10 * part) * Place().Rotation());

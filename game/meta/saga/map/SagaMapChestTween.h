@@ -6,16 +6,16 @@
 
 namespace game {
 
-// A coin chest that cannot wait to be opened: it hops and rocks.
+// Lets a coin chest hop and rock until it is opened.
 class SagaMapChestTween : public Component {
  public:
   float startDelay = 0;  // seconds after it was enabled
   float scaleValue = 0.1f, moveValue = 0.5f;
-  float time = 1;  // of a turn there or back
+  float time = 1;  // seconds for one half of a hop
   Ref<Particles> openCoinFx;
   float openCoinFxDelay = 0.58f;  // seconds after the opening has begun
 
-  void SetIdlePlaying(bool playing);  // one that hops goes on
+  void SetIdlePlaying(bool playing);  // true: a hop in progress continues
   void PlayChestIdleTween();
   void ResetToStartValues();
   float OpenCoinFxDelay() const { return openCoinFxDelay; }
@@ -26,7 +26,7 @@ class SagaMapChestTween : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
-  std::optional<Pose> basePose_;  // none before it was ever awake
+  std::optional<Pose> basePose_;  // unset before it was first active
   Playback start_, hop_;
 };
 

@@ -14,7 +14,7 @@ void SagaMapCloudsController::OnStart() { isEnabled_ = FeatureManager::Config().
 void SagaMapCloudsController::OnFrame() {
   const auto camera = SagaMapCameraController::Instance();
   if (!isEnabled_ || !camera) return;
-  std::erase(clouds, nullptr);  // those that were removed
+  std::erase(clouds, nullptr);  // destroyed clouds
   const Vec2 seen = camera->VisibleRange();
   for (auto cloud = clouds.begin(); cloud != clouds.end(); ++cloud) {
     if (ZOf(*cloud) < seen.x) {

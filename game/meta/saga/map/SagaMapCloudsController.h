@@ -5,10 +5,10 @@
 
 namespace game {
 
-// A column of clouds along the path: one that leaves the screen comes back at the other end.
+// A column of clouds along the path. Clouds that leave the screen return at the other end.
 class SagaMapCloudsController : public Component {
  public:
-  std::vector<Ref<GameObject>> clouds;  // the nearest first
+  std::vector<Ref<GameObject>> clouds;  // sorted, the nearest first
   float spacing = 0;                    // along Z
 
  private:

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The player's coins over the map. The first child is what is seen of it.
+// The player's coins over the map. The first child holds all visible parts.
 class SagaMapCurrency : public SingletonMB<SagaMapCurrency> {
  public:
   Ref<Label> currencyText;

@@ -15,19 +15,19 @@ struct SagaMapRaceVisibility {
   bool ShowStartLine = false, ShowFinishLine = false;
 };
 
-// The rules for what stands beside the levels: bonus and boss levels, chests, the lines of a race. Level indices count
-// from 0. What an author has forgotten to place is reported once for each level.
+// Rules for the objects beside the levels: bonus and boss levels, chests, the lines of a race. Level indices count from
+// 0. A missing reference is logged once for each level.
 class SagaMapDynamicElementEvaluator {
  public:
   using Type = SagaMapDynamicElementType;
 
-  static bool IsScheduled(int levelIndex, Type elementType);                      // bonus and boss levels
-  static bool ShouldShowExotic(int levelIndex, bool unlocked, Type elementType);  // also on locked levels
+  static bool IsScheduled(int levelIndex, Type elementType);                      // for bonus and boss levels
+  static bool ShouldShowExotic(int levelIndex, bool unlocked, Type elementType);  // true also for locked levels
   static bool IsChestPosition(int levelIndex, int chestSpacing);
   static bool ShouldShowChest(int levelIndex, bool unlocked, bool isChestPosition, int chestSpacing, int aheadRange);
   static SagaMapRaceVisibility EvaluateRace(int levelIndex);
 
-  // False when there is no such object; it is missed only when it should be seen.
+  // False if `visual` is null, which is logged only if it should be visible.
   static bool SetVisualActive(Ref<GameObject> visual, bool active, Type elementType, int levelIndex,
                               const std::string& referenceName);
   template <class T>
@@ -41,7 +41,7 @@ class SagaMapDynamicElementEvaluator {
     return found;
   }
   static void LogValidationFailure(Type elementType, int levelIndex, const std::string& reason);
-  static const std::set<std::string>& LoggedValidationFailures();  // "Chest:4:..."
+  static const std::set<std::string>& LoggedValidationFailures();  // such as "Chest:4:..."
 };
 
 }  // namespace game

@@ -37,7 +37,7 @@ void SagaMapLevelObject::OnFrame() {
   if (camera) currentDistanceFromCamera = (Place().Position() - camera->Place().Position()).Length();
 }
 
-// ---- another level ----
+// ---- standing for another level ----
 
 void SagaMapLevelObject::VisualSetup(int levelNumber, bool unlocked, bool chestLevel, bool bonusLevel, bool bossLevel) {
   haveChest_ = chestLevel;
@@ -80,7 +80,7 @@ void SagaMapLevelObject::UpdateStatusMaterial() {
   if (flow && state == ESagaMapObjectState::Selected) {
     flow->currentSelectedLevelObject = this;
   } else if (flow && flow->currentSelectedLevelObject == Ref<SagaMapLevelObject>(this)) {
-    flow->currentSelectedLevelObject = nullptr;  // it stands for another level now
+    flow->currentSelectedLevelObject = nullptr;  // this object stands for another level now
   }
   if (topChanger) topChanger->ChangeTop(state);
 }
@@ -89,7 +89,7 @@ void SagaMapLevelObject::PlayChainAnimation() {
   if (padLockAnimation) padLockAnimation->Play();
 }
 
-// ---- what stands beside it ----
+// ---- objects beside the level ----
 
 void SagaMapLevelObject::UpdateExoticPlatform(ElementType type, Ref<GameObject> visual, bool scheduled,
                                               bool fromGameplay) {
@@ -189,7 +189,7 @@ void SagaMapLevelObject::HideLastVisualItem() {
   lastVisualItem_ = nullptr;
 }
 
-// Toward the middle of the map.
+// Towards the middle of the map.
 void SagaMapLevelObject::ShowVisualCorrectSide(GameObject& object, bool turned, bool aligned) {
   const bool isRight = Place().Position().x > 0;
   Vec3 place = object.Place().LocalPosition();
@@ -202,13 +202,13 @@ void SagaMapLevelObject::ShowVisualCorrectSide(GameObject& object, bool turned, 
 
 void SagaMapLevelObject::RandomizeVortelPlatformsRot() {
   int turn = Random::OfDecoration().Below(4);
-  for (std::size_t i = 0; i < vortelPlatforms.size() && i < 2; ++i) {  // others stay
+  for (std::size_t i = 0; i < vortelPlatforms.size() && i < 2; ++i) {  // only the first two are rotated
     if (vortelPlatforms[i]) vortelPlatforms[i]->SetRotation(Rotation::Yaw(90 * static_cast<float>(turn)));
-    turn += Random::OfDecoration().Between(1, 3);  // never like the one before
+    turn += Random::OfDecoration().Between(1, 3);  // differs from the previous one
   }
 }
 
-// ---- chosen ----
+// ---- choosing the level ----
 
 bool SagaMapLevelObject::CanHandleMouseUp() const {
   return sagaMapView && SagaMapTouchManager::Instance() && SceneLoader::Instance() && SagaMapSoundManager::Instance();
@@ -218,7 +218,7 @@ void SagaMapLevelObject::HandleTap() {
   if (!CanHandleMouseUp() || SagaMapTouchManager::Instance()->touchMoved || Pointer::IsOverUi()) return;
   if (!isUnlocked) return ShowLocked();
   const auto camera = SagaMapCameraController::Instance();
-  if (camera && camera->autoMove) camera->StopAutoMove();  // else the ball would go on to where that leads
+  if (camera && camera->autoMove) camera->StopAutoMove();  // otherwise the ball would go on to its target
   if (const auto chests = ChestRoadManager::Instance()) chests->OfferAgain();
   Choose();
 }

@@ -13,30 +13,30 @@ class SagaMapView;
 enum class ESagaMapObjectState;
 enum class SagaMapDynamicElementType;
 
-// Scenery that stands at one level only.
+// Scenery for a single level.
 struct LevelObjectItemData {
   int levelNumber = 0;
   Ref<GameObject> itemObjectRef;
   Vec3 itemRelativePosition;
 };
 
-// A level on the map with all that can stand at it. The map's view tells it which level it is, again and again.
+// A level on the map, with all that can stand beside it. SagaMapView reuses the object for other levels.
 class SagaMapLevelObject : public Component {
  public:
   // ---- placed by the author ----
   Ref<Label> levelNumberText;
   Ref<BaseSagaMapLevelObjectTopChanger> topChanger;
-  std::vector<Ref<Transform>> vortelPlatforms;  // turned anew for each level
-  Ref<Transform> visualParent;                  // its children are the scenery, which takes turns
+  std::vector<Ref<Transform>> vortelPlatforms;  // rotated at random for each level
+  Ref<Transform> visualParent;                  // its children are the pieces of scenery, which are shown in turn
   int visualLevelOffset = 1;
   std::vector<LevelObjectItemData> manualVisualItemIDPerLevel;
   bool autoVisualItem = false;
-  int itemLevelCountSeperator = 4;  // levels from one piece of scenery to the next
+  int itemLevelCountSeperator = 4;  // number of levels between two pieces of scenery
   bool randomizeRotation = true;
-  // A chest, an extra level or scenery stands there, toward the middle, with either map of the configuration.
+  // Chest, extra level and scenery share one place towards the middle of the map, also without `SagaMapRework`.
   bool hasOnePlaceBeside = false;
   Ref<BaseSagaMapLevelObjectChest> sagaMapLevelObjectChest;
-  Ref<GameObject> bonusLevelPlatform, bossLevelPlatform;  // each with a SagaMapLevelObjectDumb
+  Ref<GameObject> bonusLevelPlatform, bossLevelPlatform;  // each has a SagaMapLevelObjectDumb
   Ref<LevelPlatformSelectedFeedbacks> levelPlatformSelectedFeedbacks;
   Ref<GameObject> padLock;
   Ref<PadLockAnimation> padLockAnimation;
@@ -48,34 +48,34 @@ class SagaMapLevelObject : public Component {
   float currentDistanceFromCamera = 0;
   Ref<SagaMapView> sagaMapView;
   void VisualSetup(int levelNumber, bool unlocked, bool chestLevel, bool bonusLevel, bool bossLevel);
-  // fromGameplay: the player comes from a level, and may have reached this one there.
+  // `fromGameplay`: the player comes from a level, and may have reached this one there.
   virtual void UpdateVisualStatus(bool unlocked, bool fromGameplay);
-  void SetBonusLevelVisual();  // only what stands beside it for a bonus or boss level
+  void SetBonusLevelVisual();  // only the bonus or boss level beside it
   void SetSagaMapView(SagaMapView& view);
   void UpdateStatusMaterial();
   void SetSelected(bool moveCamera);
-  void PlayChainAnimation();  // the padlock opens
-  void HideLastVisualItem();  // its scenery
+  void PlayChainAnimation();  // opens the padlock
+  void HideLastVisualItem();  // hides the level's scenery
 
   ESagaMapObjectState CurrentState() const;
-  Ref<GameObject> ShownChest() const;  // the chest beside it; null when it has none, or none that is shown
+  Ref<GameObject> ShownChest() const;  // the chest beside the level; null if none is shown
   bool IsChestShown() const { return static_cast<bool>(ShownChest()); }
   bool IsChestClosed(int levelNumber) const;
-  bool IsAboutToOpen() const;                                                       // its chest
-  const LevelObjectItemData* TryGetLevelObjectItemForLevel(int levelNumber) const;  // null when it has none
+  bool IsAboutToOpen() const;                                                       // its chest is about to open
+  const LevelObjectItemData* TryGetLevelObjectItemForLevel(int levelNumber) const;  // null if it has none
 
-  void HandleTap();               // the player has tapped it
-  bool CanHandleMouseUp() const;  // all that this needs is there
-  void BounceShake();             // the ball has landed on it
+  void HandleTap();
+  bool CanHandleMouseUp() const;  // all necessary objects exist
+  void BounceShake();             // call when the ball lands on the level
 
  protected:
-  virtual void Choose();  // after a tap that counts
+  virtual void Choose();  // called for a valid tap
   void ShowChosen(bool moveCamera);
   bool haveChest_ = false, haveBossLevel_ = false, haveBonusLevel_ = false;
 
  private:
   void OnFrame() override;
-  void ShowLocked();  // its padlock answers a tap
+  void ShowLocked();  // after a tap
 
   void UpdateExoticPlatform(SagaMapDynamicElementType type, Ref<GameObject> visual, bool scheduled, bool fromGameplay);
   void UpdateChestVisual();
@@ -88,7 +88,7 @@ class SagaMapLevelObject : public Component {
   void RandomizeVortelPlatformsRot();
 
   Ref<GameObject> lastVisualItem_;
-  Playback refusal_, swing_;  // of its padlock, of its number
+  Playback refusal_, swing_;  // of the padlock; of the level number
 };
 
 }  // namespace game

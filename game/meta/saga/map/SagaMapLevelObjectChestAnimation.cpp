@@ -48,6 +48,7 @@ void SagaMapLevelObjectChestAnimation::ShowChestVariant(bool opened) {
   SetActiveAll(skinChestVisuals, !hasCoins);
   if (coinChestClosed) coinChestClosed->SetActive(hasCoins && !opened);
   if (coinChestOpened) coinChestOpened->SetActive(hasCoins && opened);
+  Show(videoSign, !opened && !Declined && !ChestRoadManager::IsFree(LevelIndex));
   if (hasCoins && coinChestRoot) coinChestRoot->SetRotation(Rotation::Yaw(coinChestWorldYaw));
 }
 

@@ -26,7 +26,7 @@ void SagaMapLevelObjectDumb::UpdateVisualStatus(bool unlocked, bool fromGameplay
   if (choosesItself && !IsRacing() && CanHandleMouseUp()) ChooseItself();
 }
 
-// The map stays with it, also when the player has come further in one go.
+// The map stays here, even if later levels are unlocked, too.
 void SagaMapLevelObjectDumb::ChooseItself() {
   Choose();
   const auto camera = SagaMapCameraController::Instance();
@@ -44,7 +44,7 @@ void SagaMapLevelObjectDumb::DumbVisualSetup(SagaMapView& view, bool unlocked, b
 }
 
 void SagaMapLevelObjectDumb::Choose() {
-  if (!IsAccepted()) LevelChoice::GiveUp();  // another one, which is offered again
+  if (!IsAccepted()) LevelChoice::GiveUp();  // gives up another level, which is offered again
   LevelChoice::SetNumber(Type(), CalculateLevelIDFromLevelNumber());
   const auto flow = SceneLoader::Instance();
   flow->currentSelectedLevel = levelObjectNumber;

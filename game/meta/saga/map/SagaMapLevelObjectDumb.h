@@ -4,20 +4,20 @@
 
 namespace game {
 
-// The bonus or boss level beside a level. It is told its number by the level it belongs to.
+// The bonus or boss level beside a level, whose object sets its number.
 class SagaMapLevelObjectDumb : public SagaMapLevelObject {
  public:
   void UpdateVisualStatus(bool unlocked, bool fromGameplay) override;
-  // For one that stands by itself.
+  // For a platform that stands alone.
   void DumbVisualSetup(SagaMapView& view, bool unlocked, bool bonusLevel, bool bossLevel, int levelNumber);
   LevelType Type() const { return haveBonusLevel_ ? LevelType::ASRM : LevelType::BOSS; }
-  int CalculateLevelIDFromLevelNumber() const;  // how many of its kind come before it
-  bool IsAccepted() const;                      // the player has chosen it, and not yet won it
+  int CalculateLevelIDFromLevelNumber() const;  // number of earlier levels of the same type
+  bool IsAccepted() const;                      // chosen, and not won yet
 
  private:
-  friend class SagaMapLevelObject;  // tells it which kind it is
+  friend class SagaMapLevelObject;  // sets the type
   void Choose() override;
-  void ChooseItself();  // a win has opened it
+  void ChooseItself();  // after a win has unlocked the level
 };
 
 }  // namespace game

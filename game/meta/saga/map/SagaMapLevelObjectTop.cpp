@@ -18,7 +18,7 @@ void SagaMapLevelObjectTop::ChangeTop(ESagaMapObjectState state) {
   }
 }
 
-// It answers like a cushion.
+// Yields like a cushion.
 void SagaMapLevelObjectTop::Press() {
   if (!selected) return;
   Transform& top = selected->Place();

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// With a top of its own for each state.
+// Has a separate object for each state.
 class SagaMapLevelObjectTop : public BaseSagaMapLevelObjectTopChanger {
  public:
   Ref<GameObject> selected, locked, unlocked;

@@ -24,14 +24,14 @@
 #include "game/sound/SagaMapSoundManager.h"
 
 namespace game {
-constexpr float beat = 0.4f;  // up, or down
+constexpr float beat = 0.4f;  // seconds up, or down
 constexpr float height = 1.5f;
 
 void SagaMapPlayerAvatar::OnCreated() {
   const auto flow = SceneLoader::Instance();
   if (useBallSkins) {
     if (allSkins.empty()) LoadSkinsDatas();
-    lastSkinId_ = -1;  // who asked for it before found no skins
+    lastSkinId_ = -1;  // an earlier call found no skins
     UpdateSkin();
     if (flow) flow->sagaMapShowed.Add(this, &SagaMapPlayerAvatar::UpdateSkin);
   } else if (fallbackBallSkin) {
@@ -50,7 +50,7 @@ void SagaMapPlayerAvatar::OnStart() {
   if (!IsOnWorld()) BallAnimation();
 }
 
-// While the map was away, the player may have chosen another ball, and this one came to rest.
+// While the map was hidden, the skin may have changed, and the ball may have stopped.
 void SagaMapPlayerAvatar::OnEnabled() {
   if (useBallSkins) UpdateSkin();
   if (std::exchange(rests_, false)) BallAnimation();
@@ -97,7 +97,7 @@ void SagaMapPlayerAvatar::ShowSkin(const SkinData* skin) {
   if (shape) decalSprite->overrides.SetNumber("_Shape", static_cast<float>(*shape));
 }
 
-// Bright colours would shine out of the world map.
+// Bright colours would stand out on the world map.
 void SagaMapPlayerAvatar::AdjustWorldColor() {
   if (!currentSkinObject_) return;
   for (const Ref<Renderer>& renderer : currentSkinObject_->FindAllBelow<Renderer>()) {
@@ -110,7 +110,7 @@ void SagaMapPlayerAvatar::AdjustWorldColor() {
   }
 }
 
-// ---- from level to level ----
+// ---- moving from level to level ----
 
 bool SagaMapPlayerAvatar::IsOn(const Ref<SagaMapLevelObject>& level) const {
   return level && level == targetedLevelObject && level->levelObjectNumber == targetedLevel_;
@@ -131,7 +131,7 @@ void SagaMapPlayerAvatar::LeaveFor(Ref<SagaMapLevelObject> target) {
 
 void SagaMapPlayerAvatar::MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way) {
   if (way.empty()) return;
-  constexpr float longest = 1, usual = 0.2f;  // seconds: of the whole way, and of one hop
+  constexpr float longest = 1, usual = 0.2f;  // seconds for the whole way, and for one hop
   const float seconds = std::min(usual, longest / static_cast<float>(way.size()));
   LeaveFor(way.back());
   Sequence hops;
@@ -146,7 +146,7 @@ void SagaMapPlayerAvatar::MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& 
       if (hapticOnBounce) HapticController::Play(HapticPreset::Light, HapticPreset::None);
     });
   }
-  // Where it is now: the map may scroll on, and give the object to another level.
+  // Uses the position at this moment: the map may scroll on, and reuse the object for another level.
   hops.Call([this, end = way.back()->Place().Position() + movementOffset] { HopTo(end); });
   motion_ = hops.Play(this);
 }
@@ -175,7 +175,7 @@ void SagaMapPlayerAvatar::HopTo(Vec3 there) {
 // ---- the bounce ----
 
 void SagaMapPlayerAvatar::RiseAndFall(float up, std::function<void()> landed) {
-  if (motion_.IsPlaying()) return;  // it bounces already, or will when it has reached its level
+  if (motion_.IsPlaying()) return;  // already bounces, or will after its way to a level
   Sequence bounce;
   bounce.Then(ballVisual->MoveTo({0, up, 0}, beat).Relative().Ease(Ease::OutCirc));
   if (isWorldMap) {
@@ -192,7 +192,7 @@ void SagaMapPlayerAvatar::BallAnimation() {
   RiseAndFall(height, [this] {
     rests_ = !Object().IsActiveInScene();
     if (rests_) return;
-    BallAnimation();  // before anybody hears of it: he may send the ball on
+    BallAnimation();  // before BounceAction, whose subscribers may move the ball
     BounceAction();
   });
 }
@@ -224,7 +224,7 @@ void SagaMapPlayerAvatar::OnFrame() {
   rotDirection_ = Mix(rotDirection_, Vec3(), 2 * seconds);
 }
 
-// ---- when it lands ----
+// ---- landing ----
 
 void SagaMapPlayerAvatar::BounceAction() {
   const auto flow = SceneLoader::Instance();
@@ -254,7 +254,7 @@ void SagaMapPlayerAvatar::ShowLanding() {
   if (useIngameBounceAnimation && ballAnimator) ballAnimator->Play("Base Layer.Splash");
 }
 
-// ---- the paint below it ----
+// ---- the paint below the ball ----
 
 void SagaMapPlayerAvatar::UpdateDecalSpriteColor() {
   if (!decalSprite || !ballMat) return;
@@ -278,7 +278,7 @@ void SagaMapPlayerAvatar::DecalBounceEffect() {
   SetDecalAlpha(0.5f);
   const auto read = [](Renderer& decal) { return decal.overrides.Number("_Transparency"); };
   const auto write = [](Renderer& decal, float alpha) { decal.overrides.SetNumber("_Transparency", alpha); };
-  TweenTo(*decalSprite, read, write, 0.0f, 0.8f).Play(decalSprite);  // fades also when the ball is stopped
+  TweenTo(*decalSprite, read, write, 0.0f, 0.8f).Play(decalSprite);  // continues even if the ball is stopped
 }
 
 }  // namespace game

@@ -15,22 +15,22 @@ namespace game {
 class SagaMapLevelObject;
 class SkinData;
 
-// The player's ball on the map. It bounces on the chosen level for ever and hops over to the next one. Serves on the
-// world map, too, where it jumps higher and spins.
+// The player's ball on the map. It bounces on the chosen level and hops to the next one. On the world map, it jumps
+// higher and spins.
 class SagaMapPlayerAvatar : public Component {
  public:
   // ---- placed by the author ----
   Ref<Transform> ballVisual;              // bounces; the object itself only moves from level to level
-  Ref<Transform> ballParent;              // of the skin
-  Ref<Material> ballMat;                  // that skins wear
+  Ref<Transform> ballParent;              // parent of the skin's object
+  Ref<Material> ballMat;                  // the material that skins use
   Ref<GameObject> fallbackBallSkin;       // for skins without a mesh
-  std::vector<const SkinData*> allSkins;  // without any: all that there are
+  std::vector<const SkinData*> allSkins;  // empty: all skins of the game
   bool useBallSkins = false;
-  Vec3 movementOffset = {0, 1, 0.15f};  // from a level's place to the ball's
+  Vec3 movementOffset = {0, 1, 0.15f};  // from a level's position to the ball's
   bool isWorldHome = false, isWorldMap = false;
   Color worldColor;
 
-  // What happens when it lands.
+  // Effects of a landing.
   Ref<Particles> impactParticleSystem, splashParticleSystem;
   Ref<Renderer> decalSprite;
   Ref<engine::Animator> ballAnimator;  // has the state "Base Layer.Splash"
@@ -40,22 +40,22 @@ class SagaMapPlayerAvatar : public Component {
 
   // ---- for the maps ----
   Ref<SagaMapLevelObject> targetedLevelObject;
-  bool IsOn(const Ref<SagaMapLevelObject>& level) const;  // or on its way there; not when that is another level by now
+  bool IsOn(const Ref<SagaMapLevelObject>& level) const;  // or on its way there; false if it is another level now
   void MoveToNewSelected(Ref<SagaMapLevelObject> newTarget);
-  void MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way);  // from one to the next; stays on the last one
-  void EnableAnimation(bool visible);                               // on the world map
-  void UpdateSkin();                                                // the player may have chosen another one
+  void MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way);  // hops along, and stays on the last one
+  void EnableAnimation(bool visible);                               // for the world map
+  void UpdateSkin();                                                // call after another skin was chosen
   int CurrentSkinID() const { return lastSkinId_; }                 // 0 also for a ball without skins
 
-  // ---- its parts ----
+  // ---- internal steps ----
   void LoadSkinsDatas();
   const SkinData* GetSkinData(int skinId) const;
   void AdjustWorldColor();
   void UpdateDecalSpriteColor();
   void DecalBounceEffect();
-  void BallAnimation();  // for ever
+  void BallAnimation();  // bounces without end
   void WorldMapBallAnimation();
-  void BounceAction();  // all that a landing sets off
+  void BounceAction();  // all effects of a landing
   void WorldMapBounceAction();
 
  private:
@@ -75,12 +75,12 @@ class SagaMapPlayerAvatar : public Component {
   void ShowLanding();
 
   Ref<GameObject> currentSkinObject_;
-  int lastSkinId_ = 0;                 // as it is shown; -1: none yet
-  std::optional<Vec3> startPosition_;  // of ballVisual; none before it was ever awake
+  int lastSkinId_ = 0;                 // the visible skin; -1: none yet
+  std::optional<Vec3> startPosition_;  // of `ballVisual`; unset before it was first active
   int targetedLevel_ = -1;
-  Playback motion_;     // its bounce, or the way to a level
-  bool rests_ = false;  // its last bounce ended while the map was away
-  Vec3 rotDirection_;   // of its spin
+  Playback motion_;     // the bounce, or the way to a level
+  bool rests_ = false;  // the last bounce ended while the map was hidden
+  Vec3 rotDirection_;   // axis of the spin
 };
 
 }  // namespace game

@@ -3,12 +3,12 @@
 
 namespace game {
 
-// Opens the skin shop from the map, and has a badge while there are new skins.
+// Opens the skin shop from the map. Shows a badge while there are new skins.
 class SagaMapShopButton : public Component {
  public:
   Ref<GameObject> newSkinNotification;  // the badge
   bool doNotification = true;
-  bool isOnNavBar = true;  // its badge is looked after whenever the bar is shown; else whenever the map is
+  bool isOnNavBar = true;  // updates the badge with the navigation bar; false: with the map
 
   void OpenShopMenu();
   void UpdateShopButtonVisuals();

@@ -24,7 +24,7 @@ void SagaMapTaps::OnFrame() {
   pressed_ = nullptr;
 }
 
-// How far the finger is from this place, in reaches.
+// Distance of the finger from this position, as a multiple of `reach`.
 float SagaMapTaps::DistanceTo(const Vec3& place) const {
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return std::numeric_limits<float>::max();
@@ -33,7 +33,7 @@ float SagaMapTaps::DistanceTo(const Vec3& place) const {
   return (Pointer::Position() - Vec2{middle.x, middle.y}).Length() / std::max(edge.x - middle.x, 1.0f);
 }
 
-// The nearest one, when several are in reach. A chest belongs to the level beside it.
+// The nearest one in reach. A chest counts as its level.
 Ref<SagaMapLevelObject> SagaMapTaps::FindUnderFinger() const {
   Ref<SagaMapLevelObject> found;
   float least = 1;

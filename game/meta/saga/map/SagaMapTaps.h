@@ -4,11 +4,11 @@
 namespace game {
 class SagaMapLevelObject;
 
-// Gives a tap on the map to the level on which the finger came down, or on its chest, also when the map moves on below
-// it. One that stops the rolling map does only that.
+// Passes a tap on the map to the level or chest where the touch began, even if the map has moved since. A tap that
+// stops the rolling map does only that.
 class SagaMapTaps : public Component {
  public:
-  float reach = 1;  // of a level or a chest, round its place
+  float reach = 1;  // radius around a level or chest
 
  private:
   void OnFrame() override;
@@ -16,7 +16,7 @@ class SagaMapTaps : public Component {
   Ref<SagaMapLevelObject> FindUnderFinger() const;
 
   Ref<SagaMapLevelObject> pressed_;
-  int pressedLevel_ = -1;  // the object may stand for another one by the release
+  int pressedLevel_ = -1;  // its object may stand for another level at the release
 };
 
 }  // namespace game

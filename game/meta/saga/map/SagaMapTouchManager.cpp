@@ -8,10 +8,10 @@ constexpr float dragPixels = 30;
 
 void SagaMapTouchManager::OnFrame() {
   if (Pointer::WasCancelled()) {
-    touchDeltaPositionScreen = {};  // else the map would go on by itself
+    touchDeltaPositionScreen = {};  // otherwise the map would scroll on
   } else if (Pointer::WasReleased()) {
     if (!touchDown) return;
-    InputMoved(Pointer::Position());  // a quick flick has no frame in between, and is no tap either
+    InputMoved(Pointer::Position());  // a flick may have no frame in between, and is no tap
     InputEnded();
   } else if (Pointer::WasPressed()) {
     touchDown = !Pointer::IsOverUi();
@@ -21,7 +21,7 @@ void SagaMapTouchManager::OnFrame() {
   }
 }
 
-// Another screen may come under the finger, whose release is not heard here.
+// Another screen may cover the map, and take the release.
 void SagaMapTouchManager::OnDisabled() {
   if (touchDown) InputEnded();
 }

@@ -5,17 +5,17 @@
 
 namespace game {
 
-// The finger on the map: where it is, and whether it drags or taps. What begins on the interface does not count. All
-// positions are pixels from the lower left.
+// The touch on the map: its position, and whether it drags or taps. Ignores touches that begin on the interface.
+// Positions are pixels from the lower left.
 class SagaMapTouchManager : public SingletonMB<SagaMapTouchManager> {
  public:
   bool touchDown = false;
-  bool touchMoved = false;  // it has dragged; stays so after the release, until the next touch
-  Vec2 touchInitialPositionScreen, touchPositionScreen;  // where it came down, and where it is
+  bool touchMoved = false;                               // has dragged; stays true until the next touch
+  Vec2 touchInitialPositionScreen, touchPositionScreen;  // where the touch began, and where the finger is now
   Vec2 touchDeltaPositionScreen;                         // since the last frame
-  inline static Event<> onTouchBegan, onTouchEnded;      // of whichever there is
+  inline static Event<> onTouchBegan, onTouchEnded;      // raised by any instance
 
-  static Vec2 ScreenScale(Vec2 pixels);  // as shares of the screen
+  static Vec2 ScreenScale(Vec2 pixels);  // as fractions of the screen size
   void SetDeltaPositionScreen(Vec2 pixels) { touchDeltaPositionScreen = pixels; }
   float Distance() const { return (touchPositionScreen - touchInitialPositionScreen).Length(); }
 

@@ -52,7 +52,7 @@ void SagaMapView::SetupLevelObjects() {
     if (level < 0) continue;
     UpdateLevelObject(object, level, false, false);
   }
-  currentLevelObjectInSweetSpot = FindIfMaxLevelAlreadySpawned();  // wherever the camera is
+  currentLevelObjectInSweetSpot = FindIfMaxLevelAlreadySpawned();  // independent of the camera's position
   StartAutoMoveToMaxLevel();
   if (reverseLevelCount && first <= 5) {
     cameraController->CustomMoveReverseStart();
@@ -61,7 +61,7 @@ void SagaMapView::SetupLevelObjects() {
   if (const auto zones = SagaMapZoningManager::Instance()) zones->InitZoning();
 }
 
-// New players see the levels that come next below them, too.
+// For new players, the next levels are also visible below the first ones.
 void SagaMapView::ForceLevelGoDownForReverseStart() {
   for (int i = currentMaxLevel_; i < 7 && !allLevelObject.empty(); ++i) {
     lastSet_ = allLevelObject.front()->levelObjectNumber + (reverseLevelCount ? 1 : -1);
@@ -97,7 +97,7 @@ void SagaMapView::UpdateCurrentMax(bool startup) {
   if (FeatureManager::Config().SagaMapRework && before < currentMaxLevel_) VisualUnlockNewLevel();
 }
 
-// The ball goes by way of all levels that were won since.
+// The ball hops over all levels won since.
 void SagaMapView::WalkFrom(int levelNumber) {
   const Ref<SagaMapPlayerAvatar> ball = sagaMapPlayerAvatar;
   if (!ball || !ball->targetedLevelObject || ball->targetedLevelObject->levelObjectNumber != levelNumber) return;
@@ -133,7 +133,7 @@ Ref<SagaMapLevelObject> SagaMapView::FindIfMaxLevelAlreadySpawned() {
   return found;
 }
 
-// ---- questions ----
+// ---- queries ----
 
 int SagaMapView::ChestPreviewRange() const {
   return chestPreviewBuffer + static_cast<int>(std::abs(relativeLevelRange.y));
@@ -149,7 +149,7 @@ Vec3 SagaMapView::GetLevelNumberPosition(int levelNumber) const {
 
 // ---- choosing a level ----
 
-// The bonus or boss level beside it, when the player has accepted that.
+// The accepted bonus or boss level beside `highest`, or `highest` itself.
 static SagaMapLevelObject& NextAt(SagaMapLevelObject& highest) {
   for (const Ref<GameObject>& platform : {highest.bonusLevelPlatform, highest.bossLevelPlatform}) {
     if (!platform || !platform->IsActive()) continue;
@@ -163,15 +163,15 @@ void SagaMapView::SelectLastPossibleLevel() {
   if (const Ref<SagaMapLevelObject> known = FindIfMaxLevelAlreadySpawned()) known->UpdateStatusMaterial();
   CallAfter(this, RealSeconds(0.01), [this] {
     const auto flow = SceneLoader::Instance();
-    const Ref<SagaMapLevelObject> highest = FindIfMaxLevelAlreadySpawned();  // by now it may be another one
+    const Ref<SagaMapLevelObject> highest = FindIfMaxLevelAlreadySpawned();  // may have changed during the wait
     if (!highest || !flow) return;
     flow->currentSelectedLevel = currentMaxLevel_;
     flow->UnSelectBonusLevel();
     RefreshLevelObjects(false);
-    flow->currentSelectedLevel = ReachedLevel();  // the map may show it later, with its lock springing open
+    flow->currentSelectedLevel = ReachedLevel();  // the map may show the opening padlock later
     cameraController->AutoMoveToLevel(currentMaxLevel_, highest, true);
     SagaMapLevelObject& next = NextAt(*highest);
-    if (&next == highest.Get()) LevelChoice::GiveUp();  // one beside an older level, which he has left
+    if (&next == highest.Get()) LevelChoice::GiveUp();  // a bonus or boss level beside an older level
     next.SetSelected(false);
   });
 }
@@ -229,9 +229,9 @@ void SagaMapView::CheckAllForSweetSpot() {
   }
 }
 
-// ---- the objects move along the path ----
+// ---- reusing the level objects ----
 
-// The level itself, or the bonus or boss level beside it.
+// True for the level itself, and for the bonus or boss level beside it.
 static bool IsAt(const SagaMapLevelObject& level, const Ref<SagaMapLevelObject>& chosen) {
   if (!chosen) return false;
   const Ref<GameObject> object = chosen->Object();
@@ -256,7 +256,7 @@ void SagaMapView::UpdateLevelObject(SagaMapLevelObject& levelObject, int levelNu
   levelObject.Place().SetPosition(place);
 }
 
-// The object at one end of the path goes to the other end, as level `lastSet`.
+// Moves the object at one end to the other end, as level `lastSet_`.
 void SagaMapView::Recycle(bool goingUp) {
   const auto moved = goingUp ? allLevelObject.begin() : allLevelObject.end() - 1;
   tmpLevelObject_ = *moved;
@@ -275,10 +275,10 @@ void SagaMapView::MoveLevelObjectsOutOfViewRange() {
     const int end = (goingUp ? allLevelObject.back() : allLevelObject.front())->levelObjectNumber;
     const int next = goingUp == reverseLevelCount ? end - 1 : end + 1;
     const float level = static_cast<float>(next);
-    // Levels on the way to the range count, too: the player may have come far since.
+    // Includes levels on the way to the range: the player may have advanced far.
     const bool isBeyond = next > end ? level > currentLevelRange_.y : level < currentLevelRange_.x;
     if (next < 0 || isBeyond) {
-      // After slow frames it is known late, and the player would see the path without its levels.
+      // After slow frames the end is noticed late, beyond the last level.
       const float past = goingUp ? seen.x - z : allLevelObject.back()->Place().Position().z - seen.y;
       cameraController->SetCameraLock(!goingUp, past);
     } else {
@@ -296,7 +296,7 @@ void SagaMapView::MoveLevelObjectsOutOfViewRange() {
 
 // ---- buttons ----
 
-// PLAY and the way back to the player's level take turns.
+// PLAY and the buttons that lead back replace each other.
 static Tween TakeTurn(GameObject& button) {
   StopTweens(button.Place());
   button.SetActive(true);
@@ -317,7 +317,7 @@ void SagaMapView::UpdateButtons() {
   const bool isInView = currentLevelObjectInSweetSpot->levelObjectNumber == selected;
   if (isInView || (maxLevelObject_ && maxLevelObject_->levelObjectNumber == selected)) return ShowPlayButton();
   const bool mayPlay = playButton && playButton->IsActive();
-  if (!maxLevelObject_ || !mayPlay) ShowGoToMaxButton();  // also while he scrolls past his level to the other side
+  if (!maxLevelObject_ || !mayPlay) ShowGoToMaxButton();  // also when the player scrolls past his level
 }
 
 void SagaMapView::ShowGoToMaxButton() {

@@ -9,47 +9,47 @@ class SagaMapCameraController;
 class SagaMapLevelObject;
 class SagaMapPlayerAvatar;
 
-// The path of levels. A few level objects stand for all levels: one that leaves the screen is moved to the other end
-// and gets the next number. Knows how far the player has come and which level PLAY would start.
+// The path of levels. A few level objects stand for all levels: an object that leaves the screen returns at the other
+// end with the next number. Knows the highest reached level, and the level that PLAY starts.
 class SagaMapView : public Component {
  public:
   // ---- placed by the author ----
-  std::vector<Ref<SagaMapLevelObject>> allLevelObject;  // in the order of the path, equally far apart along Z
+  std::vector<Ref<SagaMapLevelObject>> allLevelObject;  // in the order of the path, with equal distances along Z
   float zLevelObjectSpacing = 0;
-  Ref<SagaMapCameraController> cameraController;  // else the one that there is
-  Ref<Material> waterMat;                         // its "_LevelNumber" follows the player
+  Ref<SagaMapCameraController> cameraController;  // null: uses the one in the scene
+  Ref<Material> waterMat;                         // its "_LevelNumber" follows the player's progress
   Ref<GameObject> playButton;
   Ref<GameObject> goToMaxLevelButtonDown,
-      goToMaxLevelButtonUp;  // the way back, from further on and from further behind
+      goToMaxLevelButtonUp;  // lead back to the player's level, from above and from below it
   Ref<SagaMapPlayerAvatar> sagaMapPlayerAvatar;
-  // How many levels behind and ahead of the highest one can be seen; ahead no fewer than there are objects, else the
-  // map ends before it.
+  // How many levels are visible behind and ahead of the highest one. Ahead, not fewer than there are objects: otherwise
+  // the map ends too early.
   Vec2 relativeLevelRange = {-5, 10};
   bool useDebugMaxLevel = false;
   int debugMaxLevel = 42;
   bool reverseLevelCount = false;  // numbers fall along Z
   bool autoSelectBonusLevelOnUnlock = true;
-  bool walksFromLevelToLevel = false;  // the ball, by way of all that were won; otherwise it follows the camera
+  bool walksFromLevelToLevel = false;  // the ball hops over all levels won since; false: it follows the camera
   int levelCountBetweenChest = 5;
   int chestPreviewBuffer = 5;
 
-  // ---- for the scene flow and whoever changes the player's progress ----
-  void UpdateCurrentMax(bool startup);  // the map is seen again: shows a level that was won meanwhile
+  // ---- for the scene flow, and changes of the player's progress ----
+  void UpdateCurrentMax(bool startup);  // the map is shown again: unlocks newly won levels
   void RefreshLevelObjects(bool fromGameplay);
   void SelectLastPossibleLevel();
-  void StartAutoMoveToMaxLevel();  // for the two buttons
+  void StartAutoMoveToMaxLevel();  // callbacks of the two buttons
 
-  int ChestPreviewRange() const;                       // levels ahead of the highest one in which chests are shown
-  bool IsAboutToOpen() const;                          // a chest is
-  Vec3 GetLevelNumberPosition(int levelNumber) const;  // (0, 0, -1) for a level without an object
+  int ChestPreviewRange() const;                       // levels ahead of the highest one with visible chests
+  bool IsAboutToOpen() const;                          // true for any chest
+  Vec3 GetLevelNumberPosition(int levelNumber) const;  // (0, 0, -1) if no object stands for the level
   int CurrentMaxLevel() const { return currentMaxLevel_; }
 
-  // ---- for the pieces of the map ----
+  // ---- for the parts of the map ----
   void LevelObjectSelected(SagaMapLevelObject& levelObject);
   void OnAutoMoveOver();
-  void ShowPlayButton();  // in place of the way back
+  void ShowPlayButton();  // replaces the way back
   Ref<SagaMapLevelObject> FindIfMaxLevelAlreadySpawned();
-  Ref<SagaMapLevelObject> currentLevelObjectInSweetSpot;  // the one that the camera looks at
+  Ref<SagaMapLevelObject> currentLevelObjectInSweetSpot;  // the level object in front of the camera
 
  private:
   void OnCreated() override;
@@ -70,11 +70,11 @@ class SagaMapView : public Component {
   void UpdateButtons();
   void ShowGoToMaxButton();
 
-  Vec2 currentLevelRange_ = {-1, -1};  // that an object may stand for
+  Vec2 currentLevelRange_ = {-1, -1};  // range of levels for the objects
   int lastSet_ = 0;
   int currentMaxLevel_ = 0;
-  Ref<SagaMapLevelObject> tmpLevelObject_;  // moved last
-  Ref<SagaMapLevelObject> maxLevelObject_;  // of the highest level, or what the player has tapped since
+  Ref<SagaMapLevelObject> tmpLevelObject_;  // the object that was moved last
+  Ref<SagaMapLevelObject> maxLevelObject_;  // of the highest level, or of the latest tapped level
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ static int BeginOfZone(int level) { return level / levelsInZone * levelsInZone; 
 
 int SagaMapZoningManager::userZoningAppeaLevel() { return Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, 0); }
 
-// The first time, it also stores from where on the player has zones.
+// The first time, also stores the level with the first zones.
 bool SagaMapZoningManager::MeetZones() const {
   const KWZSagaMapZoningConfig& config = Config<KWZSagaMapZoningConfig>();
   const int highest = HighestLevel();
@@ -57,7 +57,7 @@ void SagaMapZoningManager::AlignZoning() {
 
 float SagaMapZoningManager::CalculatePreciseProgress(float zone) const {
   const Ref<SagaMapView> map = SagaMapCameraController::Instance()->sagaMapView;
-  const SagaMapLevelObject& known = *map->allLevelObject.front();  // that of his zone may be further on
+  const SagaMapLevelObject& known = *map->allLevelObject.front();  // the zone's first object may be further on
   const int first = zone < 0 ? userZoningAppeaLevel() : BeginOfZone(HighestLevel());
   const float step = map->reverseLevelCount ? -map->zLevelObjectSpacing : map->zLevelObjectSpacing;
   const float begin = known.Place().Position().z + static_cast<float>(first - known.levelObjectNumber) * step;
@@ -120,7 +120,7 @@ void SagaMapZoningManager::UpdateZoneNameAndColor() {
     waterGround->SetColor(toNew ? "_NewColor" : "_OldColor", currentZoneColor);
     colorTween_ = waterGround->NumberTo("_ColorFade", toNew ? 1.0f : 0.0f, 0.2f).Play(this);
   }
-  AppearRibbon();  // grows again at once
+  AppearRibbon();  // restarts immediately
 }
 
 void SagaMapZoningManager::DisappearRibbon() { ScaleRibbon(0.001f); }

@@ -9,39 +9,40 @@
 namespace game {
 class SagaMapCameraController;
 
-// Divides the map into zones of five levels: each has its scenery, a name on a ribbon, and colours the water. From the
-// level at which a player first meets zones, they take the place of the scenery at single levels.
+// Divides the map into zones of five levels, each with scenery, a name on a ribbon and a water colour. From the level
+// at which the player first meets them, zones replace the scenery of single levels.
 class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
  public:
   // ---- placed by the author ----
-  Ref<Transform> zonesParent;                        // none: the zones stay where they are
+  Ref<Transform> zonesParent;                        // null: the zones do not move
   std::vector<Ref<GameObject>> zonesRuntimeObjects;  // in the order of the path
-  std::vector<Color> zonesColors;                    // of each zone
+  std::vector<Color> zonesColors;                    // one for each zone
   std::vector<std::string> zonesNames;
   Vec3 progressionOffset;
   float maxZoneDistanceFromCamera = 25;  // along Z
   Vec3 zoneSwitchOffset = {0, 0, -4};
-  int cameraDependantSkipCount = 10;  // frames from one look at the camera to the next
+  int cameraDependantSkipCount = 10;  // frames between two checks of the camera
   Ref<Material> waterGround;          // fades from "_OldColor" to "_NewColor" with "_ColorFade"
   Ref<Label> zoneNameText;
   Ref<Transform> zoneRibbon;
   Ref<Picture> zoneRibbonImage;
-  bool liesAhead = false;  // the first zone does before the player is there; else zones stay where they are until then
+  // The first zone is visible before the player reaches it; false: zones do not move until then.
+  bool liesAhead = false;
 
-  bool beginsWithOwn = false;  // until the map has come to the player's level, the zone is that of the level
+  bool beginsWithOwn = false;  // shows the player's zone until the map has scrolled there
 
-  void InitZoning();                         // when the levels have their places, and with each new one
-  bool HasSceneryAt(int levelNumber) const;  // in place of that level's own
-  static int userZoningAppeaLevel();         // where this player met zones first; 0 before
+  void InitZoning();                         // call when the levels are placed, and for each new one
+  bool HasSceneryAt(int levelNumber) const;  // replaces the level's own scenery
+  static int userZoningAppeaLevel();         // where the player first met zones; 0 before
 
   // ---- the zone nearest to the camera ----
   std::string currentZoneName;
   Color currentZoneColor;
 
-  // ---- steps of the above ----
-  float currentZone = 0;  // the player's, with the part of it that he has passed; below 0 before the first
-  void AlignZoning();     // puts the zones so that he stands in his own; after the last one they begin again
-  float CalculatePreciseProgress(float zone) const;  // Z of all zones, so that he stands in this one
+  // ---- internal steps ----
+  float currentZone = 0;  // the player's, with the finished fraction; below 0 before the first
+  void AlignZoning();     // moves the player's zone to the player; after the last zone, the first follows
+  float CalculatePreciseProgress(float zone) const;  // Z of the zones that moves `zone` to the player
   void HideZonesFarFromCamera();
   void UpdateZoneNameAndColor();
   void AppearRibbon();
@@ -49,7 +50,7 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
 
  private:
   void OnFrame() override;
-  bool MeetZones() const;  // whether the player has come that far
+  bool MeetZones() const;  // the player has come far enough
   void ScaleRibbon(float size);
   Vec3 PlaceToName(const SagaMapCameraController& camera);
 

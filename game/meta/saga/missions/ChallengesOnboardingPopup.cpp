@@ -23,7 +23,7 @@ void ChallengesOnboardingPopup::OnCreated() {
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) {
     if (phase != GamePhase::MAIN_MENU) Object().SetActive(false);
   });
-  std::erase(boosterIcons, nullptr);  // left empty by the author
+  std::erase(boosterIcons, nullptr);  // references that are not set
   for (const Ref<Rect>& icon : boosterIcons) iconPlaces_.push_back(icon->Position());
 }
 
@@ -75,7 +75,7 @@ void ChallengesOnboardingPopup::OpenChallengesTabAnimation() {
 
 void ChallengesOnboardingPopup::Fly(Rect& icon, Transform& target, float delay, float pitch) {
   const Ref<Rect> goal = (manualTargetUI ? *manualTargetUI : target).Get<Rect>();
-  CallAfter(this, Seconds(delay), [this, icon = Ref<Rect>(icon), goal] {  // the tab is new, and has its place only now
+  CallAfter(this, Seconds(delay), [this, icon = Ref<Rect>(icon), goal] {  // the new tab has its position only then
     if (icon && goal) icon->MoveTo(PositionAt(*icon, goal->Center()), flight).Ease(Ease::InOutCirc).Play(this);
   });
   Sequence steps;

@@ -6,18 +6,18 @@
 
 namespace game {
 
-// Introduces the missions, once: three boosters fly into their tab of the navigation bar, which opens.
+// Introduces the missions, once: three boosters fly to their tab of the navigation bar, which opens.
 class ChallengesOnboardingPopup : public Component {
  public:
   std::vector<Ref<Rect>> boosterIcons;
-  Ref<Group> visualParent;  // the text and what belongs to it
+  Ref<Group> visualParent;  // holds the text and everything around it
   Ref<Button> button;
-  Ref<Picture> backGround;        // stays until they have arrived; none: it is part of visualParent
-  Ref<Transform> manualTargetUI;  // where they fly; none: to the tab
+  Ref<Picture> backGround;        // stays until the boosters arrive; null: part of `visualParent`
+  Ref<Transform> manualTargetUI;  // target of the boosters; null: the tab
   SagaMapSoundEffectType feedbackAudio = SagaMapSoundEffectType::Collect;
-  std::vector<float> pitchAudio = {1, 1.12f, 1.24f};  // of that sound, when each of them arrives
+  std::vector<float> pitchAudio = {1, 1.12f, 1.24f};  // pitch of the sound for each arrival
 
-  void OpenChallengesTabAnimation();  // the button was pressed
+  void OpenChallengesTabAnimation();  // callback of the button
 
  private:
   void OnCreated() override;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Makes the button on its object give up the mission.
+// Makes the button on its object leave the mission.
 class LeaveMissionButton : public Component {
  public:
   void LeaveMissionButtonClicked();

@@ -3,10 +3,10 @@
 
 namespace game {
 
-// Makes a finish ring the end of a mission, which is won by what was collected.
+// Makes a finish ring the end of a mission, which the collected pick-ups decide.
 class LevelEndPlatform : public Component {
  public:
-  void OnReached();  // by the ball; once
+  void OnReached();  // call when the ball arrives; works once
 
  private:
   bool triggered_ = false;

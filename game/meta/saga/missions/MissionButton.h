@@ -5,7 +5,7 @@ namespace game {
 struct Mission;
 enum class MissionRewardType;
 
-// One mission in the tab: to be played, completed, or locked for now.
+// One mission in the tab: playable, completed or locked.
 class MissionButton : public Component {
  public:
   Ref<Label> missionName, lockedText;
@@ -14,10 +14,10 @@ class MissionButton : public Component {
   Ref<Button> playVisual;
   Ref<GameObject> openVisual, lockVisual, completedVisual;
 
-  void SetupButtonVisual(const Mission& mission, int index);  // in the manager's selection
-  void SetupLockedButton(int levelNumber);                    // until then
+  void SetupButtonVisual(const Mission& mission, int index);  // `index`: in MissionsManager's selection
+  void SetupLockedButton(int levelNumber);                    // `levelNumber`: unlocks the mission
   void ActivateCorrespondingRewardVisual(MissionRewardType type, int quantity);
-  void ButtonClicked();  // plays it
+  void ButtonClicked();  // plays the mission
 
  private:
   void OnCreated() override;

@@ -106,7 +106,7 @@ void MissionLevelEndScreen::ShowCorrespondingFailVisual(MissionRewardType type, 
 void MissionLevelEndScreen::GetMissingPickupsRV() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
-  SetInteractable(continueButton, false);  // until it is answered
+  SetInteractable(continueButton, false);  // until the video has ended
   ads->ShowVideo(showing_.Only([this](bool success) { MissionCompletedByRV(success); }), placement);
 }
 
@@ -119,7 +119,7 @@ void MissionLevelEndScreen::MissionCompletedByRV(bool success) {
   ShowWon();
 }
 
-// ---- on ----
+// ---- leaving ----
 
 void MissionLevelEndScreen::ContinueButtonClicked() {
   SetInteractable(continueButton, false);

@@ -8,7 +8,7 @@ class Confetti;
 struct Mission;
 enum class MissionRewardType;
 
-// After a mission level: the boosters that it brought, or how much was missing, with a video for the rest.
+// The result of a mission: the won boosters, or the missing part, with a video for the rest.
 class MissionLevelEndScreen : public Component {
  public:
   // ---- won ----
@@ -19,7 +19,7 @@ class MissionLevelEndScreen : public Component {
 
   // ---- missed ----
   Ref<Rect> missedPickupScene;
-  Ref<Picture> missedReward, filler;  // the second one rises over the first, which is dark
+  Ref<Picture> missedReward, filler;  // `filler` rises over the dark `missedReward`
   Ref<Label> missedText, percentText;
   Ref<Button> missingPickupsButton;
 
@@ -27,17 +27,17 @@ class MissionLevelEndScreen : public Component {
   Ref<Button> continueButton;
 
   void ShowEndScreen(const Mission& mission, int collected, int objective);
-  void ShowCorrespondingRewardScene(MissionRewardType type);                // the booster that was won
-  void ShowCorrespondingFailVisual(MissionRewardType type, float percent);  // that much of it
+  void ShowCorrespondingRewardScene(MissionRewardType type);                // shows the won booster
+  void ShowCorrespondingFailVisual(MissionRewardType type, float percent);  // filled to `percent`
 
-  // ---- what its buttons do ----
+  // ---- callbacks of its buttons ----
   void GetMissingPickupsRV();
-  void MissionCompletedByRV(bool success);  // the video for the rest was seen
+  void MissionCompletedByRV(bool success);  // called after the video for the rest
   void ContinueButtonClicked();
   void ContinueOnFailButtonClicked();
-  void AutoContinueWinScreen();  // by itself, after some seconds
+  void AutoContinueWinScreen();  // after some seconds without a tap
 
-  void SuspendForLevelTransition();  // ends what is still to come
+  void SuspendForLevelTransition();  // cancels all pending steps
 
  private:
   void OnCreated() override;
@@ -45,9 +45,9 @@ class MissionLevelEndScreen : public Component {
   void ShowWon();
   void ShowMissed(int collected, int objective);
 
-  const Mission* currentMission_ = nullptr;  // lives as long as the game
+  const Mission* currentMission_ = nullptr;  // lives as long as the program
   bool missed_ = false;
-  bool isLeaving_ = false;  // an advert leads out of the mission: a video would bring nothing any more
+  bool isLeaving_ = false;  // an advert leads out of the mission, so a video is useless
   Turn showing_;
   Playback autoContinue_;
 };

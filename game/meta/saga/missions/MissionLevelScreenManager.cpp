@@ -34,7 +34,7 @@
 namespace game {
 constexpr float COLLECTION_POSITION_ANIMATION_DURATION = 0.5f;
 
-// Asks for the popup. False in a scene without it that has the screen itself: it is open then, and nothing can fail.
+// Requests the popup. False if the scene places the screen instead: it is open then, and cannot fail.
 template <class Screen>
 static bool ShowPopup(Component& owner, const char* id, const Ref<Screen>& placed,
                       const std::function<void(Screen&)>& fill) {
@@ -52,7 +52,7 @@ void MissionLevelScreenManager::OnCreated() {
   Get<MissionsManager>()->onMissionLevelLoaded.Add(this, &MissionLevelScreenManager::OnMissionLevelLoaded);
 }
 
-// ---- from level to level ----
+// ---- level changes ----
 
 void MissionLevelScreenManager::SuspendForLevelTransition() {
   level_.Next();
@@ -88,7 +88,7 @@ void MissionLevelScreenManager::OnMissionLevelLoaded() {
   scoreBefore_ = PlayerScoreSystem::Total();
   if (const int all = static_cast<int>(std::ssize(All<MissionPickUp>())); all > 0)
     objective_ = std::min(objective_, all);
-  if (const Ref<CoinView> purse = CoinView::Instance()) purse->Hide();  // it comes back with the next level
+  if (const Ref<CoinView> purse = CoinView::Instance()) purse->Hide();  // returns with the next level
   NavBarManager::BlockNavBarVisibility(this);
   SetText(ribbonText, LocalizationManager::Capitals(activeMission_->Title()));
   SetTopBarBooster(activeMission_->rewardType);
@@ -98,7 +98,7 @@ void MissionLevelScreenManager::OnMissionLevelLoaded() {
     collection->Place().SetScale(1);
     collection->SetPosition(collectionProgressionActiveAnchor);
   }
-  Show(collection, false);  // comes with the first move
+  Show(collection, false);  // shown from the first move on
   ShowCount();
   Show(missionRibbon, true);
   Show(missionTopBarProgression, false);
@@ -123,7 +123,7 @@ void MissionLevelScreenManager::ShowObjective() {
 void MissionLevelScreenManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
   if (!activeMission_) return;
   if (phase == GamePhase::END) offer_.Stop();
-  if (phase == GamePhase::SUCCESS) isWon_ = true;  // it has no finish of its own
+  if (phase == GamePhase::SUCCESS) isWon_ = true;  // for missions without a finish ring
   if (phase == GamePhase::FAILURE || phase == GamePhase::END) Show(missionProgressViewObject, false);
   if (phase != GamePhase::GAME) return;
   Show(missionProgressViewObject, true);
@@ -152,9 +152,9 @@ void MissionLevelScreenManager::AddCollectibleToProgressionAndCheckCompletion() 
       .Play(this);
 }
 
-// ---- its end ----
+// ---- the end of the level ----
 
-// The boosters are the player's before anything else happens: an advert or the end of the game may come now.
+// Pays the boosters first: an advert or the end of the program may follow.
 void MissionLevelScreenManager::OnMissionLevelCompleted() {
   if (!activeMission_) return;
   const bool missed = collected_ < objective_;

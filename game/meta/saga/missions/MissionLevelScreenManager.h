@@ -14,53 +14,54 @@ struct Mission;
 enum class GamePhase;
 enum class MissionRewardType;
 
-// A mission level from its beginning to its end: counts what the player collects, pays the boosters when it was enough,
-// and has the screens for it. Lies on the object of MissionsManager.
+// Runs a mission level: counts the collected pick-ups, pays the boosters if they are enough, and shows the mission's
+// screens. Belongs on the object of MissionsManager.
 class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> {
  public:
-  // ---- over the level ----
-  Ref<GameObject> missionProgressViewObject;  // all of the following
-  Ref<GameObject> missionRibbon;              // while the level waits, with the way out
+  // ---- shown over the level ----
+  Ref<GameObject> missionProgressViewObject;  // parent of the following
+  Ref<GameObject> missionRibbon;              // before the run, with the way out
   Ref<Label> ribbonText;
-  Ref<GameObject> missionTopBarProgression;  // during the run
+  Ref<GameObject> missionTopBarProgression;  // shown during the run
   Ref<Picture> topBarBooster;
   Ref<Label> topBarBoosterQuantity;
-  Ref<Rect> collection;                                                          // how many are collected
-  Vec2 collectionProgressionActiveAnchor, collectionProgressionCompletedAnchor;  // its places, until all are and then
-  Ref<Picture> collectionProgressionBooster;                                     // what they win
+  Ref<Rect> collection;  // number of collected pick-ups
+  // Positions before and after completion.
+  Vec2 collectionProgressionActiveAnchor, collectionProgressionCompletedAnchor;
+  Ref<Picture> collectionProgressionBooster;  // the booster to win
   Ref<Label> collectionText;
   Ref<Picture> collectionProgressionImage;
   Ref<GameObject> collectionProgressionCompleteObject;
 
-  // ---- while their popups are there; a scene without these popups has the screens itself ----
+  // ---- set while their popups are open, or placed in a scene without them ----
   Ref<MissionObjectiveScreen> missionObjectivePopup;
   Ref<MissionLevelEndScreen> levelEndScreen;
   Ref<MissionReviveScreen> reviveScreen;
 
-  bool restoresScore = false;  // a lost one costs no points, and brings none
+  bool restoresScore = false;  // a lost mission neither costs nor brings points
 
-  bool MissionReviveDone = false;  // in this level
-  void ShowMissionRevive();        // a moment later: the player sees first what happened
+  bool MissionReviveDone = false;  // already used in this level
+  void ShowMissionRevive();        // after a moment, so that the player sees the failure
   void QuitCurrentMission();       // the player gives up
 
   void AddCollectibleToProgressionAndCheckCompletion();
   int GetCurrentCollectibleCount() const { return collected_; }
   int GetCurrentCollectibleObjective() const { return objective_; }
-  void OnMissionLevelCompleted();                                            // the ball is on the finish
+  void OnMissionLevelCompleted();                                            // the ball has reached the finish
   void MissionFinishAction();                                                // pays the reward, once in a level
-  static void GetCorrespondingReward(MissionRewardType type, int quantity);  // pays so many boosters
+  static void GetCorrespondingReward(MissionRewardType type, int quantity);  // pays `quantity` boosters
 
-  // While there is a mission: the pictures of what it brings.
+  // Set the pictures of the mission's reward.
   void SetTopBarBooster(MissionRewardType type);
   void SetCollectionProgressBooster(MissionRewardType type);
 
   void SuspendForLevelTransition();
-  void ResetForNewLevel();               // with as many to collect as the configuration says
-  void ResetForNewLevel(int objective);  // or so many
+  void ResetForNewLevel();               // with the configured number to collect
+  void ResetForNewLevel(int objective);  // with this number
 
  private:
   void OnCreated() override;
-  void OnDestroyed() override { EndMission(); }  // the next level may have a scene of its own
+  void OnDestroyed() override { EndMission(); }  // the next level may have another scene
   void EndMission();
   void OnMissionLevelLoaded();
   void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
@@ -69,12 +70,12 @@ class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> 
   void ShowCount();
   void OfferRevive();
 
-  const Mission* activeMission_ = nullptr;  // lives as long as the game
+  const Mission* activeMission_ = nullptr;  // lives as long as the program
   int collected_ = 0, objective_ = 0;
   std::int64_t scoreBefore_ = 0;
   bool isWon_ = false;
   Turn level_;
-  Playback offer_;  // that is still to come
+  Playback offer_;  // a revive offer that is still to come
 };
 
 }  // namespace game

@@ -3,11 +3,11 @@
 
 namespace game {
 
-// Shows the missions' tab as soon as there have been missions, and from then on for good.
+// Shows the missions' tab once there are missions, and then for good.
 class MissionNavBarButton : public Component {
  public:
   Ref<GameObject> challengesButton;
-  Ref<GameObject> comingSoonButton;  // comes with it, where there is one
+  Ref<GameObject> comingSoonButton;  // shown together with the tab; may be null
 
   void CheckForNavBarMissionButton();
 

@@ -4,13 +4,13 @@
 namespace game {
 struct Mission;
 
-// Tells what to do in a mission level, before the first one.
+// Explains the task before the player's first mission.
 class MissionObjectiveScreen : public Component {
  public:
   Ref<Label> task;
   Ref<Picture> reward;
   Ref<Label> rewardQuantity, rewardEffect;
-  Ref<Button> playButton;  // closes it
+  Ref<Button> playButton;  // closes the screen
 
   void Show(const Mission& mission, int objective);
 

@@ -3,10 +3,10 @@
 
 namespace game {
 
-// What the player collects in a mission level.
+// A pick-up of a mission level.
 class MissionPickUp : public CollectibleBase {
  public:
-  Ref<Transform> container;  // what is seen
+  Ref<Transform> container;  // the visible part
   Ref<Particles> fx;
 
  private:

@@ -45,12 +45,12 @@ void MissionReviveScreen::ShowCorrespondingBoosterIcon(MissionRewardType type) {
   SetSprite(reward, BoostersManager::PictureOf(BoostersManager::BoosterFor(type)));
 }
 
-// Not while a video or an advert is on its way.
+// Disabled while a video or an advert is pending.
 void MissionReviveScreen::LetLeave(bool may) {
   for (const Ref<Button>& way : {continueButton, leaveButton}) SetInteractable(way, may);
 }
 
-// ---- again ----
+// ---- restart ----
 
 void MissionReviveScreen::ContinueClicked() {
   LetLeave(false);
@@ -69,7 +69,7 @@ void MissionReviveScreen::ContinueAction() {
   if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
 }
 
-// ---- on ----
+// ---- revive ----
 
 void MissionReviveScreen::ReviveRV() {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();

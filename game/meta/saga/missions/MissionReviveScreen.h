@@ -6,8 +6,8 @@ namespace game {
 struct Mission;
 enum class MissionRewardType;
 
-// After a failure in a mission level: a video revives, or the mission begins again. Its close button, a
-// LeaveMissionButton, gives up.
+// After a failure in a mission: the player revives for a video, or restarts. Its close button, a LeaveMissionButton,
+// gives up.
 class MissionReviveScreen : public Component {
  public:
   Ref<Picture> reward;
@@ -18,11 +18,11 @@ class MissionReviveScreen : public Component {
   void OpenReviveScreen(const Mission& mission, int collected, int objective);
   void CloseReviveScreen();
 
-  // ---- what its buttons do ----
+  // ---- callbacks of its buttons ----
   void ContinueClicked();
-  void ContinueAction();  // the mission begins again
+  void ContinueAction();  // restarts the mission
   void ReviveRV();
-  void RevivedByRV(bool success);  // the video was seen
+  void RevivedByRV(bool success);  // called after the video
   void ShowCorrespondingBoosterIcon(MissionRewardType type);
 
  private:
@@ -31,7 +31,7 @@ class MissionReviveScreen : public Component {
   void LetLeave(bool may);
 
   Turn showing_;
-  bool isLeaving_ = false;  // an advert leads out of the mission: a video would revive nobody
+  bool isLeaving_ = false;  // an advert leads out of the mission, so a video is useless
 };
 
 }  // namespace game

@@ -26,7 +26,7 @@ static void Uncomplete(Mission& mission) {
   Preferences::Delete(CompletedKey(mission));
 }
 
-// ---- picking ----
+// ---- selecting missions ----
 
 MissionsDatas::Missions MissionsDatas::Pick(int missionCount, bool onePerType,
                                             const std::function<bool(const Mission&)>& suits) {
@@ -87,7 +87,7 @@ int MissionsDatas::GetMissionIndexFromUniqueID(int uniqueID) const {
   return found == allMissions.end() ? 0 : static_cast<int>(found - allMissions.begin());
 }
 
-// ---- what is completed ----
+// ---- completed missions ----
 
 void MissionsDatas::LoadAllMissionsSaveState() {
   for (Mission& mission : allMissions) mission.completed = Preferences::Has(CompletedKey(mission));

@@ -6,23 +6,23 @@
 
 namespace game {
 
-// All missions, in the order in which they are offered, and which of them the player has completed.
+// All missions, in the order in which they are offered, and which of them are completed.
 class MissionsDatas {
  public:
   std::vector<Mission> allMissions;
-  Mission debugMission;              // for testers; nobody is offered it
-  int simultaneousMissionCount = 3;  // offered at once
-  bool onePerRewardType = true;      // of those
+  Mission debugMission;              // for testers; never offered
+  int simultaneousMissionCount = 3;  // number of missions offered at once
+  bool onePerRewardType = true;      // offered missions have different rewards
   static const base::Record& Fields();
 
   using Missions = std::vector<Mission*>;
-  Missions GetMultipleMission(int missionCount);  // the first ones, completed or not
-  // The first ones that a player at this level number can play, or cannot play yet.
+  Missions GetMultipleMission(int missionCount);  // the first missions, completed or not
+  // The first missions that a player at `currentLevel` can play, and the first that are still locked.
   Missions GetMultipleUncompletedMissions(int missionCount, int currentLevel, bool onePerRewardType);
   Missions GetMultipleNextLockedMissions(int missionCount, int currentLevel, bool onePerRewardType);
-  Mission* GetMissionFromIndex(int index);  // null when there is none, as for the next
+  Mission* GetMissionFromIndex(int index);  // null if there is none; the same holds for the next function
   Mission* GetMissionFromUniqueID(int uniqueID);
-  int GetMissionIndexFromUniqueID(int uniqueID) const;  // 0 when there is none
+  int GetMissionIndexFromUniqueID(int uniqueID) const;  // 0 if there is none
 
   void LoadAllMissionsSaveState();
   void SetMissionCompletedFromGUID(int uniqueID);

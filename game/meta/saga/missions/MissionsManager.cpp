@@ -43,10 +43,10 @@ static void ForgetRequest() {
   }
 }
 
-// Its time stands still while the player is away.
+// The timer pauses while the game is in the background.
 void MissionsManager::OnPause(bool paused) { paused ? GameTimer().Pause() : GameTimer().Resume(); }
 
-// ---- what there is ----
+// ---- setup ----
 
 void MissionsManager::OnCreated() {
   RefreshFeatureAvailability();
@@ -54,14 +54,14 @@ void MissionsManager::OnCreated() {
   FSMManager::onGamePhaseChanged.Add(this, &MissionsManager::OnGamePhaseChanged);
 }
 
-// A quick player begins before the first level of a new scene has settled.
+// The player may start before the first level of a new scene has settled.
 void MissionsManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
   if (phase != GamePhase::GAME || !initialization_.IsPlaying()) return;
-  initialization_.Stop();  // nobody is introduced to missions in the middle of a run
+  initialization_.Stop();  // no introduction during a run
   if (missionGenerated_) CompleteLevelPreparation();
 }
 
-// In a new scene nobody tells of the first level.
+// In a new scene, nothing announces the first level.
 void MissionsManager::OnStart() {
   if (!levelPrepared_) PrepareForNewLevel();
   initialization_ = CallAfter(this, RealSeconds(secondsToSettle), [this] { CompleteLevelPreparation(); });
@@ -134,7 +134,7 @@ Ref<MissionLevelScreenManager> MissionsManager::GetMissionLevelScreenManager() {
   return screens_;
 }
 
-// ---- the player asks for one ----
+// ---- choosing a mission ----
 
 void MissionsManager::SelectMission(int index) {
   if (index < 0 || index >= std::ssize(currentMissionSelection)) {
@@ -172,7 +172,7 @@ void MissionsManager::PlayAgain() {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const int last = Preferences::GetInt(Keys::MISSION_LAST_SELECTED, -1);
   if (LevelChoice::Type() != LevelType::MISSION) return;
-  // Without that button, who cannot win it could never leave it.
+  // Without this button, a player could never leave a mission that he cannot win.
   if (!config.ShowLeaveMissionButton) return LevelChoice::Choose(LevelType::NORMAL);
   if (!config.Mission || last == -1) return;
   LevelChoice::RequestMission();
@@ -201,7 +201,7 @@ const LevelScriptableObject* MissionsManager::TryResolveMissionForReuse() {
   return mission ? mission->level : nullptr;
 }
 
-// ---- its level ----
+// ---- the mission's level ----
 
 void MissionsManager::SuspendForLevelTransition() {
   initialization_.Stop();
@@ -230,7 +230,7 @@ void MissionsManager::PrepareForNewLevel() {
   LevelChoice::Choose(LevelType::MISSION);
   Preferences::Set(Keys::MISSION_LAST_SELECTED, currentMission);
   ForgetRequest();
-  // Until the player sees it.
+  // Stored until the player sees the level.
   const bool isDebug = IsDebug(*mission);
   Preferences::Set(isDebug ? Keys::MISSION_DEBUG : Keys::MISSION_FORCED, isDebug ? 1 : mission->uniqueID);
 }
@@ -238,7 +238,7 @@ void MissionsManager::PrepareForNewLevel() {
 bool MissionsManager::GeneratePreparedMissionLevel() {
   if (!levelPrepared_) PrepareForNewLevel();
   const Mission* const mission = Selected();
-  const bool isNext = mission && LevelChoice::Type() == LevelType::MISSION;  // and not only selected
+  const bool isNext = mission && LevelChoice::Type() == LevelType::MISSION;  // may be selected only
   if (missionGenerated_ || !isNext || !LevelManager::instance) return missionGenerated_;
   if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
   LevelManager::instance->CreateMissionLevelFromScriptableObject(*mission->level);
@@ -275,13 +275,13 @@ void MissionsManager::CompleteLevelPreparation() {
   initialization_.Stop();
   if (missionsTab) missionsTab->RefreshNewMissionSign();
   if (!missionGenerated_) return DoOnboarding();
-  const Mission* const mission = Selected();  // whoever hears of it may leave it at once
+  const Mission* const mission = Selected();  // before subscribers run: they may leave the mission
   if (std::exchange(missionAnnounced_, true)) return;
   const Ref<UI> ui = UI::Instance();
   if (const Ref<GameplayHudController> hud = ui ? ui->Hud() : nullptr) {
     hud->HideScore();
     hud->HideTopScore();
-    hud->HideProgress();  // missions have their own
+    hud->HideProgress();  // missions have their own display
   }
   onMissionLevelLoaded.Raise();
   GameTimer().Start();
@@ -292,13 +292,13 @@ void MissionsManager::CompleteLevelPreparation() {
   ForgetRequest();
 }
 
-// Once, in the first ordinary level that a player with missions sees.
+// Once, in the first ordinary level with missions unlocked.
 void MissionsManager::DoOnboarding() {
   if (!featureActivated || !onboardingPopup || Preferences::Has(Keys::MISSION_ONBOARDED)) return;
   if (LevelChoice::Type() == LevelType::NORMAL) onboardingPopup->Object().SetActive(true);
 }
 
-// ---- its end ----
+// ---- the end of the mission ----
 
 void MissionsManager::SetCurrentMissionCompleted() {
   const Mission* const mission = Selected();
@@ -312,7 +312,7 @@ void MissionsManager::Tracking(bool status) {
   const Mission* const mission = Selected();
   const auto analytics = VortelAnalyticsManager::Instance();
   if (!mission || !analytics) return;
-  sdk::AnalyticsEventTimer timer = GameTimer();  // which runs on for a player who goes on after a video
+  sdk::AnalyticsEventTimer timer = GameTimer();  // runs on for a player who continues after a video
   timer.Stop();
   const int collected = GetMissionLevelScreenManager() ? screens_->GetCurrentCollectibleCount() : 0;
   analytics->AddNewEvent(Names::c_MISSION_NAME_ID, mission->missionName);

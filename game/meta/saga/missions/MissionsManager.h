@@ -16,46 +16,45 @@ struct LevelScriptableObject;
 struct Mission;
 enum class GamePhase;
 
-// Leads from a choice in the missions tab to the level of that mission, and knows which missions there are. The choice
-// waits in preferences until the next level is prepared. MissionLevelScreenManager, on the same object, has the rest of
-// the mission: what the player collects, and how it ends.
+// Leads from the missions tab to the level of the chosen mission. The choice waits in the preferences until the next
+// level is prepared. MissionLevelScreenManager, on the same object, runs the level itself.
 class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLevelChange {
  public:
   // ---- placed by the author ----
-  MissionsDatas* missionsDatas = nullptr;  // lives as long as the game
-  Ref<MissionsTab> missionsTab;            // without one there are no missions
+  MissionsDatas* missionsDatas = nullptr;  // lives as long as the program
+  Ref<MissionsTab> missionsTab;            // null: there are no missions
   Ref<ChallengesOnboardingPopup> onboardingPopup;
 
-  bool featureActivated = false;                  // the player has come far enough
-  std::vector<Mission*> currentMissionSelection;  // on offer
-  int currentMission = -1;                        // in the selection: asked for, or being played
-  Event<> onMissionLevelLoaded;                   // the player sees it
+  bool featureActivated = false;                  // unlocked for the player
+  std::vector<Mission*> currentMissionSelection;  // the missions on offer
+  int currentMission = -1;                        // requested or running, as an index of the selection; -1: none
+  Event<> onMissionLevelLoaded;                   // raised when the player sees the level
 
   // ---- for the missions tab ----
   void RefreshFeatureAvailability();
-  std::vector<Mission*> GetMissionSelection() const;  // what is on offer now
-  void FetchMissions();                               // as currentMissionSelection, where the one that is played stays
+  std::vector<Mission*> GetMissionSelection() const;  // the current offer
+  void FetchMissions();                               // updates `currentMissionSelection`; keeps a running mission
   bool IsThereNewMission();
-  void SelectMission(int index);  // in the selection
-  void LoadSelectedLevel();       // leaves the level for it, once
-  void PlayAgain();               // the next level is this mission once more
+  void SelectMission(int index);  // index in the selection
+  void LoadSelectedLevel();       // leaves the current level for the selected mission
+  void PlayAgain();               // repeats this mission as the next level
 
   // ---- for testers ----
-  void LoadDebugMission();               // which cannot be completed
-  void LoadForcedMission(int uniqueID);  // whoever is offered it
+  void LoadDebugMission();               // cannot be completed
+  void LoadForcedMission(int uniqueID);  // even if it is not on offer
   void CompleteAllMissions();
   void DeleteAllMissionSavedDatas();
 
   // ---- for the tower and the level flow ----
-  void UpdateMissionStatus();                                // a mission that was asked for begins in a new scene
-  bool GeneratePreparedMissionLevel();                       // false: there is none to play
-  const LevelScriptableObject* TryResolveMissionForReuse();  // null when none was asked for
+  void UpdateMissionStatus();                                // call in a new scene: begins a requested mission
+  bool GeneratePreparedMissionLevel();                       // false if there is none
+  const LevelScriptableObject* TryResolveMissionForReuse();  // null if no mission was requested
   void SetCurrentMissionCompleted();
   Ref<MissionLevelScreenManager> GetMissionLevelScreenManager();
 
-  Mission* GetActiveMissionDatas() const;   // null when no mission is played
-  Mission* GetCurrentMissionDatas() const;  // the same among all missions, which do not have that of the testers
-  void Tracking(bool status);               // how the mission ended
+  Mission* GetActiveMissionDatas() const;   // null if no mission is running
+  Mission* GetCurrentMissionDatas() const;  // the same mission, but null for the testers' mission
+  void Tracking(bool status);               // reports the end of the mission
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Missions; }
   void SuspendForLevelTransition() override;
@@ -68,7 +67,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
   void OnPause(bool paused) override;
   Mission* Selected() const;
-  void Select(Mission& mission);  // also one that is not on offer
+  void Select(Mission& mission);  // also if it is not on offer
   bool IsDebug(const Mission& mission) const;
   void LoadMission(const char* requestKey, int request);
   Mission* ResolvePendingMission();

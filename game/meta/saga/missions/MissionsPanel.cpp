@@ -26,9 +26,9 @@ void MissionsPanel::OnCreated() {
 }
 
 void MissionsPanel::Show(MissionsManager& missions, bool isFirstTime) {
-  // Until there are missions, only locked ones are shown.
+  // Before missions are unlocked, all are shown locked.
   const bool hasAny = RefreshAllMissionButtons(missions) > 0 || !missions.featureActivated;
-  if (!hasAny) {  // all are done: they begin anew
+  if (!hasAny) {  // all are completed: restarts them
     LogInfo("[MissionsTab] No mission available");
     missions.missionsDatas->ResetAllSavedMissionDatas();
     missions.FetchMissions();
@@ -42,10 +42,10 @@ void MissionsPanel::Show(MissionsManager& missions, bool isFirstTime) {
 int MissionsPanel::RefreshAllMissionButtons(MissionsManager& missions) {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const int reached = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1;
-  const int level = reached < config.AppearLevel ? 0 : reached;  // until they appear, all are locked
+  const int level = reached < config.AppearLevel ? 0 : reached;  // until missions are unlocked, all are locked
   const auto& offered = missions.currentMissionSelection;
   auto locked = missions.missionsDatas->GetMultipleNextLockedMissions(3, level, true);
-  // One that waits for its level may be on offer all the same.
+  // A mission that is still locked may be on offer, too.
   std::erase_if(locked, [&](Mission* mission) { return std::ranges::find(offered, mission) != offered.end(); });
   std::size_t shown = 0;
   for (const Ref<MissionButton>& button : allMissionButtons) {
@@ -59,7 +59,7 @@ int MissionsPanel::RefreshAllMissionButtons(MissionsManager& missions) {
     const bool isLocked = index >= offered.size() ||
                           (config.ShowCompleted && !config.IgnoreUnlockedAtLevel && level < mission->unlockedAtLevel);
     if (isLocked) {
-      button->SetupLockedButton(std::max(mission->unlockedAtLevel, config.AppearLevel));  // no earlier than all
+      button->SetupLockedButton(std::max(mission->unlockedAtLevel, config.AppearLevel));  // not before the feature
     } else {
       button->SetupButtonVisual(*mission, static_cast<int>(index));
     }

@@ -7,16 +7,16 @@ namespace game {
 class MissionButton;
 class MissionsManager;
 
-// What the missions tab shows: the missions on offer, and the next ones to come.
+// The content of the missions tab: the missions on offer, and the next locked ones.
 class MissionsPanel : public Component {
  public:
   std::vector<Ref<MissionButton>> allMissionButtons;
-  Ref<GameObject> introduction, allMissionCompletedVisual;  // one of them
+  Ref<GameObject> introduction, allMissionCompletedVisual;  // at most one of them
   Ref<GameObject> onboardingHandVisual;
   Ref<Button> closeButton;
 
   void Show(MissionsManager& missions, bool isFirstTime);
-  int RefreshAllMissionButtons(MissionsManager& missions);  // how many buttons are there
+  int RefreshAllMissionButtons(MissionsManager& missions);  // returns the number of filled buttons
 
  private:
   void OnCreated() override;

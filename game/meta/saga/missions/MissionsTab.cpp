@@ -24,7 +24,8 @@ void MissionsTab::OpenMissionTab() {
   const auto opened = [this](MissionsPanel& list) { ShowMissions(list); };
   const bool isPopup = ScenePopupBindings::Show<MissionsPanel>(*this, popup, opened);
   const auto request = ScenePopupBindings::HandleFor(*this, popup);
-  if (request) request->Completed.Add(this, [this](PopupHandle&) { TabClosed(); });  // also when its turn never came
+  // Also if the popup was never shown.
+  if (request) request->Completed.Add(this, [this](PopupHandle&) { TabClosed(); });
   if (isPopup ? !request : !panel) return;
   HideRaceOffer();
   if (isPopup) return;
@@ -32,7 +33,7 @@ void MissionsTab::OpenMissionTab() {
   ShowMissions(*panel);
 }
 
-// It makes room, also for the bar, and comes back.
+// Makes room, also for the navigation bar.
 void MissionsTab::HideRaceOffer() {
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
   if (!race || !race->GetPopupStatus()) return;
@@ -58,7 +59,7 @@ void MissionsTab::ShowMissions(MissionsPanel& list) {
 
 void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
   const bool wasOpen = std::exchange(missionTabOpen, false);
-  const bool isPopup = ScenePopupBindings::Hide(*this, popup);  // also when it still waits for its turn
+  const bool isPopup = ScenePopupBindings::Hide(*this, popup);  // also if the popup is still queued
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar && wasOpen && !lockNavBarFocus) bar->GiveFocusBack();
   if (isPopup || !panel || !wasOpen) return;
@@ -77,7 +78,7 @@ void MissionsTab::RefreshNewMissionSign() {
   if (!missions || !missions->featureActivated || !bar || !bar->canvasSwitcher) return;
   const bool isOrdinaryLevel = LevelChoice::Type() == LevelType::NORMAL;
   if (!missionTabOpen && !isOrdinaryLevel) return;
-  const bool isNew = isOrdinaryLevel && missions->IsThereNewMission();  // reports it, also while the player looks at it
+  const bool isNew = isOrdinaryLevel && missions->IsThereNewMission();  // logs it even while the tab is open
   const Ref<GameObject> sign = bar->canvasSwitcher->Active().newChallengeAvailableObject;
   if (sign) sign->SetActive(isNew && !missionTabOpen);
 }

@@ -9,12 +9,12 @@ class MissionsTab : public Component {
  public:
   static constexpr const char* popup = "challenges";
 
-  Ref<MissionsPanel> panel;  // while its popup is there; a scene without that has it itself
+  Ref<MissionsPanel> panel;  // set while its popup is open, or placed in a scene without it
   bool missionTabOpen = false;
 
   void OpenMissionTab();
-  void CloseMissionTab(bool lockNavBarFocus);  // true: the bar's focus stays where it is
-  void RefreshNewMissionSign();                // on the tab of the navigation bar
+  void CloseMissionTab(bool lockNavBarFocus);  // true: the navigation bar keeps its focus
+  void RefreshNewMissionSign();                // updates the sign on the tab of the navigation bar
 
  private:
   void ShowMissions(MissionsPanel& list);

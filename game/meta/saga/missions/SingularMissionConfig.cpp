@@ -19,7 +19,7 @@ using engine::Preferences;
 std::string SingularMissionConfig::KeyOf(const char* value) const { return value + Event; }
 
 int SingularMissionConfig::Progress() const {
-  constexpr int most = 20;  // more than anybody plays, and the doubled target is still a number
+  constexpr int most = 20;  // limits damaged values, so that the doubled target fits
   return std::clamp(Preferences::GetInt(KeyOf(MissionProgressPrefKey)), 0, most);
 }
 void SingularMissionConfig::SetProgress(int turns) { Preferences::Set(KeyOf(MissionProgressPrefKey), turns); }
@@ -89,7 +89,7 @@ void SingularMissionConfig::Reset() {
 
 std::string SingularMissionConfig::FormattedDescription() const {
   std::string text = Format(LocalizationManager::GetStringOr("MISSION_" + Event, Description), TargetCount());
-  const bool isFilled = text.find_first_of("{}") == std::string::npos;  // a damaged one stays as it is
+  const bool isFilled = text.find_first_of("{}") == std::string::npos;  // damaged placeholders stay
   if (TargetCount() != 1 || !isFilled) return text;
   if (text.ends_with("ies")) {
     for (std::size_t at = text.find("ies"); at != std::string::npos; at = text.find("ies", at))

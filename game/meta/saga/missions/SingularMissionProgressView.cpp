@@ -18,14 +18,14 @@
 
 namespace game {
 constexpr float slideSeconds = 0.5f, checkMarkSeconds = 1;
-constexpr float beyondAnchor = 200;  // how much farther it goes when it is hidden
+constexpr float beyondAnchor = 200;  // extra distance of the hidden position
 
 void SingularMissionProgressView::OnCreated() {
   if (!isWinScreenCopy) instance = this;
   SetInputBlocked(false);
 }
 
-// ---- coming and going ----
+// ---- showing and hiding ----
 
 Vec2 SingularMissionProgressView::HiddenPlace() const { return CompletedAnchor - Vec2{beyondAnchor, 0}; }
 
@@ -41,11 +41,11 @@ void SingularMissionProgressView::SlideTo(Vec2 place, bool hideThen) {
 void SingularMissionProgressView::Show() {
   pendingHide_.Stop();
   shownAt_ = Clock::ForegroundTime();
-  if (Container && !Container->Object().IsActive()) Container->SetPosition(HiddenPlace());  // it always slides in
+  if (Container && !Container->Object().IsActive()) Container->SetPosition(HiddenPlace());  // always slides in
   game::Show(Container, true);
   game::Show(Objective, true);
   const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
-  if (missions && missions->IsActive()) UpdateProgressLabels(*missions->CurrentMission());  // it counts unseen, too
+  if (missions && missions->IsActive()) UpdateProgressLabels(*missions->CurrentMission());  // counts while hidden, too
   SlideTo(ActiveAnchor, false);
   visible_ = true;
 }
@@ -66,7 +66,7 @@ void SingularMissionProgressView::HideAfterBuffer(float buffer) {
   pendingHide_ = CallAfter(this, ForegroundSeconds(remaining), [this] { Hide(true); });
 }
 
-// ---- what it says ----
+// ---- content ----
 
 void SingularMissionProgressView::UpdateProgressLabels(const SingularMissionConfig& mission) {
   const int count = mission.CurrentCount(), target = mission.TargetCount();
@@ -104,7 +104,7 @@ void SingularMissionProgressView::DropCheckMark() {
   CompletedState->Place().ScaleTo(1, checkMarkSeconds).Ease(Ease::OutBounce).Play(this);
 }
 
-// The win goes on, whatever the card lacks.
+// Missing references must not stop the win.
 void SingularMissionProgressView::ShowCompleted(const std::string& title, const std::string& objective,
                                                 std::optional<int> reward) {
   SetText(Title, title);

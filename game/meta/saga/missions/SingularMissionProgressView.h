@@ -12,32 +12,32 @@ namespace game {
 class CurrencyFlyFx;
 class SingularMissionConfig;
 
-// Shows the small mission: its number, task, count and reward. It slides in before a level and out soon after the
-// start. The win panel has a copy that only shows a completed one. What the author left out is not shown.
+// The small mission: number, task, count and reward. Slides in before a level, and out soon after the start. The win
+// panel has a copy for a completed mission. References may be null.
 class SingularMissionProgressView : public Component {
  public:
-  Ref<Rect> Container;                 // slides
-  Vec2 ActiveAnchor, CompletedAnchor;  // where it is shown, and where it waits
+  Ref<Rect> Container;                 // the part that slides
+  Vec2 ActiveAnchor, CompletedAnchor;  // visible, and before it slides in
   Ref<Label> Title, Objective, Amount, Reward;
   Ref<Picture> Progress;
   Ref<GameObject> CompletedState;  // the check mark
-  Ref<CurrencyFlyFx> coinFly;      // from the check mark to the player's coins
-  Ref<GameObject> InputBlocker;    // takes all touches while a reward is paid
+  Ref<CurrencyFlyFx> coinFly;      // flies from the check mark to the player's coins
+  Ref<GameObject> InputBlocker;    // blocks touches while a reward is paid
   Ref<GameObject> diskReward;
   Ref<GameObject> CoinWallet;
   Ref<Label> CoinWalletText;
   bool isWinScreenCopy = false;
-  bool showsTarget = false;  // "2/25" in place of "2"
+  bool showsTarget = false;  // true: "2/25" in place of "2"
 
-  static Ref<SingularMissionProgressView> Instance() { return instance; }  // never the copy
+  static Ref<SingularMissionProgressView> Instance() { return instance; }  // not the win panel's copy
   bool isVisible() const { return visible_; }
 
   void Show();
   void Hide(bool animate);
-  void HideAfterBuffer(float buffer);  // seconds that it is shown at least
+  void HideAfterBuffer(float buffer);  // least seconds of visibility
   void UpdateProgressLabels(const SingularMissionConfig& mission);
-  void UpdateProgress(const SingularMissionConfig& mission, bool animate);  // true: celebrates a completed one
-  void SetCompletedState();  // the check mark falls into its place, and the card leaves
+  void UpdateProgress(const SingularMissionConfig& mission, bool animate);  // `animate`: celebrates completion
+  void SetCompletedState();                                                 // shows the check mark, then hides the view
   void ShowCompleted(const std::string& title, const std::string& objective, std::optional<int> reward = {});
   void CelebrateCompletion(int reward);
   void SetInputBlocked(bool blocked);
@@ -54,7 +54,7 @@ class SingularMissionProgressView : public Component {
 
   inline static Ref<SingularMissionProgressView> instance;
   bool visible_ = false;
-  double shownAt_ = 0;  // by Clock::ForegroundTime
+  double shownAt_ = 0;  // in Clock::ForegroundTime
   Playback pendingHide_, completion_;
 };
 

@@ -14,7 +14,7 @@ void SingularMissionsConfiguration::SetCurrentMissionEvent(const std::string& mi
   Preferences::Set(CurrentMissionEventPrefKey, missionEvent);
 }
 int SingularMissionsConfiguration::CurrentMissionIndex() {
-  constexpr int most = 1'000'000;  // what is damaged stays a number
+  constexpr int most = 1'000'000;  // limits damaged values
   return std::clamp(Preferences::GetInt(CurrentMissionIndexPrefKey), 0, most);
 }
 void SingularMissionsConfiguration::SetCurrentMissionIndex(int index) {
@@ -37,7 +37,7 @@ SingularMissionConfig& SingularMissionsConfiguration::InitializeMission(Singular
 SingularMissionConfig& SingularMissionsConfiguration::GetCurrentMission() {
   SingularMissionConfig* running = FindRunning();
   if (!running) return InitializeMission(Missions.front());
-  running->Reward = GetRewardValue();  // is not stored
+  running->Reward = GetRewardValue();  // the reward is not stored
   return *running;
 }
 

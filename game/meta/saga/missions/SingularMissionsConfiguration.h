@@ -5,23 +5,23 @@
 
 namespace game {
 
-// The cycle of small missions, and which of them runs.
+// The cycle of small missions, and which of them is running.
 class SingularMissionsConfiguration {
  public:
   static constexpr const char* CurrentMissionEventPrefKey = PlayerPrefsKeys::SINGULAR_MISSION_EVENT;
   static constexpr const char* CurrentMissionIndexPrefKey = PlayerPrefsKeys::SINGULAR_MISSION_INDEX;
   std::vector<SingularMissionConfig> Missions;  // at least one
 
-  static std::string CurrentMissionEvent();  // of the running one; empty before the first
+  static std::string CurrentMissionEvent();  // of the running mission; empty before the first
   static void SetCurrentMissionEvent(const std::string& missionEvent);
-  static int CurrentMissionIndex();  // how many missions came before the running one
+  static int CurrentMissionIndex();  // number of earlier missions
   static void SetCurrentMissionIndex(int index);
 
   SingularMissionConfig& GetCurrentMission();
-  SingularMissionConfig& GetNextMission();                                   // from now on the running one
-  SingularMissionConfig& InitializeMission(SingularMissionConfig& mission);  // the running one begins a new turn
+  SingularMissionConfig& GetNextMission();                                   // makes the next mission the running one
+  SingularMissionConfig& InitializeMission(SingularMissionConfig& mission);  // starts it with a new turn
   int CurrentIndex() const { return CurrentMissionIndex(); }
-  int GetRewardValue() const;  // coins for the running one, before the limits
+  int GetRewardValue() const;  // coins for the running mission, before limits
   void ResetAllMissions();
 
  private:

@@ -37,7 +37,7 @@ void SingularMissionsManager::OnStart() {
   CallAfter(this, Seconds(0.3), [this] { Initialize(true, Config<SingularMissionsConfig>().FirstTimeAppearLevel); });
 }
 
-// Also while it pays, which takes all touches.
+// Unblocks touches, also during a payment.
 void SingularMissionsManager::OnDestroyed() {
   if (View()) View()->SetInputBlocked(false);
 }
@@ -50,7 +50,7 @@ void SingularMissionsManager::PrepareForNewLevel() {
   if (initialized_) Initialize(true, Config<SingularMissionsConfig>().FirstTimeAppearLevel);
 }
 
-// A quick player has begun already.
+// The player may already have started.
 static bool HasRunBegun() {
   const Ref<FSMManager> phases = FSMManager::Instance();
   return phases && phases->CurrentPhase == GamePhase::GAME;
@@ -68,16 +68,16 @@ void SingularMissionsManager::Initialize(bool isActive, int firstTimeAppearLevel
   FSMManager::onGamePhaseChanged.Add(this, &SingularMissionsManager::OnGamePhaseRequested);
   SingularMissionConfig& mission = Configuration->GetCurrentMission();
   mission.DiscardProgress();
-  if (mission.TargetCount() <= 0) Configuration->InitializeMission(mission);  // it was lost, and pays nothing for that
+  // The stored target was lost: pays nothing.
+  if (mission.TargetCount() <= 0) Configuration->InitializeMission(mission);
   SetMission(mission, false);
-  if (LevelChoice::Type() == LevelType::MISSION)
-    return HideView();  // which has a task of its own, and ends without a win
+  if (LevelChoice::Type() == LevelType::MISSION) return HideView();  // has its own task, and ends without a win
   if (HasRunBegun()) return;
   if (View()) View()->Show();
   if (mission.IsComplete()) PayForgottenMission();
 }
 
-// One that was completed in an earlier session and not paid.
+// Completed in an earlier session, but not paid.
 void SingularMissionsManager::PayForgottenMission() {
   const Ref<SingularMissionProgressView> view = View();
   if (view) view->SetInputBlocked(true);
@@ -85,7 +85,7 @@ void SingularMissionsManager::PayForgottenMission() {
   steps.Pause(0.5f).Call([this, view] {
     const int reward = currentMission_->RewardAmount();
     CurrencyManager::AddCurrency(reward);
-    currentMission_ = &Configuration->GetNextMission();  // so that nothing pays twice
+    currentMission_ = &Configuration->GetNextMission();  // never pays twice
     if (view) view->CelebrateCompletion(reward);
   });
   steps.Pause(1.5f).Call([view] {
@@ -114,10 +114,10 @@ void SingularMissionsManager::UpdateProgress(bool animate) {
   if (View()) View()->UpdateProgress(*currentMission_, animate);
 }
 
-// ---- in the run ----
+// ---- during the run ----
 
 void SingularMissionsManager::OnGamePhaseRequested(GamePhase, GamePhase phase) {
-  if (Instance() && Instance().Get() != this) return;  // else an older one would pay, too
+  if (Instance() && Instance().Get() != this) return;  // otherwise older instances would pay, too
   const Ref<SingularMissionProgressView> view = View();
   if (view && phase == GamePhase::GAME) {
     view->HideAfterBuffer(Config<VTL_SingularMissionExtensions>().CollapseBufferDuration);

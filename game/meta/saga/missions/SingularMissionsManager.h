@@ -13,21 +13,21 @@ class SingularMissionConfig;
 class SingularMissionsConfiguration;
 enum class GamePhase;
 
-// One small mission at a time, counted from what happens in runs. What was done in a level counts when it is won. A
-// completed mission pays at the win, and the next one begins.
+// Runs one small mission at a time, and counts events for it. Progress in a level counts when it is won. A completed
+// mission pays at the win, and the next one begins.
 class SingularMissionsManager : public Component, public SurvivesLevelChange {
  public:
   struct MissionWinResult {
     std::string Title, Objective;
-    int Reward = 0;  // coins, paid already
+    int Reward = 0;  // already paid
   };
 
-  static Ref<SingularMissionsManager> Instance() { return instance_; }  // the latest one
+  static Ref<SingularMissionsManager> Instance() { return instance_; }  // the latest instance
 
-  SingularMissionsConfiguration* Configuration = nullptr;  // lives as long as the game
+  SingularMissionsConfiguration* Configuration = nullptr;  // lives as long as the program
 
-  // Counts for the present mission when that is about this event; does nothing without a manager.
-  inline static Event<std::string_view, int> Reported;  // whatever the mission is
+  // Counts for the running mission if `missionEvent` matches. Also works without a manager.
+  inline static Event<std::string_view, int> Reported;  // for any mission
   static void Report(std::string_view missionEvent, int count) {
     Reported.Raise(missionEvent, count);
     if (const Ref<SingularMissionsManager> manager = Instance()) manager->AddMissionProgress(missionEvent, count);
@@ -36,13 +36,13 @@ class SingularMissionsManager : public Component, public SurvivesLevelChange {
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::SingularMissions; }
   void PrepareForNewLevel() override;
   void AddMissionProgress(std::string_view missionEvent, int count);
-  bool IsActive() const { return isActive_; }  // the present mission counts events
+  bool IsActive() const { return isActive_; }  // counts events
   const SingularMissionConfig* CurrentMission() const { return currentMission_; }
-  void CompleteMission();  // the present one, for testers: it pays when the level is won
-  // Counts what was done in this level, and says what the win has completed, if anything: the same to whoever asks
-  // again. A win may be kept before the run ends; what comes after that counts with the next call.
+  void CompleteMission();  // for testers; pays when the level is won
+  // Commits this level's progress. Returns the mission that the win has completed, if any; later calls return the same.
+  // A win may be saved before the run ends: later events count with the next call.
   const std::optional<MissionWinResult>& FinalizeWin();
-  int WinReward() const { return winResult_ ? winResult_->Reward : 0; }  // of a mission that the win has completed
+  int WinReward() const { return winResult_ ? winResult_->Reward : 0; }  // of the completed mission, or 0
 
  private:
   void OnCreated() override { instance_ = this; }

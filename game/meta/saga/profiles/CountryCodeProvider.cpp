@@ -21,7 +21,7 @@ RECORD_FIELDS(CountryLookupSettings, address)
 RECORD_FIELDS(FreeIpApiModel, ipVersion, ipAddress, latitude, longitude, countryName, countryCode, timeZone, zipCode,
               cityName, regionName)
 
-// Such services write "-" or "ZZ" for a place that they do not know.
+// Web services write "-" or "ZZ" for an unknown country.
 static base::SharedTask<> FindInWeb(Found found) {
   const std::string code = (co_await CountryCodeProvider::AskWeb()).countryCode;
   found(CountryCodeProvider::IsCountry(code) ? code : "");

@@ -7,33 +7,33 @@
 
 namespace game {
 
-// In assets/settings/.
+// From assets/settings/.
 struct CountryLookupSettings {
-  std::string address;  // answers with a FreeIpApiModel; only https; empty: nobody is asked
+  std::string address;  // https only; answers with a FreeIpApiModel; empty: no request
 
   static const base::Record& Fields();
 };
 
-// Where a service in the web thinks the player is. What it does not know is empty.
+// The player's location by a web service. Unknown values are empty.
 struct FreeIpApiModel {
   std::string ipVersion, ipAddress, latitude, longitude, timeZone, zipCode, cityName;
-  std::string countryName, countryCode;  // "France", "FR"
-  std::string regionName;                // "New York"
+  std::string countryName, countryCode;  // such as "France", "FR"
+  std::string regionName;                // such as "New York"
 
   static const base::Record& Fields();
 };
 
-// Finds the player's country, such as "FR": what the SDK knows, else the country of the device's language, else what a
-// service in the web thinks. Nobody waits for it: screens show the last known one. Main thread only.
+// Finds the player's country code, such as "FR": from the SDK, the device's language, or a web service. Never blocks:
+// screens show the last known country. Main thread only.
 class CountryCodeProvider {
  public:
-  static void Get(std::function<void(const std::string& code)> found);  // empty when nobody knows
+  static void Get(std::function<void(const std::string& code)> found);  // the code is empty if unknown
 
-  // Stores it as a text preference. What was there stays when nobody knows.
+  // Stores the country code as a text preference, unless it is unknown.
   static void RefreshSaved(const std::string& prefsKey);
 
-  static bool IsCountry(const std::string& locale);  // not a code for "unknown"
-  static base::SharedTask<FreeIpApiModel> AskWeb();  // the service of the settings; answers after 3 seconds at most
+  static bool IsCountry(const std::string& locale);  // false for codes of unknown places
+  static base::SharedTask<FreeIpApiModel> AskWeb();  // uses the settings; takes 3 seconds at most
   static base::SharedTask<FreeIpApiModel> AskWeb(std::string address);
 };
 

@@ -22,7 +22,7 @@ namespace {
 struct Players {
   CountriesDataStorage countries;
   PicturesPool Pictures, Skins;
-  PseudoPool names;  // of all countries
+  PseudoPool names;  // names of all countries
   static const base::Record& Fields();
 };
 RECORD_FIELDS(Players, Pictures, Skins)

@@ -7,25 +7,25 @@
 
 namespace game {
 
-// A country of the table "tables/players.json".
+// A country in the table "tables/players.json".
 struct CountryData {
-  std::string Name, Code;          // "France", "FR"
-  std::vector<std::string> Names;  // of people there; without any, no made-up player comes from it
+  std::string Name, Code;          // such as "France", "FR"
+  std::vector<std::string> Names;  // of its people; empty: no generated player comes from there
 
-  std::string Flag() const;  // its sprite
+  std::string Flag() const;  // name of the sprite
   bool Randomizable() const { return !Names.empty(); }
   static const base::Record& Fields();
 };
 
-// How a player looks to others.
+// How a player is shown to others.
 struct PlayerProfile {
   std::string Name;
-  const CountryData* Country = nullptr;  // may be none
-  std::string Picture;                   // a sprite
+  const CountryData* Country = nullptr;  // may be null
+  std::string Picture;                   // name of a sprite
 
   std::string Flag() const { return Country ? Country->Flag() : ""; }
 
-  // For whoever shows it for longer. An assignment loses them: change it by Update.
+  // Subscribe to changes by Update. An assignment drops subscribers.
   base::Event<const PlayerProfile&> Updated = {};
   void Update(const std::string& name, const CountryData* country, const std::string& picture);
   void Update(const std::string& name);
@@ -33,25 +33,24 @@ struct PlayerProfile {
 
 struct CountriesDataStorage {
   std::vector<CountryData> Countries;
-  std::string DefaultFlag = {};  // a sprite
+  std::string DefaultFlag = {};  // name of a sprite
 
-  // By its code, in capitals or not. An unknown one gives the United States, with a warning; null only when the table
-  // is empty.
+  // Ignores case. An unknown code gives the United States and a warning. Null only if the table is empty.
   const CountryData* GetCountryData(const std::string& code) const;
-  // One where people have this name, if there is any; else any other that made-up players come from.
+  // A country where people have this name, if there is any; otherwise any country with names.
   const CountryData* GetRandomCountryData(const std::string& name = "") const;
 
   static const base::Record& Fields();
 };
 
-// Makes up the players that rivals, leaderboards and cards show.
+// Generates players for rivals, leaderboards and cards.
 class PlayerProfileGenerator {
  public:
   static std::vector<PlayerProfile> GetRandomProfiles(int count);  // all different
-  static PlayerProfile GetProfile(const std::string& name);        // from somewhere, with some face
+  static PlayerProfile GetProfile(const std::string& name);        // with a random country and picture
   static PlayerProfile GetProfile(const std::string& name, const std::string& countryCode);
-  static PlayerProfile GetOwnProfile();  // the player himself, as he wants to be seen
-  static std::string GetRandomSkin();    // a sprite
+  static PlayerProfile GetOwnProfile();  // the profile that the player has chosen
+  static std::string GetRandomSkin();    // name of a sprite
 };
 
 }  // namespace game

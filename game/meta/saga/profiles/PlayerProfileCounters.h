@@ -5,7 +5,7 @@
 
 namespace game {
 
-// What the player's profile counts.
+// Counters that are shown in the player's profile.
 class PlayerProfileCounters {
  public:
   static constexpr const char* FirstTryWinsKey = PlayerPrefsKeys::PROFILE_FIRST_TRY_WINS;

@@ -15,7 +15,7 @@ using engine::Preferences;
 
 namespace {
 constexpr const char* sprite = "the player's picture";
-std::string shown;  // the stored text behind the sprite, also when it is no picture
+std::string shown;  // text of the current sprite, even if it is no picture
 }  // namespace
 
 bool PlayerProfileData::HasName() {
@@ -62,7 +62,7 @@ void PlayerProfileData::SetPicture(const Photo& photo) {
 
 void PlayerProfileData::ClearPicture() {
   Preferences::Delete(PictureKey);
-  Preferences::SaveAnew();  // a photo that he has removed is gone
+  Preferences::SaveAnew();  // also removes the photo from the file
   Changed.Raise();
 }
 

@@ -10,23 +10,23 @@ class Photo;
 
 namespace game {
 
-// The player's name and picture, as he chose them. Main thread.
+// The name and picture that the player has chosen. Main thread only.
 class PlayerProfileData {
  public:
   static constexpr const char *NameKey = PlayerPrefsKeys::PROFILE_NAME, *PictureKey = PlayerPrefsKeys::PROFILE_PICTURE;
-  static constexpr const char* DefaultName = "You";  // is stored, and shown in the player's language
-  static constexpr int MaxNameLength = 16;           // in UTF-16
+  static constexpr const char* DefaultName = "You";  // stored as it is; shown in the player's language
+  static constexpr int MaxNameLength = 16;           // UTF-16 units
   static constexpr int PictureSize = 128;
 
   inline static base::Event<> Changed;
 
-  static bool HasName();  // of his own
+  static bool HasName();  // true if the player has chosen a name
   static std::string Name();
-  static void SetName(const std::string& name);  // without spaces around it, and cut; without any it is the default
+  static void SetName(const std::string& name);  // trimmed and cut; an empty name restores the default
 
   static bool HasPicture();
-  static std::string GetPicture();                     // a sprite; empty when there is none
-  static void SetPicture(const engine::Photo& photo);  // its middle
+  static std::string GetPicture();                     // name of a sprite; empty if there is no picture
+  static void SetPicture(const engine::Photo& photo);  // uses the middle of the photo
   static void ClearPicture();
 };
 

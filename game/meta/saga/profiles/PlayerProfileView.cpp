@@ -14,7 +14,7 @@ namespace game {
 
 void PlayerProfileView::Show(const PlayerProfile& profile) {
   if (picture) picture->SetSprite(profile.Picture);
-  if (flag) flag->SetEnabled(profile.Country != nullptr);  // its object may hold more, or be hidden by its author
+  if (flag) flag->SetEnabled(profile.Country != nullptr);  // the object may have other content, or be hidden
   if (flag && profile.Country) flag->SetSprite(profile.Flag());
   if (name) ShowName(*name, profile.Name);
 }

@@ -12,17 +12,17 @@ class Camera;
 namespace game {
 struct PlayerProfile;
 
-// Shows a player: his face, flag and name. What is not placed is not shown.
+// Shows a player's picture, flag and name. Each reference may be null.
 class PlayerProfileView : public Component {
  public:
   Ref<Picture> picture, flag;
   Ref<Label> name;
 
   void Show(const PlayerProfile& profile);
-  // One that is too long for its area, even in the smallest letters, ends with "…".
+  // Shrinks a long name. If it still does not fit, it ends with "…".
   static void ShowName(Label& label, const std::string& name);
 
-  // Shows it with all changes to come. One that stands in the world may face the camera, while it is active.
+  // Follows changes of the profile. With a camera, turns to it while active.
   void Initialize(std::shared_ptr<PlayerProfile> profile, Ref<engine::Camera> camera);
   void Activate(bool active) { isActive_ = active; }
 

@@ -45,15 +45,15 @@ const RaceRules& RaceRules::Get() {
   return rules;
 }
 
-// ---- what the preferences know ----
+// ---- stored state ----
 
 bool Race::IsInProgress() { return Preferences::GetInt(Keys::RACE_IN_PROGRESS) != 0; }
 bool Race::IsOver() { return Preferences::GetInt(Keys::RACE_JUST_FINISHED) != 0; }
 bool Race::HasRacedBefore() { return Preferences::GetInt(Keys::RACE_DID_FREE_TRY) != 0; }
 int Race::StartLevel() { return Preferences::GetInt(Keys::RACE_START_LEVEL, Keys::VORTEL_CURRENT_LEVEL.Get(0)); }
 
-// While the device does not know its date, a race begins in 1970. Its ten minutes count from the moment when the date
-// is known: else it would be too old at once.
+// With an unknown date, the start is stored as a time in 1970. The ten minutes then count from the moment when the date
+// is known.
 static void StoreStart() {
   constexpr std::int64_t year = 365 * 86400;
   const std::int64_t now = base::Date::UtcNow().UnixSeconds();
@@ -73,11 +73,11 @@ bool Race::IsTooOld() {
 
 int Race::NextLevelToAsk() {
   const int first = Config<KWZRaceModeRemoteConfig>().RaceModeAskStart - 1;
-  const int newest = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);  // no race begins on an older one
+  const int newest = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);  // races begin only at new levels
   return std::max({first, newest, Preferences::GetInt(Keys::RACE_NEXT_TIME_TO_ASK, first)});
 }
 
-// ---- its life ----
+// ---- running a race ----
 
 void Race::SetCourse(int level) {
   Preferences::Set(Keys::RACE_START_LEVEL, level);
@@ -160,7 +160,7 @@ void Race::GiveUp(int level) {
   Save();
 }
 
-// The others arrive behind the player, in their order.
+// Gives the remaining rivals the ranks behind the player, in their order.
 void Race::ForceRacersEnd() {
   base::LogInfo("Forcing Racers Ranks");
   for (Racer& racer : racers) {
@@ -258,8 +258,8 @@ Race Race::Load() {
   for (std::size_t i = 0; i < std::min(others.size(), race.racers.size()); ++i) {
     PlayerProfile& profile = race.racers[i].profile;
     if (!knowsAll) profile.Name = others[i].Name;
-    if (profile.Picture.empty()) profile.Picture = others[i].Picture;  // earlier releases did not keep the faces
-    // From now on they are the same people.
+    if (profile.Picture.empty()) profile.Picture = others[i].Picture;  // missing in earlier releases
+    // Keeps the same rivals from now on.
     Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_NAME), profile.Name);
     Preferences::Set(KeyOf(i, Keys::RACE_BOT_SUFFIX_PICTURE), profile.Picture);
   }

@@ -37,14 +37,14 @@ void RaceHost::RefreshOwnProfile() { realPlayerProfile = PlayerProfileGenerator:
 
 void RaceHost::SetRacerDatasFromSave() {
   race = Race::Load();
-  RefreshOwnProfile();  // a service in the web may have told his country meanwhile
+  RefreshOwnProfile();  // a web service may have found the player's country meanwhile
 }
 
 void RaceHost::OnPause(bool paused) {
   if (paused) SaveRacerDatas();
 }
 
-// Where it has ended meanwhile, as with the player's account, nothing of it comes back.
+// If the race has ended meanwhile, as with the player's account, its data must not return.
 void RaceHost::SaveRacerDatas() const {
   if (runsHere_ && (Race::IsInProgress() || Race::IsOver())) race.SaveRacerDatas();
 }
@@ -93,10 +93,10 @@ void RaceHost::Offer(RaceModePopupStart& popup) {
   SetInteractable(popup.playWithVideo, ads && ads->IsVideoReady());
 }
 
-// After the first race, unless all are free.
+// After the first race, unless races are free.
 bool RaceHost::NeedsVideo() { return !Config<KWZRaceModeRemoteConfig>().FreeRaceMode && Race::HasRacedBefore(); }
 
-// Not with a second tap, nor for an offer that came beside a race: that one goes on, and its prize stays.
+// False for a second tap, and for an offer beside a running race, which continues.
 bool RaceHost::CanAnswer() {
   if (isWatching_ || IsBetweenLevels()) return false;
   if (!Race::IsInProgress() && !Race::IsOver()) return true;
@@ -139,7 +139,7 @@ void RaceHost::CloseStartPopup() {
   OnOfferAnswered();
 }
 
-// ---- while it runs ----
+// ---- running the race ----
 
 void RaceHost::RunRace() {
   if (progressUI) progressUI->SetupProgressUI(*this);
@@ -148,8 +148,7 @@ void RaceHost::RunRace() {
   if (!race.allRacersFinished) raceLoop_ = StartRoutine(Run());
 }
 
-// The rivals also run while the player only looks on and the screen rests. They wait while the player cannot play for
-// want of a connection.
+// Rivals also run while the screen rests, but wait while a missing connection blocks the player.
 Routine RaceHost::Run() {
   double next = Clock::ForegroundTime() + 1;
   while (!race.allRacersFinished) {
@@ -174,7 +173,7 @@ sdk::Properties RaceHost::Context() const {
 
 void RaceHost::Track(const char* event, const sdk::Properties& context) {
   const auto analytics = VortelAnalyticsManager::Instance();
-  std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;  // none: the usual ones
+  std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;  // empty: the default providers
   if (analytics) providers = analytics->providers;
   sdk::MorvikTevla::TrackCustomEventWithContext(event, context, "", providers);
 }

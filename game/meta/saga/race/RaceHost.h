@@ -9,32 +9,32 @@ namespace game {
 class RaceModePopupStart;
 class RaceModeRaceProgressUI;
 
-// Where a race goes on: on the map, and in the levels. Both offer one, let the rivals run while the player is there,
-// and show how it stands. They hand it to each other through the preferences.
+// Base class for the places of a race, the map and the levels. Both offer a race, run the rivals while the player is
+// there, and show the progress. The preferences pass it on.
 class RaceHost : public Component {
  public:
   static constexpr const char* startPopup = "race-start";
 
   // ---- placed by the author ----
   Ref<RaceModeRaceProgressUI> progressUI;
-  Ref<RaceModePopupStart> raceStartPopup;  // lies in a scene without that popup; else only while it is there
+  Ref<RaceModePopupStart> raceStartPopup;  // set while its popup is open, or placed in a scene without it
 
-  // ---- how it stands ----
+  // ---- progress ----
   Race race;
   PlayerProfile realPlayerProfile;
-  Event<int> updateRaceUI;  // this rival has won a level; -1: the player looks otherwise
+  Event<int> updateRaceUI;  // the rival who has won a level; -1: the player's profile has changed
   void SetRacerDatasFromSave();
-  void SaveRacerDatas() const;                                                    // while it runs here
-  int GetRacerProgress(int racer) const { return race.GetRacerProgress(racer); }  // levels won
+  void SaveRacerDatas() const;                                                    // only while the race runs here
+  int GetRacerProgress(int racer) const { return race.GetRacerProgress(racer); }  // number of levels won
   int GetPlayerProgress() const { return race.GetPlayerProgress(); }
   void UpdateRaceUI(int racer) { updateRaceUI.Raise(racer); }
 
   // ---- the offer ----
-  bool CanOfferRace() const;  // the player has come to a level with one
+  bool CanOfferRace() const;  // the player has reached a level with a race
   void ShowStartPopup();
-  bool GetPopupStatus() const;      // it is there
-  void PlayClicked();               // for a video after the first race, unless all are free
-  void PlayRaceClicked(bool isRV);  // isRV: for a video
+  bool GetPopupStatus() const;      // the offer is shown
+  void PlayClicked();               // costs a video after the first race, unless races are free
+  void PlayRaceClicked(bool isRV);  // `isRV`: for a video
   void CloseStartPopup();
 
  protected:
@@ -46,17 +46,17 @@ class RaceHost : public Component {
   virtual void OnOfferAnswered() {}
   virtual void OnRacerWonLevel(int racer) { UpdateRaceUI(racer); }
 
-  void RunRace();                   // the rivals run, and the player sees it
-  void HoldRace();                  // until the next RunRace, wherever that is
-  sdk::Properties Context() const;  // for analytics
+  void RunRace();                   // runs the rivals and shows the race
+  void HoldRace();                  // pauses it until the next RunRace, here or elsewhere
+  sdk::Properties Context() const;  // properties for analytics events
   static void Track(const char* event, const sdk::Properties& context);
 
-  // A view that lies in the scene, which has no such popup.
+  // Shows a view of a scene without this popup.
   void ShowPlaced(Component& view);
-  void HideView(const char* popup, const Ref<Component>& placed, bool showsBar);  // whichever the scene has
+  void HideView(const char* popup, const Ref<Component>& placed, bool showsBar);  // the popup or the placed view
   void HideStartPopup(bool showsBar);
 
-  Turn stay_;  // of the player in this place: what he asked for in an earlier one comes to nothing
+  Turn stay_;  // of the player in this place; later, pending requests have no effect
 
  private:
   void RefreshOwnProfile();
@@ -66,10 +66,10 @@ class RaceHost : public Component {
   bool CanAnswer();
   Routine Run();
 
-  std::vector<PlayerProfile> racersProfiles_;  // of the latest offer
+  std::vector<PlayerProfile> racersProfiles_;  // rivals of the latest offer
   RoutineHandle raceLoop_;
-  bool runsHere_ = false;    // the loop itself has ended when the scene does
-  bool isWatching_ = false;  // the video that the race costs
+  bool runsHere_ = false;    // the scene's end stops the routine itself
+  bool isWatching_ = false;  // the video for the race is running
 };
 
 }  // namespace game

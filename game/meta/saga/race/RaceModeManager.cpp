@@ -5,6 +5,7 @@
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -24,7 +25,7 @@ namespace game {
 
 int RaceModeManager::CurrentLevel() const { return Base::currentLevel(); }
 
-// ---- from level to level ----
+// ---- level changes ----
 
 void RaceModeManager::OnStart() {
   RaceHost::OnStart();
@@ -55,7 +56,7 @@ void RaceModeManager::PrepareForNewLevel() {
   levelWinHandled_ = lockPopup_ = false;
 }
 
-// Without races there is no new one. One that runs waits, and a prize that he has won stays his.
+// Without races, none begins. A running race waits, and a won prize is kept.
 static bool AreThereRaces() { return Config<KWZRaceModeRemoteConfig>().RaceMode; }
 
 void RaceModeManager::CompleteLevelPreparation() {
@@ -80,6 +81,7 @@ void RaceModeManager::CheckForPopup() {
   const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
                          (scenes && scenes->IsForScreenOnly());
   if (lockPopup_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
+  if (waitsAfterLongBreak && LevelBreak::IsLong()) return;
   if (CanOfferRace()) ShowStartPopup();
 }
 
@@ -105,7 +107,7 @@ void RaceModeManager::GoOnWithRace() {
 
 bool RaceModeManager::TryHandleLevelWin() { return isInLevel_ && !std::exchange(levelWinHandled_, true); }
 
-// Only new levels on the path count.
+// Counts only newly won levels.
 void RaceModeManager::LevelWon() {
   if (!TryHandleLevelWin() || !Race::IsInProgress() || !AreThereRaces()) return;
   ReadRaceAnew();
@@ -120,18 +122,18 @@ void RaceModeManager::GoOnAfterRevive() {
   RunInLevel();
 }
 
-// Without races when the level began, this one was not read then.
+// Without races at the start of the level, it was not loaded.
 void RaceModeManager::ReadRaceAnew() {
   HoldRace();
   SetRacerDatasFromSave();
 }
 
-// The rivals wait while he plays a mission, where he can win nothing in the race.
+// Rivals wait during a mission, where the player cannot win levels.
 void RaceModeManager::RunInLevel() {
   if (LevelChoice::Type() != LevelType::MISSION) RunRace();
 }
 
-// On the map rivals keep their pace.
+// On the map, rivals keep their speed.
 void RaceModeManager::OnRacerWonLevel(int racer) {
   const int rank = race.racers[static_cast<std::size_t>(racer)].rank;
   if (rank > 0) LogInfo("Racer {} just finished the race at spot {}!", racer, rank);
@@ -156,7 +158,7 @@ void RaceModeManager::ShowEndPopup() {
 
 bool RaceModeManager::TryClaimResultReward(int coins, bool doubled) {
   if (!Race::IsOver()) return false;
-  Race::End();  // stored together with the coins
+  Race::End();  // saved together with the coins
   race = {};
   CurrencyManager::AddCurrency(coins);
   using Names = Constants::Tracking::RaceMode;

@@ -6,21 +6,22 @@
 namespace game {
 class RaceModePopupEnd;
 
-// The race in the levels: offers one before a level, counts the levels that the player wins, and gives the prize before
-// the next level.
+// The race in the levels: offers it before a level, counts won levels, and gives the prize before the next level.
 class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public SurvivesLevelChange {
  public:
   static constexpr const char *podiumPopup = "race-result-podium", *noPodiumPopup = "race-result-no-podium";
-  Ref<RaceModePopupEnd> endPopupPodium, endPopupNoPodium;  // as raceStartPopup
+  Ref<RaceModePopupEnd> endPopupPodium, endPopupNoPodium;  // like `raceStartPopup`
+
+  bool waitsAfterLongBreak = false;  // a race is offered a level later then: see LevelBreak
 
   void CheckForPopup();      // offers a race when the player has come to one, and nothing covers the level
   void LevelWon();           // stored together with the level
   bool TryHandleLevelWin();  // once in a level
   static bool HasSavedRace() { return Race::IsInProgress() || Race::IsOver(); }
 
-  void HidePopup(bool lockIt);  // the offer, for whoever needs its place; lockIt: until the next level
+  void HidePopup(bool lockIt);  // `lockIt`: until the next level
 
-  // For the result. False when the player has had his prize.
+  // For the result. False if the prize is already claimed.
   bool TryClaimResultReward(int coins, bool doubled);
   void CloseEndPopup();
 

@@ -29,7 +29,7 @@ void RaceModePopupEnd::OnCreated() {
       this, [this](bool isLoaded) { SetInteractable(multiplyButton, isLoaded); });
 }
 
-// Nothing of it is heard any more: who finds it again has not answered.
+// Drops pending callbacks, so that it can be answered again later.
 void RaceModePopupEnd::OnDisabled() {
   showing_.Next();
   locked_ = false;
@@ -59,7 +59,7 @@ void RaceModePopupEnd::ShowPodium() {
   const Race& race = owner_->race;
   const auto rank = static_cast<std::size_t>(race.playerRank);
   const std::vector<int>& coins = RaceRules::Get().coinPerRank;
-  game::Show(playerView, false);  // who stood there after another race
+  game::Show(playerView, false);  // views of an earlier race
   for (const Ref<PlayerProfileView>& view : racersView) game::Show(view, false);
   SetText(placeText, "");
   SetText(title, LocalizationManager::GetString(rank == 1 ? "RACE_WON" : "RACE_PODIUM"));
@@ -106,7 +106,7 @@ void RaceModePopupEnd::ContinueClicked() {
   if (!std::exchange(locked_, true)) Collect(false);
 }
 
-// The coins are the player's at once, whatever happens while he sees them get there.
+// Pays at once, whatever happens during the animation.
 void RaceModePopupEnd::Collect(bool doubled) {
   if (!owner_) return;
   if (!owner_->TryClaimResultReward(coinReward_, doubled)) return Close();

@@ -11,25 +11,24 @@ class CurrencyFlyFx;
 class RaceModeManager;
 class PlayerProfileView;
 
-// The result of a race: the podium, or a consolation for those beside it. The player takes the coins, or twice as many
-// for a video.
+// The result of a race: the podium, or a consolation. The player takes the coins, or twice as many for a video.
 class RaceModePopupEnd : public Component {
  public:
   // ---- placed by the author; the first group only on the podium ----
-  std::vector<Ref<Rect>> placeParent;              // the best one first
-  std::vector<Ref<PlayerProfileView>> racersView;  // for each rival, or for as many as have a place; they move there
+  std::vector<Ref<Rect>> placeParent;              // the first rank first
+  std::vector<Ref<PlayerProfileView>> racersView;  // for each rival, or fewer; they move to the podium
   Ref<PlayerProfileView> playerView;
   Ref<Label> title, placeText;
   SagaMapSoundEffectType winSound = SagaMapSoundEffectType::BigStar;
-  Ref<Confetti> winFX;           // comes with it
-  float secondsToSeeWinner = 0;  // before both
+  Ref<Confetti> winFX;           // plays together with `winSound`
+  float secondsToSeeWinner = 0;  // delay before both
 
   Ref<Label> coinText;
-  Ref<Confetti> moneyFX;                       // when he gets twice as many
-  Ref<Button> multiplyButton, continueButton;  // one that is hidden stays so
-  Ref<Label> purse;                            // what it lies in, with an icon, comes when he takes them
-  Ref<CurrencyFlyFx> coinFly;                  // none: they do not fly there
-  bool alwaysFlies = false;  // the coins also do while the map is the main menu, which has a purse of its own
+  Ref<Confetti> moneyFX;                       // plays when the coins are doubled
+  Ref<Button> multiplyButton, continueButton;  // a hidden button stays hidden
+  Ref<Label> purse;                            // its parent with an icon appears with the coins
+  Ref<CurrencyFlyFx> coinFly;                  // null: the coins do not fly
+  bool alwaysFlies = false;                    // also while the map is the main menu, which shows the coins itself
 
   void Show(RaceModeManager& of);
   void DoubleRewardClicked();
@@ -43,10 +42,10 @@ class RaceModePopupEnd : public Component {
   void Collect(bool doubled);
   void Close();
 
-  std::vector<Ref<GameObject>> buttons_;  // that the player can see
+  std::vector<Ref<GameObject>> buttons_;  // the buttons that are visible in the scene
   Ref<RaceModeManager> owner_;
   int coinReward_ = 0;
-  bool locked_ = true;  // the player has answered, or was not asked
+  bool locked_ = true;  // answered, or not shown yet
   Turn showing_;
 };
 

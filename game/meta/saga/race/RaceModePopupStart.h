@@ -7,10 +7,10 @@ namespace game {
 class PlayerProfileView;
 struct PlayerProfile;
 
-// The offer of a race: the rivals, the level to reach, and a button that may ask for a video.
+// The offer of a race: rivals, goal, and a button that may cost a video.
 class RaceModePopupStart : public Component {
  public:
-  Ref<Button> playFree, playWithVideo, close;  // for the scene; one of the first two is shown
+  Ref<Button> playFree, playWithVideo, close;  // used by the scene; one of the first two is shown
   std::vector<Ref<PlayerProfileView>> racers;
   Ref<PlayerProfileView> player;
   Ref<Label> ui_raceLevelText;
@@ -18,7 +18,7 @@ class RaceModePopupStart : public Component {
   struct Offer {
     const PlayerProfile& player;
     const std::vector<PlayerProfile>& rivals;
-    int goal;  // the level, from 0
+    int goal;  // the last level, from 0
     bool needsVideo;
   };
   void SetupStarUI(const Offer& offer);

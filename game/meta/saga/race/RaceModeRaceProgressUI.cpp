@@ -42,7 +42,7 @@ void RaceModeRaceProgressUI::HideWithScreen() {
 
 static double Rested() { return Clock::ForegroundTime() - Clock::RealTime(); }
 
-// Also when the whole screen comes back.
+// Called also when the whole screen is shown again.
 void RaceModeRaceProgressUI::OnEnabled() {
   rested_ = Rested();
   if (!host_) return ForceHideRaceModeUI();  // there is no race
@@ -68,13 +68,13 @@ void RaceModeRaceProgressUI::ShowRace() {
 }
 
 void RaceModeRaceProgressUI::OnLateFrame() {
-  if (setUp_.IsPlaying()) return;  // until then they stay where they were placed
+  if (setUp_.IsPlaying()) return;  // until then the rivals stay at their positions in the scene
   const double rested = Rested();
   if (rested - std::exchange(rested_, rested) > 0.5) CatchUp();
   PlaceRivals(leastDistance > 0 ? std::min(Clock::RealFrameTime() * 8, 1.0f) : 1);
 }
 
-// The race has gone on without them.
+// To the current state of the race.
 void RaceModeRaceProgressUI::CatchUp() {
   if (!host_) return;
   for (std::size_t i = 0; i < racersView.size(); ++i) {
@@ -130,7 +130,7 @@ void RaceModeRaceProgressUI::ShowPlayer() {
   }
 }
 
-// A long level is lost once: the rival falls back to its beginning and tries again.
+// The rival fails once in a long level: he falls back to its beginning and tries again.
 void RaceModeRaceProgressUI::Send(std::size_t index) {
   Climb& climb = climbs_[index];
   const Race::Racer& racer = host_->race.racers[index];
@@ -167,7 +167,7 @@ void RaceModeRaceProgressUI::ShowFinish(int level) {
   if (raceFirstOverFX) raceFirstOverFX->Play();
 }
 
-// At the finish the first one stays on top.
+// Among rivals at the finish, the first one stays on top.
 void RaceModeRaceProgressUI::PlaceRivals(float share) {
   std::array<std::size_t, Race::RacerCount> rivals;
   std::size_t count = 0;
@@ -190,7 +190,7 @@ void RaceModeRaceProgressUI::PlaceRivals(float share) {
     float& shown = climbs_[order[i]].shown;
     shown += (heights[i] - shown) * share;
     Rect& area = *racersView[order[i]]->Get<Rect>();
-    area.SetPosition({across, std::round(shown)});  // whole steps: most frames change nothing
+    area.SetPosition({across, std::round(shown)});  // rounded: most frames change nothing
     if (leastDistance > 0) area.Place().SetScale(std::round(SizeOf(heights, i) * 50) / 50);
     if (order[i] < pointers.size()) Point(order[i]);
   }
@@ -205,7 +205,7 @@ void RaceModeRaceProgressUI::MakeRoom(std::span<float> heights) const {
       heights[i - 1] -= missing / 2;
     }
   }
-  float least = lowest, most = uppermost;  // all of them stay on the bar
+  float least = lowest, most = uppermost;  // keeps all rivals on the bar
   for (float& height : heights) least = (height = std::max(height, least)) + leastDistance;
   for (float& height : heights | std::views::reverse) most = (height = std::min(height, most)) - leastDistance;
 }

@@ -13,35 +13,34 @@ class Confetti;
 class RaceHost;
 class PlayerProfileView;
 
-// A running race as an upright track: the player and the rivals climb from level to level. Rivals move all the time,
-// and are at their next level when its time is over.
+// A running race on a vertical track. Rivals climb continuously, and reach the next level when their time is over.
 class RaceModeRaceProgressUI : public Component {
  public:
-  // ---- placed by the author: from the start to the finish, upwards ----
+  // ---- placed by the author, in order from the start up to the finish ----
   struct Mark {
     Ref<Rect> place;
     Ref<Picture> background;
-    Ref<Label> number;  // the finish may have none
+    Ref<Label> number;  // may be null for the finish
   };
   std::vector<Mark> levels;
-  std::vector<Ref<PlayerProfileView>> racersView;  // climb in one line, that of the first
-  std::vector<Ref<Rect>> pointers;                 // from where a rival is on the track to his face
+  std::vector<Ref<PlayerProfileView>> racersView;  // climb in the line of the first one
+  std::vector<Ref<Rect>> pointers;                 // from a rival's position to his picture
   Ref<PlayerProfileView> player;
-  Ref<Picture> playerSlider;  // fills up to the player
+  Ref<Picture> playerSlider;  // filled up to the player's position
   Ref<Confetti> raceFirstOverFX;
-  Color completeColor, notCompleteColor;  // of marks; the start keeps its own
+  Color completeColor, notCompleteColor;  // colours of marks; the start keeps its own colour
   Color completeNumberColor, notCompleteNumberColor;
-  float leastDistance = 0;          // between rivals, who make room for each other; 0: they may cover each other
-  float fullDistance = 0;           // closer to each other they are smaller
-  float lowest = 0, uppermost = 0;  // where they have room
-  float secondsToSetUp = 0.5f;      // from when it is there to when it shows the race
+  float leastDistance = 0;          // least distance of rivals; 0: they may overlap
+  float fullDistance = 0;           // closer rivals are drawn smaller
+  float lowest = 0, uppermost = 0;  // range of positions for rivals
+  float secondsToSetUp = 0.5f;      // until the enabled track shows the race
 
-  void SetupProgressUI(RaceHost& host);  // shows how its race stands, from now on
+  void SetupProgressUI(RaceHost& host);  // shows the race of `host` from now on
   void ForceHideRaceModeUI();
-  void HideWithScreen();         // it is seen as long as its screen is, which is just leaving
+  void HideWithScreen();         // stays visible until its screen is gone
   void UpdateUI(int fromRacer);  // who has won a level; -1: nobody
 
-  // Where a rival stands who has spent a part of the level's time.
+  // From the rival's progress in his current level.
   float HeightOf(const Race::Racer& racer) const;
 
  private:
@@ -49,7 +48,7 @@ class RaceModeRaceProgressUI : public Component {
   void OnDisabled() override;
   void OnLateFrame() override;
   void CatchUp();
-  void PlaceRivals(float share);  // of the way to where they belong
+  void PlaceRivals(float share);  // fraction of the way to their targets
   void MakeRoom(std::span<float> heights) const;
   float SizeOf(std::span<const float> heights, std::size_t rival) const;
   void Point(std::size_t racer);
@@ -60,16 +59,16 @@ class RaceModeRaceProgressUI : public Component {
   void ShowFinish(int level);
 
   struct Climb {
-    float height = 0, shown = 0;  // where the rival is, and where there is room for his face
+    float height = 0, shown = 0;  // position of the rival, and of his picture
     Ease ease = Ease::Linear;
     Playback tween;
   };
   std::array<Climb, Race::RacerCount> climbs_;
   Ref<RaceHost> host_;
   Playback setUp_;
-  bool leaves_ = false;       // with its screen
-  bool firstFinish_ = false;  // somebody has arrived
-  double rested_ = 0;         // seconds for which the screen has stood still, and no tween moved
+  bool leaves_ = false;       // closes together with its screen
+  bool firstFinish_ = false;  // a racer has already reached the finish
+  double rested_ = 0;         // total seconds for which the screen has rested
 };
 
 }  // namespace game

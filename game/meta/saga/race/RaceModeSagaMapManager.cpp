@@ -46,7 +46,7 @@ bool RaceModeSagaMapManager::TakeRace() {
   return true;
 }
 
-// As it stands, while the map still appears.
+// Shows the current state while the map still appears.
 void RaceModeSagaMapManager::ShowRace() {
   if (TakeRace() && progressUI) progressUI->SetupProgressUI(*this);
 }
@@ -64,7 +64,7 @@ void RaceModeSagaMapManager::StopSagaMapRaceLoop() {
   HoldRace();
 }
 
-// The path shows where a race begins and ends.
+// Updates the path, which shows where a race begins and ends.
 void RaceModeSagaMapManager::OnOfferAnswered() {
   if (raceButton) raceButton->SetActive(false);
   if (sagaMapView) sagaMapView->RefreshLevelObjects(false);

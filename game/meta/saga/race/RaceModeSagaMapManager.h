@@ -5,13 +5,13 @@
 namespace game {
 class SagaMapView;
 
-// The race on the map. It goes on while the map is shown; a button at its side offers the next one.
+// The race on the map, which runs while the map is shown. A button offers the next one.
 class RaceModeSagaMapManager : public SingletonMB<RaceModeSagaMapManager, RaceHost> {
  public:
   Ref<GameObject> raceButton;
   Ref<SagaMapView> sagaMapView;
 
-  void ShowOn(const Ref<RaceModeRaceProgressUI>& ui);  // the home screen is another one
+  void ShowOn(const Ref<RaceModeRaceProgressUI>& ui);  // call when another home screen is shown
   void StartSagaMapRaceLoop();
   void StopSagaMapRaceLoop();
 
@@ -20,7 +20,7 @@ class RaceModeSagaMapManager : public SingletonMB<RaceModeSagaMapManager, RaceHo
   void OnDestroyed() override { StopSagaMapRaceLoop(); }
   int CurrentLevel() const override;
   void OnOfferAnswered() override;
-  bool TakeRace();  // from the save; false when there is none, or it runs already
+  bool TakeRace();  // loads the stored race; false if there is none, or it runs already
   void ShowRace();
 
   bool mapSessionActive_ = false;

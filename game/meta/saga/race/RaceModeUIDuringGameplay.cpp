@@ -29,7 +29,7 @@ void RaceModeUIDuringGameplay::PrepareForNewLevel() {
 void RaceModeUIDuringGameplay::LevelStart() {
   Object().SetActive(Config<KWZRaceModeRemoteConfig>().RaceModeUIDuringGameplay);
 }
-// The points may still be counted: it stays until that is over.
+// The score may still count up: the bar waits.
 void RaceModeUIDuringGameplay::LevelWon() {
   const auto isShown = [ball = mc::Instance()] { return !ball || ball->winCheck; };
   if (isShown()) return LevelOver();

@@ -4,8 +4,7 @@
 
 namespace game {
 
-// Holds the race bar of the gameplay scene: there until the level ends, or only until it starts when the configuration
-// says so.
+// The race bar in gameplay. Visible until the level ends, or only until it starts if configured.
 class RaceModeUIDuringGameplay : public Component, public SurvivesLevelChange {
  public:
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Race; }
@@ -14,11 +13,11 @@ class RaceModeUIDuringGameplay : public Component, public SurvivesLevelChange {
  private:
   void OnCreated() override { isThere_ = true; }
   void OnStart() override;
-  void LevelStart();  // also when it goes on after a revive
+  void LevelStart();  // also after a revive
   void LevelWon();
   void LevelOver();
 
-  bool isThere_ = false;  // one that its author hides stays so
+  bool isThere_ = false;  // false: hidden by the scene for good
 };
 
 }  // namespace game

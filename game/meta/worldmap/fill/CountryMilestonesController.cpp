@@ -19,7 +19,7 @@ RECORD_FIELDS(CountryMilestonesGiftPrizeModel, chance, prize)
 RECORD_FIELDS(CountryMilestonesGiftContentModel, prizes)
 RECORD_FIELDS(CountryMilestonesContentModel, gifts)
 
-// ---- what is in them ----
+// ---- content ----
 
 int CountryMilestonesGiftPrizeModel::DisplayedQuantity() const { return prize.GetQuantityCustom(5, 20).Quantity(); }
 
@@ -50,7 +50,7 @@ const CountryMilestonesGiftPrizeModel& CountryMilestonesGiftContentModel::Draw(i
   return prizes.empty() ? nothing : GetRandom(prizes);
 }
 
-// ---- where they stand ----
+// ---- positions ----
 
 bool CountryMilestonesController::IsActive() { return Config<CountryMilestonesConfig>().isEnabled; }
 

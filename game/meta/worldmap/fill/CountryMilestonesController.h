@@ -9,9 +9,9 @@
 namespace game {
 
 struct CountryMilestonesGiftPrizeModel {
-  int chance = 0;  // against the others; below 1 it is never drawn
+  int chance = 0;  // weight in the draw; below 1 the prize is never drawn
   CurrencyValue prize;
-  std::string sprite = {};  // see AssignSprites
+  std::string sprite = {};  // set by AssignSprites
 
   bool IsGem() const { return prize.Currency() == CurrencyTarnel::Vortel_GEM; }
   bool IsPaid() const { return IsGem() || prize.Currency() == CurrencyTarnel::Vortel_COIN; }  // others are only shown
@@ -22,8 +22,8 @@ struct CountryMilestonesGiftPrizeModel {
 struct CountryMilestonesGiftContentModel {
   std::vector<CountryMilestonesGiftPrizeModel> prizes;
 
-  void AssignSprites();  // the more there is of a currency, the richer its picture
-  // `at`: from 0 up to the sum of all chances, without it. Without any chance it is any of them.
+  void AssignSprites();  // chooses richer pictures for larger amounts
+  // `at`: from 0 up to, but not including, the sum of all chances. If that is 0, draws any prize.
   const CountryMilestonesGiftPrizeModel& Draw(int at) const;
   static const base::Record& Fields();
 };
@@ -35,14 +35,14 @@ struct CountryMilestonesContentModel {
   static const base::Record& Fields();
 };
 
-// Gifts on the way through a country: it gives them to the screens that show one. Lies beside the
-// WorldV3EconomyController, which knows what is in them.
+// Passes the gifts within a country to the screens that show them. Belongs on the object of WorldV3EconomyController,
+// which knows their content.
 class CountryMilestonesController : public SingletonMB<CountryMilestonesController> {
  public:
   static bool IsActive();
-  static std::vector<float> Fractions();  // how full the country is where they stand
+  static std::vector<float> Fractions();  // progress of the country at each gift
 
-  void Initialize();  // once
+  void Initialize();  // works once
   const CountryMilestonesContentModel& Content() const { return content_; }
 
  private:

@@ -52,11 +52,11 @@ void CountryMilestonesCountryFillScreen::SetStartState(float from, const WorldV3
   fillIndicatorView->SetEnabled(true);
 }
 
-// Everything takes as long as the number is counted.
+// All animations last as long as the counting number.
 WorldV3CountryFillScreen::Times CountryMilestonesCountryFillScreen::TimesFor(float gain, float delay, bool) const {
   const float seconds = WorldV3CountryFillScreen::TimesFor(gain, delay, false).number;
   const Ease ease = progressEnd_ >= 1 ? Ease::Linear : Ease::OutQuad;
-  const float paint = std::max(seconds - 0.4f, 0.3f);  // the last of it lands before the country is as full as it gets
+  const float paint = std::max(seconds - 0.4f, 0.3f);  // the last paint lands before the country is fully grown
   const float start = delay + (IsQuest ? 0 : secondsToGrow);
   const float rest = progressEnd_ >= WorldV3Controller::fullCountry ? 0.15f : 0;
   return {.points = seconds,
@@ -69,13 +69,13 @@ WorldV3CountryFillScreen::Times CountryMilestonesCountryFillScreen::TimesFor(flo
           .countryEase = ease,
           .numberEase = ease};
 }
-// He sees it before he can go on.
+// The player sees the gift before he can continue.
 Routine CountryMilestonesCountryFillScreen::Offer(bool offersPaintbucket) {
   if (HasClaimedMilestone()) co_await Seconds(0.5);
   if (!offersPaintbucket) co_return;
   co_await Seconds(secondsToOffer);
   ShowPaintbuckets();
-  if (bucket_ == Bucket::Offered) co_await Seconds(0.8);  // there may be no video
+  if (bucket_ == Bucket::Offered) co_await Seconds(0.8);  // no video may be available
 }
 bool CountryMilestonesCountryFillScreen::OffersPaintbucket(const WorldV3CountryFillShow& how) const {
   return how.allowPaintbucket && WorldV3CountryFillScreen::OffersPaintbucket(how);
@@ -94,9 +94,9 @@ void CountryMilestonesCountryFillScreen::UpdateCountryFillTextValue(float countr
   fillIndicatorView->SetText(PercentText(percent));
   if (!instantly) fillIndicatorView->PlayTickAnimation();
 }
-// Where the coast is steep, it glides.
+// Lets the flag glide along steep coasts.
 void CountryMilestonesCountryFillScreen::OnLateFrame() {
-  constexpr float left = 0.8f;  // of its way, after a 60th of a second
+  constexpr float left = 0.8f;  // fraction of the way that is left after 1/60 s
   fillIndicatorView->SetPositionLerped(indicatorPlace_, 1 - std::pow(left, Clock::FrameTime() * 60));
 }
 void CountryMilestonesCountryFillScreen::HideText() { fillIndicatorView->SetEnabled(false); }

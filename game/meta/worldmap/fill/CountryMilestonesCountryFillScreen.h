@@ -10,22 +10,23 @@ class CountryMilestonesPrizeBubbleView;
 class CurrencyFlyFx;
 class WorldV3CountryFillIndicatorView;
 
-// The same with gifts, which open as the country grows past them, and a flag that moves along with the end of the
-// colour.
+// The fill screen with gifts, which open when the country's progress passes them, and a flag that follows the edge of
+// the colour.
 class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
  public:
   // ---- placed by the author ----
   Ref<WorldV3CountryFillIndicatorView> fillIndicatorView;
   Ref<CurrencyFlyFx> prizeFly;
   struct Purse {
-    Ref<Rect> place;  // asleep until something flies into it
+    Ref<Rect> place;  // inactive until a prize flies into it
     Ref<Picture> icon;
     Ref<Label> amount;
   } coins, gems;
-  bool fillsBar = false;          // with the points of each level; else a full bar is a whole country
-  float secondsToGrow = 0.3f;     // from when the points flow until the country grows, besides the delay of Show
-  float HideFillHudDelay = 0.8f;  // seconds that the panel of the points stays when they have run out
-  float secondsToOffer = 1;       // from the end of all else until a bucket of paint is offered
+  bool fillsBar = false;  // true: a full bar is the gain of this level; false: a whole country
+  // From when the points begin to flow until the country grows, in addition to Show's delay.
+  float secondsToGrow = 0.3f;
+  float HideFillHudDelay = 0.8f;  // seconds that the empty panel of points stays visible
+  float secondsToOffer = 1;       // from the end of all animations until a paint bucket is offered
 
   CountryMilestonesCountryFillScreen() {
     secondsToConfetti = 1.1f;
@@ -55,7 +56,7 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
   void CollectPrize(const CountryMilestonesPrizeBubbleView& gift, const CountryMilestonesGiftPrizeModel& prize);
 
   std::optional<CountryMilestonesGiftPrizeModel> lastGiftClaimed_;  // in this Show
-  int hiddenCoins_ = 0, hiddenGems_ = 0;                            // that are paid, and in gifts that are still closed
+  int hiddenCoins_ = 0, hiddenGems_ = 0;                            // already paid, but in gifts that are still closed
   int lastFillPercentage_ = -1;
   Vec2 indicatorPlace_;  // on the coast
 };

@@ -23,7 +23,7 @@ void CountryMilestonesPrizeBubbleView::ShowClosed() {
   const bool wasOpening = IsAnimating();
   opening_.Stop();
   spinning_.Stop();
-  FinishTweens(this);  // of what was popping up
+  FinishTweens(this);  // of appearing parts
   if (wasOpening) Place().SetScale(usualScale_);
   prize_.reset();
   reel->SetPictures({gift});
@@ -64,7 +64,7 @@ void CountryMilestonesPrizeBubbleView::SetHiddenAndClaimed() {
   checkmark->Object().SetActive(true);
 }
 
-// Paid before it is seen: nothing is lost when the game ends in the middle.
+// Pays the prize before it is shown, so that it is not lost if the program ends meanwhile.
 CountryMilestonesGiftPrizeModel CountryMilestonesPrizeBubbleView::ClaimAhead() {
   int chances = 0;
   for (const CountryMilestonesGiftPrizeModel& one : Content.prizes) chances += std::max(one.chance, 0);
@@ -92,7 +92,7 @@ void CountryMilestonesPrizeBubbleView::Open() {
   constexpr float jump = 0.15f, larger = 1.3f;
   if (!IsAnimating()) usualScale_ = Place().Scale().x;
   if (const Ref<Transform> country = Place().Parent()) {
-    Place().SetChildIndex(static_cast<int>(country->Children().size()) - 1);  // the next gift may stand close by
+    Place().SetChildIndex(static_cast<int>(country->Children().size()) - 1);  // the next gift may be close
   }
   const CountryMilestonesGiftPrizeModel prize = *std::exchange(prize_, std::nullopt);
   std::vector<std::string> pictures = {gift};

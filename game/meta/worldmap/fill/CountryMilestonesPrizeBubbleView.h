@@ -12,44 +12,44 @@ namespace game {
 class Confetti;
 class PrizeReel;
 
-// A gift on the coast of the country that is being filled. When it opens, its prize comes up on a reel.
+// A gift on the coast of the country that is being filled. When it opens, a reel shows its prize.
 class CountryMilestonesPrizeBubbleView : public Component {
  public:
   // ---- placed by the author ----
-  Ref<GameObject> closed, opened;  // behind the reel: the gift's bubble, and that of a claimed one with its tick
-  Ref<Group> checkmark;            // of the claimed one
-  Ref<Rect> line;                  // from the coast down into the land; see TransferLineTo
+  Ref<GameObject> closed, opened;  // backgrounds of the reel: for a closed and for a claimed gift
+  Ref<Group> checkmark;            // of a claimed gift
+  Ref<Rect> line;                  // from the coast into the land; see TransferLineTo
   Ref<PrizeReel> reel;
   Ref<Label> amount;
   std::string amountFormat = "{0}";
-  float scrollDuration = 2;                // of the reel, in seconds
-  int scrollCycles = 4;                    // how often it has all prizes
-  Ease tweenType = Ease::OutQuart;         // of its way
-  Curve smear = Curve::Linear(0, 1.5f);    // how much longer the pictures look, by the part of its way
-  float amountBeforeEnd = 0.6f;            // seconds: the number is there before the reel stands
-  float prizeLeavesAfter = 0.5f;           // and flies so long after that
-  float checkmarkAfter = 1.5f;             // the gift is done so long after that
-  Ref<Confetti> hitParticles;              // may be missing
-  static constexpr float overCoast = 104;  // of its middle; its position is on the coast
+  float scrollDuration = 2;                // of the reel
+  int scrollCycles = 4;                    // how often each prize passes
+  Ease tweenType = Ease::OutQuart;         // of the reel
+  Curve smear = Curve::Linear(0, 1.5f);    // how much the pictures are stretched, over the reel's way
+  float amountBeforeEnd = 0.6f;            // seconds before the reel stops at which the amount appears
+  float prizeLeavesAfter = 0.5f;           // seconds after that, the prize flies away
+  float checkmarkAfter = 1.5f;             // seconds after that, the check mark appears
+  Ref<Confetti> hitParticles;              // may be null
+  static constexpr float overCoast = 104;  // height of the gift's middle over its position on the coast
 
   CountryMilestonesGiftContentModel Content;
-  float Fraction = 0;  // how full the country is when it opens
-  // The prize is there, and flies to where the others are: from this place on the canvas.
+  float Fraction = 0;  // progress of the country at which the gift opens
+  // The prize is visible and flies to the player's other prizes. The second value is its position on the canvas.
   Event<const CountryMilestonesGiftPrizeModel&, Vec2> OnCollectingPrize;
 
-  void ResetToDefault();                                                                    // closed
-  int ItemCount() const { return static_cast<int>(Content.prizes.size()) * scrollCycles; }  // of the reel
-  void SetHiddenAndClaimed();                    // it was opened earlier, so nobody knows any more what was in it
-  CountryMilestonesGiftPrizeModel DoClaim();     // draws its prize, pays it and opens
-  CountryMilestonesGiftPrizeModel ClaimAhead();  // the same, but it stays closed until TryOpen
+  void ResetToDefault();                                                                    // closes the gift
+  int ItemCount() const { return static_cast<int>(Content.prizes.size()) * scrollCycles; }  // pictures on the reel
+  void SetHiddenAndClaimed();                    // for a gift that was opened earlier; its content is not stored
+  CountryMilestonesGiftPrizeModel DoClaim();     // draws and pays a prize, then opens
+  CountryMilestonesGiftPrizeModel ClaimAhead();  // draws and pays a prize; the gift opens with TryOpen
   bool IsClaimed() const { return isClaimed_; }
-  void TryOpen(float progress);  // spins and shows the prize that was claimed ahead, when the country is so full
+  void TryOpen(float progress);  // opens an already claimed gift if `progress` has reached it
   bool IsAnimating() const { return opening_.IsPlaying(); }
   void SetEnabled(bool isEnabled);
-  void SetPosition(Vec2 coast);  // in the area that it lies in
-  // The line goes under all gifts, into an area that lies behind them, and stays where the gift is now.
+  void SetPosition(Vec2 coast);  // `coast`: within the parent's area
+  // Moves the line into `container`, which lies behind all gifts. The line then stays at the gift's current position.
   void TransferLineTo(Rect& container);
-  Vec2 GetParticleSpawnPos() const;  // on the canvas
+  Vec2 GetParticleSpawnPos() const;  // position on the canvas
 
  private:
   void ShowClosed();
@@ -57,8 +57,8 @@ class CountryMilestonesPrizeBubbleView : public Component {
   void ShowCheckmark();
   void Open();
   bool isClaimed_ = false;
-  float usualScale_ = 1;                                  // while it opens, it is larger
-  std::optional<CountryMilestonesGiftPrizeModel> prize_;  // until it opens
+  float usualScale_ = 1;                                  // the scale while the gift is not opening
+  std::optional<CountryMilestonesGiftPrizeModel> prize_;  // set until the gift opens
   Playback opening_, spinning_;
 };
 

@@ -17,10 +17,10 @@ namespace game {
 
 namespace {
 constexpr int pixels = 680;
-constexpr float widest = 0.88f, highest = 0.68f;  // parts of the picture; gifts hang above, the tile's side lies below
+constexpr float widest = 0.88f, highest = 0.68f;  // fractions of the picture; gifts are above, the tile's side below
 constexpr Vec2 middle = {0.5f, 0.5f};
 
-// Small countries have few points: cuts their corners.
+// Rounds the corners of small countries, which have few points.
 TilePicture::Ring Rounded(const TilePicture::Ring& land) {
   constexpr std::size_t enough = 60;
   if (land.size() >= enough) return land;
@@ -53,7 +53,7 @@ TilePicture::Ring Circle() {
   return circle;
 }
 
-// A disc for no country, and for one without an outline.
+// Returns a disc for null, and for a country without an outline.
 std::vector<TilePicture::Ring> ShapeOf(const WorldV3CountryModel* country) {
   std::vector<TilePicture::Ring> shape = {Circle()};
   if (country) {
@@ -88,7 +88,7 @@ void CountryShapesController::Initialize() {
   SetActiveAll(elementsToDisable, false);
 }
 
-// ---- the shape ----
+// ---- shape ----
 
 void CountryShapesController::AddSprite(const WorldV3CountryModel& country, const std::string& name) const {
   TilePicture(ShapeOf(&country), pixels).AddSprite(name, FullIn(CountryColor()));
@@ -131,21 +131,21 @@ void CountryShapesController::GenerateTexture(const WorldV3CountryModel* country
   Rebuild.Raise();
 }
 
-// Hardly anything shows it, and each sprite takes the room of others.
+// Creates the silhouette only on demand: few screens show it, and each sprite uses texture space.
 std::string CountryShapesController::CountryShapeTexture() {
   if (!tile_) return "";
   if (!std::exchange(hasSilhouette_, true)) tile_->AddSilhouette(silhouetteSprite);
   return silhouetteSprite;
 }
 
-// ---- its colour ----
+// ---- colour ----
 
 std::pair<Color, Color> CountryShapesController::GetCountryColors() const {
   constexpr float shade = 0.7f;
   const Color color = CountryColor();
   return {color, {color.r * shade, color.g * shade, color.b * shade, 1}};
 }
-// Their screen may have been closed.
+// `picture` is null if its screen was closed.
 static void Tint(const Ref<Picture>& picture, Color color) {
   if (picture) picture->SetTint(color);
 }
@@ -162,7 +162,7 @@ void CountryShapesController::OnStartGame() {
 
 void CountryShapesController::OnReturnHome() {
   if (const auto home = WorldV3HomeController::Instance()) home->UpdateHome();
-  RebuildCountryShape();  // a quest is played for another country than that of the home screen
+  RebuildCountryShape();  // a quest may be played for another country than that of the home screen
 }
 
 }  // namespace game

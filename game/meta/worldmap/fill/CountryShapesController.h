@@ -16,52 +16,52 @@ struct WorldV3CountryModel;
 
 struct RepositionElements {
   Ref<Transform> target;
-  Vec3 offset;  // its new local position
+  Vec3 offset;  // new local position
 };
 
-// The shape of the country that the player fills: sprites for whatever shows it, its edges for what stands on it, and
+// The shape of the country that the player fills: its sprites, its edges, on which gifts and the flag are placed, and
 // its colour.
 class CountryShapesController : public KnownFromStart<CountryShapesController> {
  public:
-  // They lie exactly over each other.
+  // The sprites fit exactly over each other.
   static constexpr const char *emptySprite = "country empty", *fullSprite = "country full",
                               *frontSprite = "country front", *glowSprite = "country glow",
                               *silhouetteSprite = "country silhouette";
 
   inline static const Color usualColor = Color::Hex("FFD64D");
 
-  // ---- placed by the author; all may be empty ----
+  // ---- placed by the author; each may be empty ----
   std::vector<Ref<GameObject>> elementsToEnable, elementsToDisable;  // when a world with countries begins
-  std::vector<RepositionElements> elementsToReposition;              // the same
-  std::vector<Ref<Picture>> countryFloor;                            // show its silhouette
-  std::vector<Ref<Picture>> countryFloorColor, countryFloorShadow;   // take the country's colour and its shade
-  Ref<Picture> line;                                                 // the same colour, from OnStartGame on
-  std::vector<Color> cubeCountryColors = {usualColor};               // the first one is the country's
+  std::vector<RepositionElements> elementsToReposition;              // also then
+  std::vector<Ref<Picture>> countryFloor;                            // show the silhouette
+  std::vector<Ref<Picture>> countryFloorColor, countryFloorShadow;   // tinted with the country's colour and its shade
+  Ref<Picture> line;                                                 // has the country's colour after OnStartGame
+  std::vector<Color> cubeCountryColors = {usualColor};               // the first colour is used
 
-  void Initialize();  // once; the first shape does it, too
+  void Initialize();  // works once; called by the first shape, too
 
   // ---- the shape ----
-  void RebuildCountryShape();                          // of the country for which the player plays
-  void ShowShape(const WorldV3CountryModel* country);  // of this one; null: a round island, for the first levels
-  Event<> Rebuild;                                     // there is a new shape
-  // Its white silhouette, a sprite for SetTint. Ask anew after each Rebuild; empty before the first shape.
+  void RebuildCountryShape();                          // for the country that the player plays for
+  void ShowShape(const WorldV3CountryModel* country);  // null: a round island, for the first levels
+  Event<> Rebuild;                                     // the shape has changed
+  // Returns the white silhouette, a sprite for SetTint. Call it again after each Rebuild. Empty before the first shape.
   std::string CountryShapeTexture();
-  // In the player's colour, for anything else that shows a country.
+  // Adds a sprite of any country, in the player's colour.
   void AddSprite(const WorldV3CountryModel& country, const std::string& name) const;
-  // None before the first shape.
+  // Unset before the first shape.
   const std::optional<WorldV3CountryTextureModel>& CountryTextureModelTop() const { return top_; }
   const std::optional<WorldV3CountryTextureModel>& CountryTextureModelBottom() const { return bottom_; }
 
   // ---- its colour ----
   Color CountryColor() const { return cubeCountryColors.empty() ? Color::White : cubeCountryColors.front(); }
-  std::pair<Color, Color> GetCountryColors() const;  // with its shade
+  std::pair<Color, Color> GetCountryColors() const;  // the colour and its shade
   bool HasUsualColor() const { return CountryColor() == usualColor; }
-  void SetCountryColor();  // paints what the author has named
+  void SetCountryColor();  // tints the objects placed by the author
   void OnStartGame();
 
-  void OnReturnHome();  // everything anew, with the home screen
+  void OnReturnHome();  // updates shape, colour and home screen
   void OnPlaygroundInitialized() { OnReturnHome(); }
-  template <class T = Transform>  // `includeChildren`: also whatever has one of these below it
+  template <class T = Transform>  // `includeChildren`: also objects below that have a T
   static void SetLayer(GameObject& object, Layer layer, bool includeChildren) {
     object.SetLayer(layer);
     if (!includeChildren) return;
@@ -77,7 +77,7 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
 
   std::optional<const WorldV3CountryModel*> shown_;
   std::optional<engine::TilePicture> tile_;
-  bool hasSilhouette_ = false;  // of this shape
+  bool hasSilhouette_ = false;  // for the current shape
   std::optional<WorldV3CountryTextureModel> top_, bottom_;
   bool isInitialized_ = false;
 };

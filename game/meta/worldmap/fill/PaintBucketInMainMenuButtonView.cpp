@@ -22,7 +22,7 @@ void PaintBucketInMainMenuButtonView::Initialize() {
   startScale_ = button->Place().Scale();
   button->Object().SetActive(false);
   button->Clicked.Add(this, &PaintBucketInMainMenuButtonView::OnButtonClicked);
-  // The player may have left the last video, or watched it for something else.
+  // A video may have been left, or watched for another offer.
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) { button->SetInteractable(isLoaded); });
   UpdateView();
 }
@@ -77,7 +77,7 @@ Tween PaintBucketInMainMenuButtonView::PlayApplyAnimation(Vec2 target) {
   const Vec2 middle = around.Size() * 0.5f;
   const Vec2 from = around.FromCanvas(button->Area().Center()) - middle, to = around.FromCanvas(target) - middle;
 
-  StopTweens(bucket.Place());  // it may still be leaving
+  StopTweens(bucket.Place());  // may still be disappearing from the last time
   isBusy_ = true;
   Sequence steps;
   steps.Call([&bucket, from] {
@@ -93,12 +93,12 @@ Tween PaintBucketInMainMenuButtonView::PlayApplyAnimation(Vec2 target) {
   steps.Then(bucket.Place().TurnTo(Rotation::Euler(0, 0, SideOf(from, to) * 115), pouring).Ease(Ease::OutBack));
   steps.Call([this, &bucket] {
     isBusy_ = false;
-    bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.7f).Play(bucket);  // when it is empty
+    bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.7f).Play(bucket);  // after it is empty
   });
   return steps;
 }
 
-// On a curve that bows away from where it lands.
+// Flies along a curve that bends away from the target.
 Tween PaintBucketInMainMenuButtonView::MovePaintBucketIn(Vec2 from, Vec2 to) const {
   constexpr float flight = 0.75f, bow = 300;
   Rect& bucket = *paintBucketParent;

@@ -5,25 +5,25 @@
 
 namespace game {
 
-// The offer of a bucket of paint for the country, in return for a video. Hidden until SetEnabled.
+// Offers a paint bucket for the country in return for a video. Hidden until SetEnabled.
 class PaintBucketInMainMenuButtonView : public Component {
  public:
   // ---- placed by the author ----
   Ref<Button> button;
   Ref<Label> fillText;
-  Ref<Picture> paintBucketColor;  // takes the country's colour; may be missing
-  Ref<Rect> paintBucketParent;    // the bucket that flies, over everything and asleep until then; may be missing
+  Ref<Picture> paintBucketColor;  // tinted with the country's colour; may be null
+  Ref<Rect> paintBucketParent;    // the flying bucket, drawn over everything and inactive before; may be null
   float secondsBeforeFlight = 0.85f;
 
   Event<> Click;
 
-  void Initialize();  // once; SetEnabled does it, too
+  void Initialize();  // works once; SetEnabled calls it, too
   void SetFillAmount(int percent);
   void SetEnabled(bool isEnabled, bool instantly = false);
   void PlayShowAnimation();
-  // The bucket flies to a place on the canvas and is turned over; the button goes, and a second later the bucket, too.
+  // Flies the bucket to `target` on the canvas and pours it out. The button disappears, and the bucket a second later.
   Tween PlayApplyAnimation(Vec2 target);
-  void UpdateView(bool instantly = false);  // the colour of the country may be another one
+  void UpdateView(bool instantly = false);  // call when the country's colour may have changed
   void OnButtonClicked();
 
  private:
@@ -31,7 +31,7 @@ class PaintBucketInMainMenuButtonView : public Component {
   void OnEnabled() override;
   Tween MovePaintBucketIn(Vec2 from, Vec2 to) const;
   bool isInitialized_ = false, isEnabled_ = false, isShowing_ = false, isBusy_ = false;
-  Vec3 startScale_;  // of the button, as the author placed it
+  Vec3 startScale_;  // the button's scale in the scene
 };
 
 }  // namespace game

@@ -4,17 +4,17 @@
 namespace game {
 class RaceModeRaceProgressUI;
 
-// "PanelWorldMap": what is pressed on the country's home screen. PLAY, the map of the world, and bonus and boss levels
-// that the player has not played so far.
+// "PanelWorldMap": the buttons of the country's home screen. They lead to the next level, the map of the world, and
+// waiting bonus and boss levels.
 class PanelWorldMapController : public GSUIPanelController {
  public:
   // ---- placed by the author ----
   Ref<Button> buttonPlay;
-  Ref<Button> buttonWorld;                 // may be missing
-  Ref<GameObject> buttonAsmr, buttonBoss;  // while there are any
+  Ref<Button> buttonWorld;                 // may be null
+  Ref<GameObject> buttonAsmr, buttonBoss;  // shown while such levels wait
   Ref<Label> textPlay, textAsmr, textBoss;
-  Ref<RaceModeRaceProgressUI> raceProgressUi;  // may be missing
-  bool countsDeclinedOnly = false;  // such a level is offered with the next one, and waits here when he declines it
+  Ref<RaceModeRaceProgressUI> raceProgressUi;  // may be null
+  bool countsDeclinedOnly = false;             // true: counts a level only after the player has declined its offer
 
   void Init(const std::vector<std::string>& texts) override;
   void SetData(const std::vector<std::string>& texts) override;  // "LEVEL", number; "ASMR" or "BOSS", "true" or "false"

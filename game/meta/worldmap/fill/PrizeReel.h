@@ -11,12 +11,12 @@ struct Sprite;
 
 namespace game {
 
-// Pictures that run down behind a small window, as in a slot machine. Make its area square.
+// Pictures that run down behind a small window, as in a slot machine. Its area must be square.
 class PrizeReel : public Element {
  public:
   void SetPictures(const std::vector<std::string>& sprites);
-  // `place`: 2.5 shows the lower half of the fourth picture above the upper half of the third one. `smear`: how much
-  // longer they look while they run.
+  // `place`: 2.5 shows the lower half of the fourth picture above the upper half of the third. `smear`: stretches the
+  // running pictures.
   void Show(float place, float smear = 1);
 
  private:

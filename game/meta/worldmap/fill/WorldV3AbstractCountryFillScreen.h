@@ -9,43 +9,43 @@
 namespace game {
 struct CountryMilestonesContentModel;
 
-// How a country is shown while it fills.
+// Options for showing how a country fills.
 struct WorldV3CountryFillShow {
-  bool showFill = true;                      // with the points that flow into it
-  float pauseDuration = 0.6f, delay = 0.3f;  // seconds before the points flow, and from then until it grows
-  bool removeClaimedMilestones = true;       // gifts that it has passed are open already
+  bool showFill = true;                      // shows the points that flow into the country
+  float pauseDuration = 0.6f, delay = 0.3f;  // seconds until the points flow, and from then until the country grows
+  bool removeClaimedMilestones = true;       // passed gifts are already open
   bool allowPaintbucket = true;
 };
 
-// After a level: the player's points flow into his country. WorldV3Controller sets what it shows, calls Show, and waits
-// for Continue.
+// Shown after a level: the points flow into the country. WorldV3Controller sets the fields, calls Show, and waits for
+// Continue.
 class WorldV3AbstractCountryFillScreen : public Component {
  public:
-  // ---- placed by the author; any may be missing ----
-  Ref<Button> tapButton;    // the whole screen
-  Ref<GameObject> blocker;  // keeps fingers away from all that lies below it
+  // ---- placed by the author; each may be null ----
+  Ref<Button> tapButton;    // covers the whole screen
+  Ref<GameObject> blocker;  // blocks touches on everything below
 
-  Event<> Continue;            // the player taps to go on
-  Event<> PaintbucketClick;    // he uses a bucket; the controller answers with ApplyPaintbucket
-  Event<> PaintBucketRvClick;  // he wants one for a video
+  Event<> Continue;            // the player taps to continue
+  Event<> PaintbucketClick;    // the player uses a bucket; the controller then calls ApplyPaintbucket
+  Event<> PaintBucketRvClick;  // the player wants a bucket for a video
 
   const WorldV3CountryModel* Country = nullptr;
   bool PaintbucketEnabled = false;
-  float PaintbucketFillAmount = 0;  // of a country
+  float PaintbucketFillAmount = 0;  // fraction of a country
   bool IsFirstTimeUserExperience = false, IsQuest = false;
-  bool IsPaintbucket = false;                              // what is gained comes out of a bucket, not from a level
-  bool IsLevelLost = false;                                // and brings less
-  std::optional<WorldV3PlayerModel> StealingFromOpponent;  // whose country it is
-  std::optional<std::pair<Color, Color>> Colors;           // of its full and its empty part; none: as they are
+  bool IsPaintbucket = false;                              // the gain comes from a bucket
+  bool IsLevelLost = false;                                // the level was lost, which brings less
+  std::optional<WorldV3PlayerModel> StealingFromOpponent;  // the rival who owns the country
+  std::optional<std::pair<Color, Color>> Colors;           // of the full and the empty part; unset: unchanged
 
-  void Initialize();                                               // once; hides it. Show and its start do it, too
-  virtual void SetPrizes(const CountryMilestonesContentModel&) {}  // of gifts on the way
-  // What the level gave and the country before and after, all as shares of a country. `to` may be above 1.
+  void Initialize();  // works once, and hides the screen; called by Show and at the start
+  virtual void SetPrizes(const CountryMilestonesContentModel&) {}  // for the gifts within the country
+  // The gain of the level, and the progress before and after it, as fractions of a country. `to` may be above 1.
   virtual void Show(float fillAmount, float from, float to, const WorldV3CountryFillShow& how) = 0;
   virtual void ApplyPaintbucket(float from, float to) = 0;
-  virtual Ref<Transform> PaintBucketTransform() const { return nullptr; }  // of the screen's bucket
-  float ProgressEnd() const { return progressEnd_; }                       // where the last Show leads
-  void SetBlockerEnabled(bool isEnabled);                                  // no touches while something is played
+  virtual Ref<Transform> PaintBucketTransform() const { return nullptr; }  // the bucket of this screen
+  float ProgressEnd() const { return progressEnd_; }                       // progress after the last Show
+  void SetBlockerEnabled(bool isEnabled);                                  // blocks touches during animations
   void Hide();
 
   void OnTapped();

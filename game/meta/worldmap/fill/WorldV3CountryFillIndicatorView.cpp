@@ -20,7 +20,7 @@ void WorldV3CountryFillIndicatorView::PlayAppearAnimation() {
   target->Place().ScaleTo(0, 0.2f).Backwards().Ease(Ease::OutBack).Play(this);
 }
 
-// A country may reach to the edge of the screen, but its flag is always read.
+// Keeps the flag on the screen for countries that reach to its edge.
 static Vec2 OnScreen(const Rect& flag, Vec2 position, float leftmost) {
   const Rect& country = *flag.Place().Parent()->Get<Rect>();
   constexpr float edge = 14;

@@ -37,8 +37,8 @@ namespace game {
 
 namespace {
 constexpr float full = WorldV3Controller::fullCountry;
-constexpr float slide = 0.25f;   // of the points, in and out
-constexpr float longest = 1.9f;  // until a country has grown
+constexpr float slide = 0.25f;   // seconds for the panel of points to slide in or out
+constexpr float longest = 1.9f;  // seconds for the growth of a country
 
 int Percent(float share) { return RoundToInt(share * 100.0); }
 }  // namespace
@@ -52,7 +52,7 @@ void WorldV3CountryFillScreen::InitializeInternal() {
   if (countryFillText) pieces.push_back(countryFillText->Area());
   for (const Ref<Rect>& piece : pieces) sizes_.emplace_back(piece->Place(), piece->Place().Scale());
   paintBucketInMainMenuButtonView->Click.Add(this, [this] {
-    filling_.Stop();  // it waits for his answer
+    filling_.Stop();  // waits for the answer
     PaintBucketRvClick.Raise();
   });
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &WorldV3CountryFillScreen::OnRewardedVideoLoaded);
@@ -63,18 +63,18 @@ void WorldV3CountryFillScreen::OnTappedInternal() { filling_.Stop(); }
 void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, const WorldV3CountryFillShow& how) {
   Initialize();
   Object().SetActive(true);
-  SetEnabled(true);  // its flag follows the coast in each frame
+  SetEnabled(true);  // OnLateFrame moves the flag
   progressEnd_ = std::clamp(to, 0.0f, MostProgress());
   const float end = std::min(progressEnd_, 1.0f);
   SetStartState(from, how);
-  ClaimMilestones(end);  // before they are seen: nothing is lost when the game ends in the middle
-  filling_ = Routines::Start(Fill(fillAmount, from, end, how), this);  // as its tweens, it goes on when it is hidden
+  ClaimMilestones(end);  // paid first, so that nothing is lost if the program ends meanwhile
+  filling_ = Routines::Start(Fill(fillAmount, from, end, how), this);  // continues while hidden, as tweens do
 }
 
 void WorldV3CountryFillScreen::ApplyPaintbucket(float from, float to) {
   const bool before = std::exchange(IsPaintbucket, true);
   Show(0, from, to, {.showFill = false, .pauseDuration = 0, .delay = 0, .allowPaintbucket = false});
-  IsPaintbucket = before;  // what comes next has points again
+  IsPaintbucket = before;  // the next Show has points again
 }
 Ref<Transform> WorldV3CountryFillScreen::PaintBucketTransform() const {
   return paintBucketInMainMenuButtonView->button->Place();
@@ -86,10 +86,10 @@ void WorldV3CountryFillScreen::HideInternal() {
   bucket_ = Bucket::None;
 }
 
-// ---- before it begins ----
+// ---- before the animation ----
 
 void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFillShow& how) {
-  HideInternal();  // ends what is under way
+  HideInternal();  // stops a running animation
   shownPercent_ = -1;
   paintBucketInMainMenuButtonView->SetFillAmount(Percent(PaintbucketFillAmount));
   paintBucketInMainMenuButtonView->SetEnabled(false, true);
@@ -115,7 +115,7 @@ void WorldV3CountryFillScreen::SetStartState(float from, const WorldV3CountryFil
 
 void WorldV3CountryFillScreen::ShowTexts() {
   headerText->SetText(LocalizationManager::GetString(IsQuest ? "INSTANT_TAKEOVER" : "COMPLETED"));
-  const bool hasLedOn = !IsLevelLost && LevelChoice::LastWon() == LevelType::NORMAL;  // a bonus level does not
+  const bool hasLedOn = !IsLevelLost && LevelChoice::LastWon() == LevelType::NORMAL;  // false after a bonus level
   const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + (hasLedOn ? 0 : 1);
   levelText->SetText(LocalizationManager::GetString("LEVEL", std::to_string(level)));
 }
@@ -136,7 +136,7 @@ void WorldV3CountryFillScreen::ShowCountry() {
 }
 
 void WorldV3CountryFillScreen::ShowOpponent() {
-  const bool isStealing = StealingFromOpponent && !IsFirstTimeUserExperience;  // then it is no country yet
+  const bool isStealing = StealingFromOpponent && !IsFirstTimeUserExperience;  // the first levels fill no country
   opponentLabelView->SetEnabled(isStealing);
   if (isStealing) {
     opponentLabelView->SetPlayer(*StealingFromOpponent, LocalizationManager::GetString("IN_POSSESSION_OF"));
@@ -145,9 +145,9 @@ void WorldV3CountryFillScreen::ShowOpponent() {
   gameplayFillView->SetPosition({gameplayFillXOut, makesRoom ? gameplayFillWithOpponentLabelY : gameplayFillY_});
 }
 
-// ---- the country fills ----
+// ---- filling the country ----
 
-// The more is won, the longer it is a pleasure to see it counted.
+// A larger gain is counted for longer.
 WorldV3CountryFillScreen::Times WorldV3CountryFillScreen::TimesFor(float gain, float delay,
                                                                    bool offersPaintbucket) const {
   constexpr float points = 1;
@@ -168,7 +168,7 @@ Routine WorldV3CountryFillScreen::Fill(float fillAmount, float from, float to, W
   UpdateGameplayFillValue(fillAmount, FullBar(fillAmount));
   UpdateCountryFillImageValue(from);
   UpdateCountryFillTextValue(from, true);
-  SetBlockerEnabled(true);  // now that all of it is there: who sees a broken screen can tap it away
+  SetBlockerEnabled(true);  // last, so that a screen with missing references can be tapped away
   if (IsPaintbucket) co_await PourBucket(from);
   co_await Seconds(how.pauseDuration);
   if (canBeHurried && !isFull && !offersPaintbucket && !HasClaimedMilestone()) SetBlockerEnabled(false);
@@ -208,7 +208,7 @@ Routine WorldV3CountryFillScreen::Offer(bool offersPaintbucket) {
 }
 
 Routine WorldV3CountryFillScreen::PourBucket(float from) {
-  constexpr Vec2 above = {-60, 230};  // the end of the colour
+  constexpr Vec2 above = {-60, 230};  // above the edge of the colour
   PaintBucketInMainMenuButtonView& offer = *paintBucketInMainMenuButtonView;
   const Tween flight =
       offer.PlayApplyAnimation(countryFillView->Area().ToCanvas(countryFillView->CenterAt(from) + above));
@@ -260,11 +260,11 @@ void WorldV3CountryFillScreen::AimPaint() {
   gameplayFillParticles->SetTarget(gameplayFillParticles->Area().FromCanvas(front));
 }
 
-// Each new one is heard, unless they come so fast that it would be a rattle.
+// Plays a sound for each percent, but not too often.
 void WorldV3CountryFillScreen::UpdatePercent(float share) {
   UpdateCountryFillTextValue(share, false);
   const int percent = Percent(share);
-  constexpr double shortest = 0.08;  // seconds from one to the next
+  constexpr double shortest = 0.08;  // seconds between two sounds
   const double now = Clock::RealTime();
   if (std::exchange(shownPercent_, percent) == percent || now - heardAt_ < shortest) return;
   heardAt_ = now;
@@ -346,7 +346,7 @@ void WorldV3CountryFillScreen::Cheer() {
   steps.Play(this);
 }
 
-// ---- what next ----
+// ---- next steps ----
 
 void WorldV3CountryFillScreen::ShowPaintbuckets() {
   bucket_ = Bucket::WaitsForVideo;

@@ -28,7 +28,7 @@ const Model* BottomModel() {
   return shapes && shapes->CountryTextureModelBottom() ? &*shapes->CountryTextureModelBottom() : nullptr;
 }
 
-// From a part of the land to a part of its picture.
+// From a fraction of the land to a fraction of the picture.
 float Across(const Model& model, float share) { return Mix(model.VisualOffsets().x, model.VisualOffsets().y, share); }
 
 struct Look {
@@ -43,14 +43,14 @@ void PaintPart(Brush& brush, Vec2 size, const Look& look, Vec2 from, Vec2 to) {
                 {.color = look.color.value_or(Color::White), .from = from, .to = to, .tints = look.color.has_value()});
 }
 
-// The empty land is nearly white, so that it takes any colour.
+// The empty land is nearly white, so that it can be tinted in any colour.
 Look Full(const std::optional<std::pair<Color, Color>>& colors) {
   return colors ? Look{CountryShapesController::emptySprite, colors->first} : Look{CountryShapesController::fullSprite};
 }
 }  // namespace
 
 void WorldV3CountryFillView::OnStart() {
-  if (giftImage) giftImage->Place().SetScale(0);  // until it jumps out of its bubble
+  if (giftImage) giftImage->Place().SetScale(0);  // hidden until TriggerGiftAnimation
 }
 void WorldV3CountryFillView::OnEnabled() {
   const Ref<CountryShapesController> shapes = CountryShapesController::Instance();
@@ -96,7 +96,7 @@ float WorldV3CountryFillView::ClampFractionToVisible(float share) const {
 
 Vec2 WorldV3CountryFillView::NumberPlace() const {
   constexpr float narrow = 330;
-  constexpr Vec2 number = {200, 85};  // half of its size
+  constexpr Vec2 number = {200, 85};  // half of the number's size
   const Vec2 size = Area().Size(), middle = size * 0.5f;
   const Model* const model = TopModel();
   if (!model) return middle;
@@ -119,7 +119,7 @@ bool WorldV3CountryFillView::TouchesGift(Vec2 middle, Vec2 reach) const {
 }
 
 void WorldV3CountryFillView::AnimateHandles(float duration, float delay, Ease ease) {
-  const auto run = [this, last = 0.0](double now) mutable {  // several at once add up
+  const auto run = [this, last = 0.0](double now) mutable {  // concurrent animations add up
     wave_ += static_cast<float>(now - std::exchange(last, now));
     Repaint();
   };
@@ -152,7 +152,7 @@ void WorldV3CountryFillView::SetPrizes(const CountryMilestonesContentModel& cont
     prizeViews[i]->Content = content.gifts[i];
   }
 }
-// Also over a narrow country.
+// Moves gifts apart on narrow countries.
 static void KeepApart(CountryMilestonesPrizeBubbleView& left, CountryMilestonesPrizeBubbleView& right) {
   constexpr float room = 150;
   const Vec2 first = left.Get<Rect>()->Position(), second = right.Get<Rect>()->Position(), way = second - first;
@@ -161,7 +161,7 @@ static void KeepApart(CountryMilestonesPrizeBubbleView& left, CountryMilestonesP
   left.SetPosition(first - lack);
   right.SetPosition(second + lack);
 }
-// The flag with the share hangs at the lower coast, and on its way may pass islands that lie higher than this gift.
+// Moves a gift above islands that the flag passes on its way along the lower coast.
 static void KeepAboveFlag(CountryMilestonesPrizeBubbleView& gift, Vec2 country) {
   const Model* const model = BottomModel();
   if (!model) return;
@@ -229,7 +229,7 @@ void WorldV3CountryFillView::TriggerGiftAnimation(const CountryMilestonesPrizeBu
       .Play(gift.Place());
 }
 
-// ---- its picture ----
+// ---- drawing ----
 
 void WorldV3CountryFillView::Paint(Brush& brush, Vec2 size) {
   if (!TopModel()) return;
@@ -247,11 +247,11 @@ void WorldV3CountryFillView::Paint(Brush& brush, Vec2 size) {
   }
 }
 
-// A wave, cut into thin strips.
+// Draws a wave as thin strips.
 void WorldV3CountryFillView::PaintFront(Brush& brush, Vec2 size) const {
   constexpr int strips = 160;
   constexpr float turn = 2 * std::numbers::pi_v<float>;
-  const float cream = 0.011f * handle_;  // of the width, to both sides
+  const float cream = 0.011f * handle_;  // amplitude, as a fraction of the width
   const float front = Across(*TopModel(), value_) + visualFillOffset;
   for (int strip = 0; strip < strips; ++strip) {
     const float low = static_cast<float>(strip) / strips, high = static_cast<float>(strip + 1) / strips;

@@ -14,46 +14,45 @@ class CountryMilestonesPrizeBubbleView;
 struct CountryMilestonesContentModel;
 struct CountryMilestonesGiftPrizeModel;
 
-// The country of the CountryShapesController, with colour in it from the left, and gifts on its coast. Make its area
-// square.
+// Shows the shape from CountryShapesController, filled from the left, with gifts on its coast. Its area must be square.
 class WorldV3CountryFillView : public Element {
  public:
-  // ---- placed by the author inside it; any may be missing ----
+  // ---- placed by the author as children; each may be null ----
   std::vector<Ref<CountryMilestonesPrizeBubbleView>> prizeViews;
-  Ref<Rect> milestoneLineContainer;  // behind them, for their lines
-  Ref<Picture> giftImage;            // for TriggerGiftAnimation
-  Ref<Confetti> giftHitParticle;     // when it has landed
+  Ref<Rect> milestoneLineContainer;  // lies behind the gifts, for their lines
+  Ref<Picture> giftImage;            // used by TriggerGiftAnimation
+  Ref<Confetti> giftHitParticle;     // plays when `giftImage` lands
   Vec2 giftImageFinalPosition = {0, -180};
-  float visualFillOffset = -0.05f;  // of the colour, as a part of the area, until the country is full
+  float visualFillOffset = -0.05f;  // shifts the colour by this fraction of the area until the country is full
 
-  void SetValue(float share, bool canClaim = false);  // 0 to 1; also pays the gifts that it passes
+  void SetValue(float share, bool canClaim = false);  // 0 to 1; `canClaim`: pays passed gifts
   float Value() const { return value_; }
-  // The wave at the end of the colour runs on.
+  // Lets the wave at the edge of the colour run on.
   void AnimateHandles(float duration, float delay, Ease ease = Ease::InOutCubic);
-  void AnimateHandleIn();                          // that end comes in from the left
-  void SetSlidersActive(bool isVisible);           // the colour
-  void SetGlow(float alpha);                       // of a light around its coast; 0 at first
-  void SetColors(std::pair<Color, Color> colors);  // of the full and the empty part, in place of its own
+  void AnimateHandleIn();                          // the wave comes in from the left
+  void SetSlidersActive(bool isVisible);           // shows or hides the colour
+  void SetGlow(float alpha);                       // alpha of the glow around the coast; 0 at first
+  void SetColors(std::pair<Color, Color> colors);  // of the full and the empty part
 
-  // From the lower left corner of its area.
+  // Positions from the lower left corner of the area.
   Vec2 PlaceAt(float share) const;  // on the upper coast
   Vec2 CenterAt(float share) const;
   Vec2 LowerPlaceAt(float share) const;  // on the lower coast
   float LandWidth() const;
-  float ClampFractionToVisible(float share) const;  // where that is, as a part of the area's width
-  Vec2 NumberPlace() const;                         // where a large number can stand: beside gifts and narrow countries
+  float ClampFractionToVisible(float share) const;  // X of this progress, as a fraction of the area's width
+  Vec2 NumberPlace() const;  // free position for a large number, beside gifts and narrow countries
 
-  // ---- its gifts ----
-  void SetPrizes(const CountryMilestonesContentModel& content);  // what is in each of them
-  void SetMilestonePositions();                                  // for the present country, all closed
+  // ---- gifts ----
+  void SetPrizes(const CountryMilestonesContentModel& content);  // content of each gift
+  void SetMilestonePositions();                                  // places the gifts for the current country, all closed
   void SetMilestonesClaimedUntil(float progress);
-  // Pays those that the country passes on its way there. They open when the colour reaches them.
+  // Pays the gifts up to this progress. They open when the colour reaches them.
   void TryClaimAnyMilestones(float progress);
-  Event<const CountryMilestonesGiftPrizeModel&, int> GiftClaim;  // the prize, and which gift it was in
+  Event<const CountryMilestonesGiftPrizeModel&, int> GiftClaim;  // the prize, and the index of its gift
   void SetMilestonesEnabled(bool isEnabled);
   bool IsAnyMilestoneAnimating() const;
-  bool TouchesGift(Vec2 middle, Vec2 reach) const;  // something that reaches so far to each side
-  void TriggerGiftAnimation(const CountryMilestonesPrizeBubbleView& milestone);  // a large gift jumps out of it
+  bool TouchesGift(Vec2 middle, Vec2 reach) const;  // `reach`: half of the size of the tested area
+  void TriggerGiftAnimation(const CountryMilestonesPrizeBubbleView& milestone);  // a large gift jumps out of the bubble
 
  private:
   void OnStart() override;
@@ -63,7 +62,7 @@ class WorldV3CountryFillView : public Element {
   void PaintFront(Brush& brush, Vec2 size) const;
 
   float value_ = 0, glow_ = 0;
-  float wave_ = 0, handle_ = 1;  // how far the wave has run; how much of its crest is there
+  float wave_ = 0, handle_ = 1;  // phase of the wave; visible fraction of its crest
   bool isListening_ = false, isColorVisible_ = true;
   std::optional<std::pair<Color, Color>> colors_;
 };

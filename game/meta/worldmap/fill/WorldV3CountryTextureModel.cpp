@@ -30,7 +30,7 @@ void WorldV3CountryTextureModel::FindEdge(const std::vector<float>& alpha, Direc
     visualOffsets_ = base::Vec2{static_cast<float>(first), static_cast<float>(last)} * (1 / static_cast<float>(width_));
 }
 
-// Empty columns take the edge of the nearest one, rather of that to the left.
+// Empty columns take the edge of the nearest filled column, preferably to the left.
 void WorldV3CountryTextureModel::FillGaps() {
   const auto at = [this](int x) { return x >= 0 && x < width_ ? points_[Index(x)] : -1; };
   for (int x = 0; x < width_; ++x) {

@@ -5,23 +5,23 @@
 
 namespace game {
 
-// The upper or lower edge of a country's silhouette, column by column: where gifts stand on it and how far it reaches.
+// The upper or lower edge of a country's silhouette, for each column of pixels. Gifts and the flag are placed on it.
 class WorldV3CountryTextureModel {
  public:
   enum class Direction { Up, Down };
 
-  // `alpha` holds the picture row by row, the lowest first: width * height values from 0 to 1.
+  // `alpha` has width * height values from 0 to 1, the lowest row first.
   WorldV3CountryTextureModel(int width, int height, std::vector<float> alpha, Direction direction);
 
   int Width() const { return width_; }
   int Height() const { return height_; }
-  const std::vector<float>& Points() const { return points_; }  // the edge's row; -1 everywhere in an empty picture
-  base::Vec2 VisualOffsets() const { return visualOffsets_; }   // from where to where it reaches, as parts of the width
+  const std::vector<float>& Points() const { return points_; }  // row of the edge; all -1 for an empty picture
+  base::Vec2 VisualOffsets() const { return visualOffsets_; }   // left and right end, as fractions of the width
   void SetVisualOffsets(base::Vec2 offsets) { visualOffsets_ = offsets; }
-  float GetPointAtFraction(float progress) const;  // 0 to 1 across the whole picture
-  // Where the edge is at this part of the country, as parts of the picture.
+  float GetPointAtFraction(float progress) const;  // `progress`: 0 to 1 across the whole picture
+  // Position of the edge at this fraction of the country, as fractions of the picture.
   base::Vec2 EdgeAt(float share) const;
-  // In each column the filled row that is nearest to the middle.
+  // For each column, the filled row nearest to the middle.
   const std::vector<float>& CalculateCenterPositions() const { return centers_; }
 
  private:

@@ -17,7 +17,7 @@
 
 namespace game {
 
-static constexpr const char* timesWithout = PlayerPrefsKeys::WORLD_PAINT_BUCKETS;  // since a bucket was offered
+static constexpr const char* timesWithout = PlayerPrefsKeys::WORLD_PAINT_BUCKETS;  // home screens since the last offer
 
 void WorldV3HomeController::OnStart() {
   if (!WorldV3Controller::IsActive()) SetHomeVisibility(false);
@@ -68,7 +68,7 @@ void WorldV3HomeController::UpdateHome() {
 void WorldV3HomeController::ShowShape(const WorldV3CountryModel* country) {
   homeView->UpdateView(country);
   if (const auto shapes = CountryShapesController::Instance()) shapes->ShowShape(country);
-  UpdateTextureDetails();  // it may have been there before this screen
+  UpdateTextureDetails();  // the shape may be older than this screen
 }
 
 void WorldV3HomeController::UpdateTextureDetails() {
@@ -80,7 +80,7 @@ void WorldV3HomeController::UpdateTextureDetails() {
   homeView->DoReset();
 }
 
-// ---- the bucket of paint ----
+// ---- paint bucket ----
 
 void WorldV3HomeController::UpdatePaintBucket(float progress) {
   if (!homeView->paintBucketInMainMenuButtonView) return;
@@ -112,7 +112,7 @@ Routine WorldV3HomeController::OfferPaintBucket() {
   co_await Until([this] { return IsHomeVisible() && sdk::MorvikTevla::IsRewardedVideoAvailable(); });
   homeView->paintBucketInMainMenuButtonView->SetEnabled(true);
   sdk::MorvikTevla::OnRewardedVideoButtonShown(PaintPlacement);
-  constexpr double noticed = 2;  // he may begin the next level sooner
+  constexpr double noticed = 2;  // a player who leaves sooner has not seen it
   co_await Seconds(noticed);
   if (countsGames && IsHomeVisible()) Preferences::Set(timesWithout, 0);
 }

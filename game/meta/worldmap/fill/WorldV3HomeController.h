@@ -8,27 +8,27 @@ class WorldV3HomeView;
 struct CountryMilestonesContentModel;
 struct WorldV3CountryModel;
 
-// The home screen of players who fill countries: the outline of the present one, as full as it is.
+// The home screen of players who fill countries. Shows the current country and its progress.
 class WorldV3HomeController : public SingletonMB<WorldV3HomeController> {
  public:
-  static constexpr const char* PaintPlacement = "paintbucket_in_mainmenu";  // of the video for its bucket of paint
+  static constexpr const char* PaintPlacement = "paintbucket_in_mainmenu";  // of the video for a paint bucket
 
   // ---- placed by the author ----
   Ref<WorldV3HomeView> homeView;
-  // What brings the next bucket of paint nearer: each level and each start of the game, and an offer counts when it
-  // could be seen. False: each UpdateHome.
+  // true: each level and program start brings the next paint bucket nearer, and offers count only if they were visible.
+  // false: each UpdateHome does.
   bool countsGames = false;
 
   void SetHomeVisibility(bool isVisible);
   bool IsHomeVisible() const;
-  void SetPrizes(const CountryMilestonesContentModel& content);  // of its gifts
-  void UpdateHome();  // country and progress as they are now; it may be another country than before
+  void SetPrizes(const CountryMilestonesContentModel& content);  // content of the gifts
+  void UpdateHome();                                             // shows the current country and progress
 
  private:
   void OnStart() override;
   void ShowShape(const WorldV3CountryModel* country);
-  void UpdateTextureDetails();  // when there is a new shape, whoever has asked for it
-  // The bucket of paint, which is offered now and then.
+  void UpdateTextureDetails();  // called for each new shape
+  // The paint bucket, which is offered from time to time.
   void OnPaintBucketClicked();
   void UpdatePaintBucket(float progress);
   bool IsPaintBucketDue(int interval);

@@ -18,7 +18,7 @@
 
 namespace game {
 
-// What the player has, as the screen shows it.
+// The player's progress, as the screen shows it.
 static float CurrentProgress() {
   const auto world = WorldV3Controller::Instance();
   if (!world || !WorldV3Controller::IsActive()) return 0;
@@ -40,7 +40,7 @@ void WorldV3HomeView::UpdateView(const WorldV3CountryModel* country) {
   if (title && country) title->SetText(LocalizationManager::Capitals(country->Title()));
 }
 
-// ---- its shape ----
+// ---- shape ----
 
 void WorldV3HomeView::SetTextureDetails(const WorldV3CountryTextureModel& model) {
   LogInfo("@@ SetTextureDetails {}", model.Points().size());
@@ -61,7 +61,7 @@ float WorldV3HomeView::ClampFractionToVisible(float value) const {
   return countryFillView->ClampFractionToVisible(value);
 }
 
-// ---- how full it is ----
+// ---- progress ----
 
 void WorldV3HomeView::SetProgress(float value) {
   Initialize();
@@ -71,18 +71,18 @@ void WorldV3HomeView::SetProgress(float value) {
   TryUpdateIndicatorTargetPosition();
 }
 
-// What lies below the country is widest in the middle. At its sides it may be lower, and leaves room for the ball.
+// The content below is highest in the middle. At the sides, the flag may be lower, which leaves room for the ball.
 float WorldV3HomeView::LowestIndicatorAt(float x) const {
   constexpr float middle = 280, passage = 60, lower = 110;
   const float aside = std::abs(x - countryFillView->Area().Size().x / 2);
   return lowestIndicator - lower * std::clamp((aside - middle) / passage, 0.0f, 1.0f);
 }
-// The flag touches the ball, which hides nothing of what it says: so much higher is the ball's place.
+// How far the ball's position must be above the flag, so that the ball covers no text.
 static float OverFlag(const Rect& ball) {
   constexpr float tip = 12;
   return ball.Size().y * ball.GetLayout().pivot.y - tip;
 }
-// Where the land is low, the ball is in the way.
+// Moves the flag below the ball where the land is low.
 float WorldV3HomeView::HeightBelowBall(Vec2 place) const {
   const Rect &ball = *playerAvatar, &share = *fillIndicatorView->target;
   const bool isAside = std::abs(ball.Position().x - place.x) > (ball.Size().x + share.Size().x) / 2;
@@ -106,7 +106,7 @@ Playback WorldV3HomeView::AnimateHomeToCurrent(bool instantly, bool playHaptics,
   Initialize();
   const float current = CurrentProgress();
   LogInfo("@@ AnimateHomeToCurrent old: {:.7g} new: {:.7g}", oldProgress_, current);
-  if (current < oldProgress_) {  // another country
+  if (current < oldProgress_) {  // the country has changed
     ResetSlidersToZero();
     oldProgress_ = 0;
   }
@@ -116,14 +116,14 @@ Playback WorldV3HomeView::AnimateHomeToCurrent(bool instantly, bool playHaptics,
   if (instantly) {
     oldProgress_ = current;
     SetProgress(current);
-    if (current >= 1) HideIndicator();  // a full country speaks for itself
+    if (current >= 1) HideIndicator();  // a full country has no flag
     return {};
   }
   constexpr float seconds = 2;
   if (playHaptics) WorldV3HapticsController::PlayFillHaptics(*this, seconds, delay);
   countryFillView->AnimateHandles(seconds, delay, ease);
   const auto show = [this, current](double progress) {
-    oldProgress_ = current;  // not before: what stops it while it waits begins where it would have
+    oldProgress_ = current;  // only now: if stopped during the delay, the next animation begins at the same progress
     SetProgress(static_cast<float>(progress));
   };
   return Change(oldProgress_, current, seconds, show).Delay(delay).Ease(ease).Play(this);
@@ -146,10 +146,9 @@ void WorldV3HomeView::HideIndicator() {
 void WorldV3HomeView::SetPrizes(const CountryMilestonesContentModel& content) { countryFillView->SetPrizes(content); }
 void WorldV3HomeView::SetPrizesEnabled(bool isEnabled) { countryFillView->SetMilestonesEnabled(isEnabled); }
 
-// ---- the ball ----
+// ---- ball ----
 
-// At the end of the colour, but whole on a screen that the country fills, and beside the gifts, which hang over the
-// coast. None where it is too narrow for both.
+// Finds a place at the edge of the colour, within the screen and beside the gifts. Unset if the country is too narrow.
 static std::optional<float> BallPlace(float progress, float landWidth) {
   constexpr float room = 112, farthest = 0.22f, step = 0.01f;
   const std::vector<float> gifts = CountryMilestonesController::Fractions();
@@ -165,7 +164,7 @@ static std::optional<float> BallPlace(float progress, float landWidth) {
   return {};
 }
 
-// Inland, and beside the gifts when there is such a place in the colour.
+// Finds a place inland, if possible beside the gifts and within the colour.
 static Vec2 InlandBallPlace(const WorldV3CountryFillView& country, const Rect& ball, float progress) {
   constexpr float farthest = 0.3f, step = 0.02f, first = 0.2f, last = 0.8f;
   const Vec2 reach = ball.Size() * 0.5f, toMiddle = {0, ball.Size().y * (0.5f - ball.GetLayout().pivot.y)};

@@ -12,35 +12,35 @@ class WorldV3CountryFillIndicatorView;
 class WorldV3CountryFillView;
 struct CountryMilestonesContentModel;
 
-// What the home screen shows of the country that the player fills: how full it is, with a flag that says so at the end
-// of the colour, the gifts on the way, and his ball. On the screen's top object, asleep while the screen is not shown.
+// The content of the home screen: the country with its progress, the flag at the edge of the colour, the gifts, and the
+// player's ball. Belongs on the screen's top object, which is inactive while the screen is hidden.
 class WorldV3HomeView : public Component {
  public:
   // ---- placed by the author ----
   Ref<WorldV3CountryFillView> countryFillView;
   Ref<WorldV3CountryFillIndicatorView> fillIndicatorView;
-  float lowestIndicator = 0;  // it stays clear of what lies below the country
-  Ref<Picture> flag;          // of the country, and its name; may be missing
+  float lowestIndicator = 0;  // lowest Y of the flag, above the content below the country
+  Ref<Picture> flag;          // flag and name of the country; may be null
   Ref<Label> title;
-  Ref<Rect> playerAvatar;                                                // in the country's area
-  Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;  // may be missing
+  Ref<Rect> playerAvatar;                                                // within the country's area
+  Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;  // may be null
 
-  void Initialize();                                    // once; the others do it, too
-  void UpdateView(const WorldV3CountryModel* country);  // its name and flag; null: it has none
+  void Initialize();                                    // works once; the other functions call it, too
+  void UpdateView(const WorldV3CountryModel* country);  // name and flag; null: none
 
-  // ---- its shape ----
-  // A new one, with the edge on which the flag moves; then call DoReset.
+  // ---- shape ----
+  // Sets a new shape with the edge for the flag. Call DoReset afterwards.
   void SetTextureDetails(const WorldV3CountryTextureModel& model);
   void DoReset();
-  float ClampFractionToVisible(float value) const;  // from a part of the country to one of its picture
+  float ClampFractionToVisible(float value) const;  // from a fraction of the country to a fraction of its picture
 
-  // ---- how full it is ----
+  // ---- progress ----
   void SetProgress(float value);
-  // To what the player has now. Instantly, or counted up from what was shown last.
+  // Shows the current progress, at once or counted up from the last shown one.
   Playback AnimateHomeToCurrent(bool instantly, bool playHaptics, float delay, Ease ease);
   void ResetSlidersToZero();
   void SetFillVisible(bool isVisible);
-  void TryUpdateIndicatorTargetPosition();  // what the flag says, and where it stands
+  void TryUpdateIndicatorTargetPosition();  // text and position of the flag
   void UpdateIndicatorPosition();
   void ShowIndicator();
   void HideIndicator();
@@ -57,7 +57,7 @@ class WorldV3HomeView : public Component {
 
   std::optional<WorldV3CountryTextureModel> countryTextureModel_;
   Vec2 targetPosition_;                                  // of the flag
-  float currentAnimatedProgress_ = 0, oldProgress_ = 0;  // shown now; and where the last change led
+  float currentAnimatedProgress_ = 0, oldProgress_ = 0;  // the visible progress; the end of the last animation
   bool isInitialized_ = false, isIndicatorVisible_ = false, isAvatarVisible_ = true;
 };
 

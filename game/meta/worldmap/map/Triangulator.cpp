@@ -23,7 +23,7 @@ float Triangulator::Area() const {
   return twice / 2;
 }
 
-// Whether the corner can be cut off: it points outwards, and no other point lies in it.
+// True if the corner can be cut off: it points outwards and contains no other point.
 bool Triangulator::Snip(const Corner& corner, std::span<const int> byX) const {
   const Vec2 a = Point(corner.before), b = Point(corner.here), c = Point(corner.after);
   if (Cross(b - a, c - a) <= 0) return false;
@@ -32,7 +32,7 @@ bool Triangulator::Snip(const Corner& corner, std::span<const int> byX) const {
   for (auto other = std::ranges::lower_bound(byX, from, {}, xOf); other != byX.end() && xOf(*other) <= to; ++other) {
     if (*other == corner.before || *other == corner.here || *other == corner.after) continue;
     const Vec2 point = Point(*other);
-    if (point == a || point == b || point == c) continue;  // borders of several countries meet there
+    if (point == a || point == b || point == c) continue;  // shared point of several borders
     if (InsideTriangle(a, b, c, point)) return false;
   }
   return true;
@@ -58,7 +58,7 @@ std::vector<int> Triangulator::Triangulate() const {
       ++failed;
       continue;
     }
-    here = after[Index(corner.after)];  // its neighbour waits, so that no long fan comes of it
+    here = after[Index(corner.after)];  // skips the neighbour, which avoids long fans
     triangles.insert(triangles.end(), {corner.before, corner.here, corner.after});
     after[Index(corner.before)] = corner.after;
     before[Index(corner.after)] = corner.before;

@@ -6,17 +6,16 @@
 
 namespace game {
 
-// Cuts a polygon into triangles. Works on any thread.
+// Cuts a polygon into triangles. Thread-safe.
 class Triangulator {
  public:
   explicit Triangulator(std::span<const base::Vec2> polygon) : polygon_(polygon) {}
 
-  // Three corners each, by their numbers in the polygon; clockwise whatever way the polygon runs, the last cut first.
-  // Where it crosses itself, a part of it may stay open. Each point of a polygon that has less than three gives a
-  // triangle without any area.
+  // Returns three indices for each triangle, always clockwise, the last cut first. Parts of a polygon that crosses
+  // itself may stay open. A polygon of fewer than three points gives an empty triangle for each point.
   std::vector<int> Triangulate() const;
-  float Area() const;  // below 0 when the polygon runs clockwise
-  // Of a triangle that runs counter-clockwise; its edges belong to it.
+  float Area() const;  // negative if the polygon runs clockwise
+  // True inside a counter-clockwise triangle, including its edges.
   static bool InsideTriangle(base::Vec2 a, base::Vec2 b, base::Vec2 c, base::Vec2 point);
 
  private:

@@ -7,32 +7,32 @@
 namespace game {
 struct WorldV3CountryModel;
 
-// What stands on the map of the world: part of the interface, but it stays over its country, and shrinks with the
-// distance.
+// A mark on the map of the world. It is drawn by the interface, follows a place on the map, and shrinks with the
+// camera's distance.
 class WorldV3AbstractIndicatorView : public Component {
  public:
   const WorldV3CountryModel* CountryModel = nullptr;
 
   // ---- placed by the author ----
   Vec2 place;                     // on the map
-  float height = 2;               // over it
-  Vec2 offset;                    // on the canvas, so that indicators do not cover each other
-  float size = 1, smallest = 0;   // it vanishes when it is smaller
-  float least = 0;                // it does not shrink further
-  float land = 0;                 // how far its country reaches: it vanishes when it covers more than that; 0: never
-  Ref<GameObject> leader;         // to its place, when it stands beside it
-  std::vector<Ref<Rect>> panels;  // it vanishes where one of these would cover it
-  float raised = 0;               // so far above its place is what counts there
+  float height = 2;               // above the map
+  Vec2 offset;                    // on the canvas, so that marks do not overlap
+  float size = 1, smallest = 0;   // `smallest`: the mark is hidden below this size
+  float least = 0;                // the mark does not shrink below this size
+  float land = 0;                 // size of the country: the mark is hidden if it covers more; 0: never
+  Ref<GameObject> leader;         // line to the place, for a mark beside it
+  std::vector<Ref<Rect>> panels;  // the mark is hidden where one of these would cover it
+  float raised = 0;               // height above the place that is tested against `panels`
 
   Vec3 InWorld() const { return {place.x, place.y, -height}; }
-  Vec2 OnCanvas() const;  // its place, without the offset
+  Vec2 OnCanvas() const;  // position without the offset
   void SetVisible(bool isVisible, bool instantly, float delay = 0);
   bool IsVisible() const { return isVisible_; }
-  void UpdateScale();  // when the eye or it itself has changed
+  void UpdateScale();  // call when the camera or the mark has changed
 
  protected:
-  virtual float GetScale() const;  // 0: it is not seen
-  float highlightScale_ = 1;       // above 1 it is seen on small countries, too
+  virtual float GetScale() const;  // 0: hidden
+  float highlightScale_ = 1;       // above 1, the mark is visible on small countries, too
   int LateOrder() const override;
   void OnLateFrame() override;
 
@@ -41,9 +41,9 @@ class WorldV3AbstractIndicatorView : public Component {
   bool IsCovered(float scale) const;
   int CountPanels() const;
 
-  float visibilityScale_ = 1;  // while it pops up or away
+  float visibilityScale_ = 1;  // while appearing or disappearing
   bool isVisible_ = true;
-  std::uint32_t view_ = 0;  // as it was last shown
+  std::uint32_t view_ = 0;  // the last shown view
   float shown_ = -1;
   int panelsShown_ = 0;
   Vec3 shownPlace_;

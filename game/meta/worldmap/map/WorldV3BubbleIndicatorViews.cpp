@@ -36,7 +36,7 @@ void WorldV3AbstractBubbleIndicatorView::OnEnabled() {
   playerIndicator->Object().SetActive(isVisible_ = false);
 }
 
-// What lies behind the eye is seen upside down.
+// Places behind the camera are projected upside down.
 static Vec2 MirroredToEdge(Vec2 part) {
   constexpr Vec2 middle{0.5f, 0.5f};
   constexpr float outside = 0.6f;
@@ -52,10 +52,10 @@ void WorldV3AbstractBubbleIndicatorView::OnLateFrame() {
   const Vec2 screen = Window::Size();
   Vec2 part{seen.x / screen.x, seen.y / screen.y};
   if (seen.z < 0) part = MirroredToEdge(part);
-  const bool isOnScreen = part.x >= 0 && part.x <= 1 && part.y >= 0 && part.y <= 1;
+  const bool isOnScreen = part.x >= 0 && part.x <= 1 && part.y >= coveredBelow && part.y <= 1;
   if (isOnScreen) return Hide();
   const Vec2 canvas = Canvas::ScreenSize();
-  constexpr float room = 170, title = 480;  // for another one, and for what stands at the top of the map
+  constexpr float room = 170, title = 480;  // for `other`, and for the content at the top
   const float notch = Device::SafeInsets().top * canvas.x / screen.x;
   const float highest = std::min(canvas.y * 0.8f, canvas.y - notch - title);
   Vec2 here = {std::clamp(part.x, 0.17f, 0.83f) * canvas.x, std::clamp(part.y * canvas.y, canvas.y * 0.25f, highest)};
@@ -88,7 +88,7 @@ void WorldV3AbstractBubbleIndicatorView::Hide() {
       .Play(this);
 }
 
-// ---- the two ----
+// ---- derived classes ----
 
 std::optional<Vec2> WorldV3PlayerBubbleIndicatorView::Target() const {
   return skin ? std::optional(skin->PlaceOnMap()) : std::nullopt;

@@ -8,31 +8,32 @@ namespace game {
 class WorldV3PlayerSkinView;
 class WorldV3QuestIndicatorView;
 
-// A round button at the edge of the screen that points to a place of the map which is not seen. On the whole screen.
+// A round button at the edge of the screen that points to an invisible place on the map. Its area is the whole screen.
 class WorldV3AbstractBubbleIndicatorView : public Component {
  public:
   // ---- placed by the author ----
   Ref<Button> playerIndicator;                    // the bubble
   Ref<Transform> playerIndicatorToRotate;         // its arrow
   Ref<WorldV3AbstractBubbleIndicatorView> other;  // this one makes room for it
+  float coveredBelow = 0;  // share of the screen's height, from its lower edge, where panels hide the map
 
-  Event<Vec2> Click;  // the place that it pointed to
+  Event<Vec2> Click;  // the target place
 
   void OnClick();
-  void SetEnabled(bool isEnabled) { isEnabled_ = isEnabled; }  // false: it shrinks away
+  void SetEnabled(bool isEnabled) { isEnabled_ = isEnabled; }  // false: hides the button
   void Show();
   void Hide();
   bool IsVisible() const { return isVisible_; }
 
  protected:
-  virtual std::optional<Vec2> Target() const = 0;  // none: it is not shown
+  virtual std::optional<Vec2> Target() const = 0;  // unset: hides the button
   virtual bool CanBeShown() const { return isEnabled_; }
   virtual void UpdateInternal() {}
 
  private:
   void OnStart() override;
   int LateOrder() const override;
-  void OnEnabled() override;  // hidden at first
+  void OnEnabled() override;  // hides it at first
   void OnLateFrame() override;
   bool isVisible_ = false, isEnabled_ = true;
 };

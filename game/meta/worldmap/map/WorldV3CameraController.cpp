@@ -29,7 +29,7 @@ void WorldV3CameraController::Initialize() {
   ShowZoom();
 }
 
-// ---- what depends on the distance ----
+// ---- zoom ----
 
 void WorldV3CameraController::OnFrame() { ShowZoom(); }
 
@@ -85,9 +85,9 @@ void WorldV3CameraController::SetLookAt(const WorldV3CountryView& country, Fligh
   SetLookAt(Vec2{middle.x, middle.y}, flight);
 }
 
-// What stands on the map is placed in the same frame, and needs its new size.
+// Also updates the zoom, since marks are placed in the same frame.
 void WorldV3CameraController::JumpTo(Vec3 target) {
-  FinishTweens(Place());  // it would be back afterwards
+  FinishTweens(Place());  // an unfinished tween would move the camera back
   Place().SetPosition(target);
   ShowZoom();
 }
@@ -110,9 +110,9 @@ void WorldV3CameraController::FlyTo(Vec3 target, float duration, float delay) {
 namespace {
 using Box = WorldV3Outlines::Box;
 
-// What an eye sees that is tilted upwards: places in its picture, which reaches from -1 to 1.
+// The projection of a tilted camera. The picture reaches from -1 to 1.
 struct Sight {
-  float tilt, width, height;  // half of what it sees at a distance of 1
+  float tilt, width, height;  // half of the visible size at a distance of 1
 
   Box Of(const Box& land, Vec3 eye) const {
     Box seen;
@@ -136,7 +136,7 @@ Box WorldV3CameraController::BoxAround(const std::vector<Vec2>& points) const {
   return {land.from - padding, land.to + padding};
 }
 
-// As near as it can be with all of them in the free part of the picture.
+// Nearest camera position with all points in the free part of the picture.
 Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margins margins) const {
   if (points.empty()) return Place().Position();
   const Box land = BoxAround(points);
@@ -145,7 +145,7 @@ Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margin
   const Sight sight = {std::abs(360 - Place().LocalRotation().ToEuler().x) * degree, height * screen.x / screen.y,
                        height};
   constexpr float canvasWidth = 1080;
-  constexpr float mostCovered = 0.65f;  // on a low screen the points go under what covers it
+  constexpr float mostCovered = 0.65f;  // on a low screen, panels may cover points
   const float canvasHeight = std::max(canvasWidth * screen.y / screen.x, (margins.top + margins.bottom) / mostCovered);
   const Box free = {{-1 + 2 * margins.side / canvasWidth, -1 + 2 * margins.bottom / canvasHeight},
                     {1 - 2 * margins.side / canvasWidth, 1 - 2 * margins.top / canvasHeight}};
@@ -202,7 +202,7 @@ void WorldV3CameraController::PlayShakeAnimation() {
       .Play(this);
 }
 
-// ---- fingers ----
+// ---- touches ----
 
 void WorldV3CameraController::SetMobileTouchEnabled(bool isEnabled) {
   Initialize();

@@ -35,7 +35,7 @@ void WorldV3ContinentHudView::SetContinent(const WorldV3ContinentModel* next) {
 Wait WorldV3ContinentHudView::SetProgress(int current, int total, bool isAnimated) {
   totalCount_ = total;
   isFull_ = total > 0 && current >= total;
-  constexpr float least = 0.1f;  // of the bar, as soon as there is anything
+  constexpr float least = 0.1f;  // least visible fraction of the bar above 0
   const float share = total > 0 ? static_cast<float>(current) / static_cast<float>(total) : 0;
   const float shown = current > 0 ? std::max(share, least) : 0;
   const std::string count = std::to_string(current) + "/" + std::to_string(total);
@@ -64,10 +64,10 @@ Wait WorldV3ContinentHudView::ToggleShow(bool isShown, bool isAnimated) {
   return area.MoveTo(wanted, 0.3f).Ease(isShown ? Ease::OutBack : Ease::OutQuad).Play(area).Ended();
 }
 
-// The flag pops up on its country, and flies along an arc.
+// The flag appears on its country and flies along an arc.
 Wait WorldV3ContinentHudView::AnimateProgressTo(int newCount, const WorldV3CountryView& country) {
   Initialize();
-  FinishTweens(this);  // an earlier flag has arrived
+  FinishTweens(this);  // lets an earlier flag arrive
   const Camera& eye = *WorldV3CameraController::Instance()->Get<Camera>();
   const Vec2 from = PointOnCanvas(eye, country.GetCenterPosition());
   const Vec2 to = fill->Area().Center(), way = to - from;

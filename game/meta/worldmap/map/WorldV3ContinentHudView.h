@@ -10,26 +10,26 @@ namespace game {
 class WorldV3CountryView;
 struct WorldV3ContinentModel;
 
-// The continent that opens next, and how many countries are still needed. A flag flies there from each new one.
+// Shows the next continent to open, and how many countries it still needs. A flag flies into it from each new country.
 class WorldV3ContinentHudView : public Component {
  public:
   // ---- placed by the author ----
   Ref<Label> text, countText;
   Ref<Slider> fill;
   Ref<Picture> flagParticle, checkmark;
-  Ref<Emitter> puffsParticles;         // around the tick
-  float posYIn = 260, posYOut = -196;  // hidden and shown
-  // Of the flag, by the seconds that it flies: how far it is on its way, and which part of its size it has.
+  Ref<Emitter> puffsParticles;         // around the check mark
+  float posYIn = 260, posYOut = -196;  // hidden and visible Y
+  // For the flying flag, by seconds: fraction of the way, and scale.
   Curve flagCurve = Curve::EaseInOut(), flagScaleCurve = Curve::EaseInOut(0, 1, 1, 0.45f);
 
-  void Initialize();  // once; hides the flag and the tick. What plays them does it, too
+  void Initialize();  // works once; hides the flag and the check mark; animations call it, too
   void SetEnabled(bool isEnabled);
-  void SetContinent(const WorldV3ContinentModel* next);  // null: all are open
+  void SetContinent(const WorldV3ContinentModel* next);  // null: all continents are open
   Wait SetProgress(int current, int total, bool isAnimated);
   Wait ToggleShow(bool isShown, bool isAnimated);
   Wait AnimateProgressTo(int newCount, const WorldV3CountryView& from);
   Wait PlayCompletedAnimation();
-  void ResetCompletedState();  // no tick, until the whole world is full
+  void ResetCompletedState();  // hides the check mark, except for a full world
 
  private:
   void OnStart() override { Initialize(); }
@@ -37,7 +37,7 @@ class WorldV3ContinentHudView : public Component {
   int totalCount_ = 0;
   bool isWorld_ = false, isFull_ = false;
   bool isInitialized_ = false, isShowing_ = true;
-  float flagStartScale_ = 1, checkmarkStartScale_ = 1;  // as the author placed them
+  float flagStartScale_ = 1, checkmarkStartScale_ = 1;  // original scales
 };
 
 }  // namespace game

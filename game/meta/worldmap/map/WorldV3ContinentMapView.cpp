@@ -24,10 +24,10 @@ static Ref<WorldV3ContinentSegmentationController> Continents() {
                                                             : nullptr;
 }
 
-// Before a country has been shown as taken, it does not count. A continent that has just opened is still closed here.
+// A country counts only after it was shown as taken. A continent that has just opened is still shown closed.
 void WorldV3ContinentMapView::UpdateView() {
   StopRoutines();
-  FinishTweens(continentHudView);  // a flag may still be flying there
+  FinishTweens(continentHudView);  // stops a flying flag
   banner->Object().SetActive(false);
   SetActiveAll(cloudDecorations, true);
   mapView->sights->GlowAround(nullptr);
@@ -81,14 +81,14 @@ Routine WorldV3ContinentMapView::TryPlayContinentProgressAndUnlockAnimation(cons
     co_await Seconds(0.3);
     co_await PlayContinentUnlock(*pending);
     ContinentUnlockFinish.Raise();
-    co_await NextFrame();  // who hears it may close the map or draw it anew: then this ends here
+    co_await NextFrame();  // a subscriber may close or redraw the map, which stops this routine
   }
   if (!hideAfter) co_return;
   co_await Seconds(0.3);
   co_await continentHudView->ToggleShow(false, true);
 }
 
-// Seen from far above, it lights up.
+// Lights up the continent, seen from far above.
 Routine WorldV3ContinentMapView::PlayContinentUnlock(WorldV3PendingContinentUnlockModel pending) {
   SetActiveAll(cloudDecorations, false);
   sound->PlayOnce("REWARD_SHOW");
@@ -127,7 +127,7 @@ Routine WorldV3ContinentMapView::PlayContinentUnlockAnimation(WorldV3PendingCont
   std::ranges::sort(countries, {}, [this](const WorldV3CountryModel* country) {
     return WayOnGlobe(mapCenterPosition, country->position).Length();
   });
-  double next = Clock::GameTime();  // a slow phone lights up several in a frame
+  double next = Clock::GameTime();  // in a slow frame, several countries light up
   for (const WorldV3CountryModel* country : countries) {
     if (next > Clock::GameTime()) co_await Seconds(next - Clock::GameTime());
     if (WorldV3CountryView* const view = mapView->GetCountryView(country)) mapView->LightUp(*view);

@@ -12,30 +12,30 @@ class WorldV3ContinentHudView;
 class WorldV3CountryView;
 class WorldV3MapView;
 
-// Continents on the map of the world: which are closed, and how one opens. Lies beside the WorldV3MapView, which says
-// when.
+// Continents on the map of the world: shows which are closed, and opens them. Belongs on the object of WorldV3MapView,
+// which calls it.
 class WorldV3ContinentMapView : public Component {
  public:
   // ---- placed by the author ----
   Ref<WorldV3MapView> mapView;
   Ref<WorldV3ContinentHudView> continentHudView;
-  Ref<Group> banner;  // says which one has opened
+  Ref<Group> banner;  // announces an opened continent
   Ref<Label> bannerTitleText;
   Ref<Confetti> confettiScreenspace;
-  std::vector<Ref<GameObject>> cloudDecorations;  // out of the way while one opens
+  std::vector<Ref<GameObject>> cloudDecorations;  // hidden while a continent opens
   Ref<Sound> sound;
-  Vec2 mapCenterPosition;  // longitude and latitude: from there outwards the countries of a new one light up
-  float continentUnlockStaggerDelay = 0.05f;  // from one of them to the next, in seconds
+  Vec2 mapCenterPosition;  // longitude and latitude; countries of an opened continent light up from here outwards
+  float continentUnlockStaggerDelay = 0.05f;  // seconds between two countries
 
   WorldV3WorldOpenModel WorldOpenModel;  // set it before UpdateView
   Event<> ContinentUnlockFinish;
 
   void UpdateView();
-  void ShowHud();  // at once, as the rest of the interface; it is away while continents do not matter
-  // The flag of a new country flies into the bar; then the next continent opens, if it is the one that was missing.
+  void ShowHud();  // at once; hidden if continents are disabled
+  // Flies the flag of a new country into the bar. Then opens the next continent if it has enough countries.
   Routine TryPlayContinentProgressAndUnlockAnimation(const WorldV3CountryView* country, bool hideAfter);
-  Routine PlayContinentUnlock(WorldV3PendingContinentUnlockModel pending);           // from its tick to its name
-  Routine PlayContinentUnlockAnimation(WorldV3PendingContinentUnlockModel pending);  // only its countries light up
+  Routine PlayContinentUnlock(WorldV3PendingContinentUnlockModel pending);           // from the check mark to the name
+  Routine PlayContinentUnlockAnimation(WorldV3PendingContinentUnlockModel pending);  // only lights up the countries
   void SetContinentHudToCurrent();
 };
 

@@ -19,7 +19,7 @@ static void Remove(Ref<T>& view) {
   view = nullptr;
 }
 
-// ---- where it is ----
+// ---- position ----
 
 WorldV3Outlines::Box WorldV3CountryView::Bounds() const {
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(countryModel_);
@@ -38,7 +38,7 @@ void WorldV3CountryView::SetObjectPositionToCenter(Transform& object) const {
   object.SetPosition({middle.x, middle.y, object.Position().z});
 }
 
-// ---- its look ----
+// ---- look ----
 
 void WorldV3CountryView::SetOwner(const WorldV3PlayerModel* player) {
   owner_ = player;
@@ -75,9 +75,9 @@ Wait WorldV3CountryView::PlayFillAnimation(float from, float to) {
   return Seconds(seconds + pause);
 }
 
-// ---- what stands on it ----
+// ---- marks ----
 
-// On closed continents none is seen.
+// Countries on closed continents are not visible.
 bool WorldV3CountryView::IsLatest() const {
   const auto continents = WorldV3ContinentSegmentationController::Instance();
   const auto isSeen = [&](const WorldV3CountryRef& one) {

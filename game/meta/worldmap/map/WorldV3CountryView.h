@@ -5,38 +5,38 @@
 
 namespace game {
 
-// One country on the map of the world: its look, and what stands on it. WorldV3MapView has one for each.
+// One country on the map of the world, with its look and its marks. Owned by WorldV3MapView.
 class WorldV3CountryView {
  public:
   WorldV3CountryView(const WorldV3CountryModel& country, WorldV3MapSights& sights)
       : countryModel_(country), sights_(sights) {}
 
   const WorldV3CountryModel& CountryModel() const { return countryModel_; }
-  const WorldV3PlayerModel* Owner() const { return owner_; }  // null: nobody
-  WorldV3Outlines::Box Bounds() const;                        // of its main land, on the map
+  const WorldV3PlayerModel* Owner() const { return owner_; }  // null: no owner
+  WorldV3Outlines::Box Bounds() const;                        // of the mainland, on the map
   Vec3 GetCenterPosition() const;
-  void SetObjectPositionToCenter(Transform& object) const;  // as far from the map as what it lies in
+  void SetObjectPositionToCenter(Transform& object) const;  // keeps the object's distance from the map
 
-  // ---- its look; after changes call WorldV3MapSights::FinishPainting ----
+  // ---- look; call WorldV3MapSights::FinishPainting after changes ----
   void SetOwner(const WorldV3PlayerModel* player);
   void SetLockedAsContinent(bool isLocked);
   bool IsLockedAsContinent() const { return isLockedAsContinent_; }
   void UpdateView();
-  void PrepareFillAnimation();                   // of the player's colour, from the left
-  Wait PlayFillAnimation(float from, float to);  // ends when it flashes
+  void PrepareFillAnimation();                   // in the player's colour, from the left
+  Wait PlayFillAnimation(float from, float to);  // the wait ends when the country flashes
 
-  // ---- what stands on it ----
-  void SetProfilePictureEnabled(bool isEnabled);  // the rival's; a choice has it already
-  void ShowPickIndicator(int index);              // a choice; the others come before it
+  // ---- marks ----
+  void SetProfilePictureEnabled(bool isEnabled);  // the rival's; not for countries to choose
+  void ShowPickIndicator(int index);              // marks a country to choose; `index`: order of appearance
   void HidePickIndicator();
-  void ShowUpgradeIndicator(const WorldV3CountryUpgradeModel& upgradeModel);  // on the player's
+  void ShowUpgradeIndicator(const WorldV3CountryUpgradeModel& upgradeModel);  // for the player's countries
   void SetUpgradeIndicatorVisible(bool isVisible, bool instantly);
   void SetHighlighted(bool isHighlighted);
   Ref<WorldV3QuestIndicatorView> ShowQuestIndicator(const WorldV3ActiveQuestModel& quest);
-  void Clear();  // nothing stands there, and nobody has it
+  void Clear();  // removes marks and owner
 
  private:
-  bool IsLatest() const;  // of those that its owner has, and that are seen
+  bool IsLatest() const;  // true for the latest visible country of its owner
 
   const WorldV3CountryModel& countryModel_;
   WorldV3MapSights& sights_;

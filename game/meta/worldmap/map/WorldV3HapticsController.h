@@ -3,11 +3,11 @@
 
 namespace game {
 
-// How the world map feels in the hand.
+// Haptic feedback of the world map.
 class WorldV3HapticsController {
  public:
   static void PlayFillHaptics(Ref<Component> owner, float seconds, float delay = 0);  // ticks while a country fills
-  static void PlayHighlight();                                                        // it is taken
+  static void PlayHighlight();                                                        // when a country is taken
 };
 
 }  // namespace game

@@ -24,7 +24,7 @@
 
 namespace game {
 
-// ---- open and closed ----
+// ---- opening and closing ----
 
 void WorldV3MapController::Show(const WorldV3WorldOpenModel& openModel) {
   worldOpenModel_ = openModel;
@@ -45,7 +45,7 @@ void WorldV3MapController::SetEnabled(bool isEnabled) {
     world->Change.Remove(this, &WorldV3MapController::UpdateView);
     return world->Save();
   }
-  Object().SetActive(true);  // its author may have switched it off until now
+  Object().SetActive(true);  // the scene may have disabled the object
   view_ = map.Copy(Place()).Get<WorldV3MapView>();
   const auto input = view_->Object().FindBelow<WorldV3MapInputController>();
   input->Click.Add(this, &WorldV3MapController::HandleMapClick);
@@ -74,7 +74,7 @@ void WorldV3MapController::UpdateView() {
   const bool isToBrowse = worldOpenModel_.openType == WorldV3WorldOpenTypes::Default;
   if (!isToBrowse && std::exchange(isActivityLogOpen_, false)) ActivityLogClose.Raise();
   view_->UpdateView(PlayerCurrentCountry, worldOpenModel_);
-  if (!view_->footerContainer->IsActive()) return;  // he chooses, or sees what he has won
+  if (!view_->footerContainer->IsActive()) return;  // hidden during a choice or a reward
   isActivityLogOpen_ ? ShowActivityLogPanel(false) : TryShowActivityLogPanel(true);
 }
 
@@ -130,7 +130,7 @@ void WorldV3MapController::HandleMapClick(Vec2 point) {
   for (const WorldV3Outlines::Outline& outline : WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).All()) {
     if (outline.country->IsActive() && outline.Contains(point) && canBeTaken(outline.country)) hits.push_back(&outline);
   }
-  // That of the quest comes first, then the smallest one, which lies within the others.
+  // The quest's country comes first, then the smallest one, which may lie within others.
   const auto order = [quest](const auto* hit) {
     return std::pair(hit->country != quest, (hit->to - hit->from).Length());
   };
@@ -165,14 +165,14 @@ void WorldV3MapController::ChangeLookedAfter(const WorldV3CountryModel* country,
   lookedAfter_ = country;
   view_->SetBubblesEnabled(!country, !country);
   view_->camera->SetMobileTouchEnabled(!country);
-  constexpr float panelLeaves = 0.15f;  // the other way
+  constexpr float panelLeaves = 0.15f;  // seconds until the old panel is gone
   if (country)
     LookAt(WorldV3Outlines::OnMap(country->position) + cameraLookAtCountryOffset, direction ? panelLeaves : 0);
   OwnCountryChange.Raise(country, direction);
 }
 
 void WorldV3MapController::LookAfterNext(int direction) {
-  WorldV3Countries own;  // from west to east
+  WorldV3Countries own;  // sorted from west to east
   const auto isWestOf = [](const auto& one, const auto& other) { return one->position.x < other->position.x; };
   for (const WorldV3CountryModel* country : WorldV3SimulationController::Instance()->LocalPlayer().countries) {
     own.insert(std::ranges::upper_bound(own, country, isWestOf), country);
@@ -183,7 +183,7 @@ void WorldV3MapController::LookAfterNext(int direction) {
   LookAfter(own[static_cast<std::size_t>(next < 0 ? count - 1 : next % count)], direction);
 }
 
-// ---- what rivals did ----
+// ---- activity log ----
 
 void WorldV3MapController::ShowActivityLogPanel(bool isAutomaticPrompt) {
   const auto world = WorldV3SimulationController::Instance();
@@ -209,7 +209,7 @@ void WorldV3MapController::OnActivityPanelCloseClicked() {
   isActivityLogOpen_ = false;
   if (!view_) return;
   view_->SetBubblesEnabled(!lookedAfter_, !lookedAfter_);
-  if (lookedAfter_) view_->camera->SetMobileTouchEnabled(false);  // its panel is still open
+  if (lookedAfter_) view_->camera->SetMobileTouchEnabled(false);  // the country's panel is still open
 }
 
 // ---- after a choice ----
@@ -222,7 +222,7 @@ Wait WorldV3MapController::AnimateHopSkinTo(const WorldV3CountryModel& country) 
   const WorldV3CountryView* const next = view_ ? view_->GetCountryView(&country) : nullptr;
   if (!next) return Seconds(0);
   const Vec2 place = WorldV3Outlines::OnMap(country.position);
-  constexpr float otherEnd = 540;  // of the map: who goes over the date line does not see the whole way back
+  constexpr float otherEnd = 540;  // across the date line, the ball's whole way is not visible
   const bool isFar =
       PlayerCurrentCountry && std::abs(WorldV3Outlines::OnMap(PlayerCurrentCountry->position).x - place.x) > otherEnd;
   if (isFar) {

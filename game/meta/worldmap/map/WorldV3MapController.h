@@ -11,52 +11,52 @@ namespace game {
 class WorldV3CountryView;
 class WorldV3MapView;
 
-// The map of the whole world, which the player moves with his fingers. WorldV3Controller opens and closes it.
+// The map of the whole world. WorldV3Controller opens and closes it.
 class WorldV3MapController : public SingletonMB<WorldV3MapController> {
  public:
   // ---- placed by the author ----
-  Template map;                           // has a WorldV3MapView; is there while the map is open. None: nothing is seen
-  std::vector<Ref<Button>> closeButtons;  // of the panels over it: what the back key presses first
-  Vec2 cameraLookAtCountryOffset = {0, -26};  // the panel covers the lower part of the map
-  Ref<Transform> homeLight;                   // turned aside while the map is open; may be missing
+  Template map;                           // has a WorldV3MapView; exists while the map is open. Unset: nothing is shown
+  std::vector<Ref<Button>> closeButtons;  // of the panels over the map; the back key presses them first
+  Vec2 cameraLookAtCountryOffset = {0, -26};  // a panel covers the lower part of the map
+  Ref<Transform> homeLight;                   // turned away while the map is open; may be null
 
-  const WorldV3CountryModel* PlayerCurrentCountry = nullptr;  // that he fills; set it before Show
+  const WorldV3CountryModel* PlayerCurrentCountry = nullptr;  // the country that is being filled; set it before Show
 
   void Show(const WorldV3WorldOpenModel& openModel);
-  void UpdateView();                                            // draws it anew; whenever a country changes hands, too
-  const Ref<WorldV3MapView>& MapView() const { return view_; }  // none while the map is closed
-  WorldV3CountryView* GetCountryView(const WorldV3CountryModel* country) const;  // null: not on it, or it is closed
-  std::vector<WorldV3CountryView*> AllCountries() const;                         // none while the map is closed
-  void SetEnabled(bool isEnabled);                                               // false: closes it
+  void UpdateView();  // redraws the map; call it when a country changes its owner
+  const Ref<WorldV3MapView>& MapView() const { return view_; }                   // null while the map is closed
+  WorldV3CountryView* GetCountryView(const WorldV3CountryModel* country) const;  // null: not on the map, or closed
+  std::vector<WorldV3CountryView*> AllCountries() const;                         // empty while the map is closed
+  void SetEnabled(bool isEnabled);                                               // false: closes the map
   bool IsShown() const { return static_cast<bool>(view_); }
-  const WorldV3WorldOpenModel& WorldOpenModel() const { return worldOpenModel_; }  // how it was opened last
-  // The player has chosen the country to fill next, or begins his quest there.
+  const WorldV3WorldOpenModel& WorldOpenModel() const { return worldOpenModel_; }  // of the last Show
+  // The player has chosen the country to fill next, or starts the quest there.
   Event<const WorldV3CountryModel&, const WorldV3WorldOpenModel&> FillCountryClick;
-  Event<const WorldV3CountryModel&> QuestClick;  // he looks at what it brings
-  Event<> CloseClick;                            // he has seen enough
-  void GoBack();                                 // the back key
-  // Something else on the screen is moved with a finger, or lies over the map: that does not move it.
+  Event<const WorldV3CountryModel&> QuestClick;  // the player looks at the quest
+  Event<> CloseClick;                            // the player closes the map
+  void GoBack();                                 // call for the back key
+  // Call when another control is dragged or covers the map: blocks touches on the map.
   void OnMusicPlayerDrag(bool isMusicPlayerDragged);
   void OnFlightModeOpenClose(bool isOpen) { OnMusicPlayerDrag(isOpen); }
 
-  // The player looks after one of his countries; null: he has finished. A swipe leads to the next one.
+  // Shows the panel of one of the player's countries; null: closes it. A swipe leads to the next country.
   void LookAfter(const WorldV3CountryModel* country, int direction = 0);
   void LookAfterNext(int direction);                        // 1: to the east, -1: to the west
-  Event<const WorldV3CountryModel*, int> OwnCountryChange;  // the direction in which he went on; 0: he begins or ends
+  Event<const WorldV3CountryModel*, int> OwnCountryChange;  // the direction of the swipe; 0: the panel opens or closes
 
-  // What rivals did to him: known before, and new. It opens by itself when something is new.
+  // Shows what rivals did to the player: old and new entries. Opens automatically for new entries.
   void ShowActivityLogPanel(bool isAutomaticPrompt);
-  void TryShowActivityLogPanel(bool isAutomaticPrompt);  // only when something is new
-  void OnShieldClicked();                                // only when there is anything
-  void OnActivityPanelCloseClicked();                    // he has read it
+  void TryShowActivityLogPanel(bool isAutomaticPrompt);  // only for new entries
+  void OnShieldClicked();                                // only if there are entries
+  void OnActivityPanelCloseClicked();                    // the player has read the log
   using Entries = std::vector<WorldV3AttackLogEntryModel>;
   Event<const Entries&, const Entries&, bool> ActivityLogOpen;
-  Event<> ActivityLogClose;  // it makes room for a choice, or for a reward
+  Event<> ActivityLogClose;  // also raised to make room for a choice or a reward
 
-  // After a choice: the other countries that were offered step back, and the player's ball hops over.
+  // After a choice: hides the other offered countries, and moves the player's ball.
   void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);
-  Wait AnimateHopSkinTo(const WorldV3CountryModel& country);  // until it has landed
-  // Clouds close over the map. It can be closed behind them; they stay until the object given back is destroyed.
+  Wait AnimateHopSkinTo(const WorldV3CountryModel& country);  // until the ball has landed
+  // Closes clouds over the map, which may then be closed. The clouds stay until the returned object is destroyed.
   Ref<GameObject> PlayStartLevelTransition();
 
  private:

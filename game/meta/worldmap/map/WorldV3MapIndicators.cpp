@@ -10,7 +10,7 @@
 
 namespace game {
 
-// ---- a country that the player can choose ----
+// ---- countries to choose ----
 
 float WorldV3AbstractCountryIndicatorView::GetScale() const {
   return WorldV3AbstractIndicatorView::GetScale() * WorldV3CameraController::Instance()->CountryIndicatorScale;
@@ -42,7 +42,7 @@ void WorldV3OpponentCountryIndicatorView::UpdateShields(int left) {
   }
 }
 
-// It bursts, and the whole mark shakes, also when the next one breaks meanwhile.
+// The shield bursts and the mark shakes, even if the next shield breaks meanwhile.
 void WorldV3OpponentCountryIndicatorView::Break(Picture& shield) {
   Picture& burst = shield.Area().AddChild<Picture>("Burst", Layout::Fill());
   burst.SetLook(shield);
@@ -53,7 +53,7 @@ void WorldV3OpponentCountryIndicatorView::Break(Picture& shield) {
   Place().TurnTo(Rotation::Euler(0, 0, 9), 0.4f).Relative().Punch(8).Play(shield);
 }
 
-// ---- who has a country, and what can be done there ----
+// ---- owners and actions ----
 
 void WorldV3OpponentProfileView::SetPlayer(const WorldV3PlayerModel& player) {
   profilePicture->SetSprite(player.profilePicture);

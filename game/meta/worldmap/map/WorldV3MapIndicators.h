@@ -4,24 +4,24 @@
 #include "game/meta/worldmap/map/WorldV3AbstractIndicatorView.h"
 #include "game/meta/worldmap/rules/WorldV3StateModel.h"
 
-// What stands on countries of the map of the world. WorldV3CountryView places them.
+// The marks on countries of the map of the world. WorldV3CountryView creates them.
 namespace game {
 struct WorldV3ActiveQuestModel;
 
-// ---- a country that the player can choose ----
+// ---- countries to choose ----
 
 class WorldV3AbstractCountryIndicatorView : public WorldV3AbstractIndicatorView {
  public:
-  void StartIdleAnimation();  // it breathes
+  void StartIdleAnimation();  // pulses
 
  protected:
   float GetScale() const override;
 };
 
-// Nobody has it.
+// A country without an owner.
 class WorldV3UncapturedCountryIndicatorView : public WorldV3AbstractCountryIndicatorView {};
 
-// A rival has it. Each choice breaks one of his shields.
+// A rival's country. Each choice breaks one of his shields.
 class WorldV3OpponentCountryIndicatorView : public WorldV3AbstractCountryIndicatorView {
  public:
   Ref<Picture> profilePictureImage;   // placed by the author
@@ -35,9 +35,9 @@ class WorldV3OpponentCountryIndicatorView : public WorldV3AbstractCountryIndicat
   void Break(Picture& shield);
 };
 
-// ---- who has a country, and what can be done there ----
+// ---- owners and actions ----
 
-// A rival's face.
+// A rival's picture.
 class WorldV3OpponentProfileView : public WorldV3AbstractIndicatorView {
  public:
   Ref<Picture> profilePicture;  // placed by the author
@@ -48,20 +48,20 @@ class WorldV3OpponentProfileView : public WorldV3AbstractIndicatorView {
   void Destruct();
 };
 
-// The flag on one of the player's countries: it can earn more, or is complete.
+// The flag on one of the player's countries: it can be upgraded, or is complete.
 class WorldV3UpgradeIndicatorView : public WorldV3AbstractIndicatorView {
  public:
   Ref<GameObject> upgradeIcon, completedIcon;  // placed by the author
 
   void SetUpgradeState(const WorldV3CountryUpgradeModel& country);
   void UpdateView();
-  void SetHighlighted(bool isHighlighted);  // larger and over the others, then under them
+  void SetHighlighted(bool isHighlighted);  // larger and above the others, or below them
 
  private:
   void OnStart() override;
 };
 
-// The time in which a country can be won. It leaves the map when that is over.
+// The remaining time of a quest, on its country. Removes itself when the time is over.
 class WorldV3QuestIndicatorView : public WorldV3AbstractIndicatorView {
  public:
   void SetQuest(const WorldV3ActiveQuestModel& quest);

@@ -9,7 +9,7 @@ static float Squared(Vec2 way) { return way.x * way.x + way.y * way.y; }
 
 void WorldV3MapInputController::OnPress(Vec2 point) {
   downPosition_ = point;
-  isTap_ = Pointer::WasPressed();  // else the finger comes from a mark, which it has dragged
+  isTap_ = Pointer::WasPressed();  // false for a drag that began on a mark
   swiped_ = {};
   if (const auto touch = camera->Get<WorldV3TouchCamera>(); touch->IsEnabled()) touch->Press(Pointer::Position());
 }

@@ -7,19 +7,19 @@
 namespace game {
 class WorldV3CameraController;
 
-// The finger on the map, below everything else on its canvas: it taps, or moves the camera.
+// Touches on the map: taps, swipes and drags of the camera. Lies below everything else on its canvas.
 class WorldV3MapInputController : public SingletonMB<WorldV3MapInputController, Element> {
  public:
   // ---- placed by the author ----
   Ref<WorldV3CameraController> camera;
   float maxDistanceForTap = 576, minDistanceForSwipe = 8100;  // squared, in units of the canvas
 
-  Event<Vec2> Click;  // the point of the map
-  Event<int> Swipe;   // 1: to the left, for what lies on the right; -1: any other way
+  Event<Vec2> Click;  // position on the map
+  Event<int> Swipe;   // 1: to the left, for content on the right; -1: any other direction
 
  private:
   bool TakesTouches() const override { return true; }
-  bool TakesDrag(Vec2) const override { return true; }  // also one that began on a mark
+  bool TakesDrag(Vec2) const override { return true; }  // also for a drag that begins on a mark
   void OnPress(Vec2 point) override;
   void OnDrag(Vec2 point, Vec2 moved) override;
   void OnRelease(Vec2 point, bool inside) override;

@@ -27,7 +27,7 @@ namespace {
 constexpr std::size_t mostChoices = 3;
 
 WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
-// None while continents do not matter.
+// Null if continents are disabled.
 Ref<WorldV3ContinentSegmentationController> Continents() {
   return WorldV3ContinentSegmentationController::IsActive() ? WorldV3ContinentSegmentationController::Instance()
                                                             : nullptr;
@@ -35,7 +35,7 @@ Ref<WorldV3ContinentSegmentationController> Continents() {
 Vec2 MiddleOf(const WorldV3CountryModel& country) { return WorldV3Outlines::OnMap(country.position); }
 }  // namespace
 
-// ---- its countries ----
+// ---- countries ----
 
 const std::vector<std::unique_ptr<WorldV3CountryView>>& WorldV3MapView::AllCountries() {
   if (countries_.empty()) {
@@ -94,8 +94,8 @@ void WorldV3MapView::UpdateOwners() {
   sights->FinishPainting();
 }
 
-// Not simply the player's latest one: another may have come back to him since. But when the next quest has begun
-// already, whose country is not his, the latest one it is. Null: there is no quest.
+// The player's latest country may be another one, regained since. If the next quest has already begun, its country is
+// not owned yet, and the latest country is the won one. Null: there is no quest.
 static const WorldV3CountryModel* WonByQuest() {
   const WorldV3PlayerModel& player = World().LocalPlayer();
   const auto quests = WorldV3QuestController::Instance();
@@ -137,7 +137,7 @@ void WorldV3MapView::ShowProgress(const WorldV3CountryModel* filling) {
   sights->ShowProgress(*filling, WorldV3PersistenceController().CurrentCountryProgress());
 }
 
-// ---- what stands on them ----
+// ---- marks ----
 
 void WorldV3MapView::ShowIndicatorsForCountry(WorldV3CountryView& country, bool instantly) {
   if (!country.Owner() || !country.Owner()->isLocalPlayer) return country.SetProfilePictureEnabled(true);
@@ -158,7 +158,7 @@ void WorldV3MapView::ShowOwners(bool instantly) {
   }
 }
 
-// Of those that cannot be chosen now: pale, or they would look like one more choice.
+// For countries that cannot be chosen now. Pale, so that they do not look like a choice.
 void WorldV3MapView::ShowOtherFlags(const WorldV3CountryModel* taken) {
   for (const auto& country : AllCountries()) {
     const WorldV3CountryModel& model = country->CountryModel();
@@ -181,7 +181,7 @@ void WorldV3MapView::LightUp(WorldV3CountryView& country) {
 
 void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
   constexpr float most = 90;           // of a large country, to each side
-  constexpr float neighbourhood = 75;  // how far away a neighbour can be
+  constexpr float neighbourhood = 75;  // greatest distance of a neighbour
   constexpr std::size_t neighbours = 4;
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
   WorldV3Outlines::Box box;
@@ -195,17 +195,17 @@ void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
     if (points.size() < 2 + 2 * neighbours && near.countryModel->IsActive() && !near.countryModel->isTiny &&
         (place - middle).Length() < neighbourhood) {
       points.push_back(place);
-      points.push_back(middle + (middle - place) * 0.5f);  // so that an island far out is not at the edge
+      points.push_back(middle + (middle - place) * 0.5f);  // keeps a remote island away from the edge
     }
   }
   WorldV3Outlines::Box all;
   all.Add(points);
-  constexpr float flag = 0.25f;  // below a small country
+  constexpr float flag = 0.25f;  // room below a small country
   if (reach.y < all.Size().y / 4) points.push_back({middle.x, middle.y - reach.y - flag * all.Size().y});
   camera->FocusCameraOnPoints(points, aroundCountry);
 }
 
-// ---- what lies over it ----
+// ---- interface ----
 
 void WorldV3MapView::ToggleUI(bool isShown) {
   footerContainer->SetActive(isShown);
@@ -226,7 +226,7 @@ void WorldV3MapView::ShowUIAndCountryIndicatorsAnimated() {
   ShowOwners(false);
 }
 
-// ---- the choice ----
+// ---- choosing a country ----
 
 void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountry, bool isFillingCountryUnlocked) {
   choosablePlayerCountries_ = World().GetPickableCountries(false, static_cast<bool>(Continents()));
@@ -255,7 +255,7 @@ Routine WorldV3MapView::Choose(WorldV3CountryView* taken, bool isFillingCountryU
   }
   ShowChoosableCountriesPickIndicators();
   chooseCountryToFillPanel->Object().SetActive(true);
-  FinishTweens(chooseCountryToFillPanel->Place());  // it grows to the size that its author gave it
+  FinishTweens(chooseCountryToFillPanel->Place());  // restores the original scale
   chooseCountryToFillPanel->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
   SetBubblesEnabled(true, false);
   camera->SetMobileTouchEnabled(true);
@@ -269,9 +269,9 @@ void WorldV3MapView::ShowChoosableCountriesPickIndicators() {
   }
 }
 
-// Over the date line is near, but not here. Where all are over there, the map shows them, and not where one comes from.
+// Across the date line, countries are far apart on the map. If all choices are there, leaves out the current country.
 std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken) const {
-  constexpr float otherEnd = 540;  // of the map
+  constexpr float otherEnd = 540;  // distance on the map
   std::vector<Vec2> points;
   const auto addNear = [&] {
     for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
@@ -288,7 +288,7 @@ std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken)
   return points;
 }
 
-// Who has looked round until nothing is left to choose from is led back, and so is who unfolds his phone.
+// Flies back when no country to choose is visible any more, or the screen has changed its size.
 Routine WorldV3MapView::KeepChoiceInSight() {
   constexpr double patience = 1;
   double lost = 0;
@@ -316,7 +316,7 @@ bool WorldV3MapView::IsChoiceInSight() const {
 void WorldV3MapView::LookAtChoice() { camera->FlyToPoints(aroundChosen_, aroundChoice); }
 
 void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& country) {
-  playing_.Stop();  // the choice is over
+  playing_.Stop();  // ends the choice
   sights->EndChoice(country);
   for (const WorldV3CountryModel* other : choosablePlayerCountries_) {
     if (other != &country) GetCountryView(other)->HidePickIndicator();
@@ -325,9 +325,9 @@ void WorldV3MapView::HidePickIndicatorsExceptFor(const WorldV3CountryModel& coun
   SetBubblesEnabled(false, false);
 }
 
-// ---- what the player sees first ----
+// ---- animations ----
 
-// As its tweens, it goes on when the map is hidden.
+// The routine continues while the map is hidden, as tweens do.
 void WorldV3MapView::Play(Routine steps) { playing_ = Routines::Start(std::move(steps), this); }
 
 Routine WorldV3MapView::Reward(WorldV3CountryView* taken) {
@@ -360,7 +360,7 @@ Routine WorldV3MapView::PlayCountryUnlockAnimation(WorldV3CountryView* country) 
 
 void WorldV3MapView::Celebrate(const WorldV3CountryView& country) {
   if (confettiBurstCountOriginal_ == 0) confettiBurstCountOriginal_ = confetti->count;
-  const float perUnit = 1 / confetti->Place().Scale().x;  // as its author sees it
+  const float perUnit = 1 / confetti->Place().Scale().x;  // in local units
   const float large = std::max(country.Bounds().Size().Length() * perUnit - 1, 0.0f) * confettiBurstCountMultiplier;
   confetti->count = RoundToInt(confettiBurstCountOriginal_ * (1.0 + std::min(large, 3.0f)));
   Rect& area = confetti->Area();
@@ -369,7 +369,7 @@ void WorldV3MapView::Celebrate(const WorldV3CountryView& country) {
   const WorldV3Outlines::Box land = country.Bounds();
   const Vec2 from = PointOnCanvas(eye, {land.from.x, land.from.y, 0}),
              to = PointOnCanvas(eye, {land.to.x, land.to.y, 0});
-  confetti->reach = (to - from) * (0.35f * perUnit);  // the corners lie in the sea
+  confetti->reach = (to - from) * (0.35f * perUnit);  // the corners of the box are sea
   area.SetPosition(PositionAt(area, middle));
   confetti->Play();
 }

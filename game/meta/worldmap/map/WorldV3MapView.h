@@ -16,8 +16,8 @@ class WorldV3PlayerBubbleIndicatorView;
 class WorldV3PlayerSkinView;
 class WorldV3QuestBubbleIndicatorView;
 
-// Draws the map of the world anew whenever it opens or a country changes hands, and plays what the player shall see
-// first: a country that is taken, a continent that opens, the countries to choose from. Lies on the map's object.
+// Draws the map of the world when it opens or a country changes its owner. First plays what is new: a taken country, an
+// opened continent, the countries to choose. Belongs on the map's object.
 class WorldV3MapView : public Component {
  public:
   // ---- placed by the author ----
@@ -27,36 +27,36 @@ class WorldV3MapView : public Component {
   Ref<WorldV3PlayerSkinView> playerSkinView;
   Ref<WorldV3PlayerBubbleIndicatorView> playerBubbleIndicatorView;
   Ref<WorldV3QuestBubbleIndicatorView> questBubbleIndicatorView;
-  Ref<GameObject> footerContainer;     // all buttons and panels
+  Ref<GameObject> footerContainer;     // contains all buttons and panels
   Ref<Rect> chooseCountryToFillPanel;  // asks the player to choose
   Ref<Confetti> confetti;
-  float confettiBurstCountMultiplier = 0.03f;  // more of it over large countries, up to four times
-  bool showsTakenFirst = false;  // a full country from nearby, before the choice; else from where both are in sight
-  WorldV3CameraController::Margins aroundChoice, aroundCountry;  // of the marks there
+  float confettiBurstCountMultiplier = 0.03f;  // adds confetti for large countries, up to four times as much
+  bool showsTakenFirst = false;                // a full country from nearby, before the choice; false: together with it
+  WorldV3CameraController::Margins aroundChoice, aroundCountry;  // space for marks
 
   void UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
   void Clear();
   const std::vector<std::unique_ptr<WorldV3CountryView>>& AllCountries();
-  WorldV3CountryView* GetCountryView(const WorldV3CountryModel* country);  // null: it is not on the map
+  WorldV3CountryView* GetCountryView(const WorldV3CountryModel* country);  // null if the country is not on the map
 
-  void UpdateQuest();  // also while the map is open: another one may have begun
+  void UpdateQuest();  // call also while the map is open: a new quest may have begun
 
-  // ---- the choice ----
+  // ---- choosing a country ----
   const WorldV3Countries& ChoosableCountries() const { return choosablePlayerCountries_; }
   void ShowChoosableCountriesPickIndicators();
-  bool IsChoiceInSight() const;  // one of them is enough
-  void LookAtChoice();           // flies to where all of them are seen
+  bool IsChoiceInSight() const;  // true if at least one country to choose is visible
+  void LookAtChoice();           // flies to where all countries to choose are visible
   void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);
 
-  // ---- what lies over it ----
+  // ---- interface ----
   void ToggleUI(bool isShown);
-  void SetBubblesEnabled(bool player, bool quest);  // that point to what is not seen
+  void SetBubblesEnabled(bool player, bool quest);  // the buttons that point to invisible places
   void ShowIndicatorsForCountry(WorldV3CountryView& country, bool instantly);
   void ShowUIAndCountryIndicatorsAnimated();
-  Event<> PanelsEnter;  // they come back after something was played
+  Event<> PanelsEnter;  // the panels return after an animation
 
   Routine PlayCountryUnlockAnimation(WorldV3CountryView* country);
-  void LightUp(WorldV3CountryView& country);  // its continent has opened
+  void LightUp(WorldV3CountryView& country);  // when its continent opens
 
  private:
   void UpdateOwners();
@@ -72,11 +72,11 @@ class WorldV3MapView : public Component {
   std::vector<Vec2> AroundChoice(const WorldV3CountryModel* taken) const;
   Routine Reward(WorldV3CountryView* taken);
   void Celebrate(const WorldV3CountryView& country);
-  void Frame(const WorldV3CountryModel& country);  // with what lies round it
+  void Frame(const WorldV3CountryModel& country);  // shows the country with its surroundings
 
   std::vector<std::unique_ptr<WorldV3CountryView>> countries_;
   WorldV3Countries choosablePlayerCountries_;
-  std::vector<Vec2> aroundChosen_;  // them, and where he comes from
+  std::vector<Vec2> aroundChosen_;  // the countries to choose, and the one before
   const WorldV3CountryModel* shownQuest_ = nullptr;
   int confettiBurstCountOriginal_ = 0;
   RoutineHandle playing_;

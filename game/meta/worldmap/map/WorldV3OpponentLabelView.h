@@ -4,15 +4,15 @@
 namespace game {
 struct WorldV3PlayerModel;
 
-// Says whose country the player takes. On the label's own object; hidden until SetEnabled.
+// Names the rival whose country the player takes. Belongs on the label's own object. Hidden until SetEnabled.
 class WorldV3OpponentLabelView : public Component {
  public:
   Ref<Label> labelText, opponentNameText;  // placed by the author
   Ref<Picture> profileImage;
 
-  void Initialize();  // once; SetEnabled and its start do it, too
+  void Initialize();  // works once; called by SetEnabled and at the start
   void SetEnabled(bool isEnabled);
-  void SetPlayer(const WorldV3PlayerModel& player, const std::string& label);  // one without a name hides it
+  void SetPlayer(const WorldV3PlayerModel& player, const std::string& label);  // hidden if the player has no name
 
  private:
   void OnStart() override { Initialize(); }

@@ -11,11 +11,11 @@ using namespace base;
 using Ring = WorldV3Outlines::Ring;
 
 namespace {
-constexpr float smallest = 1.5f;  // units across: less would not be seen
+constexpr float smallest = 1.5f;  // units across; smaller land is left out
 
 struct Row {
   std::string code;
-  std::vector<std::vector<float>> rings;  // longitude and latitude in turn
+  std::vector<std::vector<float>> rings;  // alternating longitude and latitude
   static const Record& Fields();
 };
 RECORD_FIELDS(Row, code, rings)
@@ -26,14 +26,14 @@ struct Rows {
 };
 RECORD_FIELDS(Rows, outlines)
 
-// ---- which borders are shared ----
+// ---- shared borders ----
 
 std::uint64_t KeyOf(Vec2 point) {
   const auto part = [](float value) { return static_cast<std::uint32_t>(RoundToInt(value * 100.0)); };
   return std::uint64_t{part(point.x)} << 32 | part(point.y);
 }
 
-// Points where more than two borders meet, or where a coast begins: they stay where they are.
+// Fixed points: where more than two borders meet, or a coast begins.
 class Corners {
  public:
   void Add(const Ring& ring) {
@@ -56,7 +56,7 @@ class Corners {
   std::unordered_map<std::uint64_t, std::vector<std::uint64_t>> beside_;
 };
 
-// ---- fewer points, and round corners ----
+// ---- simplified and rounded lines ----
 
 float Area(const Ring& ring) { return Triangulator(ring).Area(); }
 
@@ -67,7 +67,7 @@ float DistanceToLine(Vec2 point, Vec2 a, Vec2 b) {
   return (way - along * part).Length();
 }
 
-// Adds what is needed between two points, and the last one.
+// Adds the necessary points between `first` and `last`, and `last` itself.
 void AddSimplified(const Ring& line, std::size_t first, std::size_t last, float tolerance, Ring& to) {
   std::size_t furthest = first;
   float most = tolerance;
@@ -89,7 +89,7 @@ Ring Simplified(const Ring& line, float tolerance) {
   return result;
 }
 
-// Cuts every corner but the first and the last point.
+// Rounds every corner, but keeps the first and last point.
 Ring Rounded(const Ring& line) {
   Ring result = {line.front()};
   for (std::size_t i = 1; i + 1 < line.size(); ++i) {
@@ -105,7 +105,7 @@ class Shaper {
  public:
   Shaper(const Corners& corners, float tolerance) : corners_(corners), tolerance_(tolerance) {}
 
-  // The ring in degrees becomes one on the map.
+  // Converts a ring from degrees to the map.
   Ring Shape(const Ring& ring) const {
     std::vector<std::size_t> cuts;
     for (std::size_t i = 0; i < ring.size(); ++i) {
@@ -132,7 +132,7 @@ class Shaper {
     for (const Vec2 point : ring) result.push_back(WorldV3Outlines::OnMap(point));
     return result;
   }
-  // The same for both countries beside it, whatever its direction.
+  // Gives the same line for both neighbours, whatever its direction.
   Ring ShapeLine(Ring line) const {
     const auto isBefore = [](Vec2 a, Vec2 b) { return a.x != b.x ? a.x < b.x : a.y < b.y; };
     const bool isLoop = line.front() == line.back();
@@ -157,14 +157,14 @@ class Shaper {
     Ring line = Converted(ring);
     line.push_back(line.front());
     if (Ring simple = SimplifiedLoop(line); simple.size() > 4) line = std::move(simple);
-    for (int i = 0; i < 2; ++i) {  // it begins in the middle of a side, so that all its corners get round
+    for (int i = 0; i < 2; ++i) {  // begins in the middle of a side, so that all corners are rounded
       line.back() = (line[0] + line[1]) * 0.5f;
       line.insert(line.begin(), line.back());
       std::swap(line[0], line[1]);
       std::rotate(line.begin(), line.begin() + 1, line.end() - 1);
       line = Rounded(line);
     }
-    constexpr std::size_t round = 12;  // points: with less the water round it has corners
+    constexpr std::size_t round = 12;  // points; fewer would leave visible corners
     if (Ring simple = Simplified(line, tolerance_ * 0.7f); simple.size() > round) line = std::move(simple);
     line.pop_back();
     return line;
@@ -196,7 +196,7 @@ std::vector<Ring> ReadRings(const Row& row) {
 }
 }  // namespace
 
-// Between the true sizes of countries and their true directions from each other.
+// A compromise between true sizes and true directions.
 Vec2 WorldV3Outlines::OnMap(Vec2 place) {
   constexpr float degree = std::numbers::pi_v<float> / 180;
   const float north = 1.25f * std::log(std::tan(45 * degree + 0.4f * place.y * degree)) / degree;
@@ -265,14 +265,14 @@ void WorldV3Outlines::Box::Add(const Ring& land) {
   for (const Vec2 point : land) Add(point);
 }
 
-// Places far over the sea would make the rest tiny, for islands that nobody sees.
+// Leaves out far islands, which would make the rest tiny.
 std::vector<Ring> WorldV3Outlines::Outline::MainLands() const {
   if (lands.empty()) return {};
   Box main;
   main.Add(lands.front());
   const float near = 0.1f * std::max(main.Size().x, main.Size().y);
-  constexpr float most = 0.62f;           // of all land
-  constexpr float smallestPart = 0.003f;  // of the mainland
+  constexpr float most = 0.62f;           // fraction of all land
+  constexpr float smallestPart = 0.003f;  // fraction of the mainland
   std::vector<Ring> result;
   float kept = 0, all = 0;
   for (const Ring& land : lands) {

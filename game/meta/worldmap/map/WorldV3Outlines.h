@@ -7,17 +7,17 @@
 namespace game {
 struct WorldV3CountryModel;
 
-// The shapes of all countries, and of the states of the USA, as they lie on the map: round, and with as many points as
-// can be seen from that far. Neighbours share their border exactly.
+// The outlines of all countries and US states on the map, with rounded corners. `Detail` sets the number of points.
+// Neighbours share their border exactly.
 class WorldV3Outlines {
  public:
   static constexpr float UnitsPerDegree = 3;                 // at the equator
-  static base::Vec2 OnMap(base::Vec2 longitudeAndLatitude);  // of countries: their `position`
+  static base::Vec2 OnMap(base::Vec2 longitudeAndLatitude);  // for the `position` of a country
 
   enum class Detail { Far, Near };
-  static const WorldV3Outlines& Of(Detail detail);  // made by the first call, which may take 50 ms; from any thread
+  static const WorldV3Outlines& Of(Detail detail);  // the first call may take 50 ms; thread-safe
 
-  using Ring = std::vector<base::Vec2>;  // counterclockwise
+  using Ring = std::vector<base::Vec2>;  // counter-clockwise
   struct Box {
     base::Vec2 from = {INFINITY, INFINITY}, to = {-INFINITY, -INFINITY};
     void Add(base::Vec2 point);
@@ -28,11 +28,11 @@ class WorldV3Outlines {
   struct Outline {
     const WorldV3CountryModel* country = nullptr;
     std::vector<Ring> lands;  // the largest first
-    base::Vec2 from, to;      // the box around them
+    base::Vec2 from, to;      // bounding box
     bool Contains(base::Vec2 point) const;
-    // The mainland, which comes first, and what lies beside it. Countries of many islands stay whole.
+    // The mainland, which comes first, and land near it. Countries of many islands stay whole.
     std::vector<Ring> MainLands() const;
-    Box MainBox() const;  // around them
+    Box MainBox() const;  // bounding box of MainLands
   };
   const std::vector<Outline>& All() const { return all_; }
   const Outline* Find(const WorldV3CountryModel& country) const;

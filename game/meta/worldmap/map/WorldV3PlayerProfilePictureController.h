@@ -6,16 +6,16 @@
 
 namespace game {
 
-// The faces of rivals. Lies beside the WorldV3SimulationController.
+// The pictures of rivals. Belongs on the object of WorldV3SimulationController.
 class WorldV3PlayerProfilePictureController : public SingletonMB<WorldV3PlayerProfilePictureController> {
  public:
-  using Pictures = std::vector<std::string>;  // sprites
+  using Pictures = std::vector<std::string>;  // names of sprites
 
-  std::string placeholder;      // of somebody without a face
-  Pictures allProfilePictures;  // WorldV3Controller gives some when there are none
+  std::string placeholder;      // for players without a picture
+  Pictures allProfilePictures;  // if empty, set by WorldV3Controller
 
-  Pictures GetRandomOpponentProfilePictures() const;  // all, in any order
-  // Some get the placeholder, when they may. A unique one is given only once; the placeholder when none is left.
+  Pictures GetRandomOpponentProfilePictures() const;  // all, in random order
+  // May return the placeholder if included. A unique picture is returned only once, then the placeholder.
   std::string GetRandomOpponentProfilePicture(bool includeChanceForPlaceholderProfile, bool isUnique);
   std::string GetRandomOpponentProfilePicture(bool includeChanceForPlaceholderProfile,
                                               const Pictures& excludeProfilePictures) const;

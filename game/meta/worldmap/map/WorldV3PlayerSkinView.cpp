@@ -35,7 +35,7 @@ void WorldV3PlayerSkinView::SetCrownEnabled(bool isEnabled) {
   if (crown) crown->Object().SetActive(isEnabled);
 }
 
-// On the screen it keeps about its size.
+// Keeps about the same size on the screen.
 void WorldV3PlayerSkinView::OnLateFrame() {
   const auto camera = WorldV3CameraController::Instance();
   const float distance = camera ? -camera->Place().Position().z : 260;
@@ -55,7 +55,7 @@ void WorldV3PlayerSkinView::MoveShadow() {
   const float part = std::clamp(shadowCurve.At(progress_), 0.0f, 1.0f);
   const Vec3 below = progress_ < 0 ? ball : startPosition_ + (endPosition_ - startPosition_) * part;
   shadow->SetPosition({below.x, below.y, shadow->Position().z});
-  constexpr float low = 4, high = 11, large = 2, small = 1.5f;  // the higher the ball, the smaller
+  constexpr float low = 4, high = 11, large = 2, small = 1.5f;  // a higher ball has a smaller shadow
   const float away = (ball - shadow->Position()).Length();
   shadow->SetScale(large + (small - large) * (away - low) / (high - low));
 }
@@ -69,8 +69,8 @@ Wait WorldV3PlayerSkinView::AnimateHopSkinTo(const WorldV3CountryView& next) {
       Place().SetLocalPosition(from + (to - from) * (begin + (end - begin) * part) + Vec3{0, 0, -up});
     };
   };
-  StopTweens(this);          // a hop elsewhere is over
-  StopTweens(skinInstance);  // it no longer bounces in its place
+  StopTweens(this);          // stops another hop
+  StopTweens(skinInstance);  // stops the bounce
   skinInstance->ballVisual->MoveTo({}, 0.1f).Play(skinInstance);
   startPosition_ = Place().Position();
   endPosition_ = startPosition_ + to - from;

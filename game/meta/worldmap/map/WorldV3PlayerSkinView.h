@@ -8,21 +8,21 @@ class SagaMapPlayerAvatar;
 class WorldV3AbstractIndicatorView;
 class WorldV3CountryView;
 
-// The player's ball on the map of the world, which hops from country to country. On the ball's place.
+// The player's ball on the map of the world. It hops from country to country. Belongs on the ball's place.
 class WorldV3PlayerSkinView : public Component {
  public:
   // ---- placed by the author ----
-  Ref<SagaMapPlayerAvatar> skinInstance;    // may be missing
-  Ref<Transform> skinContainer;             // around the ball: it is squashed and spins
-  Ref<WorldV3AbstractIndicatorView> crown;  // on it
+  Ref<SagaMapPlayerAvatar> skinInstance;    // may be null
+  Ref<Transform> skinContainer;             // squashed and rotated together with the ball
+  Ref<WorldV3AbstractIndicatorView> crown;  // on the ball
   Ref<Sound> sound;
-  Ref<Transform> shadow;  // below the ball; may be missing
-  Curve shadowCurve;      // its way from country to country, by the seconds of the hop
+  Ref<Transform> shadow;  // may be null
+  Curve shadowCurve;      // fraction of the way, by seconds of the hop
 
   void SetEnabled(bool isEnabled);
   void SetCountry(const WorldV3CountryView& country);
   void SetCrownEnabled(bool isEnabled);
-  Wait AnimateHopSkinTo(const WorldV3CountryView& next);  // until it has landed, or hops elsewhere
+  Wait AnimateHopSkinTo(const WorldV3CountryView& next);  // until the ball has landed, or starts another hop
   Vec2 PlaceOnMap() const;
 
  private:
@@ -32,7 +32,7 @@ class WorldV3PlayerSkinView : public Component {
   void MoveShadow();
 
   Vec3 startPosition_, endPosition_;  // of the hop
-  float progress_ = -1;               // its seconds; below 0: there is none
+  float progress_ = -1;               // seconds since the start of the hop; negative: no hop
 };
 
 }  // namespace game

@@ -9,19 +9,19 @@
 namespace game {
 
 namespace {
-constexpr float friction = 4.2f;   // of the gliding map, per second
-constexpr float spring = 11;       // back into the limits, per second
-constexpr float give = 0.12f;      // how far it can be pulled over its limits, as a part of the distance
-constexpr float giveZoom = 0.25f;  // the same for the distance itself
-constexpr float slowest = 1;       // units per second and per 100 of distance: it has come to rest
-constexpr float allButStill = 6;   // the same: a tap is not meant to stop it
-constexpr float quickest = 0.07f;  // of a zoom, in a sixtieth of a second
+constexpr float friction = 4.2f;   // slows the gliding map, per second
+constexpr float spring = 11;       // back to the limits, per second
+constexpr float give = 0.12f;      // elastic range beyond the limits, as a fraction of the distance
+constexpr float giveZoom = 0.25f;  // the same for zooming
+constexpr float slowest = 1;       // units per second and per 100 of distance; slower maps stop
+constexpr float allButStill = 6;   // the same unit; a touch on a slower map is a tap
+constexpr float quickest = 0.07f;  // greatest zoom in 1/60 s
 
 float Outside(float value, float from, float to) {
   if (from > to) return value - (from + to) / 2;
   return value - std::clamp(value, from, to);
 }
-// What remains of a pull that leads further out.
+// Weakens a pull beyond the limits.
 float Eased(float way, float beyond, float most) {
   if (way * beyond <= 0 || most <= 0) return way;
   const float left = std::max(1 - std::abs(beyond) / most, 0.0f);
@@ -40,7 +40,7 @@ Vec2 WorldV3TouchCamera::Middle() const {
   return PointUnder(Window::Size() * 0.5f).value_or(Vec2{Place().Position().x, Place().Position().y});
 }
 
-// ---- the finger ----
+// ---- touches ----
 
 void WorldV3TouchCamera::Press(Vec2 pixel) {
   Halt();
@@ -63,7 +63,7 @@ void WorldV3TouchCamera::OnDisabled() {
 }
 
 void WorldV3TouchCamera::OnFrame() {
-  if (Pointer::WasPressed() && !held_) Halt();  // on something that stands on the map
+  if (Pointer::WasPressed() && !held_) Halt();  // touches on a mark
   const float seconds = static_cast<float>(Clock::FrameTime());
   if (seconds <= 0) return;
   moved_ = {};
@@ -76,7 +76,7 @@ void WorldV3TouchCamera::OnFrame() {
     waiting_ += std::log(pinch.spread);
     waitingAt_ = pinch.center;
   }
-  if (waiting_ != 0) {  // the wheel of a mouse turns in steps
+  if (waiting_ != 0) {  // a mouse wheel zooms in steps
     const float most = quickest * std::max(seconds * 60, 1.0f), part = std::clamp(waiting_, -most, most);
     waiting_ -= part;
     Zoom(waitingAt_, std::exp(part));
@@ -84,7 +84,7 @@ void WorldV3TouchCamera::OnFrame() {
   if (held_) {
     if (const auto under = PointUnder(pixel_)) {
       Move(*held_ - *under);
-      held_ = PointUnder(pixel_);  // at a limit the map lags behind the finger
+      held_ = PointUnder(pixel_);  // beyond a limit, the map lags behind the finger
     }
     speed_ = speed_ + (moved_ * (1 / seconds) - speed_) * std::min(seconds * 20, 1.0f);
     return;
@@ -95,7 +95,7 @@ void WorldV3TouchCamera::OnFrame() {
   ComeBack(seconds);
 }
 
-// ---- the camera ----
+// ---- camera ----
 
 Vec2 WorldV3TouchCamera::Beyond() const {
   const Vec2 middle = Middle();
@@ -119,7 +119,7 @@ void WorldV3TouchCamera::Zoom(Vec2 pixel, float spread) {
   const float way = Eased(-std::log(spread), std::log(BeyondZoom()), giveZoom);
   Vec3 eye = Place().Position();
   eye.z *= std::exp(way);
-  // It keeps looking at the same point.
+  // Keeps looking at the same point.
   const Vec2 middle = Middle();
   const float part = eye.z / Place().Position().z;
   eye.x = middle.x + (eye.x - middle.x) * part;

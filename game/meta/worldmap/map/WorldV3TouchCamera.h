@@ -5,21 +5,21 @@
 
 namespace game {
 
-// Moves a camera over a map in the plane z = 0: what lies under the finger stays there. It glides on when it is let go,
-// and two fingers change its distance. At its limits it gives way a little, and comes back. Disabled it stands still.
+// Moves a camera by touch over a map in the plane z = 0: the point under the finger stays there. The map glides on
+// after a release, two fingers zoom, and the limits are elastic. Disable it to stop the camera.
 class WorldV3TouchCamera : public Component {
  public:
-  Vec2 boundaryMin, boundaryMax;  // of the point of the map in the middle of the screen
-  Vec2 zoomMinMax;                // how far from the map
+  Vec2 boundaryMin, boundaryMax;  // for the map's point in the middle of the screen
+  Vec2 zoomMinMax;                // distances from the map
 
-  // What the finger does on the map, in pixels.
+  // Touches on the map, in pixels.
   void Press(Vec2 pixel);
   void Drag(Vec2 pixel);
   void Release();
-  bool WasHalted() const { return wasHalted_; }  // by the latest touch, while it glided: that is no tap on a country
+  bool WasHalted() const { return wasHalted_; }  // the latest touch stopped a gliding map: it is no tap on a country
 
-  std::optional<Vec2> PointUnder(Vec2 pixel) const;  // none above the horizon
-  Vec2 Middle() const;                               // the point of the map in the middle of the screen
+  std::optional<Vec2> PointUnder(Vec2 pixel) const;  // unset above the horizon
+  Vec2 Middle() const;                               // the map's point in the middle of the screen
 
  private:
   void OnFrame() override;
@@ -29,15 +29,15 @@ class WorldV3TouchCamera : public Component {
   void Zoom(Vec2 pixel, float spread);
   void Glide(float seconds);
   void ComeBack(float seconds);
-  Vec2 Beyond() const;       // how far the middle lies outside of the boundary
-  float BeyondZoom() const;  // as a factor: 1 within the limits
+  Vec2 Beyond() const;       // distance of the middle from the limits
+  float BeyondZoom() const;  // factor; 1 within the limits
 
-  std::optional<Vec2> held_;  // the point of the map under the finger
+  std::optional<Vec2> held_;  // the map's point under the finger
   Vec2 pixel_;                // of the finger
   Vec2 moved_;                // in this frame
   Vec2 speed_;                // units per second
   bool wasHalted_ = false;
-  float waiting_ = 0;  // of a zoom that came in one step: its logarithm
+  float waiting_ = 0;  // logarithm of the zoom that is still to be done
   Vec2 waitingAt_;
 };
 

@@ -3,12 +3,12 @@
 
 namespace game {
 
-// Beside the offer to go on after a fall: what the player would lose in a level for a country quest.
+// Shows beside the revive offer what the player would lose in a quest's level.
 class WorldMapQuestGameOver : public Component {
  public:
   Ref<GameObject> GOContainer;  // placed by the author
   Ref<GameObject> GOThickWhenCompleted, GOReviveToCompleteText;
-  Ref<Picture> flag;  // of the country; may be missing
+  Ref<Picture> flag;  // of the country; may be null
   Ref<Label> TXTDescription, TXTProgress;
   Ref<Slider> ProgressFillUp;
   float FillupAnimationDur = 0.5f;

@@ -8,22 +8,22 @@
 namespace game {
 enum class GamePhase;
 
-// In a level for a country quest: what is to be done and how much of it is, the time that is left, and a tick when it
-// is done. Then it becomes narrow, with the rest of it.
+// Shows the quest's task in its level: progress, remaining time, and a check mark when it is done. Becomes narrow
+// afterwards.
 class WorldMapQuestGameUI : public Component {
  public:
   // ---- placed by the author ----
   Ref<GameObject> GOCointainer, GOTickIfCompleted;
   Ref<Rect> ContentArea;
-  Ref<Picture> flag;  // of the country; may be missing
+  Ref<Picture> flag;  // of the country; may be null
   Ref<Slider> IMGProgress;
   Ref<Label> TXTDescription, TXTProgress, TXTCountdown;
   float ShownSize = 200, MinimizedSize = 135, SizeChangeDuration = 0.5f;  // widths, and seconds
   float FillupAnimationDur = 0.5f;
-  float KeepVisibleTillSecs = 3;   // wide, when it is done
-  bool minimizesInRun = false;     // it leaves the tower free as soon as the ball runs
-  float minimizedDrop = 0;         // so much lower it then is
-  std::optional<Color> doneColor;  // of "DONE"; none: that of the countdown
+  float KeepVisibleTillSecs = 3;   // seconds at full width after completion
+  bool minimizesInRun = false;     // true: becomes narrow when the run starts
+  float minimizedDrop = 0;         // lowers the narrow view
+  std::optional<Color> doneColor;  // of "DONE"; unset: the countdown's colour
 
  private:
   void OnCreated() override;
@@ -35,7 +35,7 @@ class WorldMapQuestGameUI : public Component {
   void CloseState();
   void SetWide(bool isWide);
   Routine UpdateTimer();
-  Vec2 place_;  // of the wide one
+  Vec2 place_;  // position at full width
   Color timeColor_;
   bool isWide_ = true;
   RoutineHandle timer_;

@@ -11,23 +11,23 @@ namespace game {
 
 struct WorldMapQuestSaveData {
   bool IsFirstQuestSeenByPlayer = false;
-  WorldMapQuestActiveTaskData ActiveTask;  // of the level that is played; undefined in all others
+  WorldMapQuestActiveTaskData ActiveTask;  // of the current level; undefined outside of quests
   std::vector<WorldMapQuestTasks> RecentlyUsedTasks;
   float BonusChanceForTask = 0;
   static const base::Record& Fields();
 };
 
-// Knows all tasks, and holds the one for which a level is played: WorldV3QuestController gives it, and
-// WorldMapQuestTaskManager counts. Lies beside them.
+// Knows all tasks, and holds the task of the current level. WorldV3QuestController sets it, and
+// WorldMapQuestTaskManager counts its progress. Belongs on their object.
 class WorldMapQuestManager : public SingletonMB<WorldMapQuestManager> {
  public:
   static constexpr const char* SaveKeyword = PlayerPrefsKeys::WORLD_QUESTS;
-  static constexpr bool IsFeatureActive = false;  // quests of its own
+  static constexpr bool IsFeatureActive = false;  // for separate quests
 
-  static const WorldMapQuestConfigData& Configuration();  // assets/tables/quests.json
+  static const WorldMapQuestConfigData& Configuration();  // from assets/tables/quests.json
   WorldMapQuestSaveData SaveData;
   void SaveChanges() const;
-  static const WorldMapQuestTaskData* GetTaskData(WorldMapQuestTasks task);  // null when there is none of this kind
+  static const WorldMapQuestTaskData* GetTaskData(WorldMapQuestTasks task);  // null if there is no such task
 };
 
 }  // namespace game

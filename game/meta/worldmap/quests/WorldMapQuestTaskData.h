@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What is to be done for a country.
+// Kinds of tasks.
 enum class WorldMapQuestTasks {
   Undefined = 0,
   KillNumberOfEnemies = 1,
@@ -25,28 +25,28 @@ enum class WorldMapQuestTasks {
 };
 const base::EnumNames& NamesOf(WorldMapQuestTasks);
 
-// One that can be given, in assets/tables/quests.json.
+// A task that quests can have, from assets/tables/quests.json.
 struct WorldMapQuestTaskData {
   WorldMapQuestTasks Task = WorldMapQuestTasks::Undefined;
-  std::string Event = {};  // of a run, that it counts: see SingularMissionsManager::Report
-  int Min = 0, Max = 0;    // how often: from Min up to Max, without it
-  std::string TaskDescription = "{0} completed.", TaskProgressDescription = "{0}s";  // or the names of texts
+  std::string Event = {};  // the counted event; see SingularMissionsManager::Report
+  int Min = 0, Max = 0;    // required count: from Min up to, but not including, Max
+  std::string TaskDescription = "{0} completed.", TaskProgressDescription = "{0}s";  // or keys of texts
   static const base::Record& Fields();
 };
 
-// One that was given.
+// A task with its progress.
 struct WorldMapQuestActiveTaskData {
   WorldMapQuestTasks Task = WorldMapQuestTasks::Undefined;
   int CountryIndex = -1;
   int RequiredCount = 0, CurrentCount = 0;
-  bool IsApproved = false;                                 // it counts
+  bool IsApproved = false;                                 // progress counts
   std::int64_t QuestOfferDate = 0, QuestOfferEndDate = 0;  // UTC, in seconds
   bool IsClaimed = false, IsCompletedInPrevSession = false;
 
   WorldMapQuestActiveTaskData() = default;
   WorldMapQuestActiveTaskData(WorldMapQuestTasks task, int countryIndex, int requiredCount, int durationInMinutes);
   bool IsCompleted() const;
-  double GetLeftSeconds() const;  // never below 0
+  double GetLeftSeconds() const;  // at least 0
   static const base::Record& Fields();
 };
 

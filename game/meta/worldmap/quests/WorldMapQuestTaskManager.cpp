@@ -31,7 +31,7 @@ void WorldMapQuestTaskManager::AddProgress(std::string_view event, int count) {
   } else {
     return;
   }
-  if (IsTaskCompleted()) WorldMapController::StoreWin();  // the game may end before he is home
+  if (IsTaskCompleted()) WorldMapController::StoreWin();  // the program may end before the player is home
   OnWorldMapQuestTaskProgressUpdated.Raise();
 }
 

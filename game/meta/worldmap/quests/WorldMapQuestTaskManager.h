@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Counts what a run does for the task of a country quest, and says how it stands. A won level completes every task.
-// Lies beside the WorldMapQuestManager, which holds the task.
+// Counts events of a run for the quest's task, and describes its progress. A won level completes every task. Belongs on
+// the object of WorldMapQuestManager, which holds the task.
 class WorldMapQuestTaskManager : public SingletonMB<WorldMapQuestTaskManager> {
  public:
   Event<> OnWorldMapQuestTaskProgressUpdated;
@@ -23,7 +23,7 @@ class WorldMapQuestTaskManager : public SingletonMB<WorldMapQuestTaskManager> {
   std::string GetActiveTaskDescription() const;  // empty without a task
   std::string GetActiveTaskProgressDescription() const;
   double GetLeftTimeForTheTask() const;  // in seconds
-  // Of any task, in the player's language.
+  // For any task, in the player's language.
   static std::string Describe(const WorldMapQuestActiveTaskData& task, const std::string WorldMapQuestTaskData::* text);
 
  private:

@@ -39,7 +39,7 @@ double Now() { return static_cast<double>(ServiceLocator::TimeProvider().UtcNow(
 void WorldV3ActiveQuestModel::Start() {
   questStartDate = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
   isStarted = true;
-  taskInstance.QuestOfferDate = questStartDate;  // the bar in the level counts down from there
+  taskInstance.QuestOfferDate = questStartDate;  // start of the level's countdown
   taskInstance.QuestOfferEndDate = questStartDate + WorldV3QuestController::QuestDurationMinutes() * std::int64_t{60};
 }
 bool WorldV3ActiveQuestModel::IsExpired() const { return isStarted && Now() > EndOf(*this); }
@@ -52,7 +52,7 @@ void WorldV3ActiveQuestModel::ClearInterval() {
 }
 double WorldV3ActiveQuestModel::RemainingSeconds() const {
   const double duration = WorldV3QuestController::QuestDurationMinutes() * 60.0;
-  return std::max(std::min(EndOf(*this) - Now(), duration), 0.0);  // also while the phone does not know the date
+  return std::max(std::min(EndOf(*this) - Now(), duration), 0.0);  // limited, since the device's date may be wrong
 }
 
 int WorldV3QuestController::QuestDurationMinutes() { return Config<WorldV3Config>().questDurationMinutes; }
@@ -70,18 +70,18 @@ void WorldV3QuestController::Load() {
   bool isEarlier = false;
   if (const std::string json = WorldV3SaveFile::Get(questKey); !json.empty() && FromJson(json, quest)) {
     activeQuest_ = quest;
-    if (quest.taskInstance.Task == WorldMapQuestTasks::Undefined) {  // of an earlier release
+    if (quest.taskInstance.Task == WorldMapQuestTasks::Undefined) {  // stored by an earlier release
       isEarlier = activeQuest_->isStarted = true;
       activeQuest_->taskInstance = DrawTask();
     }
     activeQuest_->taskModel = activeQuest_->taskInstance.Task;
-    // The country is no longer there, or the USA was divided since: the next quest is due.
+    // The country was removed, or the USA is divided now: the next quest is due.
     if (!quest.country || !quest.country->IsActive()) activeQuest_->ClearInterval();
   }
   if (const std::string json = WorldV3SaveFile::Get(historyKey); !json.empty() && FromJson(json, history)) {
     questCountryHistory_ = history.countries;
   }
-  if (isEarlier) Save();  // or the next start draws another task
+  if (isEarlier) Save();  // otherwise the next start would draw another task
 }
 void WorldV3QuestController::Save() const {
   if (!isLoaded_) return;
@@ -129,7 +129,7 @@ bool WorldV3QuestController::IsDue() const {
   }
   const auto owned = static_cast<int>(WorldV3SimulationController::Instance()->LocalPlayer().countries.size());
   if (owned < config.minimumUserCountriesBeforeQuestsEnabled) return false;
-  return !WorldV3PersistenceController().IsQuestWinWaiting();  // he gets the country of the latest one first
+  return !WorldV3PersistenceController().IsQuestWinWaiting();  // the country of the last quest must be given first
 }
 
 void WorldV3QuestController::TrySetQuestAvailable(bool force) {
@@ -149,7 +149,7 @@ void WorldV3QuestController::TrySetQuestAvailable(bool force) {
     questCountryHistory_.push_back(activeQuest_->country);
   }
   const WorldV3CountryModel* const country = DrawCountry();
-  constexpr double untilNextSearch = 1;  // the map asks in each frame
+  constexpr double untilNextSearch = 1;  // seconds; the map calls this in each frame
   nextSearch_ = country ? 0 : Clock::ForegroundTime() + untilNextSearch;
   if (!country) return;
   const WorldMapQuestActiveTaskData task = DrawTask();
@@ -171,7 +171,7 @@ WorldMapQuestActiveTaskData WorldV3QuestController::DrawTask() {
   return given;
 }
 
-// Those that were never started begin when the player looks round.
+// A new quest starts when the player looks at the map.
 void WorldV3QuestController::OnOpenCloseWorld(bool isOpened, const WorldV3WorldOpenModel& openModel) {
   UpdateQuestIfNecessary();
   if (!isOpened || openModel.openType != WorldV3WorldOpenTypes::Default || !activeQuest_ || activeQuest_->isStarted)
@@ -180,7 +180,7 @@ void WorldV3QuestController::OnOpenCloseWorld(bool isOpened, const WorldV3WorldO
   Save();
 }
 
-// The nearest one that is far enough, over countries that belong to nobody.
+// The nearest country that is far enough away, reached over countries without an owner.
 const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
   const Ref<WorldV3SimulationController> world = WorldV3SimulationController::Instance();
   const auto continents = WorldV3ContinentSegmentationController::Instance();
@@ -193,7 +193,7 @@ const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
 
   struct Step {
     float distance;
-    int number;  // who came first goes first
+    int number;  // breaks ties: the first one wins
     const WorldV3CountryModel *origin, *country;
     bool operator>(const Step& other) const {
       return distance != other.distance ? distance > other.distance : number > other.number;

@@ -12,55 +12,55 @@
 
 namespace game {
 
-// A country further away that one won level brings, while the time runs.
+// A quest: one won level wins a distant country, within a limited time.
 struct WorldV3ActiveQuestModel {
   WorldV3CountryRef country;
-  WorldMapQuestTasks taskModel = WorldMapQuestTasks::Undefined;  // one of WorldMapQuestManager
+  WorldMapQuestTasks taskModel = WorldMapQuestTasks::Undefined;  // a task of WorldMapQuestManager
   WorldMapQuestActiveTaskData taskInstance;
   bool isStarted = false, isCompleted = false;
   std::int64_t questStartDate = 0;  // UTC, in seconds
 
-  void Start();                     // its time runs from now on
-  double RemainingSeconds() const;  // never below 0
+  void Start();                     // starts the time
+  double RemainingSeconds() const;  // at least 0
   bool IsExpired() const;
-  int HoursSinceExpired() const;  // whole ones; negative while it runs
-  void ClearInterval();           // it is long over
+  int HoursSinceExpired() const;  // rounded down; negative before the end
+  void ClearInterval();           // lets the next quest begin
   bool CanBePlayed() const { return country && isStarted && !isCompleted && !IsExpired(); }
   static const base::Record& Fields();
 };
 
-// Offers a quest every few hours to players who own a country. Lies beside the WorldV3SimulationController.
+// Offers a quest every few hours to players who own a country. Belongs on the object of WorldV3SimulationController.
 class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
  public:
   // ---- placed by the author ----
-  std::vector<WorldMapQuestTaskData> quests;  // given in turn; none: all of WorldMapQuestManager
+  std::vector<WorldMapQuestTaskData> quests;  // offered in turn; empty: all tasks of WorldMapQuestManager
   float minDistanceFromPlayerCountry = 100;   // squared, in degrees
 
-  // The latest one, which may be over; null when there was none. Begins a new one when it is time.
+  // The latest quest, which may be over, or null. Begins a new quest if it is due.
   const WorldV3ActiveQuestModel* GetCurrentQuest();
-  const WorldV3ActiveQuestModel* ActiveQuest() const { return activeQuest_ ? &*activeQuest_ : nullptr; }  // as it is
+  const WorldV3ActiveQuestModel* ActiveQuest() const { return activeQuest_ ? &*activeQuest_ : nullptr; }  // unchanged
   static int QuestDurationMinutes();
-  const WorldV3CountryModel* PlayableCountry();  // null: there is nothing to win now
-  void TrySetQuestAvailable(bool force);         // force: at once, whatever the configuration says
+  const WorldV3CountryModel* PlayableCountry();  // null: nothing can be won now
+  void TrySetQuestAvailable(bool force);         // `force`: now, whatever the configuration says
 
-  // The player is in a level for it. A restart of the game ends that.
+  // True in a quest's level. Not stored: a program start ends it.
   bool IsQuestBeingPlayedNow() const { return isBeingPlayed_; }
   static const WorldV3ActiveQuestModel* PlayedQuest();  // null in all other levels
   void SetQuestBeingPlayedNow(bool isPlayed);
-  void LeaveIfExpired();          // before another try: it would be too late, and is for another country
-  bool IsQuestCompleted() const;  // the task of the level that he plays for it
-  void SetQuestCompleted();       // that task, in an earlier session
+  void LeaveIfExpired();          // call before a retry: an expired quest's level must not count for another country
+  bool IsQuestCompleted() const;  // the task of the current level
+  void SetQuestCompleted();       // for a task completed in an earlier session
   void ClearCurrentQuestProgress();
-  void SetCompleted();  // he has won the country
+  void SetCompleted();  // the country is won
 
   const std::vector<WorldV3CountryRef>& QuestCountryHistory() const { return questCountryHistory_; }
-  void UpdateQuestIfNecessary();  // not while the world is switched off
+  void UpdateQuestIfNecessary();  // does nothing while the world is disabled
   void OnOpenCloseWorld(bool isOpened, const WorldV3WorldOpenModel& openModel);
   void Save() const;
 
   // ---- for tools ----
-  static void DeleteStored();  // the next start knows of none
-  // For the next start, or in place of the present one.
+  static void DeleteStored();  // for the next start
+  // For the next start, or for the running program.
   static void SetStored(const WorldV3ActiveQuestModel& quest, const std::vector<WorldV3CountryRef>& history);
   void Restore(const WorldV3ActiveQuestModel& quest, const std::vector<WorldV3CountryRef>& history);
 
@@ -72,9 +72,9 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   const WorldV3CountryModel* DrawCountry() const;
 
   std::optional<WorldV3ActiveQuestModel> activeQuest_;
-  std::vector<WorldV3CountryRef> questCountryHistory_;  // the latest ones, which do not come again yet
+  std::vector<WorldV3CountryRef> questCountryHistory_;  // recent countries, which are not offered again yet
   bool isLoaded_ = false, isBeingPlayed_ = false;
-  double nextSearch_ = 0;  // after one that found no country
+  double nextSearch_ = 0;  // after a search without a result
 };
 
 }  // namespace game

@@ -4,17 +4,17 @@
 
 namespace game {
 
-// In degrees, over the date line when that is shorter.
+// In degrees, across the date line if that is shorter.
 base::Vec2 WayOnGlobe(base::Vec2 from, base::Vec2 to);
 
-// A part of the world in which rivals begin. X is the longitude and may go on beyond the date line, Y the latitude.
+// A region in which rivals begin. X is the longitude, which may continue beyond the date line, Y the latitude.
 class IContinent {
  public:
   virtual ~IContinent() = default;
   virtual engine::Bounds Bounds() const = 0;
 
   base::Vec2 Middle() const;
-  base::Vec2 Nearest(base::Vec2 place) const;  // in its box
+  base::Vec2 Nearest(base::Vec2 place) const;  // nearest point in the box
   bool Contains(base::Vec2 place) const;
 };
 

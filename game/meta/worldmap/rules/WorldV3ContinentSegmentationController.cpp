@@ -66,7 +66,7 @@ int WorldV3ContinentSegmentationController::GetCurrentCountryCount() const {
 }
 int WorldV3ContinentSegmentationController::GetTargetCountryCount() const {
   if (IsAllContinentsUnlocked()) return static_cast<int>(WorldV3Atlas::ActiveCountries().size());
-  // More than all of them would close the world for good.
+  // A share above 1 could never be reached.
   const float share = std::min(Config<WorldV3ContinentSegmentationConfig>().countriesToOwnRequirementPercentage, 1.0f);
   return RoundToInt(static_cast<float>(GetAllUnlockedCountries().size()) * share);
 }
@@ -120,14 +120,14 @@ void WorldV3ContinentSegmentationController::DebugOwnAllCountriesUntilUnlockRequ
   World().Save();
 }
 
-// Where the player is already, is open.
+// Continents where the player has a country are open.
 void WorldV3ContinentSegmentationController::OnWorldCreated() {
   if (!IsActive()) return;
   std::vector<const WorldV3CountryModel*> here(World().LocalPlayer().countries.begin(),
                                                World().LocalPlayer().countries.end());
   here.push_back(WorldV3PersistenceController().CurrentCountry());
   for (const WorldV3CountryModel* country : here) UnlockContinentAndSave(country ? country->Continent : nullptr);
-  // One that opens with the latest country is announced with it.
+  // A continent that opens with the latest country is announced later, with that country.
   if (!WorldV3PersistenceController().UnfinishedCountryCode().empty()) return;
   UnlockContinentAndSave(ShouldUnlockNextContinent(false).continent);
 }

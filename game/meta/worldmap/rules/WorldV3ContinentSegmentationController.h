@@ -10,31 +10,31 @@ namespace game {
 // A continent that has just opened, to be shown.
 struct WorldV3PendingContinentUnlockModel {
   const WorldV3ContinentModel* continent = nullptr;
-  int currentCount = 0, targetCount = 0;  // countries that the player had, and needed
+  int currentCount = 0, targetCount = 0;  // the player's countries, and the required number
 };
 
-// The player begins in one continent. The nearest next one opens when he owns a share of the open ones. Lies beside the
-// WorldV3SimulationController.
+// The player begins in one continent. When he owns enough of the open countries, the nearest closed continent opens.
+// Belongs on the object of WorldV3SimulationController.
 class WorldV3ContinentSegmentationController : public KnownFromStart<WorldV3ContinentSegmentationController> {
  public:
-  static bool IsActive();  // else all countries are open
+  static bool IsActive();  // false: all countries are open
   bool IsCountryUnlocked(const WorldV3CountryModel& country) const;
   std::vector<const WorldV3ContinentModel*> GetUnlockedContinents() const;  // in the order of their opening
   std::vector<const WorldV3CountryModel*> GetAllUnlockedCountries() const;
   std::vector<const WorldV3CountryModel*> GetAllLockedCountries() const;
   bool IsAllContinentsUnlocked() const;
-  int GetCurrentCountryCount() const;  // of the player
-  int GetTargetCountryCount() const;   // that he needs for the next one
+  int GetCurrentCountryCount() const;  // owned by the player
+  int GetTargetCountryCount() const;   // required for the next continent
   const WorldV3ContinentModel* GetNextUnlockableContinent() const;
-  // The continent is none when it is not time; the counts are 0 when all are open. `canForce`: see below.
+  // `continent` is null if the player has too few countries. Counts are 0 if all are open. `canForce`: for testers.
   WorldV3PendingContinentUnlockModel ShouldUnlockNextContinent(bool canForce);
 
-  // When the player leaves a country's screen; at most one opens.
+  // Call when the player leaves the fill screen. Opens at most one continent.
   std::optional<WorldV3PendingContinentUnlockModel> TryUnlockNextContinent(bool isCountryCompleted);
   void UnlockContinentAndSave(const WorldV3ContinentModel* continent);
 
-  // ---- for tests by hand ----
-  bool forceUnlockContinent = false;  // the next full country opens the next one
+  // ---- for testers ----
+  bool forceUnlockContinent = false;  // the next full country opens the next continent
   void DEBUG_SetForceUnlockContinent(bool isForced) { forceUnlockContinent = isForced; }
   void DebugOwnAllCountriesUntilUnlockRequirementMet(bool minusOne);
 

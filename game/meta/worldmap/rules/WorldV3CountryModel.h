@@ -16,49 +16,49 @@ struct WorldV3NearestCountryModel {
   float distance = 0;
 };
 
-// A country of the world map, or a state of the USA. Lives as long as the game.
+// A country of the world map, or a US state. Lives as long as the program.
 struct WorldV3CountryModel {
-  std::string code, name;                                    // "FR"; "US-CA"
+  std::string code, name;                                    // such as "FR", or "US-CA"
   base::Vec2 position;                                       // longitude and latitude
-  bool isTiny = false;                                       // hardly seen on the map
-  std::vector<WorldV3NearestCountryModel> nearestCountries;  // tiny ones count as far; also those that are not active
+  bool isTiny = false;                                       // hardly visible on the map
+  std::vector<WorldV3NearestCountryModel> nearestCountries;  // includes inactive countries; tiny ones count as far away
   const WorldV3ContinentModel* Continent = nullptr;
 
   bool IsUsaState() const { return code.starts_with("US-"); }
   bool IsUsaCountry() const { return code == "US"; }
   std::string Title() const;               // in the player's language
-  std::string GetNameLettersOnly() const;  // "NewYork"
-  std::string Flag() const;                // its sprite; states have that of the USA
-  bool IsActive() const;                   // the USA takes part as a whole or as its states
-  auto NearestCountries() const {          // the active ones
+  std::string GetNameLettersOnly() const;  // such as "NewYork"
+  std::string Flag() const;                // name of the sprite; states use the flag of the USA
+  bool IsActive() const;                   // the USA is active either as a whole or as its states
+  auto NearestCountries() const {          // only active countries
     return nearestCountries | std::views::filter([](const auto& near) { return near.countryModel->IsActive(); });
   }
 };
 
 std::string LettersOf(const std::string& name);
 
-// Several countries that open together.
+// Countries that open together.
 struct WorldV3ContinentModel : IContinent {
   std::string id, title;
   std::vector<const WorldV3CountryModel*> countries;
-  engine::Bounds bounds;  // around them
+  engine::Bounds bounds;  // bounding box of the countries
 
   engine::Bounds Bounds() const override { return bounds; }
-  std::vector<const WorldV3CountryModel*> Countries() const;  // the active ones
+  std::vector<const WorldV3CountryModel*> Countries() const;  // only active countries
   std::string Title() const;                                  // in the player's language, in capitals
 };
 
-// All there are, from assets/tables/countries.json; their shapes are in outlines.json.
+// All countries and continents, from assets/tables/countries.json; their shapes are in outlines.json.
 class WorldV3Atlas {
  public:
   static const std::vector<const WorldV3CountryModel*>& Countries();
   static std::vector<const WorldV3CountryModel*> ActiveCountries();
   static const std::vector<const WorldV3ContinentModel*>& Continents();
-  static const WorldV3CountryModel* Find(const std::string& code);  // in any case of letters; null when there is none
+  static const WorldV3CountryModel* Find(const std::string& code);  // ignores case; null if there is none
   static const WorldV3ContinentModel* FindContinent(const std::string& id);
 };
 
-// In records: a country or continent by its name. Nothing when it is no longer there.
+// A country or continent in a record, stored by its name. Null if it does not exist any more.
 struct WorldV3CountryRef {
   const WorldV3CountryModel* model = nullptr;
   WorldV3CountryRef() = default;

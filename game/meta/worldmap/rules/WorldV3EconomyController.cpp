@@ -1,6 +1,7 @@
 #include "game/meta/worldmap/rules/WorldV3EconomyController.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "game/config/Config.h"
@@ -25,7 +26,7 @@ void WorldV3EconomyController::Initialize() {
   CurrencyValue::YieldPerHour = [self = Ref<WorldV3EconomyController>(*this)] {
     return self && WorldV3SimulationController::Instance() ? self->YieldPerHour() : Config<WorldV3Config>().baseYield;
   };
-  // The first hour begins with the game, long before the player sees the map.
+  // The first hour begins with the first program start, not with the first look at the map.
   WorldV3PersistenceController stored;
   if (Date::IsKnown()) stored.SetLastClaimDate(stored.LastClaimDate());
   World().SubscribeOnCreated(3, [self = Ref<WorldV3EconomyController>(*this)] {
@@ -36,7 +37,7 @@ void WorldV3EconomyController::Initialize() {
   World().Change.Add(this, &WorldV3EconomyController::UpdateClaimState);
 }
 
-// The clock was wrong, and has been put right: now, or while the game was closed.
+// Handles a clock that was set back, also while the program was closed.
 void WorldV3EconomyController::OnFrame() {
   const Date now = ServiceLocator::TimeProvider().UtcNow();
   if (lastClaim_ > now && Date::IsKnown()) RestartHour(now);
@@ -68,10 +69,13 @@ int WorldV3EconomyController::YieldPerHour() const {
 double WorldV3EconomyController::SecondsToClaim() const {
   const double waited = ServiceLocator::TimeProvider().UtcNow().SecondsSince(lastClaim_);
   const double hour = GetClaimTimeInHours() * 3600;
-  return std::clamp(hour - waited, 0.0, hour);  // also when the clock was put back
+  return std::clamp(hour - waited, 0.0, hour);  // limited, since the clock may be set back
 }
 int WorldV3EconomyController::ClaimableAmount() const {
-  return Config<WorldV3Config>().isEnabled && World().IsCreated() && SecondsToClaim() <= 0 ? YieldPerHour() : 0;
+  if (!Config<WorldV3Config>().isEnabled || !World().IsCreated() || SecondsToClaim() > 0) return 0;
+  const double hours = std::floor(ServiceLocator::TimeProvider().UtcNow().SecondsSince(lastClaim_) / 3600);
+  const int yield = YieldPerHour();
+  return std::max(yield, static_cast<int>(std::min(yield * hours, static_cast<double>(mostWaiting))));
 }
 
 void WorldV3EconomyController::RestartHour(Date from) {

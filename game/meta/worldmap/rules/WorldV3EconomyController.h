@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "base/Event.h"
 #include "base/Time.h"
 #include "game/Game.h"
@@ -14,50 +16,54 @@ enum class MoneyTransactionType;
 enum class TransactionPlacementID;
 struct CountryMilestonesContentModel;
 
-// Countries earn coins: an hour's worth can be claimed each hour. Gems make them earn more. Lies beside the
+// Countries earn coins, which can be claimed once an hour. Gems make them earn more. Lies beside the
 // WorldV3SimulationController.
 class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
  public:
   static constexpr int maxCountryUpgradeCount = 5;  // levels 0 to 4
   static constexpr int upgradeCost = 10;            // gems, for each level
   static constexpr double claimTimeInHours = 1;
+  // Placed by the author: so many coins pile up while the player is away for longer than an hour. An hour's worth is
+  // always paid, also when it is more.
+  int mostWaiting = 0;
 
-  static int GetPerCountryYield(int level) { return 10 * level + 10; }  // coins an hour
+  static int GetPerCountryYield(int level) { return 10 * level + 10; }  // coins per hour
   static int GetYieldFor(const WorldV3CountryUpgradeModel& country) { return GetPerCountryYield(country.upgradeLevel); }
   static int GetNextLevelYieldFor(const WorldV3CountryUpgradeModel& country);
-  static CurrencyValue GetCostFor(const WorldV3CountryUpgradeModel& country);  // of its next level
+  static CurrencyValue GetCostFor(const WorldV3CountryUpgradeModel& country);  // for the next level
   static int GetCountryUpgradeCost(int /*level*/) { return upgradeCost; }      // in gems
   static int GetMaxCountryUpgradeCount() { return maxCountryUpgradeCount; }
   static double GetClaimTimeInHours() { return claimTimeInHours; }
-  static int GetGemAmount();  // that the player has
-  // In two gifts for each country, from assets/tables/gifts.json.
+  static int GetGemAmount();  // the player's gems
+  // The content of the two gifts of each country, from assets/tables/gifts.json.
   static const CountryMilestonesContentModel& GetPrizes();
 
-  WorldV3ClaimStateModel& ClaimState();  // as it was within the last second
-  int YieldPerHour() const;              // of all countries that are the player's now
-  double SecondsToClaim() const;         // 0 when it is time
+  WorldV3ClaimStateModel& ClaimState();  // at most a second old
+  int YieldPerHour() const;              // of the player's current countries
+  double SecondsToClaim() const;         // 0 if coins can be claimed
   int ClaimableAmount() const;
+  int MostClaimable() const { return std::max(YieldPerHour(), mostWaiting); }
   void Claim();  // also restarts the hour
 
   bool CanUpgrade(const WorldV3CountryModel& country) const;
-  bool IsCompleted(const WorldV3CountryModel& country) const;  // nothing is left to upgrade
-  void Upgrade(const WorldV3CountryModel& country);  // nothing happens without the gems, or at the highest level
+  bool IsCompleted(const WorldV3CountryModel& country) const;  // true at the highest level
+  void Upgrade(const WorldV3CountryModel& country);  // does nothing without enough gems, or at the highest level
   Event<const WorldV3CountryModel&> Upgraded;
 
-  // All that the world map pays and takes goes through these, and is reported. Negative amounts are spent.
+  // All payments of the world map use these functions, which also report them. Negative amounts are spent.
   static void AddCoins(int amount, TransactionPlacementID placement);
   static void AddGems(int amount, TransactionPlacementID placement);
   static void SpendCurrency(const CurrencyValue& cost, TransactionPlacementID placement);
   static void CurrencyTransactionEvent(int amount, sdk::ItemType currencyType, TransactionPlacementID placement,
                                        const std::string& subPlacement, MoneyTransactionType type);  // only reports it
-  Event<CurrencyTarnel> CurrencyChange;               // something will be paid or taken
-  Event<CurrencyTarnel, int> OnCurrencyAmountChange;  // so much was
+  Event<CurrencyTarnel> CurrencyChange;                                                              // before a payment
+  Event<CurrencyTarnel, int> OnCurrencyAmountChange;  // after a payment, with its amount
 
  private:
   void OnCreated() override;
   void OnStart() override { Initialize(); }
   void OnFrame() override;
-  void Initialize();  // once; whoever asks first may come before the first frame
+  void Initialize();  // works once; also called by earlier users
   void RestartHour(Date from);
   void UpdateClaimState();
   static void Pay(CurrencyTarnel currency, int amount, TransactionPlacementID placement);
@@ -65,7 +71,7 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   bool isInitialized_ = false;
   WorldV3ClaimStateModel claimState_;
   Date lastClaim_;  // as stored
-  Date counted_;    // when all countries were last asked for their yield
+  Date counted_;    // time of the last update
 };
 
 }  // namespace game

@@ -26,7 +26,7 @@ void WorldV3GoldenShieldController::OnCreated() {
 }
 void WorldV3GoldenShieldController::OnFrame() {
   if (!isGoldenShieldActive_ || !Date::IsKnown()) return;
-  const Date now = ServiceLocator::TimeProvider().UtcNow();  // it lasts no longer after a clock that was wrong
+  const Date now = ServiceLocator::TimeProvider().UtcNow();  // a corrected clock must not extend the shield
   if (activatedTime_ > now) WorldV3PersistenceController().SetGoldenShieldActivatedTime(activatedTime_ = now);
   if (MissingTime() <= 0) SetActivated(false);
 }

@@ -6,22 +6,22 @@
 
 namespace game {
 
-// Keeps rivals away from the player's countries for some days. Lies beside the WorldV3SimulationController.
+// Protects the player's countries from rivals for some days. Belongs on the object of WorldV3SimulationController.
 class WorldV3GoldenShieldController : public SingletonMB<WorldV3GoldenShieldController> {
  public:
-  Event<bool> OnGoldenShieldBecomeActive;  // false: its time is over
+  Event<bool> OnGoldenShieldBecomeActive;  // false: the shield has ended
 
-  static bool IsOffered();  // to players who have won enough levels
+  static bool IsOffered();  // true if the player has won enough levels
   bool IsGoldenShieldActive() const { return isGoldenShieldActive_; }
   static int goldenShieldDurationSeconds();
-  double MissingTime() const;           // of an active one, in seconds; negative when it is over
-  void SetActivated(bool isActivated);  // true: the whole time begins again
+  double MissingTime() const;           // remaining seconds; negative after the end
+  void SetActivated(bool isActivated);  // true: restarts the whole time
 
  private:
   void OnCreated() override;
   void OnFrame() override;
   bool isGoldenShieldActive_ = false;
-  Date activatedTime_;  // while it is active
+  Date activatedTime_;  // while active
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ const WorldV3CountryModel* WorldV3PersistenceController::CurrentCountry() const 
 }
 float WorldV3PersistenceController::CurrentCountryProgress() const {
   const float stored = GetFloat("CurrentCountryProgress");
-  return stored > 0 ? std::min(stored, 1.0f) : 0;  // also when it is no number
+  return stored > 0 ? std::min(stored, 1.0f) : 0;  // also for NaN
 }
 void WorldV3PersistenceController::SetCurrentCountryProgress(float progress) {
   SetFloat("CurrentCountryProgress", std::clamp(progress, 0.0f, 1.0f));

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Where the player stands in the world map, apart from who owns what: small values in the preferences. Any number of
-// these see the same values.
+// The player's progress in the world map, without the owners of countries. Stored in the preferences; all instances
+// share the values.
 class WorldV3PersistenceController : public AbstractPersistenceController {
  public:
   int FtueGamesPlayed() const { return GetInt("FtueGamesPlayed"); }
@@ -24,39 +24,44 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   void SetCurrentCountryCode(const std::string& code) { SetString("CurrentCountryCode", code); }
   float CurrentCountryProgress() const;  // 0 to 1
   void SetCurrentCountryProgress(float progress);
-  // The country that the player has won, until the player leaves its screen; empty: none.
+  // A won country whose fill screen the player has not left yet; empty: none.
   std::string UnfinishedCountryCode() const { return GetString("UnfinishedCountryCode"); }
   void SetUnfinishedCountryCode(const std::string& code) { SetString("UnfinishedCountryCode", code); }
-  bool IsWinWaiting() const { return GetBool("IsWinWaiting"); }  // no country has grown by it yet
-  void SetIsWinWaiting(bool isWaiting) { SetBool("IsWinWaiting", isWaiting); }
-  bool IsQuestWinWaiting() const { return GetBool("IsQuestWinWaiting"); }  // it was the level of a quest
+  // Won levels that no country has grown by yet. The key is older than the number: it was 0 or 1.
+  int WinsWaiting() const { return GetInt("IsWinWaiting"); }
+  void SetWinsWaiting(int wins) { SetInt("IsWinWaiting", wins); }
+  bool IsQuestWinWaiting() const { return GetBool("IsQuestWinWaiting"); }  // the level of a quest was won, besides
   void SetIsQuestWinWaiting(bool isWaiting) { SetBool("IsQuestWinWaiting", isWaiting); }
   int GamesPlayedSinceLastSimulationStep() const { return GetInt("GamesPlayedSinceLastSimulationStep"); }
   void SetGamesPlayedSinceLastSimulationStep(int games) { SetInt("GamesPlayedSinceLastSimulationStep", games); }
 
-  // The rival whose country the player fills, as he was when that began.
+  // The rival whose country is being filled, as he was at the beginning.
   std::optional<WorldV3PlayerModel> CurrentStealingFromOpponent() const;
-  void SetCurrentStealingFromOpponent(const WorldV3PlayerModel* rival);  // null: nobody's
+  void SetCurrentStealingFromOpponent(const WorldV3PlayerModel* rival);  // null: no rival
 
-  bool PaintBucketRvShownOnce() const { return GetBool("PaintBucketRvShownOnce"); }  // offered after a level
+  bool PaintBucketRvShownOnce() const { return GetBool("PaintBucketRvShownOnce"); }  // after a level
   void SetPaintBucketRvShownOnce(bool shown) const { SetBool("PaintBucketRvShownOnce", shown); }
 
-  int QuestIndex() const { return GetInt("QuestIndex"); }  // quests so far
+  int QuestIndex() const { return GetInt("QuestIndex"); }  // number of quests so far
   void SetQuestIndex(int index) { SetInt("QuestIndex", index); }
   bool IsGoldenShieldActive() const { return GetBool("IsGoldenShieldActive"); }
   void SetIsGoldenShieldActive(bool active) { SetBool("IsGoldenShieldActive", active); }
   base::Date GoldenShieldActivatedTime() const { return GetDate("GoldenShieldActivatedTime"); }  // UTC
   void SetGoldenShieldActivatedTime(base::Date date) { SetDate("GoldenShieldActivatedTime", date); }
 
+  bool HasAttackDate() const { return HasKey("LastAttackDate"); }
+  base::Date LastAttackDate() const { return GetDate("LastAttackDate"); }  // UTC; of rivals on the player's land
+  void SetLastAttackDate(base::Date date) { SetDate("LastAttackDate", date); }
+
   base::Date LastClaimDate() const { return GetDate("LastClaimDate"); }  // UTC; now when there was none
   void SetLastClaimDate(base::Date date) { SetDate("LastClaimDate", date); }
 
-  std::string AccurateRegionName() const { return GetString("AccurateRegionName"); }  // "New York"; empty: not known
+  std::string AccurateRegionName() const { return GetString("AccurateRegionName"); }  // "New York"; empty: unknown
   void SetAccurateRegionName(const std::string& name) { SetString("AccurateRegionName", name); }
 
  private:
   base::Date GetDate(const std::string& key) const;
-  void SetDate(const std::string& key, base::Date date) const;  // of either clock
+  void SetDate(const std::string& key, base::Date date) const;  // UTC or local time
   std::string KeyPrefix() const override { return "WorldV3"; }
 };
 

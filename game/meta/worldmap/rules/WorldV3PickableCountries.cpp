@@ -12,7 +12,7 @@ constexpr std::size_t most = 10, enough = 3;
 
 struct Waiting {
   float distance;
-  int number;  // who came first goes first
+  int number;  // breaks ties: the first one wins
   const WorldV3CountryModel* country;
   bool operator>(const Waiting& other) const {
     return distance != other.distance ? distance > other.distance : number > other.number;
@@ -35,7 +35,7 @@ WorldV3Countries GetPickableCountries(const WorldV3CountryModel& start,
 
   found.clear();
   std::priority_queue<Waiting, std::vector<Waiting>, std::greater<>> next;
-  std::set<const WorldV3CountryModel*> visited;  // only compared
+  std::set<const WorldV3CountryModel*> visited;  // never dereferenced
   int number = 0;
   next.push({0, number++, &start});
   while (!next.empty() && found.size() < most) {

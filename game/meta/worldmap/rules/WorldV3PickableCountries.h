@@ -8,11 +8,11 @@ namespace game {
 
 using WorldV3Countries = std::vector<const WorldV3CountryModel*>;
 
-// Up to ten countries that may be taken from `start`, the nearest first. Looks further away when there are fewer than
-// three beside it.
+// Up to ten countries that can be taken from `start`, the nearest first. Searches further away if fewer than three are
+// beside it.
 WorldV3Countries GetPickableCountries(const WorldV3CountryModel& start,
                                       const std::function<bool(const WorldV3CountryModel&)>& isPickable);
-// The same from the player's countries: from the one that he took last which has any.
+// The same from the latest of the player's countries that has any result.
 WorldV3Countries GetPickableCountries(const WorldV3PlayerModel& player,
                                       const std::function<bool(const WorldV3CountryModel&)>& isPickable);
 

@@ -20,20 +20,20 @@ using engine::Files;
 namespace {
 using Values = std::map<std::string, std::string>;
 std::optional<Values> known;
-bool isCopied = false;  // to the files, since the last change
+bool isCopied = false;  // since the last change
 
 std::string Path() { return DevicePlayers::PlaceIn(Files::PlayerFolder()) + "/WorldMap.json"; }
 
-// Beside the coins and gems that are paid for the world: a frame stores both or neither.
+// Stored beside coins and gems, so that a payment and its effect are saved together.
 constexpr const char* stored = PlayerPrefsKeys::WORLD_SAVE_FILE;
 
-// The first member stands for the text behind it: a damaged value can still look like a good one.
+// The first member is a checksum of the rest: damaged text may still be valid JSON.
 const std::string beginning = "{\n\"checksum\":";
 std::string Beginning(std::string_view rest) { return beginning + base::JsonOf(base::Fingerprint(rest)); }
 
 bool IsWhole(std::string_view text) {
   if (!base::IsJsonObject(text)) return false;
-  if (!text.starts_with(beginning)) return true;  // from before there were checksums
+  if (!text.starts_with(beginning)) return true;  // older releases wrote no checksum
   const std::string_view rest = text.substr(std::min(text.size(), Beginning("").size()));
   return text == Beginning(rest) + std::string(rest);
 }
@@ -91,7 +91,7 @@ bool WorldV3SaveFile::Set(const std::string& key, const std::string& json) {
 void WorldV3SaveFile::Delete(const std::string& key) {
   if (All().erase(key) > 0) Write(All());
 }
-// Both files have everything, so that damage to one costs nothing.
+// Each file has all values, so that one damaged file costs nothing.
 void WorldV3SaveFile::CopyToFiles() {
   const std::string text = engine::Preferences::GetText(stored);
   if (text.empty() || isCopied) return;

@@ -39,9 +39,9 @@ void Shuffle(T begin, T end) {
 const WorldV3CountryModel* CountryOf(const WorldV3CountryUpgradeModel& record) { return record.country; }
 }  // namespace
 
-// ---- the world begins ----
+// ---- creating the world ----
 
-// A text that cannot be read is no world: it is kept aside, and a new one begins.
+// Keeps an unreadable text aside, and begins a new world.
 void WorldV3SimulationController::Load() {
   isLoaded_ = true;
   const std::string json = WorldV3SaveFile::Get(stateKey);
@@ -55,9 +55,9 @@ void WorldV3SimulationController::Load() {
   }
   state_ = std::move(stored);
   state_.localPlayer.isLocalPlayer = true;
-  std::set<const WorldV3CountryModel*> taken;  // a country has one owner, whatever the text says
+  std::set<const WorldV3CountryModel*> taken;  // ensures a single owner for each country
   const auto players = AllPlayers();
-  for (WorldV3PlayerModel* player : std::views::reverse(players)) {  // what is the player's stays his
+  for (WorldV3PlayerModel* player : std::views::reverse(players)) {  // the player comes first
     player->DropLostCountries();
     player->shields = std::clamp(player->shields, 0, mostShields);
     std::erase_if(player->countries,
@@ -101,7 +101,7 @@ void WorldV3SimulationController::UnsubscribeOnCreated(Subscription subscription
                 [=](const auto& one) { return one.second.subscription.number == subscription.number; });
 }
 void WorldV3SimulationController::RunCreatedCallbacks() {
-  const auto callbacks = createdCallbacks_;  // they may unsubscribe
+  const auto callbacks = createdCallbacks_;  // a copy, since callbacks may unsubscribe
   for (const auto& [priority, callback] : callbacks) {
     try {
       callback.call();
@@ -142,7 +142,7 @@ void WorldV3SimulationController::OnPause(bool paused) {
   if (paused) WorldV3SaveFile::CopyToFiles();
 }
 
-// ---- rivals appear ----
+// ---- adding rivals ----
 
 void WorldV3SimulationController::SpawnOpponents(int amount, const WorldV3CountryModel& playerStart) {
   if (!Config<WorldV3Config>().isOpponentEnabled) return;
@@ -152,7 +152,7 @@ void WorldV3SimulationController::SpawnOpponents(int amount, const WorldV3Countr
   }
 }
 
-// One that the fewest of those have who are still there.
+// Returns a picture that the fewest current rivals have.
 static std::string FaceForNewcomer(const std::vector<WorldV3PlayerModel*>& rivals) {
   const auto pictures = WorldV3PlayerProfilePictureController::Instance();
   const auto faces = pictures ? pictures->GetRandomOpponentProfilePictures() : std::vector<std::string>();
@@ -178,12 +178,12 @@ WorldV3PlayerModel WorldV3SimulationController::CreateOpponent() {
 
 struct WorldV3SimulationController::Region {
   const IContinent* place;
-  int number;  // in the order of the author
+  int number;  // order in the scene
   float distance = 0;
-  WorldV3Countries countries = {};  // the nearest first: taken from the end
+  WorldV3Countries countries = {};  // the nearest first; taken from the end
 };
 
-// Each country is in the first one that has it. The one where the player begins is left out.
+// Each country belongs to the first matching region. Leaves out the region where the player begins.
 std::vector<WorldV3SimulationController::Region> WorldV3SimulationController::SpawnRegions(
     const WorldV3CountryModel& playerStart) const {
   std::vector<Region> regions;
@@ -205,7 +205,7 @@ std::vector<WorldV3SimulationController::Region> WorldV3SimulationController::Sp
   };
   const WorldV3CountryModel* const filling = WorldV3PersistenceController().CurrentCountry();
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
-    const bool isFree = !LocalPlayer().Owns(country) && country != filling;  // the world may go on already
+    const bool isFree = !LocalPlayer().Owns(country) && country != filling;  // the world may already be running
     const auto region = regionOf(*country);
     if (isFree && region != regions.end()) region->countries.push_back(country);
   }
@@ -213,7 +213,7 @@ std::vector<WorldV3SimulationController::Region> WorldV3SimulationController::Sp
   return regions;
 }
 
-// One in each region in turn, the nearest regions first, at their far ends.
+// Takes one country from each region in turn, the nearest region first, and in it the farthest country.
 WorldV3Countries WorldV3SimulationController::DrawStartCountries(int amount,
                                                                  const WorldV3CountryModel& playerStart) const {
   const Vec2 start = playerStart.position;
@@ -236,7 +236,7 @@ WorldV3Countries WorldV3SimulationController::DrawStartCountries(int amount,
   return drawn;
 }
 
-// ---- who is there ----
+// ---- players and countries ----
 
 std::vector<WorldV3PlayerModel*> WorldV3SimulationController::AllOpponents() {
   std::vector<WorldV3PlayerModel*> all;
@@ -251,10 +251,12 @@ std::vector<WorldV3PlayerModel*> WorldV3SimulationController::AllPlayers() {
   return all;
 }
 WorldV3PlayerModel* WorldV3SimulationController::GetCountryOwner(const WorldV3CountryModel& country) {
-  for (WorldV3PlayerModel* player : AllPlayers()) {
-    if (player->Owns(&country)) return player;
+  for (WorldV3AttackPoolModel& pool : state_.attackPools) {  // without a list: the map asks in each frame
+    for (WorldV3PlayerModel& player : pool.players) {
+      if (player.Owns(&country)) return &player;
+    }
   }
-  return nullptr;
+  return state_.localPlayer.Owns(&country) ? &state_.localPlayer : nullptr;
 }
 
 WorldV3CountryUpgradeModel& WorldV3SimulationController::GetCountryUpgradeState(const WorldV3CountryModel& country) {
@@ -282,10 +284,10 @@ WorldV3Countries WorldV3SimulationController::GetPickableCountries(bool excludeP
     return LocalPlayer().GetPickableCountries(excludePlayerCurrentFillingCountry, excludeLockedContinents, alsoOfQuest);
   };
   const WorldV3Countries found = find(false);
-  return found.empty() ? find(true) : found;  // nothing else is left
+  return found.empty() ? find(true) : found;  // only the quest's country may be left
 }
 
-// ---- a country changes hands ----
+// ---- changing owners ----
 
 int WorldV3SimulationController::SetCountryOwner(const WorldV3CountryModel& country, WorldV3PlayerModel* player) {
   bool wasLocal = false;
@@ -304,7 +306,7 @@ int WorldV3SimulationController::SetCountryOwner(const WorldV3CountryModel& coun
 void WorldV3SimulationController::AddPendingActivityLogEntry(const WorldV3CountryModel& country,
                                                              const WorldV3PlayerModel& player,
                                                              WorldV3AttackLogEntryTypes type) {
-  constexpr std::size_t longest = 20, mostWaiting = 100;  // nobody reads more after a long time away
+  constexpr std::size_t longest = 20, mostWaiting = 100;  // limits the log after a long absence
   LogInfo("[WorldV3SimulationController] Add Activity Log, type = {}, country = {}", NameOf(type), country.name);
   WorldV3AttackLogEntryModel& entry = state_.attackLogPendingEntries.emplace_back();
   entry.country = &country;
@@ -314,7 +316,7 @@ void WorldV3SimulationController::AddPendingActivityLogEntry(const WorldV3Countr
     state_.attackLogPendingEntries.erase(state_.attackLogPendingEntries.begin());
   }
   std::vector<WorldV3AttackLogEntryModel>& history = state_.attackLogHistoryEntries;
-  if (history.size() >= longest) history.erase(history.begin());  // the oldest
+  if (history.size() >= longest) history.erase(history.begin());  // removes the oldest entry
 }
 int WorldV3SimulationController::ReadActivityLog() {
   std::vector<WorldV3AttackLogEntryModel> news = std::exchange(state_.attackLogPendingEntries, {});
@@ -324,12 +326,12 @@ int WorldV3SimulationController::ReadActivityLog() {
   return static_cast<int>(news.size());
 }
 
-// ---- the rivals' turn ----
+// ---- the rivals' actions ----
 
 struct WorldV3SimulationController::Turn {
   bool canInteractWithPlayer = false;
   int budget = 0;
-  int lostThisStep = 0;  // countries of the player, by all pools
+  int lostThisStep = 0;  // the player's countries lost to all pools
 };
 
 void WorldV3SimulationController::Step(bool canInteractWithPlayer) {
@@ -383,7 +385,7 @@ bool WorldV3SimulationController::TakeACountry(WorldV3PlayerModel& rival, const 
                      [&](const WorldV3CountryModel* country) { return Attack(rival, *country, turn); });
 }
 
-// Whether the rival has the country now. The player's shields cost him attacks, and his last country is safe.
+// True if the rival now owns the country. The player's shields cost attacks, and his last country cannot be taken.
 bool WorldV3SimulationController::Attack(WorldV3PlayerModel& rival, const WorldV3CountryModel& country, Turn& turn) {
   const WorldV3Config& config = Config<WorldV3Config>();
   const auto take = [&] {
@@ -410,6 +412,24 @@ bool WorldV3SimulationController::Attack(WorldV3PlayerModel& rival, const WorldV
     for (int i = 0; i < lost; ++i) AddPendingActivityLogEntry(country, rival, WorldV3AttackLogEntryTypes::Attack);
   }
   return turn.budget > 0 && take();
+}
+
+void WorldV3SimulationController::AttackPlayer(int attacks) {
+  std::vector<WorldV3PlayerModel*> rivals = AllOpponents();
+  std::erase_if(rivals, [](const WorldV3PlayerModel* rival) { return rival->countries.empty(); });
+  std::vector<WorldV3CountryRef> targets = state_.localPlayer.countries;
+  std::erase(targets, WorldV3CountryRef(WorldV3PersistenceController().CurrentCountry()));
+  if (!Config<WorldV3Config>().isOpponentEnabled || rivals.empty() || targets.empty()) return;
+  WorldV3PlayerModel& rival =
+      *rivals[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rivals.size())))];
+  const Vec2 from = rival.countries.back()->position;
+  const auto distance = [from](const WorldV3CountryRef& to) { return WayOnGlobe(to->position, from).Length(); };
+  const WorldV3CountryRef target = *std::ranges::min_element(targets, {}, distance);
+  TryReplenishShields();
+  Turn turn{.canInteractWithPlayer = true, .budget = attacks};
+  Attack(rival, *target, turn);
+  UpdateLeader();
+  Save();
 }
 
 // A rival who has become too large loses a corner of his land, and a new one begins there.
@@ -490,7 +510,7 @@ void WorldV3SimulationController::SetGoldenShieldActive(bool active) {
   ShieldReplenish.Raise();
 }
 
-// ---- for tests by hand ----
+// ---- for testers ----
 
 void WorldV3SimulationController::OwnAllFreeCountries(const WorldV3CountryModel* except) {
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
@@ -505,7 +525,7 @@ void WorldV3SimulationController::DEBUG_SetAllCountriesOwnedExceptOne() {
   OwnAllFreeCountries(world ? world->CurrentPlayerPlayingCountry() : nullptr);
 }
 
-// Two rivals with a country are needed for one to lose his.
+// Needs two rivals with a country, so that one can lose it.
 void WorldV3SimulationController::DebugSetAllCountriesOwnedIncludingOpponentsMinusOne() {
   const auto rivals = AllOpponents();
   int theirs = 0;

@@ -11,31 +11,31 @@
 
 namespace game {
 
-// The player, or a made-up rival.
+// The player, or a generated rival.
 struct WorldV3PlayerModel {
   static constexpr int mostShields = 3;
-  int id = 0;  // of the player; rivals count up from 1
+  int id = 0;  // 0 for the player; rivals count from 1
   std::string playerName, profilePicture;
   bool isLocalPlayer = false;
-  std::vector<WorldV3CountryRef> countries;  // in the order in which he took them
-  int shields = mostShields;                 // a country with a shield costs an attack instead of falling
+  std::vector<WorldV3CountryRef> countries;  // in the order of taking
+  int shields = mostShields;                 // an attack on a country first breaks a shield
   bool isInLead = false;
 
   bool Owns(const WorldV3CountryModel* country) const;
-  void DropLostCountries();  // after reading: those that the game no longer has
-  // What he may take next, from `start` or from the latest of his countries that has any: up to ten, the nearest first.
-  // The country of a running quest is kept for the player.
+  void DropLostCountries();  // call after reading: drops countries that do not exist any more
+  // The countries that can be taken next, from `start` or from the latest own country with any result: up to ten, the
+  // nearest first. The country of a running quest is reserved for the player.
   std::vector<const WorldV3CountryModel*> GetPickableCountries(bool excludePlayerCurrentFillingCountry,
                                                                bool excludeLockedContinents,
                                                                bool alsoOfQuest = false) const;
   std::vector<const WorldV3CountryModel*> GetPickableCountries(const WorldV3CountryModel& start,
                                                                bool excludePlayerCurrentFillingCountry,
                                                                bool excludeLockedContinents) const;
-  void FireShieldsChangedByCountry(const WorldV3CountryModel& country) const;  // tells WorldV3SimulationController
+  void FireShieldsChangedByCountry(const WorldV3CountryModel& country) const;  // raises its ShieldsChange
   static const base::Record& Fields();
 };
 
-struct WorldV3AttackPoolModel {  // rivals who share their attacks
+struct WorldV3AttackPoolModel {  // rivals that share their attacks
   std::vector<WorldV3PlayerModel> players;
 
   void AddPlayer(WorldV3PlayerModel player) { players.push_back(std::move(player)); }
@@ -55,32 +55,32 @@ struct WorldV3AttackLogEntryModel {
   static const base::Record& Fields();
 };
 
-// Of a country that the player has taken once; it stays when he loses the country.
+// For each country that the player has ever owned. Kept if the country is lost.
 struct WorldV3CountryUpgradeModel {
   WorldV3CountryRef country;
   int upgradeLevel = 0;
-  int capturedCountryCount = 0;  // how many he had before
+  int capturedCountryCount = 0;  // number of countries owned before
 
-  int CurrentYield() const;  // coins an hour
-  int UpgradeYield() const;  // with the next upgrade
+  int CurrentYield() const;  // coins per hour
+  int UpgradeYield() const;  // after the next upgrade
   CurrencyValue UpgradeCost() const;
-  bool IsCompleted() const;  // nothing is left to upgrade
-  void Upgrade() const;      // nothing happens without the gems, or when it is completed
+  bool IsCompleted() const;  // true at the highest level
+  void Upgrade() const;      // does nothing without enough gems, or at the highest level
   static const base::Record& Fields();
 };
 
-// What the player's countries have earned. It is never stored: see WorldV3EconomyController.
+// What the player's countries have earned. Not stored: see WorldV3EconomyController.
 class WorldV3ClaimStateModel {
  public:
   base::Event<> Change;
 
   int YieldPerHour() const { return yieldPerHour_; }
   int ClaimableAmount() const { return claimableAmount_; }
-  base::Date LastClaim() const { return lastClaim_; }  // on the device's clock
+  base::Date LastClaim() const { return lastClaim_; }  // local time
   void SetYieldPerHour(int coins) { Set(yieldPerHour_, coins); }
   void SetClaimableAmount(int coins) { Set(claimableAmount_, coins); }
   void SetLastClaim(base::Date moment) { Set(lastClaim_, moment); }
-  void InvokeChangeIfAny();  // after the setters
+  void InvokeChangeIfAny();  // call it after the setters
 
  private:
   template <class T>
@@ -94,15 +94,15 @@ class WorldV3ClaimStateModel {
   bool isDirty_ = false;
 };
 
-// The whole world, as it is stored.
+// The whole stored world.
 struct WorldV3StateModel {
   int playerIdCounter = 0;
   WorldV3PlayerModel localPlayer;
   std::int64_t lastShieldReplenishedDate = 0;  // UTC, in seconds
   std::vector<WorldV3AttackPoolModel> attackPools;
-  std::vector<WorldV3AttackLogEntryModel> attackLogPendingEntries, attackLogHistoryEntries;  // oldest first
+  std::vector<WorldV3AttackLogEntryModel> attackLogPendingEntries, attackLogHistoryEntries;  // the oldest first
   std::vector<WorldV3CountryUpgradeModel> countryUpgradeStates;
-  std::vector<std::string> unlockedContinents;  // ids, in the order of their opening
+  std::vector<std::string> unlockedContinents;  // ids, in the order of opening
   int roundCount = 0;
   static const base::Record& Fields();
 };

@@ -21,7 +21,7 @@ std::size_t StatesOf(const WorldV3PlayerModel& player) {
 }
 }  // namespace
 
-// ---- where the player lives ----
+// ---- the player's region ----
 
 std::vector<const WorldV3CountryModel*> WorldV3UsaStatesAsCountriesController::GetAllStates() const {
   std::vector<const WorldV3CountryModel*> states = WorldV3Atlas::ActiveCountries();
@@ -72,7 +72,7 @@ void WorldV3UsaStatesAsCountriesController::TryUpdateCurrentPlayerFillingCountry
 
 void WorldV3UsaStatesAsCountriesController::OnWorldCreated() { isActivated_ ? Divide() : Unite(); }
 
-// Who has the USA gets all of its states.
+// The owner of the USA gets all states.
 void WorldV3UsaStatesAsCountriesController::Divide() {
   WorldV3PlayerModel* const owner = World().GetCountryOwner(*usa);
   if (!owner) return;
@@ -83,7 +83,7 @@ void WorldV3UsaStatesAsCountriesController::Divide() {
   World().Save();
 }
 
-// The player gets the USA when he has any of its states, else the rival with the fewest.
+// The player gets the USA if he owns any state, otherwise the rival with the fewest states.
 void WorldV3UsaStatesAsCountriesController::Unite() {
   WorldV3PlayerModel* heir = nullptr;
   for (WorldV3PlayerModel* player : World().AllPlayers()) {
@@ -99,7 +99,7 @@ void WorldV3UsaStatesAsCountriesController::Unite() {
   WorldV3PersistenceController stored;
   if (stored.CurrentCountry() != usa) return;
   if (!heir->isLocalPlayer) return stored.SetCurrentStealingFromOpponent(heir);
-  // What is his he need not fill. A full country leads to the choice of the next one by itself.
+  // An owned country need not be filled. A full country leads to the next choice anyway.
   if (stored.CurrentCountryProgress() >= WorldV3Controller::fullCountry) return;
   const WorldV3Countries near = World().GetPickableCountries(true, false);
   if (near.empty()) return;

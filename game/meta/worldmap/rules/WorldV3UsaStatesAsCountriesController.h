@@ -4,22 +4,21 @@
 
 namespace game {
 
-// The USA takes part as one country or as its states, as the configuration says. This brings a world into line that
-// began the other way. Lies beside the WorldV3SimulationController.
+// The configuration treats the USA as one country or as its states. This class converts a stored world when that
+// changes. Belongs on the object of WorldV3SimulationController.
 class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaStatesAsCountriesController> {
  public:
   // ---- placed by the author ----
   const WorldV3CountryModel* usa = WorldV3Atlas::Find("US");
   const WorldV3CountryModel* fallbackState = WorldV3Atlas::Find("US-CA");
 
-  std::vector<const WorldV3CountryModel*> GetAllStates() const;  // that are countries now
-  const WorldV3CountryModel& GetUserStateOrFallback() const;     // where the player lives, when that is known
+  std::vector<const WorldV3CountryModel*> GetAllStates() const;  // that are active countries
+  const WorldV3CountryModel& GetUserStateOrFallback() const;     // the player's state, if known
 
-  void SetActivated(
-      bool inStates);  // before the world is loaded: the country that the player fills is one that is there
-  void TryUpdateCurrentPlayerFillingCountry();  // the country that he fills is one that takes part
-  void TryDetermineAccurateRegion();  // asks a service in the web, until it knows; nothing happens without states
-  void OnWorldCreated();              // the world that was stored; by itself as soon as there is one
+  void SetActivated(bool inStates);             // call before the world is loaded: replaces an inactive current country
+  void TryUpdateCurrentPlayerFillingCountry();  // replaces an inactive current country
+  void TryDetermineAccurateRegion();  // asks a web service until the region is known; does nothing without states
+  void OnWorldCreated();              // converts the stored world; called automatically
 
  private:
   void OnStart() override;

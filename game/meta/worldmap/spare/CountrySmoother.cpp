@@ -18,7 +18,7 @@ constexpr std::size_t Index(int place) { return static_cast<std::size_t>(place);
 
 auto KeyOf(Vec3 point) { return std::tuple(point.x, point.y, point.z); }
 
-// The vertices where the boundary of the base touches this land, mirrored at the origin.
+// The vertices of the base's boundary that belong to this land, mirrored at the origin.
 CountrySmoother::Loop CoastOf(const PlainMesh& land, const PlainMesh& base) {
   std::map<std::tuple<float, float, float>, bool> isHere;
   for (const int corner : land.triangles) isHere[KeyOf(land.vertices[Index(corner)])] = true;
@@ -52,7 +52,7 @@ PlainMesh MeshOf(const CountrySmoother::Loop& loop) {
   return mesh;
 }
 
-// Only the vertices that its triangles use.
+// Copies only the vertices that `triangles` use.
 PlainMesh PartOf(const PlainMesh& mesh, const std::vector<int>& triangles) {
   PlainMesh part;
   std::map<int, int> numbers;
@@ -67,7 +67,7 @@ PlainMesh PartOf(const PlainMesh& mesh, const std::vector<int>& triangles) {
 }
 }  // namespace
 
-// ---- the whole way ----
+// ---- all steps ----
 
 PlainMesh CountrySmoother::GetMesh(const PlainMesh& mesh, Vec2 rectSize, int steps, float vertexDistance) {
   PlainMesh all;
@@ -95,7 +95,7 @@ CountrySmoother::Loop CountrySmoother::GetMainlandPoints(const PlainMesh& mesh, 
   return Resample(controlPoints_, steps);
 }
 
-// ---- its steps ----
+// ---- single steps ----
 
 PlainMesh CountrySmoother::FlattenMesh(const PlainMesh& mesh) const {
   const float height = heightReferenceObject ? heightReferenceObject->Place().Position().y : heightReferenceFloat;
@@ -111,7 +111,7 @@ PlainMesh CountrySmoother::FlattenMesh(const PlainMesh& mesh) const {
 }
 
 namespace {
-// Which triangles lie beside each other: a mesh may have a vertex more than once in the same place.
+// Finds adjacent triangles, even if a mesh has several vertices in the same place.
 class Faces {
  public:
   explicit Faces(const PlainMesh& mesh) : mesh_(mesh) {
@@ -148,7 +148,7 @@ class Faces {
   std::pair<Point, Point> EdgeOf(int face, int edge) const {
     return std::minmax({KeyOf(Corner(face, edge)), KeyOf(Corner(face, edge + 1))});
   }
-  // One that has no area faces no way, and parts nothing.
+  // Triangles without area have no normal, and never separate others.
   static bool Bends(Vec3 normal, Vec3 other, float least) {
     return normal != Vec3() && other != Vec3() && base::Dot(normal, other) < least;
   }
@@ -223,7 +223,7 @@ CountrySmoother::Loop CountrySmoother::Resample(const Loop& points, int degree) 
   for (float part = 0; part < 1; part += step) {
     const float at = part * static_cast<float>(count);
     const int span = static_cast<int>(at);
-    Loop near;  // the points that matter here, drawn together step by step
+    Loop near;  // the control points at this place, interpolated step by step
     for (int j = 0; j <= degree; ++j) near.push_back(points[Index((span + j) % count)]);
     for (int r = 1; r <= degree; ++r) {
       for (int j = degree; j >= r; --j) {

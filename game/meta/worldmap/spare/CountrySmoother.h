@@ -6,42 +6,41 @@
 
 namespace game {
 
-// Makes a smooth flat shape of a country out of any mesh that shows it as a block, Y up. Of that, the base counts: what
-// lies below a height.
+// Creates a smooth flat shape of a country from a mesh that shows it as a block, with Y up. Uses only the base, which
+// lies below a given height.
 class CountrySmoother {
  public:
-  using Loop = std::vector<Vec3>;  // a coast
+  using Loop = std::vector<Vec3>;  // a coastline
 
-  // ---- what is the base ----
-  Ref<GameObject> heightReferenceObject;  // its height; none: the number
+  // ---- the base ----
+  Ref<GameObject> heightReferenceObject;  // its Y is the height; null: uses `heightReferenceFloat`
   float heightReferenceFloat = 0;
-  float errorAdjustment = 0;        // added to that
-  float defaultCircleArea = 17000;  // of every mainland
-  float countryArea = 1;            // that the latest one had
+  float errorAdjustment = 0;        // added to the height
+  float defaultCircleArea = 17000;  // area of each mainland
+  float countryArea = 1;            // original area of the latest mainland
 
-  // ---- the whole way ----
-  // `steps` is the degree of the curve; points nearer to each other than `vertexDistance` are one.
-  PlainMesh GetMesh(const PlainMesh& mesh, Vec2 rectSize, int steps, float vertexDistance);  // all lands, so large
+  // ---- all steps ----
+  // `steps`: degree of the curve. Points closer than `vertexDistance` are merged.
+  PlainMesh GetMesh(const PlainMesh& mesh, Vec2 rectSize, int steps, float vertexDistance);  // all lands
   PlainMesh GetMainlandMesh(const PlainMesh& mesh, int steps, float vertexDistance);
   std::vector<Loop> GetPoints(const PlainMesh& mesh, Vec2 rectSize, int steps, float vertexDistance);
   Loop GetMainlandPoints(const PlainMesh& mesh, int steps, float vertexDistance);
 
-  // ---- its steps ----
+  // ---- single steps ----
   PlainMesh FlattenMesh(const PlainMesh& mesh) const;
   static std::vector<PlainMesh> GetLands(const PlainMesh& mesh);
-  // The triangles that can be reached from this one over common edges where the surface bends by no more than `angle`
-  // degrees.
+  // The triangles connected with `startFace` by edges at which the surface bends by at most `angle` degrees.
   static std::vector<int> SelectIsland(const PlainMesh& mesh, int startFace, float angle);
-  static PlainMesh GetBiggestLand(const PlainMesh& mesh);  // empty without any
+  static PlainMesh GetBiggestLand(const PlainMesh& mesh);  // empty if there is no land
   std::vector<Loop> GetEdgeVerticesWithIslands(const PlainMesh& mesh, float vertexDistance, Vec2 rectSize) const;
   Loop GetEdgeVertices(const PlainMesh& mesh, float vertexDistance);
   static Loop Resample(const Loop& controlPoints, int degree);  // along a closed curve
 
-  // ---- a point on an open curve through the mainland, of degree `n` ----
+  // ---- points on an open curve of degree `n` through the mainland ----
   int n = 2;
   void CacheControlPoints() { cachedControlPoints_ = controlPoints_; }
   void CreateNodeVector();
-  Vec3 DeBoor(int r, int i, float u) const;  // throws std::out_of_range beyond its ends
+  Vec3 DeBoor(int r, int i, float u) const;  // throws std::out_of_range beyond the curve's ends
 
  private:
   Loop controlPoints_, cachedControlPoints_;

@@ -15,7 +15,7 @@ std::vector<EdgeHelpers::Edge> EdgeHelpers::GetEdges(std::span<const int> triang
   return edges;
 }
 
-// Two that run opposite to each other lie between two triangles. Where there are more, the last ones belong together.
+// Two opposite edges lie between two triangles. If there are more, the last ones form pairs.
 std::vector<EdgeHelpers::Edge> EdgeHelpers::FindBoundary(std::vector<Edge> edges) {
   std::map<std::pair<int, int>, std::vector<std::size_t>> waiting;
   for (std::size_t i = 0; i < edges.size(); ++i) waiting[{edges[i].v1, edges[i].v2}].push_back(i);

@@ -4,17 +4,17 @@
 
 namespace game {
 
-// The edges of a mesh, as its triangles run: three numbers of vertices for each.
+// The edges of a mesh, as its triangles run: three vertex indices each.
 struct EdgeHelpers {
   struct Edge {
     int v1 = 0, v2 = 0;     // from, to
-    int triangleIndex = 0;  // where its triangle begins
+    int triangleIndex = 0;  // index of the triangle's first vertex
     bool operator==(const Edge&) const = default;
   };
 
   static std::vector<Edge> GetEdges(std::span<const int> triangles);
-  static std::vector<Edge> FindBoundary(std::vector<Edge> edges);  // those that no other triangle shares
-  static std::vector<Edge> SortEdges(std::vector<Edge> edges);     // each begins where the one before it ends
+  static std::vector<Edge> FindBoundary(std::vector<Edge> edges);  // edges of only one triangle
+  static std::vector<Edge> SortEdges(std::vector<Edge> edges);     // each begins at the end of the previous edge
 };
 
 }  // namespace game

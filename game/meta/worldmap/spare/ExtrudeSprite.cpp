@@ -18,7 +18,7 @@ PlainMesh ExtrudeSprite::CreateMesh(std::span<const Vec2> polygon, float frontDi
   for (std::size_t i = 0; i + 2 < cap.size(); i += 3) {
     mesh.triangles.insert(mesh.triangles.end(), {cap[i + 2] + count, cap[i + 1] + count, cap[i] + count});
   }
-  const bool isClockwise = triangulator.Area() < 0;  // then its sides would be seen from within
+  const bool isClockwise = triangulator.Area() < 0;  // otherwise the sides would face inwards
   for (int i = 0; i < count; ++i) {
     const int next = (i + 1) % count, from = isClockwise ? next : i, to = isClockwise ? i : next;
     mesh.triangles.insert(mesh.triangles.end(), {from, to, count + from, to, count + to, count + from});

@@ -4,13 +4,13 @@
 
 namespace game {
 
-// Makes a flat shape thick.
+// Extrudes a flat shape.
 class ExtrudeSprite : public Component {
  public:
   Color extrudeColor;
   float frontDistance = -0.249f, backDistance = 0.249f;
 
-  // Both ends are closed, whatever way the polygon runs. The front lies at or before 0, the back at or behind it.
+  // Closes both ends, for any direction of the polygon. The front is at or before 0, the back at or behind it.
   static PlainMesh CreateMesh(std::span<const Vec2> polygon, float frontDistance, float backDistance);
 };
 

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A small picture of the country in a corner of the screen, over the banner. There is one.
+// A small picture of the country in a corner of the screen, above the banner. A single instance.
 class Minimap : public Component {
  public:
   inline static Ref<Minimap> Instance;
@@ -12,7 +12,7 @@ class Minimap : public Component {
   // ---- placed by the author ----
   Ref<GameObject> mask;
   Ref<Picture> frameImg, rawImage;
-  float offsetBanner = 0;  // its height over the banner; 82 on screens with a rounded lower edge
+  float offsetBanner = 0;  // height above the banner; 82 on screens with a rounded lower edge
 
   void Initialize();  // shows it
 
@@ -21,7 +21,7 @@ class Minimap : public Component {
   void OnEnabled() override;
 };
 
-// The eye that sees the country for it.
+// The camera of the minimap.
 class MinimapCamera : public SingletonMB<MinimapCamera> {
  public:
   void Enable();

@@ -3,8 +3,7 @@
 
 namespace game {
 
-// "PanelWorldMapDetail": lies over the map of the world and the screen after a level. All that it shows is placed by
-// the author.
+// "PanelWorldMapDetail": lies over the map of the world and the fill screen. The scene places all its content.
 class PanelWorldMapDetailController : public GSUIPanelController {};
 
 }  // namespace game

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A button that offers something for a video: its picture, its text and its price.
+// A button that offers something for a video, with picture, text and price.
 class RvButton : public Component {
  public:
   // ---- placed by the author ----

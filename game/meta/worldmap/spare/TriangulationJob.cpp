@@ -14,7 +14,7 @@ void TriangulationJob::TriangulateWithJob(std::vector<base::Vec2> points) {
     return points.size() < 3 ? std::vector<int>() : Triangulator(points).Triangulate();
   });
   job_ = work.get_future();
-  std::thread(std::move(work)).detach();  // nobody waits for one that is given up
+  std::thread(std::move(work)).detach();  // an abandoned job must not block
 }
 
 bool TriangulationJob::UpdateJobStatus(bool forceComplete) {

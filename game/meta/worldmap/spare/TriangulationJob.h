@@ -6,14 +6,14 @@
 
 namespace game {
 
-// A Triangulator on another thread. Whoever began it asks once a frame whether it has ended.
+// Runs a Triangulator on another thread. Poll it once per frame.
 class TriangulationJob {
  public:
   void TriangulateWithJob(std::vector<base::Vec2> points);
-  // True once, when the result is in `indexes`. The fourth call waits for it, and so does `forceComplete`.
+  // Returns true once, when `indexes` is filled. Blocks in the fourth call, and with `forceComplete`.
   bool UpdateJobStatus(bool forceComplete);
   bool IsTriangulating() const { return job_.valid(); }
-  void Dispose();  // nobody wants the result
+  void Dispose();  // drops the result
 
   std::vector<int> indexes;
 

@@ -6,12 +6,12 @@
 
 namespace game {
 
-// One piece of a curved way: its object is where it begins, `a` and `b` bend it.
+// One piece of a Bézier curve. It begins at the object; `a` and `b` are control points.
 class WorldV3BezierControlPointModel : public Component {
  public:
-  Vec3 a, b;  // placed by the author, as the object sees them
+  Vec3 a, b;  // in local space
 
-  std::array<Vec3, 3> GetControlPoints() const {  // in the world
+  std::array<Vec3, 3> GetControlPoints() const {  // in world space
     return {Place().Position(), Place().ToWorld(a), Place().ToWorld(b)};
   }
 };

@@ -5,13 +5,13 @@
 
 namespace game {
 
-// What a country is known for. It has its colours as soon as the country is the player's.
+// A country's landmark. It is coloured once the player owns the country.
 class WorldV3LandmarkView : public Component {
  public:
   std::vector<Ref<Renderer>> meshRenderers;  // placed by the author
-  Ref<Material> lockedMaterial;              // of all parts, until then
+  Ref<Material> lockedMaterial;              // for all parts before that
 
-  void Initialize();  // remembers their own materials; the first SetColored does it, too
+  void Initialize();  // stores the original materials; the first SetColored calls it, too
   void SetColored(bool isColored);
 
  private:

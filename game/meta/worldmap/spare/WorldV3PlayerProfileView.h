@@ -3,12 +3,12 @@
 
 namespace game {
 
-// The player's face, while there is a world map. Lies above the picture's object.
+// The player's picture, shown if there is a world map. Belongs on a parent of the picture's object.
 class WorldV3PlayerProfileView : public Component {
  public:
   Ref<Picture> playerPic;  // placed by the author
 
-  void SetPic();  // as he wants to be seen now
+  void SetPic();  // shows the current picture
 
  private:
   void OnEnabled() override;

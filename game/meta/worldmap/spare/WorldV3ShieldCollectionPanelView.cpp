@@ -100,15 +100,15 @@ void WorldV3ShieldCollectionPanelView::ToggleShow(bool isShown, bool instantly) 
   panel.MoveTo(place, 0.3f).Ease(isShown ? Ease::OutBack : Ease::OutQuad).Play(panel);
 }
 
-// ---- an earned one ----
+// ---- adding a shield ----
 
 void WorldV3ShieldCollectionPanelView::PlayAddShieldFromRv(Picture& sourceShieldImage,
                                                            const std::function<void()>& hideRvButton,
                                                            std::function<void()> reshowRvButton) {
   Initialize();
   if (shieldViews.empty() || !rvButton) return;
-  LandAtOnce();                                                            // the one before it
-  if (!Object().IsActiveInScene()) return SetShields(shields_ + 1, true);  // nobody would see it fly
+  LandAtOnce();                                                            // lets an earlier shield arrive
+  if (!Object().IsActiveInScene()) return SetShields(shields_ + 1, true);  // invisible, so no animation
   const Vec2 size = sourceShieldImage.Area().Size();
   Picture& flying = Get<Rect>()->AddChild<Picture>("Earned shield", Layout::Center(size));
   flying.SetLook(sourceShieldImage);
@@ -123,7 +123,7 @@ void WorldV3ShieldCollectionPanelView::PlayAddShieldFromRv(Picture& sourceShield
   if (hideRvButton) hideRvButton();
 }
 
-// Who leaves while a shield flies finds it in its place, and nothing blocked.
+// Finishes the animation at once if the view is hidden during it.
 void WorldV3ShieldCollectionPanelView::LandAtOnce() {
   if (!blocker || !blocker->IsActive()) return;
   StopRoutines();

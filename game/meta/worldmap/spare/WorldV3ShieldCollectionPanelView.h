@@ -9,7 +9,7 @@
 
 namespace game {
 
-// One shield, there or not.
+// One shield, full or empty.
 class WorldV3ShieldHudView : public Component {
  public:
   Ref<Picture> shieldBackground, shieldFill;  // placed by the author
@@ -18,33 +18,33 @@ class WorldV3ShieldHudView : public Component {
   Wait PlaySolidifyAnimation();
 };
 
-// The player's shields beside the map of the world, when the next one comes, and perhaps a button for one in return for
-// a video.
+// The player's shields beside the map of the world, the time until the next shield, and an optional button for a shield
+// in return for a video.
 class WorldV3ShieldCollectionPanelView : public Component {
  public:
   // ---- placed by the author ----
   Ref<Rect> shieldContainer;
   Ref<Button> shieldButton;
-  Ref<Button> rvButton;  // or none, where no video brings a shield; then it needs no place to rest and no blocker
+  Ref<Button> rvButton;  // null: no shield for a video; the pausing place and `blocker` may then be null, too
   std::vector<Ref<WorldV3ShieldHudView>> shieldViews;
-  Ref<Group> newShieldContainer;  // while one can still be earned
+  Ref<Group> newShieldContainer;  // shown while a shield is missing
   Ref<Label> countdownText;
-  Ref<Rect> shieldAnimationCenterPosition;  // where an earned shield rests on its way
+  Ref<Rect> shieldAnimationCenterPosition;  // where a flying shield pauses
   Ref<Picture> rvButtonShield;
   Ref<GameObject> blocker;
   Curve pathEaseToCenter, pathEaseToHud, scaleEaseToHud;
-  float shieldContainerHigh = 0, shieldContainerMid = 0;  // with and without the next one below them
-  float posXIn = 0, posXOut = 0;                          // hidden and shown
+  float shieldContainerHigh = 0, shieldContainerMid = 0;  // Y with and without `newShieldContainer`
+  float posXIn = 0, posXOut = 0;                          // hidden and visible X
 
   Event<> ShieldClick, RvClick;
 
-  void Initialize();  // once; the others do it, too
+  void Initialize();  // works once; the other functions call it, too
   void SetEnabled(bool isEnabled);
   void SetShields(int shields, bool instantly);
   int Shields() const { return shields_; }
   Wait UpdateExpandCollapsedState(bool instantly);
   void ToggleShow(bool isShown, bool instantly);
-  // One more flies to its place, from this picture or from that of the button.
+  // Adds a shield that flies from this picture, or from that of the button.
   void PlayAddShieldFromRv(Picture& sourceShieldImage, const std::function<void()>& hideRvButton,
                            std::function<void()> reshowRvButton);
   void PlayAddShieldFromRv() {
@@ -58,12 +58,12 @@ class WorldV3ShieldCollectionPanelView : public Component {
   void OfferVideo(bool instantly);
   void LandAtOnce();
   Routine AddShield(Ref<WorldV3ShieldHudView> target);
-  void OfferVideoAgain();  // where the shield came from, unless it was the last one
+  void OfferVideoAgain();  // unless all shields are full
 
   int shields_ = 0;
   bool isInitialized_ = false, isExpanded_ = true;
-  Vec3 rvButtonStartScale_;  // as its author placed it
-  Ref<Picture> flying_;      // an earned shield on its way
+  Vec3 rvButtonStartScale_;  // original scale
+  Ref<Picture> flying_;      // the shield on its way
   std::function<void()> reshowRvButton_;
 };
 

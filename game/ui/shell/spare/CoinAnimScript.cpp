@@ -23,20 +23,20 @@ void CoinAnimScript::OnCreated() {
   Place().SetLocalRotation({});
 }
 void CoinAnimScript::OnDisabled() {
-  if (Object().IsActiveInScene()) return;  // only the component is switched off: what flies arrives
+  if (Object().IsActiveInScene()) return;  // only the component is disabled: coins in flight still arrive
   for (const Ref<Rect>& flying : std::exchange(coins_, {})) {
     if (flying) flying->Object().Destroy();
   }
 }
 
-// The second thing that lies in the player's coins, or the only one.
+// The second child of the coin display, or its only child.
 static Ref<Rect> PurseOf(const Ref<UI>& ui) {
   if (!ui || !ui->currencyBlock || !Camera::Main()) return nullptr;
   const std::vector<Transform*>& parts = ui->currencyBlock->Place().Children();
   return parts.empty() ? ui->currencyBlock : parts[parts.size() > 1 ? 1 : 0]->Get<Rect>();
 }
 
-// From the middle of its own area.
+// Relative to the middle of this object's area.
 Vec2 CoinAnimScript::EndFor(bool screenSpace, const Ref<Rect>& target) const {
   if (screenSpace) return screenEnd;
   const Ref<Rect> purse = target ? target : PurseOf(UI::Instance());
@@ -47,7 +47,7 @@ Vec2 CoinAnimScript::EndFor(bool screenSpace, const Ref<Rect>& target) const {
 void CoinAnimScript::PlayAnim(int coinCount, bool screenSpace, Ref<Rect> targetOverride,
                               std::function<void()> onComplete) {
   playing = true;
-  if (!coin || !Object().IsActiveInScene()) return;  // nobody would see them, or move them
+  if (!coin || !Object().IsActiveInScene()) return;  // coins would be invisible, and would not move
   for (int i = 0; i < coinCount; ++i) {
     const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(i) / static_cast<float>(coinCount);
     const Ref<Rect> flying = coin.Copy(Place()).Get<Rect>();
@@ -69,7 +69,7 @@ Routine CoinAnimScript::Fly(Ref<Rect> flying, Vec2 direction, std::function<Vec2
     flying->SetPosition(flying->Position() + (burst - flying->Position()) * 0.1f);
     co_await NextFrame();
   }
-  const Vec2 start = flying->Position(), end = findEnd();  // which may have moved since the burst
+  const Vec2 start = flying->Position(), end = findEnd();  // the end may have moved since the burst
   for (float elapsed = 0; elapsed < homingSeconds; elapsed += Clock::SmoothedFrameTime()) {
     const float share = std::clamp(curve.At(elapsed / homingSeconds), 0.0f, 1.0f);
     flying->SetPosition(start + (end - start) * share);

@@ -8,17 +8,18 @@
 
 namespace game {
 
-// A burst of coins: they fly apart in a circle, and then to the player's coins, each with a tick under the finger.
+// A burst of coins: they fly apart in a circle, then to the player's coins. Each causes a short vibration.
 class CoinAnimScript : public Component {
  public:
-  inline static Ref<CoinAnimScript> Instance;  // the latest one
+  inline static Ref<CoinAnimScript> Instance;  // the latest instance
 
   Template coin;
-  Curve curve = Curve::EaseInOut();  // of the way to the player's coins, over the time from 0 to 1
-  bool playing = false;              // there was a burst
+  Curve curve = Curve::EaseInOut();  // progress on the way to the player's coins, over time from 0 to 1
+  bool playing = false;              // true after the first burst
 
-  // In screen space they end at a place of its own canvas, otherwise at the target or, without one, at the coins of the
-  // level's UI. No coins, no completion; none fly while it sleeps.
+  // In screen space coins end at a place of this object's canvas. Otherwise they end at the target; if that is null, at
+  // the coin display of the level's UI. Without coins `onComplete` is not called. Nothing flies while this component is
+  // disabled.
   void PlayAnim(int coinCount, bool screenSpace, Ref<Rect> targetOverride = nullptr,
                 std::function<void()> onComplete = {});
 
@@ -28,7 +29,7 @@ class CoinAnimScript : public Component {
   Routine Fly(Ref<Rect> flying, Vec2 direction, std::function<Vec2()> findEnd, std::function<void()> onArrived);
   Vec2 EndFor(bool screenSpace, const Ref<Rect>& target) const;
 
-  std::vector<Ref<Rect>> coins_;  // in flight
+  std::vector<Ref<Rect>> coins_;  // flying coins
   double lastSound_ = -1;
 };
 

@@ -30,7 +30,7 @@ void Counter::OnFrame() {
     return;
   }
   timerIsRunning = false;
-  if (const auto callback = callback_) callback();  // which may start the next countdown
+  if (const auto callback = callback_) callback();  // may start the next countdown
 }
 
 }  // namespace game

@@ -7,16 +7,16 @@
 namespace game {
 class TweenAnimation;
 
-// Counts seconds down on the label of its object: "in 5 s".
+// Shows a countdown in seconds on the label of its object: "in 5 s".
 class Counter : public Component {
  public:
   std::string prefix, suffix;
-  Ref<TweenAnimation> animation;  // played from its beginning with each start
+  Ref<TweenAnimation> animation;  // restarted with each countdown
   float timeRemaining = 10;       // in seconds
-  bool timerIsRunning = false;    // a scene may let it run from the beginning
+  bool timerIsRunning = false;    // set it in the scene to start at once
 
-  void StartCountdown(float seconds, std::function<void()> callback);  // less than a minute: only seconds are shown
-  void StopCountdown();                                                // without the callback
+  void StartCountdown(float seconds, std::function<void()> callback);  // below a minute, only seconds are shown
+  void StopCountdown();                                                // does not call the callback
 
  private:
   void OnFrame() override;

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// ---- a button ----
+// ---- one button ----
 
 void NavigationButton::OnCreated() {
   handler_ = FindAbove<NavigationButtonsHandler>();
@@ -28,7 +28,8 @@ void NavigationButton::OnSelectionChanged(bool isSelected, bool animate) {
   const float seconds = animate ? 0.5f : 0;
   Sequence steps;
   const Vec2 size = {isSelected ? 175.0f : 100.0f, Layout->GetLayout().size.y};
-  const auto ownSize = [](const Rect& area) { return area.GetLayout().size; };  // it may fill the height of the bar
+  // Not Size(): the area may fill the height of the bar.
+  const auto ownSize = [](const Rect& area) { return area.GetLayout().size; };
   steps.Then(TweenTo(*Layout, ownSize, &Rect::SetSize, size, seconds));
   if (MovingDock) {
     const Vec3 place = MovingDock->LocalPosition();
@@ -41,7 +42,7 @@ void NavigationButton::OnSelectionChanged(bool isSelected, bool animate) {
   Button->SetInteractable(!isSelected);
 }
 
-// ---- all of them ----
+// ---- the bar ----
 
 void NavigationButtonsHandler::OnCreated() {
   PageRect->PageChanged.Add(this, [this](int current, int previous) { OnPageChanged(current, previous); });
@@ -66,7 +67,7 @@ void NavigationButtonsHandler::ChangePage(const NavigationButton& button) {
   if (found != Buttons.end()) PageRect->SetCurrentPage(static_cast<int>(found - Buttons.begin()) + 1);
 }
 
-// As they are seen, however the bar lays out its buttons.
+// Measured on the screen, so that it works with every layout of the bar.
 static float WayFromTo(const Rect& light, const Rect& button) {
   const Rect& around = *light.Place().Parent()->Get<Rect>();
   return around.FromCanvas(button.Center()).x - around.FromCanvas(light.Center()).x;

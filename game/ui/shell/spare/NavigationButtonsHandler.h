@@ -8,14 +8,14 @@ namespace game {
 class NavigationButtonsHandler;
 class PagedRect;
 
-// A button of the bar below a paged view. The one whose page is shown grows, rises and has its name. It needs its width
-// and its button; the rest may be left out.
+// A button of the bar below a paged view. The button of the present page grows, rises and shows its name. Layout and
+// Button are required; all else may be null.
 class NavigationButton : public Component {
  public:
   Ref<Rect> Layout;  // its width in the bar
   Ref<Label> Text;
-  Ref<GameObject> EnableDock;  // seen only while it is selected
-  Ref<Transform> MovingDock;   // rises
+  Ref<GameObject> EnableDock;  // visible only while selected
+  Ref<Transform> MovingDock;   // the part that rises
   Ref<engine::Button> Button;
 
   void OnClick();
@@ -29,13 +29,13 @@ class NavigationButton : public Component {
   Ref<NavigationButtonsHandler> handler_;
 };
 
-// Keeps the bar and its view on the same page, and lets a light glide under the selected button.
+// Keeps the bar and its view on the same page, and moves a light below the selected button.
 class NavigationButtonsHandler : public Component {
  public:
-  std::vector<Ref<NavigationButton>> Buttons;  // in the order of the pages
-  Ref<Rect> SelectedLight;                     // none: no light
+  std::vector<Ref<NavigationButton>> Buttons;  // in the order of pages
+  Ref<Rect> SelectedLight;                     // null: no light
   Ref<PagedRect> PageRect;
-  float timer = 1;  // seconds in which the light holds still at first
+  float timer = 1;  // seconds before the light first moves
 
   void ChangePage(const NavigationButton& button);
   void OnPageChanged(int number);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A view of several pages side by side, as the bar below it sees it. Pages count from 1.
+// A view of several pages side by side, as its navigation bar needs it. Page numbers begin at 1.
 class PagedRect : public Component {
  public:
   Event<int, int> PageChanged;  // the current page, the previous one

@@ -3,12 +3,12 @@
 
 namespace game {
 
-// The former settings of a level: a view that fades in, with two switches that are pairs of pictures. Its buttons call
-// it.
+// The old settings of a level: fades in, with two switches that are pairs of pictures. Its buttons call the methods
+// below.
 class SettingsView : public View<SettingsView> {
  public:
   struct SettingsData {
-    Ref<GameObject> activeObject, unactiveObject;  // seen when the setting is on, and when it is off
+    Ref<GameObject> activeObject, unactiveObject;  // active while the setting is on; active while it is off
   };
   SettingsData soundObjects, vibrationObjects;
 

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The button at the top that leads to the main menu: it pulses, to be seen.
+// Lets the button at the top that leads to the main menu pulse, to draw attention.
 class TopBorderHandler : public Component {
  public:
   Ref<Transform> MainMenuButton;

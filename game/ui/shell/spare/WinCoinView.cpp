@@ -73,11 +73,11 @@ void WinCoinView::LaunchIncreaseCoinTween(int amount) {
     const auto hasLanded = [this] { return !genericRewardAnimator || genericRewardAnimator->genericRewards.empty(); };
     count_ = CallAfter(this, Until(hasLanded), [this] { Hide(); });
   });
-  count_.Stop();  // of an earlier reward
+  count_.Stop();  // stops an earlier count
   count_ = count.Play(this);
 }
 
-// ---- the reward that flies ----
+// ---- the flying reward ----
 
 void WinCoinView::LaunchReward() {
   const auto& fly = rewardAnimationData;
@@ -95,7 +95,7 @@ void WinCoinView::Listen(bool listens) {
   GenericRewardAnimator::ItemGroupedCompleted.Remove(landings_);
   GenericRewardAnimator::OnGroupedCompleted.Remove(end_);
   if (!listens) return;
-  const auto isOurs = [this](ItemToAnimate& icon) {  // others may fly at the same time
+  const auto isOurs = [this](ItemToAnimate& icon) {  // other rewards may fly at the same time
     return icon.FindAbove<GenericRewardAnimator>() == genericRewardAnimator;
   };
   landings_ = GenericRewardAnimator::ItemGroupedCompleted.Add(this, [isOurs](ItemToAnimate& icon) {

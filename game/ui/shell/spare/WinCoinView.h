@@ -5,12 +5,12 @@
 
 namespace game {
 
-// The simple end of a won level: the purse counts up, a reward flies into it, and the game goes on.
+// A simple end of a won level: the purse counts up, a reward flies into it, and the game continues.
 class WinCoinView : public View<WinCoinView> {
  public:
-  inline static Event<> OnWinCoinRewardOver;  // the reward has landed
+  inline static Event<> OnWinCoinRewardOver;  // raised when the reward has landed
 
-  // ---- placed by the author; each may be missing ----
+  // ---- placed in the scene; each may be null ----
   Ref<Label> coinTxt, levelText;
   Ref<Particles> coinParticleSystem;
   Ref<GenericRewardAnimator> genericRewardAnimator;
@@ -20,11 +20,11 @@ class WinCoinView : public View<WinCoinView> {
     Ref<Rect> from, to;
   } rewardAnimationData;
 
-  int customCoinsAmount = 0;  // of the latest custom reward
+  int customCoinsAmount = 0;  // amount of the latest custom reward
 
-  void Show() override;  // with what the level has brought
+  void Show() override;  // shows the coins of the level
   void Show(bool /*isBonus*/) { Show(); }
-  void ShowCustomReward(int amount, bool forceShow);  // the purse holds it already; not forced: only counts
+  void ShowCustomReward(int amount, bool forceShow);  // the wallet already has it; not forced: only counts up
 
  private:
   void OnDisabled() override;

@@ -39,12 +39,13 @@ void WinPanelView::Show() {
   game::Show(extra, true);
   const bool canSkip = FeatureManager::Config().WorldLeaderboard;
   game::Show(skipButton, canSkip);
-  if (canSkip && skipButton && continueButton) skipButton->Clicked = continueButton->Clicked;  // and nothing else
+  // Replaces its earlier subscribers.
+  if (canSkip && skipButton && continueButton) skipButton->Clicked = continueButton->Clicked;
   ShowContinueButton();
 }
 
 void WinPanelView::ShowContinueButton() {
-  wait_.Stop();  // of an earlier showing
+  wait_.Stop();  // from an earlier showing
   game::Show(continueButton, false);
   if (timerContinueButton != 0) {
     CallLater(Seconds(timerContinueButton), &WinPanelView::OnContinueButtonTimerEnd);
@@ -64,12 +65,12 @@ void WinPanelView::OnContinueButtonTimerEnd() {
 
 void WinPanelView::CallLater(Wait wait, void (WinPanelView::*step)()) {
   wait_ = CallAfter(this, wait, [this, step] {
-    if (IsAwake()) (this->*step)();  // not when it was hidden meanwhile
+    if (IsAwake()) (this->*step)();  // false if the panel was hidden meanwhile
   });
 }
 
 void WinPanelView::Continue() {
-  wait_.Stop();  // the button was faster
+  wait_.Stop();  // the button was pressed before the time was over
   if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
 }
 

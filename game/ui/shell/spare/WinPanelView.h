@@ -9,13 +9,13 @@ namespace game {
 
 enum class EButtonType { NONE = 0, SKIN = 2 };
 
-// An extra button of the win panel.
+// An optional second button of the win panel.
 struct WinButton {
   EButtonType buttonType = EButtonType::NONE;
   Ref<GameObject> object;
 };
 
-// How often each extra button is there, in percent; what is missing to 100 is for none.
+// The chances of the optional buttons, in percent. The rest up to 100 is the chance for none.
 struct WinButtonData {
   struct WinButtonChance {
     EButtonType buttonType = EButtonType::NONE;
@@ -26,17 +26,17 @@ struct WinButtonData {
   EButtonType GetRandomButtonType() const;
 };
 
-// The simple end of a won level with buttons: one to go on, which comes after a while, and perhaps an extra one.
+// A simple end of a won level with buttons: one to continue, which appears after a delay, and perhaps an optional one.
 class WinPanelView : public View<WinPanelView> {
  public:
-  // ---- placed by the author; each may be missing ----
+  // ---- placed in the scene; each may be null ----
   Ref<Button> continueButton, skipButton;
   Ref<GameObject> eventContinueButton;
   WinButtonData winButtonData;
   std::vector<WinButton> winButtons;
-  int timerContinueButton = 2;  // seconds; shorter each time that a level is won again
+  int timerContinueButton = 2;  // seconds; halved when a level is won that was played before
 
-  bool lastWasExotic = false;  // the level that is won was a bonus or boss level
+  bool lastWasExotic = false;  // the won level was a bonus or boss level
 
   void Show() override;
   void Hide() override;
@@ -50,7 +50,7 @@ class WinPanelView : public View<WinPanelView> {
   void ShowContinueButton();
   void Continue();
   void CallLater(Wait wait, void (WinPanelView::*step)());
-  Playback wait_;  // until the game goes on
+  Playback wait_;  // until the game continues
 };
 
 }  // namespace game

@@ -43,8 +43,8 @@ static Diary& NewDiary() {
 
 static const base::Date birth = base::Date::Parse("2026-03-01 18:00");
 
-Life::Life(int seed, int days, std::string folder)
-    : random_(seed), days_(days), folder_(std::move(folder)), server_(birth), diary_(NewDiary()) {
+Life::Life(int seed, int evenings, std::string folder)
+    : random_(seed), evenings_(evenings), folder_(std::move(folder)), server_(birth), diary_(NewDiary()) {
   std::filesystem::remove_all(folder_);
   std::filesystem::create_directories(folder_);
   setenv("TOWER_SERVER", server_.Url().c_str(), 1);
@@ -143,8 +143,14 @@ std::string Life::Judge() const {
 std::string Life::Live() {
   base::Date date = birth;
   const auto nextEvening = [&] { date = date.AddSeconds(hour * random_.Between(2, 30)); };
-  for (int i = 0; i < days_; ++i) {
+  for (int i = 0; i < evenings_; ++i) {
     if (!Play(AnyEvening(date))) return diary_.fault;
+    nextEvening();
+  }
+  // What she has won on his phones may still wait there for her.
+  for (int phone = 0; phone < Phones; ++phone) {
+    if (OwnerOf(phone) == Daughter || diary_.seen[Daughter][phone].none()) continue;
+    if (!Play({.who = Daughter, .phone = phone, .date = date, .signsOut = true, .isLast = true})) return diary_.fault;
     nextEvening();
   }
   // What one phone sends last reaches the others with their next start.

@@ -8,7 +8,17 @@
 #include "tests/app/accounts/slow/ServerProcess.h"
 
 // Two people, three phones and one server, for some random days. The father has two phones, his daughter has one and
-// now and then borrows his. They play the whole game: each start of it is a process, and may be killed.
+// now and then borrows his. They play the whole game: each start of it is a process, and may be killed. Wins are
+// written into the preferences, as the end of a level does; everything else happens by taps.
+//
+// In the end everybody must have all that they have won, once, and nothing of the other one; and nobody may be asked on
+// the way whether to keep what is another person's. This is meant to be so, and no fault:
+// - Island, countries, photo, chests and prizes stay on the phone where they were won.
+// - "WHICH PROGRESS?" gives up the one that is not chosen, and a deleted account gives up all of it.
+// - What is won on a full disk, or in the moment of a kill, may be missing afterwards.
+// - The game cannot know whose progress a guest has made. A borrower is asked about it, uses her own account, and the
+//   guest has it again once she has signed out.
+// - Whoever signs out finds what was played on that phone without an account, which may be older.
 
 enum Person { Father, Daughter };
 constexpr int People = 2, Phones = 3;
@@ -73,7 +83,7 @@ struct Evening {
 
 class Life {
  public:
-  Life(int seed, int days, std::string folder);
+  Life(int seed, int evenings, std::string folder);
   ~Life();
   std::string Live();  // what went wrong; empty when all is well. The whole story is in the folder: story.txt
   void Tell(const std::string& line) const;
@@ -84,7 +94,7 @@ class Life {
   std::string Judge() const;
 
   base::Random random_;
-  const int days_;
+  const int evenings_;
   const std::string folder_;
   ServerProcess server_;
   Diary& diary_;

@@ -1,5 +1,5 @@
 // Everybody keeps what is theirs: random lives of two people with three phones, see Life.h. `tools/lives` plays others
-// than these, by LIFE and DAYS in the environment.
+// than these, by LIFE and EVENINGS in the environment.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -18,7 +18,7 @@ INSTANTIATE_TEST_SUITE_P(Seed, RandomLife, testing::Range(Number("LIFE", 1), Num
 
 TEST_P(RandomLife, LosesDoublesAndMixesNothing) {
   const std::string folder = testing::TempDir() + "life" + std::to_string(GetParam());
-  const std::string fault = Life(GetParam(), Number("DAYS", 15), folder).Live();
+  const std::string fault = Life(GetParam(), Number("EVENINGS", 15), folder).Live();
   EXPECT_TRUE(fault.empty()) << fault << "\nThe story: " << folder << "/story.txt";
 }
 

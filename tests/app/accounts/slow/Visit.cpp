@@ -417,7 +417,9 @@ void Visit::Play() {
     Win(IsSignedIn() || IsGuest() ? evening_.who : other_);
   } else if (ComeToOwnProgress()) {
     CheckWhatWasLeftHere();
-    evening_.isLast ? Stay(25) : Enjoy();
+    if (!evening_.isLast) Enjoy();
+    Stay(evening_.isLast ? 25 : evening_.seed % 30);
+    if (evening_.signsOut && (Sees("Profile") || Sees(safe)) && IsSignedIn()) SignOut();
   } else {
     tell_("  does not play: there is " + Text(Here()));
   }
@@ -426,12 +428,9 @@ void Visit::Play() {
 
 void Visit::Enjoy() {
   if (evening_.deletesAccount && IsSignedIn()) DeleteAccount();
-  const bool hasHome = !IsNew(Here());
   Win(evening_.who);
   if (evening_.seed % 2 == 0) LeaveSomethingHere();
   if (evening_.seed % 5 == 0 || !std::string(Here().name).starts_with(NameOf(evening_.who))) {
     game::PlayerProfileData::SetName(NameOf(evening_.who) + std::to_string(diary_.wins));
   }
-  Stay(evening_.seed % 30);
-  if (evening_.signsOut && hasHome && IsSignedIn()) SignOut();
 }

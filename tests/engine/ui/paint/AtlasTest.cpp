@@ -1,4 +1,4 @@
-// The texture that all pictures of the interface share.
+// The texture with all pictures of the interface.
 #include <gtest/gtest.h>
 
 #include "Screen.h"
@@ -21,7 +21,7 @@ std::string AddSquare(int number, char value) {
   return name;
 }
 
-// All of them lie over each other, in one frame.
+// Draws all pictures over each other.
 bool IsWhite(const Screen& screen, const std::vector<std::string>& names) {
   ShapeList list;
   Brush& brush = list.Begin(1);
@@ -34,8 +34,7 @@ bool IsWhite(const Screen& screen, const std::vector<std::string>& names) {
   return screen.Save("ready").bytes[(939 * 540 + 20) * 4] == '\xff';
 }
 
-// Pictures come and go, and nothing of one that lay there before or lies beside it is ever seen in another, also when
-// it is drawn small or large.
+// No picture may show parts of a former picture at its place or of a neighbour, even if it is drawn small or large.
 TEST(AtlasTest, PicturesStayApart) {
   const Screen screen(540, 960);
   gl::loadsAll = false;
@@ -70,12 +69,12 @@ TEST(AtlasTest, PicturesStayApart) {
   }
 }
 
-// What takes long is done in the background. Until a picture is ready, nobody sees what lay in its place.
+// Pictures are read in the background. Until a picture is ready, the former content of its place must not be visible.
 TEST(AtlasTest, APictureIsSeenAsSoonAsItIsReadyAndNothingBefore) {
   const Screen screen(540, 960);
   base::StepTasks(0);
   gl::loadsAll = false;
-  const std::vector<std::string> others = {"a", "b", "c", "d", "e", "f"};  // there is no room for more
+  const std::vector<std::string> others = {"a", "b", "c", "d", "e", "f"};  // fills all available space
   for (const std::string& name : others) AddSquare(name, 990, '\xff');
   EXPECT_TRUE(IsWhite(screen, others));
   gl::loadsAll = true;
@@ -89,7 +88,7 @@ TEST(AtlasTest, APictureIsSeenAsSoonAsItIsReadyAndNothingBefore) {
   }
 }
 
-// A large one finds room only when small ones move, as the open chest among the coins.
+// A large picture needs small ones to move, such as an open chest among coins.
 TEST(AtlasTest, PicturesInSightStayThereWhenTheyMakeRoomForALargeOne) {
   const Screen screen(540, 960);
   base::StepTasks(0);
@@ -110,7 +109,7 @@ TEST(AtlasTest, PicturesInSightStayThereWhenTheyMakeRoomForALargeOne) {
   EXPECT_TRUE(IsWhite(screen, inTheMiddle));
 }
 
-// One picture is drawn in each frame: those in sight come first.
+// One picture is drawn in each frame: visible ones must be first.
 TEST(AtlasTest, PicturesInSightAreThereSoonInANewContext) {
   {
     const Screen screen(540, 960);
@@ -129,7 +128,7 @@ TEST(AtlasTest, PicturesInSightAreThereSoonInANewContext) {
   EXPECT_FALSE(SpriteAtlas::Shared().IsWaiting());
 }
 
-// As on a screen that has become wider.
+// Happens on a screen that has become wider.
 TEST(AtlasTest, APictureThatComesBackLargerHasRoom) {
   const Screen screen(540, 960);
   gl::loadsAll = false;

@@ -1,4 +1,4 @@
-// Where pieces come out and land, as it is seen.
+// Where pieces visibly start and land.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -15,7 +15,7 @@ using namespace engine;
 using base::Vec2;
 
 namespace {
-// What is bright, in canvas units.
+// The bounds of all bright pixels, in canvas units.
 struct Seen {
   Vec2 from = {1080, 1920}, to;
 };
@@ -42,7 +42,7 @@ class EmitterPicture : public testing::Test {
     canvas_.Destroy();
     Loop::RunFrame(0.01);
   }
-  // All pieces at once, where they begin.
+  // All pieces at once, at their start.
   Seen Play(EmitterMotion motion) {
     motion.emitDuration = 0;
     motion.circleRadius = 200;

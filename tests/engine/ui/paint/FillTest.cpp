@@ -1,4 +1,4 @@
-// Pictures that are shown in part, or stretched between their corners.
+// Pictures that are partly visible, or stretched between their corners.
 #include <gtest/gtest.h>
 
 #include "Screen.h"
@@ -17,9 +17,9 @@ class FillTest : public testing::Test {
   FillTest() : object(Scenes::Active().AddObject("Canvas")), area(object.Add<Canvas>().Area()) {}
   ~FillTest() override { object.Destroy(); }
 
-  // '#' where it is white.
+  // '#' for white points.
   std::string Seen(const std::vector<Vec2>& points) {
-    for (int frame = 0; frame < 2; ++frame) {  // pictures come a frame later
+    for (int frame = 0; frame < 2; ++frame) {  // pictures appear a frame later
       screen.Clear(base::Color::Black);
       Interface::LayOut();
       Interface::AskForPictures();

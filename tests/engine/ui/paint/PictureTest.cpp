@@ -1,4 +1,4 @@
-// Draws off screen. The pictures stay in /tmp, for people to look at too.
+// Draws off screen. The pictures stay in /tmp, for people to look at.
 #include <gtest/gtest.h>
 
 #include "Screen.h"
@@ -15,14 +15,14 @@ namespace {
 const Color INK = Color::Hex("2A1B5E"), MUTED = Color::Hex("8B7FB8");
 const char* const TITLES = "Fredoka_700Bold";
 
-// Everything is drawn from the upper left here, like the sheets of designers.
+// Draws with coordinates from the upper left, like the designers' sheets.
 class Sheet {
  public:
   explicit Sheet(Brush& brush) : brush_(brush), moulded(brush) {}
   Vec2 From(float x, float y, Vec2 size) const { return {x, 1920 - y - size.y}; }
   Vec2 Around(float x, float y, Vec2 size) const { return From(x - size.x / 2, y - size.y / 2, size); }
 
-  // In the middle of so wide a line, or from x on when it is 0.
+  // The style aligns the text to `x`. `middle` is its height.
   void Text(const std::string& words, float x, float middle, TextStyle style, Color color) {
     TextBlock text;
     text.Set(words, style, {0, 0});
@@ -168,7 +168,7 @@ TEST_P(KitTest, LooksRight) {
   brush.Box({0, -10}, {1080, 550}, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("9CC4FF")});
   DrawTitles(sheet);
   screen.Draw(list, {{.element = 1}});
-  screen.Draw(list, {{.element = 1}});  // pictures that another window has read come with the next frame
+  screen.Draw(list, {{.element = 1}});  // again, because pictures read by an earlier window appear in the next frame
   const gl::Pixels picture = screen.Save("kit");
   const struct {
     int x, y;
@@ -184,7 +184,7 @@ TEST_P(KitTest, LooksRight) {
   for (const auto& [x, y, color] : spots) ExpectColor(picture, x, y, color);
 }
 
-// Neither the side of the tile nor its dots are seen.
+// A silhouette must show neither the side of the tile nor its dots.
 TEST(PaintTest, ASilhouetteTakesAnyColour) {
   const TilePicture::Ring land = {{50, 50}, {350, 50}, {350, 350}, {50, 350}};
   TilePicture({&land, 1}, 400).AddSilhouette("land");
@@ -256,6 +256,6 @@ TEST(PaintTest, Win) {
   screen.Draw(list, {{.element = 1}});
   const gl::Pixels picture = screen.Save("win");
   ExpectColor(picture, 80, 700, "FFE38A");   // the first letter of the arch, which leans to the left
-  ExpectColor(picture, 600, 640, "FFE89B");  // one in its middle, higher up
+  ExpectColor(picture, 600, 640, "FFE89B");  // a letter in the middle, higher up
 }
 }  // namespace

@@ -19,7 +19,7 @@ void Screen::Clear(base::Color color) const {
 void Screen::Draw(ShapeList& list, const std::vector<ShapeList::Placed>& elements) const {
   target_.Draw();
   glViewport(0, 0, target_.Width(), target_.Height());
-  base::StepTasks(0);  // pictures are read in the background
+  base::StepTasks(0);  // finishes reading pictures
   const float height = 1080.0f * static_cast<float>(target_.Height()) / static_cast<float>(target_.Width());
   list.AskForPictures(elements.data(), static_cast<int>(elements.size()));
   list.Draw(elements.data(), static_cast<int>(elements.size()), {1080, height});

@@ -1,4 +1,4 @@
-// What the list keeps, and where it puts it.
+// What a ShapeList keeps, and where it draws.
 #include <gtest/gtest.h>
 
 #include "Screen.h"
@@ -10,7 +10,7 @@ void* operator new(std::size_t size) {
   if (void* memory = std::malloc(size)) return memory;
   throw std::bad_alloc();
 }
-void* operator new(std::size_t size, const std::nothrow_t&) noexcept { return std::malloc(size); }  // of the driver
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept { return std::malloc(size); }  // for the driver
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
@@ -26,7 +26,7 @@ class ShapeListTest : public testing::Test {
   void Square(int element, Vec2 from, Vec2 to, Color color) {
     list.Begin(element).Box(from, to, {.top = color, .bottom = color});
   }
-  // Colours at some canvas points, as letters.
+  // The colours at these canvas points, as letters.
   std::string Seen(const std::vector<ShapeList::Placed>& elements, const std::vector<Vec2>& points) {
     screen.Clear(Color::Black);
     screen.Draw(list, elements);
@@ -84,7 +84,7 @@ TEST_F(ShapeListTest, ChangesReplaceWhatWasThere) {
   EXPECT_EQ(Seen({}, points), "...");
 }
 
-// Nothing else is drawn there: too much would leave a gap in the world.
+// The world is not drawn there: reporting too much would leave a gap.
 TEST_F(ShapeListTest, KnowsWhereABarHidesTheWorld) {
   const BoxStyle plain, round{.rounding = 50};
   const Vec2 from{-60, -300}, to{1140, 200};

@@ -104,8 +104,8 @@ TEST(TextBlockTest, LinesBreakWhereReadersExpectIt) {
       {"pass rings to charge", "pass rings", 2},
       {"one\n\ntwo", "two", 3},
       {"well-known", "known", 2},
-      {"ゲーム「開始」", "「開始」", 2},  // never after an opening bracket
-      {"完成，获得", "完成，", 2},        // never before a comma
+      {"ゲーム「開始」", "「開始」", 2},  // never breaks after an opening bracket
+      {"完成，获得", "完成，", 2},        // never breaks before a comma
   };
   for (const auto& [text, longestLine, lines] : cases) {
     TextBlock block;
@@ -148,7 +148,7 @@ TEST(TextBlockTest, ANewSentenceBeginsALineWhereThereIsRoom) {
       {"A shield! Attack once more?", "A shield! Attack once", "Attack once more?"},
       {"Welcome to your island! Drop it there now.", "Welcome to your island! Drop", "Welcome to your island!"},
       {"シールドだ！もう一度アタックする？", "シールドだ！もう一度アタック", "もう一度アタックする？"},
-      {"A shield! Attack once more?", "Attack once more", "A shield! Attack"},  // it would need a third line
+      {"A shield! Attack once more?", "Attack once more", "A shield! Attack"},  // would need a third line
       {"Cash! Let's build something.", "Cash! Let's build some",
        "Cash! Let's build"},  // one word is too short for a line
       {"From lvl. 12 you build", "From lvl. 12 you", "From lvl. 12"},
@@ -169,7 +169,7 @@ TEST(TextBlockTest, ShrinksUntilItFits) {
     bool fits;
   } cases[] = {
       {{1000, 60}, false, true}, {{300, 60}, false, true}, {{300, 100}, true, true},
-      {{1000, 20}, false, true}, {{200, 200}, true, true},  // the long word sets the size, it is not broken
+      {{1000, 20}, false, true}, {{200, 200}, true, true},  // the long word limits the size and is not broken
       {{40, 20}, false, false},
   };
   for (const auto& [area, wraps, fits] : cases) {
@@ -199,7 +199,7 @@ TEST(TextBlockTest, NamesKeepAllTheirLetters) {
   EXPECT_NE(Width("علی\u200Cرضا"), Width("علیرضا")) << "letters beside the mark are written apart";
 }
 
-// What is drawn, from left to right.
+// The glyphs from left to right.
 std::vector<Vec2> Glyphs(const std::string& text) {
   TextBlock block;
   block.Set(text, PLAIN, {});
@@ -225,7 +225,7 @@ TEST(TextBlockTest, HebrewAndArabicRunFromRightToLeft) {
       {"(א) 18.90", {"1", "8", ".", "9", "0", "(", "א", ")"}},
       {"Mia אב גד 5", {"M", "i", "a", "ד", "ג", "ב", "א", "5"}},
       {"\u202Aאב\u202C", {"ב", "א"}},
-      {"אב 5%", {"5", "%", "ב", "א"}},  // what belongs to a number stays beside it
+      {"אב 5%", {"5", "%", "ב", "א"}},  // signs of a number stay beside it
       {"אב 3-4", {"3", "-", "4", "ב", "א"}},
       {"אב٥٦", {"٥", "٦", "ב", "א"}},
       {"<color=#FFB21E>אב</color> 5", {"5", "ב", "א"}},

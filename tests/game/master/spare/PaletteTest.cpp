@@ -1,4 +1,4 @@
-// Widgets follow the palette that they share.
+// Widgets update with their shared palette.
 #include "engine/ui/Canvas.h"
 #include "game/master/ui/spare/GSUIImage.h"
 #include "game/master/ui/spare/GSUIText.h"
@@ -25,11 +25,11 @@ TEST_F(KitTest, WidgetsFollowTheirPalette) {
   text.OnFontChanged();
   EXPECT_EQ(text.Style().size, 72);
   EXPECT_EQ(text.Style().smallestSize, 30);
-  text.selectedFontPaletteIndex = 1;  // without limits of its own: the text still shrinks to fit
+  text.selectedFontPaletteIndex = 1;  // without limits of its own; the text still shrinks to fit
   text.OnFontChanged();
   EXPECT_EQ(text.Style().size, 40);
   EXPECT_EQ(text.Style().smallestSize, 30);
-  text.selectedFontPaletteIndex = 7;  // there is none: it stays as it is
+  text.selectedFontPaletteIndex = 7;  // does not exist: no change
   text.OnFontChanged();
   EXPECT_EQ(text.Style().font, "Fredoka_700Bold");
   palette.fonts.push_back({"small", "", 24});

@@ -1,4 +1,4 @@
-// Who waits for the chest room hears of it once, unless he has left the level. Its keys may come with a video.
+// Callbacks of the chest room, and keys for a video.
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -58,7 +58,7 @@ TEST_F(PopupTest, ARoomThatStandsInTheSceneOpensWithoutAPopupAndClosesWithTheLev
     EXPECT_FALSE(place.Object().IsActive());
     EXPECT_EQ(calls, isLevelLeft ? 0 : 1);
   }
-  room.Show({});  // by somebody who asks for no keys, and waits for nobody
+  room.Show({});  // without keys and callback
   EXPECT_TRUE(place.Object().IsActive());
   room.ShowButtons();
   Run(room.secondsWithoutVideo + 0.1);
@@ -86,7 +86,7 @@ TEST_F(PopupTest, AWheelStandsForThePictureOfAButtonUntilAVideoHasLoaded) {
     EXPECT_EQ(own.IsEnabled() && button.IsInteractable(), hasLoaded);
     EXPECT_EQ(wheel->IsAwake(), !hasLoaded);
   }
-  button.SetInteractable(false);  // by its owner, who has no use for another one
+  button.SetInteractable(false);  // disabled by its owner
   sdk::MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
   EXPECT_FALSE(button.IsInteractable());
 }

@@ -63,7 +63,7 @@ class Collections : public KitTest {
 TEST_F(Collections, ALetterCountsWhenItsLevelIsWon) {
   EXPECT_EQ(words_.CurrentLetter(), "H");
   words_.LetterCollected(4);
-  LetterCollectionController::DiscardPendingLetter();  // lost
+  LetterCollectionController::DiscardPendingLetter();  // a lost level
   words_.PrepareForNewLevel();
   EXPECT_EQ(words_.CurrentLetter(), "H");
   words_.LetterCollected(4);
@@ -88,7 +88,7 @@ TEST_F(Collections, AFullWordPaysOnceAndMakesRoomForTheNext) {
     LetterCollectionController::CommitPendingLetter();
     EXPECT_EQ(CurrencyManager::GetCurrency(), won ? before + 60 : before);
   }
-  EXPECT_FALSE(LetterCollectionController::TryDeferCoins(60));  // too late for this win: whoever asks pays
+  EXPECT_FALSE(LetterCollectionController::TryDeferCoins(60));  // too late for this win: the caller must pay
   words_.PrepareForNewLevel();
   EXPECT_EQ(words_.CurrentWord(), "YES");
 }
@@ -111,7 +111,7 @@ TEST_F(Collections, ThePurseKeepsWhatAWordHasPaidWhenOtherCoinsCome) {
   LetterCollectionController::TryDeferCoins(60);
   purse.UpdateCurrency();
   EXPECT_EQ(purse.currencyText->Text(), "225");
-  LetterCollectionController::DiscardPendingLetter();  // lost, and the next level is there
+  LetterCollectionController::DiscardPendingLetter();  // a lost level, followed by the next one
   FSMManager::onGamePhaseChanged.Raise(GamePhase::END, GamePhase::MAIN_MENU);
   EXPECT_EQ(purse.currencyText->Text(), "165");
 }
@@ -186,7 +186,7 @@ TEST_F(Collections, APurseThatWasAwayComesForTheCoinsOfAWord) {
     Run(0.5);
     words_.LetterCollected(2);
     Run(0.5);
-    if (wasThere) {  // another coin comes, and is spent, while those of the word wait for their chest
+    if (wasThere) {  // another coin arrives and is spent while the word's coins wait for the chest
       CurrencyManager::AddCurrency(5);
       EXPECT_EQ(purse.currencyText->Text(), "105");
       CurrencyManager::AddCurrency(-5);
@@ -200,7 +200,7 @@ TEST_F(Collections, APurseThatWasAwayComesForTheCoinsOfAWord) {
     LetterCollectionController::DiscardPendingLetter();
   }
 
-  // The player leaves while they fly.
+  // The player leaves during the flight.
   words_.LetterCollected(2);
   Run(1.5);
   EXPECT_TRUE(banner.coinFly->IsPlaying());
@@ -309,7 +309,7 @@ TEST_F(Collections, KeysCountWhenTheirLevelIsWonAndWaitForARoom) {
   }
   EXPECT_TRUE(keys.CanOpenChestRoom());
   int closed = 0;
-  keys.TryOpenChestRoom([&closed] { ++closed; });  // no popup can open here: the game goes on, and the keys stay
+  keys.TryOpenChestRoom([&closed] { ++closed; });  // no popup can open here: the game continues, and the keys stay
   EXPECT_EQ(closed, 1);
   EXPECT_TRUE(keys.CanOpenChestRoom());
 }
@@ -353,7 +353,7 @@ TEST_F(Collections, TheKeysAreShownForAMomentWhenOneIsFound) {
   ChestRoomKeysManager::DiscardPendingKeys();
 }
 
-// ---- the hunt ----
+// ---- hunt ----
 
 class Hunt : public Collections {
  protected:
@@ -370,7 +370,7 @@ class Hunt : public Collections {
 TEST_F(Hunt, FollowsTheCalendar) {
   struct Day {
     const char* date;
-    const char* season;  // the one whose hunt is on
+    const char* season;  // season of the running hunt
   };
   for (const Day& day : {Day{"2026-10-31 05:59:00", ""}, Day{"2026-10-31 06:00:00", "Halloween_2026"},
                          Day{"2026-10-30 22:00:00", ""}, Day{"2026-10-31 08:00:00", "Halloween_2026"},  // set back
@@ -417,7 +417,7 @@ TEST_F(Hunt, TheWordThatThePlayerWasSpellingWaits) {
   win(22);
   EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 1);
   words_.LetterCollected(23);
-  Date::Pretend(Date::Parse("2026-11-20 10:00:00"));  // the season ends in the middle of a level
+  Date::Pretend(Date::Parse("2026-11-20 10:00:00"));  // the season ends during a level
   LetterCollectionController::CommitPendingLetter();
   words_.PrepareForNewLevel();
   EXPECT_EQ(words_.CurrentLetter(), "I");
@@ -436,7 +436,7 @@ TEST_F(Hunt, TheSaveOfAnotherPhoneBringsLettersOfThePlainWordOnly) {
   EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 2);
   EXPECT_EQ(SeasonalWordHunt::PlainLetters(), 1);
 
-  for (const int letters : {3, 0}) {  // as the next start puts it in place
+  for (const int letters : {3, 0}) {  // like the next program start
     other.TotalLetters = letters;
     SaveData::Replace(other);
     EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 2);
@@ -446,7 +446,7 @@ TEST_F(Hunt, TheSaveOfAnotherPhoneBringsLettersOfThePlainWordOnly) {
 
 TEST_F(Hunt, GoesOnWhereThePlayerIsOnHisOtherPhone) {
   Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
-  LetterCollectionController::SetLetterCount(1);  // of the plain word
+  LetterCollectionController::SetLetterCount(1);  // of the ordinary word
   SpellWord();
   LetterCollectionController::SetLetterCount(2);
   const int all = static_cast<int>(SeasonalWordHunt::Words().size());
@@ -486,11 +486,11 @@ TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
     const ConfigOverride<VTL_SeasonalSkinEvents> off{{.isEnabled = false}};
     goOn(22);
   }
-  Date::Pretend(Date::Parse("2026-10-20 10:00:00"));  // set back
+  Date::Pretend(Date::Parse("2026-10-20 10:00:00"));  // the clock is set back
   goOn(23);
   Date::Pretend(Date::Parse("1970-01-01 10:00:00"));  // after an empty battery
   goOn(24);
-  Date::Pretend(Date::Parse("2026-11-20 10:00:00"));  // set ahead, beyond the season
+  Date::Pretend(Date::Parse("2026-11-20 10:00:00"));  // the clock is ahead, beyond the season
   goOn(25);
   Date::Pretend(Date::Parse("2026-11-02 10:00:00"));
   words_.PrepareForNewLevel();
@@ -529,7 +529,7 @@ TEST_F(Hunt, LeavesTestersTheWordThatTheyChoose) {
 }
 
 TEST_F(Hunt, ALetterOfTheWordBeforeCountsAlsoWhenTheSeasonBeginsInItsLevel) {
-  for (const bool hasHuntBegun : {false, true}) {  // somebody has asked for it before the win
+  for (const bool hasHuntBegun : {false, true}) {  // a query has started the hunt before the win
     Preferences::DeleteAll();
     Preferences::Set("currentMaxLevel", 20);
     Date::Pretend(Date::Parse("2026-10-31 05:50:00"));
@@ -561,7 +561,7 @@ TEST_F(Hunt, FollowsAnotherOneAlsoWhenSomebodyLooksAtOnce) {
     begun += event == "word_hunt_started" ? 1 : 0;
   };
   SeasonalWordHunt::Changed.Add(&words_, [] { SeasonalWordHunt::IsInProgress(); });
-  Date::Pretend(Date::Parse("2026-11-29 10:00:00"));  // he has not played since
+  Date::Pretend(Date::Parse("2026-11-29 10:00:00"));  // the first visit since the season
   EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
   SeasonalWordHunt::ResetDependencies();
   EXPECT_EQ(begun, 1);
@@ -610,7 +610,7 @@ TEST_F(Hunt, AVideoSkipsItsOwnWordOnce) {
   EXPECT_FALSE(skip());
   videos[0](false);
   EXPECT_TRUE(skip());
-  videos[0](true);  // answers again, while another one runs
+  videos[0](true);  // answers a second time, during another video
   EXPECT_EQ(SeasonalWordHunt::CompletedWords(), 0);
   videos[1](true);
   SeasonalWordHunt::ResetDependencies();

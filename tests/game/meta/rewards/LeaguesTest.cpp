@@ -1,4 +1,4 @@
-// How far a won level leads, what a climb shows, and what a promotion leaves behind.
+// The progress by a won level, the display of the climb, and the effects of a promotion.
 #include <array>
 
 #include "engine/platform/Clock.h"
@@ -56,7 +56,7 @@ class LeaguesTest : public KitTest {
       one.leaderboardSettings.rankStartPosition = 100;
     }
     board_ = managers.Add<DynamicLeaderboardController>();
-    board_->Next.Add(board_.Get(), [this] { ++ends_; });  // at once, since nothing shows the climb
+    board_->Next.Add(board_.Get(), [this] { ++ends_; });  // immediately, since no screen shows the climb
     Run(0.1);
   }
   void Win(std::int64_t score = 10) {
@@ -187,7 +187,7 @@ TEST_F(LeaguesTest, AChestThatIsShownAgainWhileItOpensPaysOnce) {
     Run(1);
   }
   EXPECT_TRUE(LeaguesManager::IsChestWaiting());
-  Clock::SetTimeScale(0);  // it opens also over a game that stands still
+  Clock::SetTimeScale(0);  // opens also while the game is paused
   Run(3);
   Clock::SetTimeScale(1);
   EXPECT_EQ(CurrencyManager::GetCurrency() - before, 50);
@@ -203,7 +203,7 @@ TEST_F(LeaguesTest, ABallComesOutOfTheChestOfAnySceneAlsoOverAGameThatStandsStil
     return all;
   };
   Run(0.1);
-  LeagueRewardPanel& panel = AddChest(AddObject("Canvas").Add<Canvas>().Area());  // it does not say which ball
+  LeagueRewardPanel& panel = AddChest(AddObject("Canvas").Add<Canvas>().Area());  // does not show which ball
   panel.Object().SetActive(false);
   panel.UpdateLeaguesRewardPanel(ladder_[0], false);
   Clock::SetTimeScale(0);
@@ -223,7 +223,7 @@ TEST_F(LeaguesTest, APlainPromotionLeadsOn) {
   panel.NextButton = AddObject("Next").Add<Button>();
   object.SetActive(false);
   ladder_[1].bottomColor = "#405060";
-  panel.Show(League(ladder_[0]), League(ladder_[1]));  // of any caller
+  panel.Show(League(ladder_[0]), League(ladder_[1]));  // without a LeaguesManager
   EXPECT_FALSE(panel.NextButton->Object().IsActive());
   Run(4);
   EXPECT_TRUE(panel.NextButton->Object().IsActive());
@@ -283,7 +283,7 @@ TEST_F(LeaguesTest, APromotionThatIsClosedByOthersLeadsNowhereAndTakesItsArtwork
   Start(11);
   Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
   RankUpPanel& panel = AddRankUp(canvas.AddPanel("Panel", Layout::Fill()));
-  panel.league->trophy = nullptr;  // the artwork has the medal
+  panel.league->trophy = nullptr;  // the artwork shows the medal
   panel.parallaxUIController = AddObject("Artwork").Add<ParallaxUIController>();
   board_->leaguesDynamicLeaderboardScreen = AddClimb(canvas);
   SuccessView& win = AddObject("Win").Add<SuccessView>();
@@ -300,7 +300,7 @@ TEST_F(LeaguesTest, APromotionThatIsClosedByOthersLeadsNowhereAndTakesItsArtwork
   panel.Object().SetActive(true);
   panel.Show(ladder_[1], ladder_[2]);
   EXPECT_TRUE(panel.parallaxUIController->Object().IsActive());
-  panel.Object().SetActive(false);  // before a tap, too
+  panel.Object().SetActive(false);  // closed before a tap
   Run(1);
   EXPECT_FALSE(panel.parallaxUIController->Object().IsActive());
 }
@@ -344,7 +344,7 @@ TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
   Start(11);
   Preferences::Set(league, 1);
   LeagueInfoPanel& info = AddLadder(AddObject("Canvas").Add<Canvas>().Area(), ladder_);
-  info.sky = nullptr;  // a plain one
+  info.sky = nullptr;  // without a sky
   info.closeButton = nullptr;
   info.avatar = nullptr;
   info.Show(*leagues_);
@@ -377,7 +377,7 @@ TEST_F(LeaguesTest, ThePlayerSeesHisShareOfAllChangeAfterAPromotion) {
     info.ShowRankUp(*leagues_);
     Run(1.5);
   }
-  info.Show(*leagues_);  // while it grows
+  info.Show(*leagues_);  // during the animation
   EXPECT_EQ(share.Text(), leagues_->GetPlayersPercentage(1, true));
   EXPECT_NEAR(share.Place().Scale().x, 1, 0.001f);
 }
@@ -433,7 +433,7 @@ TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {
   Run(3);
   EXPECT_EQ(open(), (std::array{false, false, false}));
 
-  SuccessView& win = AddObject("Win").Add<SuccessView>();  // there, too
+  SuccessView& win = AddObject("Win").Add<SuccessView>();  // also from a win panel
   leagues_->rankUpPanel->Object().SetActive(true);
   board_->leaguesDynamicLeaderboardScreen = AddClimb(canvas);
   win.Show();
@@ -518,7 +518,7 @@ TEST_F(PopupTest, ALeaguePageThatWasClosedBeforeItsTurnDoesNotCome) {
   ScenePopupBindings::Show(tab, promotion);
   Run(0.1);
 
-  tab.OpenLeagueTab();  // waits for the other one
+  tab.OpenLeagueTab();  // queued behind the other popup
   EXPECT_TRUE(ScenePopupBindings::IsShowing(tab, page));
   tab.CloseLeagueTab();
   Run(0.1);
@@ -570,7 +570,7 @@ TEST_F(PopupTest, TheBarIsBackAfterALeaguePageThatTookThePlaceOfARace) {
   scene.Add<LeaguesManager>();
   LeagueTab& tab = scene.Add<LeagueTab>();
   RaceModeManager& race = scene.Add<RaceModeManager>();
-  GameObject& offer = AddObject("Offer");  // lies in the scene
+  GameObject& offer = AddObject("Offer");  // placed in the scene
   offer.SetActive(false);
   race.raceStartPopup = offer.Add<RaceModePopupStart>();
   Run(0.1);
@@ -598,7 +598,7 @@ TEST_F(LeaguesTest, ThereIsALeaderboardWithoutLeagues) {
   board_->SetCurrentRank(20);
   Win();
   EXPECT_EQ(board_->GetCurrentRank(), 1);
-  EXPECT_EQ(Preferences::GetInt(rank), 50);  // that of his league stays
+  EXPECT_EQ(Preferences::GetInt(rank), 50);  // the rank of the league is unchanged
   EXPECT_FALSE(LeaguesManager::IsChestWaiting());
   board_->Object().Destroy();
   Start(11);
@@ -617,7 +617,7 @@ TEST_F(LeaguesTest, AClimbInASceneWithoutLeaguesLeavesTheRankInThePlayersOwn) {
 TEST_F(LeaguesTest, WhoShowsAClimbWithoutTheWinScreenHearsOfItsEndAfterAPromotion) {
   Start(11);
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
-  screen.playerListItem->places = nullptr;  // not every row counts them
+  screen.playerListItem->places = nullptr;  // optional
   board_->leaguesDynamicLeaderboardScreen = screen;
   Preferences::Set(rank, 12);
   board_->ShowDynamicLeaderboard(10);
@@ -667,7 +667,7 @@ TEST_F(LeaguesTest, AClimbThatIsNoPopupLeavesWhenThePlayerGoesOn) {
   GameObject& around = AddObject("Around");
   board_->leaderboardUIGroup = around;
   SuccessView& win = AddObject("Win").Add<SuccessView>();
-  for (const bool wantsVideo : {false, true}) {  // there is none
+  for (const bool wantsVideo : {false, true}) {  // no video is loaded
     win.Show();
     EXPECT_TRUE(win.IsAtLeaderboard());
     EXPECT_TRUE(screen.Object().IsActive() && around.IsActive());
@@ -722,7 +722,7 @@ TEST_F(LeaguesTest, NobodyClimbsTheSameWayTwice) {
   climb.settings = settings;
   climb.startPosition = 50;
   climb.ranks = 11;
-  for (const float seconds : {0.3f, 2.0f, 4.0f}) {  // before he rises, while he does, and when he is up
+  for (const float seconds : {0.3f, 2.0f, 4.0f}) {  // before, during and after the climb
     screen.Show(climb);
     screen.Play();
     Run(seconds);
@@ -745,7 +745,7 @@ TEST_F(LeaguesTest, WhoClimbsComesUpAlsoWhileTheScreenIsHidden) {
   climb.settings = settings;
   climb.startPosition = climb.ranks = 11;
   climb.promotes = true;
-  for (const float seconds : {0.3f, 2.0f, 3.4f}) {  // before he rises, while he does, and before the chest comes
+  for (const float seconds : {0.3f, 2.0f, 3.4f}) {  // before and during the climb, and before the chest
     screen.Show(climb);
     screen.Play();
     Run(seconds);
@@ -769,7 +769,7 @@ TEST_F(LeaguesTest, ATapBringsTheVideoAtOnceAndTheOtherWaysOnLater) {
     screen.Show(climb);
     screen.OfferVideo();
     screen.Play();
-    Run(1.5);  // he climbs
+    Run(1.5);  // during the climb
     EXPECT_FALSE(video.IsActive());
     screen.Skip();
     EXPECT_TRUE(video.IsActive());
@@ -796,7 +796,7 @@ TEST_F(LeaguesTest, WhoIsAtTheVeryTopGoesOnWhenHeLikes) {
     screen.Play();
     Run(0.1);
     EXPECT_EQ(screen.noThanksButton->Object().IsActive(), stays);
-    EXPECT_EQ(screen.plusScoreText->Area().Position().y, stays ? 300 : 0);  // not behind the ways on
+    EXPECT_EQ(screen.plusScoreText->Area().Position().y, stays ? 300 : 0);  // above the buttons
     Run(1.08);
     EXPECT_NEAR(screen.plusScoreText->Area().Center().y, screen.playerListItem->scoreText->Area().Center().y, 5);
     EXPECT_EQ(arrows.Scale().x > 0, !stays) << "they point at a league in which he rises";
@@ -838,13 +838,43 @@ TEST_F(LeaguesTest, ThePlayerTakesTheColoursOfThePlaceThatHeReaches) {
   climb.startPosition = 25;
   climb.ranks = 11;
   const Ref<LeaderboardPlayerListItemView> row = screen.playerListItem;
-  for (const float secondsToTap : {0.5f, 1.3f, 4.0f}) {  // before he climbs, while he does, and when he is up
+  for (const float secondsToTap : {0.5f, 1.3f, 4.0f}) {  // before, during and after the climb
     screen.Show(climb);
     screen.Play();
     EXPECT_NE(row->Shown().NameBackgroundColor, Color::Hex("00FF80"));
     Run(secondsToTap);
     screen.Skip();
     EXPECT_EQ(row->Shown().NameBackgroundColor, Color::Hex("00FF80"));
+  }
+}
+
+TEST(LeaderboardClimb, UnevenScoresKeepTheOrderOfTheRanks) {
+  const struct {
+    std::int64_t score;
+    int ranks;
+  } climbs[] = {{8104, 33}, {3, 40}, {0, 1}, {9'000'000'000, 3}};
+  for (const auto& [score, ranks] : climbs) {
+    LeaderboardClimb climb;
+    climb.hasUnevenScores = true;
+    climb.startPosition = 240;
+    climb.ranks = ranks;
+    climb.scoreBelow = 1000;
+    climb.score = score;
+    climb.totalScore = climb.scoreBelow + score;
+    std::set<std::int64_t> distances;
+    for (int row = climb.Places() + 1; row < climb.Places() + 9; ++row) {
+      EXPECT_GT(climb.ScoreOf(row), climb.totalScore) << score;
+      distances.insert(climb.ScoreOf(row + 1) - climb.ScoreOf(row));
+    }
+    for (int row = 1; row < climb.Places(); ++row) {
+      EXPECT_GE(climb.ScoreOf(row), climb.scoreBelow) << score;
+      EXPECT_LE(climb.ScoreOf(row), climb.ScoreOf(row + 1)) << score;
+    }
+    for (int row = -1; row > -9; --row) {
+      EXPECT_LT(climb.ScoreOf(row), row == -1 ? climb.scoreBelow : climb.ScoreOf(row + 1)) << score;
+    }
+    EXPECT_GT(distances.size(), 2) << score;
+    EXPECT_GT(*distances.begin(), 0) << score;
   }
 }
 
@@ -876,7 +906,7 @@ TEST(LeaderboardClimb, RivalsLieBetweenTheOldScoreAndTheNewOne) {
   climb.scoreBelow = 100;
   climb.spacing = 1;
   climb.rivals = {{"Chloé", nullptr, ""}, {"Éva", nullptr, ""}};
-  const std::int64_t scores[] = {96, 98, 110, 102, 105, 108, 110, 112};  // halves go to the even neighbour
+  const std::int64_t scores[] = {96, 98, 110, 102, 105, 108, 110, 112};  // halves are rounded to the even number
   for (int row = -2; row < 6; ++row) EXPECT_EQ(climb.ScoreOf(row), scores[row + 2]) << row;
   EXPECT_EQ(climb.ScoreOf(-80), 0);
   EXPECT_EQ(climb.EndPosition(), 46);

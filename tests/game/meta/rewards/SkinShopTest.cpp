@@ -1,4 +1,4 @@
-// What balls cost, how long a video has to wait, and the older ways to win and buy them.
+// Prices of balls, delays between videos, and older ways to win and buy balls.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -53,7 +53,7 @@ class SkinShopTest : public testing::Test {
     EXPECT_TRUE(known);
     return Template::Named("Test cell");
   }
-  // With this ball alone. Its page has not been open since five others were bought.
+  // A page with this ball alone, not opened since five other balls were bought.
   static CurrencySkinBuyButton& AddPage(SkinData& ball) {
     AddObject("Catalogue").Add<SkinDatabase>().loadAssets = [] {
       SkinDatabase::Assets all;
@@ -261,7 +261,7 @@ TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {
 
 TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {
   GameObject& object = AddObject("Button");
-  object.SetActive(false);  // there are no adverts here
+  object.SetActive(false);  // there are no adverts in this test
   object.Add<Button>();
   RVSkinBuyButton& button = object.Add<RVSkinBuyButton>();
   button.rVTimeText = object.AddChild("Time").Add<Label>();
@@ -335,7 +335,7 @@ TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {
   buttons.chestClaimButtons[0]->Clicked.Raise();
   EXPECT_EQ(claimed, 1) << "the former reward is forgotten";
 
-  buttons.chestClaimButtons.resize(3, buttons.chestClaimButtons[0]);  // whichever layout is chosen
+  buttons.chestClaimButtons.resize(3, buttons.chestClaimButtons[0]);  // for any layout
   buttons.chestEquipButtons.resize(3, buttons.chestEquipButtons[0]);
   buttons.onlyButtons.assign(3, object.AddChild("Only").Add<Button>());
   buttons.ConfigureChestReward(false, [&] { ++claimed; }, [&] { ++equipped; });
@@ -354,7 +354,7 @@ TEST_F(SkinShopTest, ATapOnALockedBallTellsItsFeat) {
   GameObject& page = AddObject("Page");
   AchievementSkinBuyButton& hint = page.AddChild("Hint").Add<AchievementSkinBuyButton>();
   hint.buyButtonTxt = hint.Object().AddChild("Text").Add<Label>();
-  hint.ActivateBuyButton(false);  // as the shop leaves it
+  hint.ActivateBuyButton(false);  // as in the shop
   AchievementSkinData ball;
   hint.LaunchLockedAnimation();
   hint.UpdateBuyButton(ball);

@@ -1,4 +1,4 @@
-// Which balls the player has, and what the ball in the run wears.
+// The player's balls, and the skin of the ball in the run.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

@@ -82,7 +82,7 @@ TEST_F(Missions, OffersTheFirstOneOfEachKindThatThePlayerHasReached) {
 TEST_F(Missions, StayCompletedUntilTheirBoostersAreUsedUp) {
   all_.SetMissionCompletedFromGUID(1);
   all_.SetMissionCompletedFromGUID(3);
-  all_.SetMissionCompletedFromGUID(99);  // there is none
+  all_.SetMissionCompletedFromGUID(99);  // does not exist
   for (Mission& mission : all_.allMissions) mission.completed = false;
   all_.LoadAllMissionsSaveState();
   EXPECT_TRUE(all_.allMissions[0].completed && all_.allMissions[2].completed);
@@ -161,7 +161,7 @@ TEST_F(Missions, OneOnOfferIsNotListedAsLockedToo) {
   ASSERT_EQ(Ids(missions.currentMissionSelection), (std::vector{1, 4}));
   MissionsPanel& panel = AddObject("List").Add<MissionsPanel>();
   for (int i = 0; i < 3; ++i) panel.allMissionButtons.push_back(AddObject("Mission").Add<MissionButton>());
-  panel.allMissionButtons.insert(panel.allMissionButtons.begin(), nullptr);  // left empty by the author
+  panel.allMissionButtons.insert(panel.allMissionButtons.begin(), nullptr);  // a missing reference
   EXPECT_EQ(panel.RefreshAllMissionButtons(missions), 2);
   EXPECT_FALSE(panel.allMissionButtons.back()->Object().IsActive());
 }
@@ -269,7 +269,7 @@ TEST_F(Missions, ShowNoPurse) {
 TEST_F(Missions, ThatOfTheTestersMayHaveAnIdToo) {
   const ConfigOverride withMissions(KWZMissionConfig{.Mission = true});
   const LevelScriptableObject level;
-  all_.debugMission.uniqueID = 1;  // even that of another one
+  all_.debugMission.uniqueID = 1;  // the same id as another mission
   all_.debugMission.level = &level;
   GameObject& scene = AddObject("Missions");
   MissionsManager& missions = scene.Add<MissionsManager>();
@@ -294,7 +294,7 @@ TEST_F(Missions, BeginAgainAlsoWhenATesterHasAskedForThem) {
   missions.missionsDatas = &all_;
   missions.missionsTab = scene.Add<MissionsTab>();
   missions.PrepareForNewLevel();
-  missions.SelectMission(1);  // another one is played
+  missions.SelectMission(1);  // while another mission is played
   Preferences::Set("MissionsForced", 4);
   LevelChoice::RequestMission();
   missions.PrepareForNewLevel();
@@ -306,7 +306,7 @@ TEST_F(Missions, BeginAgainAlsoWhenATesterHasAskedForThem) {
   LevelChoice::Choose(LevelType::NORMAL);
 }
 
-// In a new scene, with the first mission as its level.
+// A new scene, with the first mission as its level.
 class MissionLevel : public Missions {
  protected:
   MissionLevel() {
@@ -439,7 +439,7 @@ TEST_F(Missions, AnEndNeverLeadsOnFromTheNextLevel) {
   missions.missionsDatas = &all_;
   MissionLevelScreenManager& screens = scene.Add<MissionLevelScreenManager>();
   MissionLevelEndScreen& end = AddObject("End").Add<MissionLevelEndScreen>();
-  end.SetEnabled(false);  // by its author
+  end.SetEnabled(false);  // disabled by the scene
   end.continueButton = AddObject("Next").Add<Button>();
   screens.levelEndScreen = end;
   missions.currentMissionSelection = {&all_.allMissions[0]};
@@ -520,7 +520,7 @@ TEST_F(Missions, AnEmptyBoosterWaitsForItsVideo) {
   const base::Event<bool>& loaded = sdk::MorvikAds::RewardedVideo::AvailabilityChanged();
   loaded.Raise(true);
   EXPECT_TRUE(button.IsInteractable());
-  loaded.Raise(false);  // it is being watched
+  loaded.Raise(false);  // during the video
   EXPECT_FALSE(button.IsInteractable());
   boosters.AddBoosterQuantity(Booster::Shield, 1);
   EXPECT_TRUE(button.IsInteractable());
@@ -532,7 +532,7 @@ TEST_F(Missions, AnEmptyBoosterIsNotUsed) {
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   Booster asked = Booster::None;
   boosters.BoosterButtonClicked.Add(&boosters, [&asked](Booster type) { asked = type; });
-  for (const int number : {1, 0, 4}) boosters.SelectBooster(number);  // of these only the first is one
+  for (const int number : {1, 0, 4}) boosters.SelectBooster(number);  // only the first number is a booster
   EXPECT_EQ(asked, Booster::Shield);
   boosters.SelectBooster(Booster::MidasHand);
   EXPECT_EQ(asked, Booster::MidasHand);
@@ -553,7 +553,7 @@ TEST_F(PopupTest, TheMissionsTabDoesNotComeAfterItWasClosed) {
   MissionsDatas missions;
   scene.Add<MissionsManager>().missionsDatas = &missions;
   MissionsTab& tab = scene.Add<MissionsTab>();
-  tab.OpenMissionTab();  // waits for the other one
+  tab.OpenMissionTab();  // queued behind the other popup
   EXPECT_TRUE(ScenePopupBindings::IsShowing(tab, "challenges"));
   tab.CloseMissionTab(false);
   other->Close();

@@ -98,7 +98,7 @@ TEST(Countries, AreAskedForOnlyInPrivate) {
   EXPECT_TRUE(log.Has("needs an https address"));
 
   const auto askOnAnotherThread = [] {
-    const auto answer = CountryCodeProvider::AskWeb("https://127.0.0.1:1/json");  // nobody is there
+    const auto answer = CountryCodeProvider::AskWeb("https://127.0.0.1:1/json");  // no server answers here
     return answer.WaitHere(60) ? answer.Result().countryCode : "no end";
   };
   EXPECT_EQ(std::async(std::launch::async, askOnAnotherThread).get(), "");

@@ -68,7 +68,7 @@ TEST_F(RaceRun, RivalsNeedTheirTimeForEachLevel) {
   Tick(race, 30);
   EXPECT_THAT(Ranks(race), ElementsAre(2, 3, 1, 4));
   EXPECT_FALSE(race.allRacersFinished);
-  Tick(race, 1);  // nobody is left
+  Tick(race, 1);  // all racers have finished
   EXPECT_TRUE(race.allRacersFinished);
 
   for (int level = 0; level < 4; ++level) race.WinLevel();
@@ -167,9 +167,9 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoInASceneWithoutPopups) {
   RaceModePopupEnd& end = result.Add<RaceModePopupEnd>();
   end.coinText = result.AddChild("Coins").Add<Label>();
   end.multiplyButton = result.AddChild("Double").Add<Button>();
-  end.multiplyButton->Object().SetActive(false);  // its author wants none
+  end.multiplyButton->Object().SetActive(false);  // hidden in the scene
   end.continueButton = result.AddChild("Claim").Add<Button>();
-  end.alwaysFlies = true;  // if there were coins to fly
+  end.alwaysFlies = true;  // no coins can fly here
   manager.endPopupPodium = end;
   Run(0.01);
 
@@ -203,7 +203,7 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoInASceneWithoutPopups) {
   EXPECT_FALSE(result.IsActive());
 }
 
-// The preference speaks of the level before this one.
+// The preference still describes the previous level.
 TEST_F(RaceRun, IsOfferedAlsoRightAfterAnOldLevel) {
   const ConfigOverride<KWZRaceModeRemoteConfig> fromTheFirstLevelOn{{.RaceModeAskStart = 1}};
   Preferences::Set(Keys::VORTEL_ALREADY_PLAYED_LEVEL, 1);
@@ -226,7 +226,7 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoByScreensThatLeavePartsOut) {
   manager.raceStartPopup = AddObject("Offer").Add<RaceModePopupStart>();
   RaceModePopupEnd& end = AddObject("Podium").Add<RaceModePopupEnd>();
   end.placeParent.resize(3);
-  end.playerView = AddFigure("You");  // for whom there is no place
+  end.playerView = AddFigure("You");  // not on the podium
   end.coinText = AddObject("Coins").Add<Label>();
   manager.endPopupPodium = end;
   Run(0.01);
@@ -237,7 +237,7 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoByScreensThatLeavePartsOut) {
     manager.PrepareForNewLevel();
     manager.CompleteLevelPreparation();
   }
-  Run(1.2);  // with the winner's sound
+  Run(1.2);  // together with the winner's sound
   EXPECT_EQ(end.coinText->Text(), std::to_string(RaceRules::Get().coinPerRank.front()));
   const int before = CurrencyManager::GetCurrency();
   end.ContinueClicked();
@@ -308,7 +308,7 @@ TEST_F(RaceRun, AVideoThatEndsAfterItsResultHasGoneDoublesNothing) {
 
   end.DoubleRewardClicked();
   ASSERT_EQ(videos.size(), 2u);
-  for (const bool shown : {false, true}) podium.SetActive(shown);  // by another screen
+  for (const bool shown : {false, true}) podium.SetActive(shown);  // hidden by another screen
   videos.back()(true);
   Run(0.1);
   EXPECT_TRUE(Race::IsOver());
@@ -318,7 +318,7 @@ TEST_F(RaceRun, AVideoThatEndsAfterItsResultHasGoneDoublesNothing) {
 }
 
 TEST_F(RaceRun, ItsResultIsFeltAndADoubledPrizeMoreSo) {
-  const ConfigOverride variants(HapticsV1Config{.IsEnabled = true});  // which these haptics do not have
+  const ConfigOverride variants(HapticsV1Config{.IsEnabled = true});  // these haptics have no variants
   auto network = std::make_unique<AdNetwork>();
   const std::vector<std::function<void(bool)>>& videos = network->shown;
   sdk::MorvikAds::Initialize(std::move(network), true);
@@ -418,7 +418,7 @@ TEST_F(RaceRun, PaysAlsoWhenThereAreNoMoreRaces) {
   const ConfigOverride<KWZRaceModeRemoteConfig> off{{.RaceMode = false}};
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(0.01);
-  EXPECT_EQ(manager.race.playerRank, 1);  // as the podium shows it
+  EXPECT_EQ(manager.race.playerRank, 1);  // as shown on the podium
   manager.TryClaimResultReward(400, false);
   EXPECT_EQ(manager.race.playerRank, 0);
 }
@@ -445,7 +445,7 @@ TEST_F(RaceRun, LeavesNothingBehindWhenItsPlayerIsGone) {
   Begin();
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(2);
-  Preferences::DeleteAll();  // as with his account
+  Preferences::DeleteAll();  // like a deleted account
   manager.Object().Destroy();
   EXPECT_FALSE(Preferences::Has("racersDatas_0_LevelRemaining"));
 }
@@ -518,7 +518,7 @@ TEST_F(RaceRun, CountsItsTenMinutesFromTheMomentWhenTheDateIsKnown) {
     Date::Pretend(device);
     DeviceClock::GoOnFrom(known.AddSeconds(-3600));  // the latest moment that the game has seen
   };
-  for (const char* begun : {"1970-01-01 00:05", "2026-02-01 10:00"}) {  // the second one is that of the phone's system
+  for (const char* begun : {"1970-01-01 00:05", "2026-02-01 10:00"}) {  // the second one: the system's build date
     SCOPED_TRACE(begun);
     start(Date::Parse(begun));
     Begin();
@@ -542,7 +542,7 @@ TEST_F(RaceRun, EndsAfterTenMinutes) {
   Date::Pretend(start.AddSeconds(601));
   EXPECT_TRUE(Race::IsTooOld());
   race.GiveUp(14);
-  EXPECT_TRUE(Race::IsOver());  // there is a consolation to take, also after a kill
+  EXPECT_TRUE(Race::IsOver());  // the consolation prize can be claimed, also after a kill
   EXPECT_FALSE(Race::Load().IsPlayerOnPodium());
   EXPECT_EQ(Race::NextLevelToAsk(), 19);
 }

@@ -35,16 +35,16 @@ class SingularMissions : public KitTest {
     Run(0.4);
   }
   static void Enter(GamePhase phase) { FSMManager::Instance()->ChangePhase(phase, false); }
-  // What the win pays.
+  // Returns the coins that the win pays.
   int Win() {
     const int before = CurrencyManager::GetCurrency();
     Enter(GamePhase::SUCCESS);
-    manager_->FinalizeWin();  // as the win panel does
+    manager_->FinalizeWin();  // like the win panel
     manager_->PrepareForNewLevel();
     return CurrencyManager::GetCurrency() - before;
   }
 
-  static constexpr int FirstLevel = 3;  // the fourth
+  static constexpr int FirstLevel = 3;  // index of the fourth level
   SingularMissionsConfiguration configuration_;
   Ref<SingularMissionsManager> manager_;
   LogCapture log_;
@@ -95,7 +95,7 @@ TEST_F(SingularMissions, ForgetWhatALostLevelBrought) {
 
 TEST_F(SingularMissions, CountWhatFollowsAWinThatWasKeptEarly) {
   manager_->AddMissionProgress("BREAK_PLATFORMS", 20);
-  EXPECT_FALSE(manager_->FinalizeWin());  // the game was put away below the finish
+  EXPECT_FALSE(manager_->FinalizeWin());  // saved when the game goes to the background below the finish
   manager_->AddMissionProgress("BREAK_PLATFORMS", 5);
   EXPECT_EQ(Win(), 75);
 }
@@ -105,7 +105,7 @@ TEST_F(SingularMissions, KeepTheirRewardOverARestart) {
     manager_->AddMissionProgress(event, count);
     Win();
   }
-  for (SingularMissionConfig& mission : configuration_.Missions) mission.Reward = 0;  // is not stored
+  for (SingularMissionConfig& mission : configuration_.Missions) mission.Reward = 0;  // the reward is not stored
   Start(FirstLevel);
   manager_->AddMissionProgress("BREAK_PLATFORMS", 50);
   EXPECT_EQ(Win(), 125);
@@ -118,7 +118,7 @@ TEST_F(SingularMissions, PayAForgottenOneOnce) {
   manager_->PrepareForNewLevel();
   Run(0.6);
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + 75);
-  manager_->PrepareForNewLevel();  // the player leaves before the next one is shown
+  manager_->PrepareForNewLevel();  // the player leaves before the next mission is shown
   Run(3);
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + 75);
   EXPECT_EQ(configuration_.GetCurrentMission().Event, "COMPLETE_LEVELS");
@@ -130,7 +130,7 @@ TEST_F(SingularMissions, NeedNoPartOfTheirCard) {
   EXPECT_TRUE(card.isVisible());
   manager_->AddMissionProgress("BREAK_PLATFORMS", 25);
   EXPECT_EQ(Win(), 75);
-  manager_->Configuration = nullptr;  // then there are none
+  manager_->Configuration = nullptr;  // without missions
   manager_->PrepareForNewLevel();
   EXPECT_FALSE(manager_->IsActive() || card.isVisible());
 }
@@ -202,7 +202,7 @@ TEST_F(SingularMissions, PayOnceWhereASceneHasTwoManagers) {
   EXPECT_EQ(Win(), 100);
 }
 
-// ---- their card ----
+// ---- mission card ----
 
 struct Card {
   explicit Card(bool isWinScreenCopy = false) {
@@ -296,7 +296,7 @@ TEST_F(KitTest, TheCardOfASmallMissionIsSeenLongEnough) {
   view.Show();
   Run(0.5);
   view.HideAfterBuffer(2);
-  view.Show();  // takes it back
+  view.Show();  // cancels HideAfterBuffer
   Run(3);
   EXPECT_TRUE(view.isVisible());
   EXPECT_EQ(view.Container->Position().x, 0);

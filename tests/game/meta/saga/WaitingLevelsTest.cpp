@@ -1,5 +1,6 @@
 #include "game/config/LevelConfigs.h"
 #include "game/config/RaceConfigs.h"
+#include "game/flow/LevelBreak.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/map/ExoticLevelManager.h"
@@ -20,19 +21,19 @@ int Waiting(int level, bool isAnswered) {
 }
 
 TEST_F(WaitingLevels, AreThoseThatThePlayerHasDeclined) {
-  EXPECT_EQ(Waiting(43, false), 0);  // what was before does not count
-  EXPECT_EQ(Waiting(50, false), 0);  // this one still comes by itself
+  EXPECT_EQ(Waiting(43, false), 0);  // earlier levels do not count
+  EXPECT_EQ(Waiting(50, false), 0);  // offered automatically with the next level
   EXPECT_EQ(Waiting(50, true), 1);
   EXPECT_EQ(Waiting(60, true), 2);
   ExoticLevelManager::SelectWaiting(LevelType::ASRM);
   EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 4);  // the fifth, of level 51
   EXPECT_EQ(Waiting(60, true), 1);
 
-  LevelChoice::Confirm(true);  // he leaves it, and comes back
+  LevelChoice::Confirm(true);  // leaves the level and returns
   ExoticLevelManager::SelectWaiting(LevelType::ASRM);
   EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 4);
   ExoticLevelManager::SelectWaiting(LevelType::BOSS);
-  EXPECT_EQ(Waiting(60, true), 2);  // the other one waits again
+  EXPECT_EQ(Waiting(60, true), 2);  // the bonus level waits again
 }
 
 TEST_F(WaitingLevels, AreNotLostWithOthers) {
@@ -40,13 +41,13 @@ TEST_F(WaitingLevels, AreNotLostWithOthers) {
   EXPECT_EQ(Waiting(50, true), 1);
   Waiting(60, false);
   ExoticLevelManager& offers = AddObject("Offers").Add<ExoticLevelManager>();
-  offers.PlayBonusClicked();  // the one that comes now
+  offers.PlayBonusClicked();  // the offered level
   EXPECT_EQ(Waiting(60, false), 1);
   LevelChoice::GiveUp();
   ExoticLevelManager::SelectWaiting(LevelType::ASRM);
   LevelChoice::Confirm(true);
   EXPECT_EQ(Waiting(61, false), 1);
-  LevelChoice::Confirm(false);  // he opens another screen instead
+  LevelChoice::Confirm(false);  // opens another screen instead
   EXPECT_EQ(Waiting(61, false), 2);
 }
 
@@ -77,7 +78,7 @@ TEST_F(WaitingLevels, StayAsManyWhenTheConfigurationHasOtherLevels) {
   EXPECT_EQ(waiting(160, onlyBoss), 0);
   EXPECT_EQ(waiting(161, both), 2) << "those of the time without them do not count";
   const int taken = *LevelChoice::LastTaken(LevelType::ASRM);
-  ProgressData cloud;  // from a phone that has followed already
+  ProgressData cloud;  // from a device that has already renumbered the levels
   cloud.LastBonus = 2 * taken;
   cloud.WriteToPlayerPrefs();
   waiting(161, onlyBonus);
@@ -91,7 +92,7 @@ TEST_F(WaitingLevels, ComeBackWithAConfigurationThatHasPlaceForAll) {
     const ConfigOverride later(KWZExoticLevelsRemoteConfig{.ExoticLevelsStart = 50});
     EXPECT_EQ(Waiting(60, true), 2);
     ExoticLevelManager::SelectWaiting(LevelType::ASRM);
-    LevelChoice::Select(LevelType::NORMAL);  // he has played it
+    LevelChoice::Select(LevelType::NORMAL);  // has played the level
     EXPECT_EQ(Waiting(60, true), 1);
   }
   EXPECT_EQ(Waiting(60, true), 5);
@@ -122,7 +123,7 @@ TEST_F(WaitingLevels, DoNotPileUpBeforeThereAreAny) {
 TEST_F(WaitingLevels, AreCountedAnewWithASaveThatKnowsOfNone) {
   EXPECT_EQ(Waiting(43, false), 0);
   EXPECT_EQ(Waiting(50, true), 1);
-  ProgressData().WriteToPlayerPrefs();  // the player took it from the cloud
+  ProgressData().WriteToPlayerPrefs();  // the level was taken on another device
   EXPECT_EQ(Waiting(60, true), 0);
   EXPECT_EQ(Waiting(70, true), 1);
 }
@@ -145,7 +146,7 @@ TEST_F(WaitingLevels, ComeEveryTenLevelsWhereNothingElseOffersThem) {
     EXPECT_EQ(waiting(first - 1, type), 0);
     EXPECT_EQ(waiting(first, type), 1);
     ExoticLevelManager::SelectWaiting(type);
-    LevelChoice::Select(LevelType::NORMAL);  // he has played it
+    LevelChoice::Select(LevelType::NORMAL);  // has played the level
     EXPECT_EQ(waiting(first + 9, type), 0);
     EXPECT_EQ(waiting(first + 10, type), 1);
   }
@@ -174,6 +175,35 @@ TEST_F(PopupTest, ABonusLevelIsOfferedUntilThePlayerAnswers) {
   offers.PrepareForNewLevel();
   offers.CompleteLevelPreparation();
   EXPECT_FALSE(isOffered());
+}
+
+TEST_F(PopupTest, AfterALongBreakABonusLevelIsOfferedOneLevelLater) {
+  AddManager({.popups = {Row("bonus-level"), Row("boss-level")}});
+  GameObject& scene = AddObject("Offers");
+  scene.Add<ScenePopupBindings>().Add("bonus-level");
+  ExoticLevelManager& offers = scene.Add<ExoticLevelManager>();
+  offers.showEvenWithSagaMap = offers.waitsAfterLongBreak = true;
+  Run(0.1);
+  const auto isOfferedIn = [&](int level, bool isBreakLong) {
+    PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(level);
+    if (isBreakLong) LevelBreak::Prolong();
+    offers.PrepareForNewLevel();
+    offers.CompleteLevelPreparation();
+    LevelBreak::End();
+    Run(0.1);
+    return ScenePopupBindings::IsShowing(offers, "bonus-level");
+  };
+  EXPECT_FALSE(isOfferedIn(10, true));
+  EXPECT_TRUE(isOfferedIn(11, true)) << "it waits for one level only";
+  EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 0) << "it is the same bonus level";
+  offers.ContinueClicked();
+  EXPECT_FALSE(isOfferedIn(11, false));
+  EXPECT_FALSE(isOfferedIn(12, false));
+
+  EXPECT_FALSE(isOfferedIn(20, true));
+  EXPECT_TRUE(isOfferedIn(20, false)) << "the game was started again";
+  offers.ContinueClicked();
+  EXPECT_FALSE(isOfferedIn(21, false));
 }
 
 TEST_F(PopupTest, ABonusLevelThatWasAnsweredBeforeItsTurnIsNotOffered) {
@@ -211,7 +241,7 @@ TEST_F(PopupTest, ASceneMayHaveTheOfferOfABonusLevelItself) {
   Run(0.1);
   EXPECT_TRUE(view.IsActive());
   EXPECT_FALSE(race.GetPopupStatus());
-  offers.ShowBonusLevelPopup();  // it is there already
+  offers.ShowBonusLevelPopup();  // the offer is already open
   offers.ContinueClicked();
   EXPECT_FALSE(view.IsActive());
   {

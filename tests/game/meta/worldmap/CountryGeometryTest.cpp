@@ -28,7 +28,7 @@ TEST(Triangulator, CoversPolygonsWithClockwiseTriangles) {
       {{0, 0}, {1, 0}, {1, 1}, {0, 1}},
       {{0, 0}, {4, 0}, {4, 3}, {3, 3}, {3, 1}, {1, 1}, {1, 3}, {0, 3}},  // a deep bay
       {{0, 0}, {1, 0}, {2, 0}, {2, 2}, {1, 2}, {0, 2}},                  // points on its sides
-      {{0, 0}, {4e-4f, 0}, {4e-4f, 3e-4f}, {2e-4f, 1e-4f}, {0, 3e-4f}},  // a tiny one
+      {{0, 0}, {4e-4f, 0}, {4e-4f, 3e-4f}, {2e-4f, 1e-4f}, {0, 3e-4f}},  // a tiny polygon
   };
   for (Ring ring : rings) {
     const float area = Triangulator(ring).Area();

@@ -1,4 +1,4 @@
-// Gifts on the way through a country.
+// Gifts within a country.
 #include <gtest/gtest.h>
 
 #include "game/config/WorldConfigs.h"

@@ -13,7 +13,7 @@ TEST_F(KitTest, TheCountryLiesOnAnyFloorInItsColour) {
   GameObject &comes = area.AddPanel("Comes", Layout::Fill()).Object(), &goes = area.AddPanel("Goes", {}).Object();
   comes.SetActive(false);
   CountryShapesController& shapes = AddObject("Shapes").Add<CountryShapesController>();
-  shapes.countryFloor = {nullptr, floor, shadow};  // one of them has gone with its screen
+  shapes.countryFloor = {nullptr, floor, shadow};  // destroyed with its screen
   shapes.countryFloorColor = {nullptr, floor};
   shapes.countryFloorShadow = {nullptr, shadow};
   shapes.cubeCountryColors = {{1, 0.5f, 0, 0.4f}};

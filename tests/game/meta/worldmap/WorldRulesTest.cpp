@@ -1,4 +1,4 @@
-// The rules of the world map, without pictures.
+// The rules of the world map, without graphics.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -118,7 +118,7 @@ TEST_F(World, OffersWhatIsNear) {
   EXPECT_EQ(offered.size(), 10u);
   const std::set<std::string> far = {"PT", "PL"};
   const auto isFar = [&far](const WorldV3CountryModel& country) { return far.contains(country.code); };
-  EXPECT_EQ(GetPickableCountries(Land("BE"), isFar).size(), 2u);  // looks further when there is little
+  EXPECT_EQ(GetPickableCountries(Land("BE"), isFar).size(), 2u);  // searches further away
 
   WorldV3CountryModel atlantis;
   atlantis.nearestCountries = {{&Land("PT"), 3}, {&Land("ES"), 1}, {&Land("IE"), 2}, {&Land("PT"), 0.5f}};
@@ -153,16 +153,16 @@ TEST_F(World, TheUsaIsOneCountryOrItsStates) {
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(&Land("US")));
   WorldV3PlayerModel ann;
   ann.playerName = "Ann";
-  stored.SetCurrentStealingFromOpponent(&ann);  // who had his state
+  stored.SetCurrentStealingFromOpponent(&ann);  // the former owner of the player's state
   Loop::RunFrame(0.01);
   {
     const ConfigOverride<WorldV3Config> whole({.isUsaDividedInStates = false});
     BeginAgain();
     EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 2u);
     EXPECT_TRUE(simulation_->LocalPlayer().Owns(&Land("US")));
-    EXPECT_EQ(stored.CurrentCountryCode(), "MX");  // it need not be filled again
+    EXPECT_EQ(stored.CurrentCountryCode(), "MX");  // an owned country is not filled again
     EXPECT_FALSE(simulation_->GetCountryOwner(Land("MX")));
-    EXPECT_FALSE(stored.CurrentStealingFromOpponent());  // nobody had that
+    EXPECT_FALSE(stored.CurrentStealingFromOpponent());  // MX has no owner
   }
 }
 
@@ -186,7 +186,7 @@ TEST_F(World, TheRivalWithTheFewestStatesGetsTheUsa) {
   EXPECT_TRUE(simulation_->AllOpponents()[0]->countries.empty());
   ASSERT_EQ(simulation_->AllOpponents()[1]->countries.size(), 1u);
   EXPECT_EQ(simulation_->AllOpponents()[1]->countries[0]->code, "US");
-  ASSERT_TRUE(stored.CurrentStealingFromOpponent());  // the player fills it
+  ASSERT_TRUE(stored.CurrentStealingFromOpponent());  // the player is filling this country
   EXPECT_EQ(stored.CurrentStealingFromOpponent()->playerName, "3");
 }
 
@@ -210,7 +210,7 @@ TEST_F(World, EarnsAnHourAtATime) {
   Take("DE");
   Take("IT");
   CurrencyManager::AddGem(25);
-  for (int i = 0; i < 4; ++i) economy_->Upgrade(Land("IT"));  // gems for two
+  for (int i = 0; i < 4; ++i) economy_->Upgrade(Land("IT"));  // enough gems for two upgrades
   EXPECT_EQ(economy_->YieldPerHour(), 10 + 10 + 30);
   const int coins = CurrencyManager::GetCurrency();
   Pass(0.98);
@@ -221,9 +221,9 @@ TEST_F(World, EarnsAnHourAtATime) {
   simulation_->SetCountryOwner(Land("IT"), nullptr);
   EXPECT_EQ(economy_->YieldPerHour(), 20);
   Take("IT");
-  EXPECT_EQ(economy_->YieldPerHour(), 50);  // what was built stays
+  EXPECT_EQ(economy_->YieldPerHour(), 50);  // upgrades are kept
 
-  Pass(1000);  // the clock ran ahead
+  Pass(1000);  // the clock was ahead
   economy_->Claim();
   Pass(-900);
   Loop::RunFrame(0.01);
@@ -328,7 +328,7 @@ TEST_F(World, CanBeChangedByHand) {
 
 class Rivals : public World {
  protected:
-  // One rival in Belgium, beside the player in France and Spain. Nobody else is near him.
+  // Creates one rival in Belgium, beside the player in France and Spain.
   void Face(int attacks) {
     config_.emplace(
         WorldV3Config{.opponentStartCount = 1, .isOpponentEnabled = true, .opponentAttackCountPerPool = attacks});
@@ -340,7 +340,7 @@ class Rivals : public World {
     for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
       if (country->code != "FR" && country->code != "ES") simulation_->SetCountryOwner(*country, rival_);
     }
-    simulation_->SetCountryOwner(Land("BE"), rival_);  // attacks from here
+    simulation_->SetCountryOwner(Land("BE"), rival_);  // the rival attacks from here
   }
   std::optional<ConfigOverride<WorldV3Config>> config_;
   WorldV3PlayerModel* rival_ = nullptr;
@@ -352,10 +352,10 @@ TEST_F(Rivals, MustBreakTheShieldsFirst) {
   EXPECT_EQ(simulation_->LocalPlayer().shields, 2);
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 2u);
   EXPECT_EQ(Logged(WorldV3AttackLogEntryTypes::Attack), 1);
-  EXPECT_TRUE(simulation_->StateModel().attackLogPendingEntries.front().player.isInLead);  // by this very step
+  EXPECT_TRUE(simulation_->StateModel().attackLogPendingEntries.front().player.isInLead);  // since this step
   Pass(-24 * 30);                                                                          // the clock was wrong
   simulation_->TryReplenishShields();
-  Pass(7);  // a shield each three hours
+  Pass(7);  // one shield every three hours
   simulation_->TryReplenishShields();
   EXPECT_EQ(simulation_->LocalPlayer().shields, 3);
 }
@@ -589,7 +589,7 @@ TEST_F(World, NoDamagedByteCostsACountryAlsoWhenThePreferencesAreLost) {
   simulation_->Save();
   Loop::RunFrame(0.01);
   engine::World::Pause(true);
-  Take("BE");  // the last change counts as much as those before
+  Take("BE");  // the last change must be stored, too
   simulation_->Save();
   engine::World::Pause(true);
   const std::string path = Files::PlayerFolder() + "/WorldMap.json", whole = Files::Read(path);

@@ -1,4 +1,4 @@
-// The player's way through the world: levels, countries, quests. Without pictures.
+// The player's progress through the world: levels, countries and quests, without graphics.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -35,7 +35,7 @@
 namespace game {
 namespace {
 
-// Answers at once.
+// Continues immediately.
 class FillScreen : public WorldV3AbstractCountryFillScreen {
  public:
   float before = -1, after = -1;
@@ -137,7 +137,7 @@ TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
   EXPECT_EQ(opened_, WorldV3WorldOpenTypes::Choose);
   EXPECT_EQ(WorldMapController::GetCompletedCountryCount(), 1);
 
-  Restart();  // before he has chosen
+  Restart();  // before the choice
   opened_.reset();
   bridge_->ShowMainView();
   EXPECT_EQ(opened_, WorldV3WorldOpenTypes::ChooseInstantly);
@@ -148,14 +148,14 @@ TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
   EXPECT_EQ(Clock::TimeScale(), 1);
   EXPECT_EQ(WorldMapController::GetCompletedCountryCount(), 1);
 
-  WorldV3PersistenceController().SetCurrentCountryCode("XX");  // left the game
+  WorldV3PersistenceController().SetCurrentCountryCode("XX");  // a removed country
   Restart();
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(world_->CurrentPlayerFillingCountry()));
 }
 
 TEST_F(WorldWay, WhatFollowsAFullCountryComesOnceAlsoWhenTheGameEndsOnItsScreen) {
   for (int level = 0; level < 5; ++level) Win();
-  bridge_->SetMainViewProgress(100);  // full; the player has not gone on
+  bridge_->SetMainViewProgress(100);  // the country is full, but the fill screen is still open
   int finished = 0;
   for (const auto opens : {WorldV3WorldOpenTypes::Choose, WorldV3WorldOpenTypes::ChooseInstantly}) {
     Restart();
@@ -229,6 +229,66 @@ TEST_F(WorldWay, TheLevelThatLedToTheFirstCountryDoesNotFillItButABonusLevelPlay
   EXPECT_FLOAT_EQ(win(LevelType::MISSION), 0.38f);
 }
 
+TEST_F(WorldWay, WinsOnTheWayCountAtHomeAndWhatACountryDoesNotNeedFillsTheNextOne) {
+  const auto win = [](int levels) {
+    for (int level = 0; level < levels; ++level) WorldMapController::StoreWin();
+  };
+  win(3);
+  Restart();
+  bridge_->TakeInForgottenWin();
+  EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.57f);
+  win(1);
+  bridge_->SetMainViewProgress(10);  // the level after it was lost: one point
+  EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.77f);
+  win(4);
+  Win();  // 2 of them are enough
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
+  bridge_->TakeInForgottenWin();
+  EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.38f);
+  bridge_->TakeInForgottenWin();
+  EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.38f);
+}
+
+TEST_F(WorldWay, RivalsFromAfarTakeACountryADayAtMostAndNoneOfABeginner) {
+  WorldV3Config config;
+  config.isOpponentEnabled = true;
+  config.userShieldReplenishDurationHours = 1000;
+  config.mostAttacksOnUserPerDay = 3;
+  config.minimumUserCountriesBeforeAttacks = 4;
+  const ConfigOverride<WorldV3Config> on{config};
+  WorldV3PlayerModel rival;
+  rival.id = 1;
+  simulation_->ChangeState().attackPools.push_back({{rival}});
+  simulation_->SetCountryOwner(*WorldV3Atlas::Find("AU"), simulation_->AllOpponents().front());
+  const auto countries = [this] { return static_cast<int>(simulation_->LocalPlayer().countries.size()); };
+  for (const char* code : {"ES", "PT", "IT", "DE"}) {
+    simulation_->SetCountryOwner(*WorldV3Atlas::Find(code), &simulation_->ChangeState().localPlayer);
+  }
+  simulation_->DebugClearPlayerShields();
+  const struct {
+    double hours;  // since the beginning
+    int left;
+    const char* why;
+  } cases[] = {{0, 4, "the count begins"},
+               {12, 4, "on the same day"},
+               {24, 3, "the next day"},
+               {25, 3, "once a day"},
+               {48, 3, "the player has too few"}};
+  for (const auto& [hours, left, why] : cases) {
+    Date::Pretend(now_.AddSeconds(hours * 3600));
+    world_->OpenWorld({});
+    EXPECT_EQ(countries(), left) << why;
+  }
+  simulation_->SetCountryOwner(*WorldV3Atlas::Find("GR"), &simulation_->ChangeState().localPlayer);
+  simulation_->DebugGivePlayerShields();
+  Date::Pretend(now_.AddSeconds(72 * 3600));
+  world_->OpenWorld({});
+  EXPECT_EQ(countries(), 4);
+  EXPECT_LT(simulation_->LocalPlayer().shields, WorldV3PlayerModel::mostShields);
+  EXPECT_TRUE(simulation_->HasPendingNotifications());
+}
+
 TEST_F(WorldWay, WhoHasChosenIsLedHomeOnceAlsoWhenHePressesBack) {
   FillOne();
   int arrivals = 0;
@@ -268,7 +328,7 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   {
     const ConfigOverride<VortelWorldMapConfig> early(
         VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 40, .worldMapFillPercent3 = 90});
-    bridge_->SetMainViewProgress(95);  // lost: he may try again
+    bridge_->SetMainViewProgress(95);  // a lost level, which may be repeated
   }
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
@@ -276,7 +336,7 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Win();
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
   EXPECT_EQ(opened_, WorldV3WorldOpenTypes::RewardForLastQuest);
-  EXPECT_TRUE(bridge_->IsWorldMap());  // the back key leads home
+  EXPECT_TRUE(bridge_->IsWorldMap());  // the back key returns home
   map_->CloseClick.Raise();
   EXPECT_FALSE(bridge_->IsWorldMap());
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
@@ -300,7 +360,7 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Choose(*quests_->PlayableCountry());
   EXPECT_TRUE(quests_->IsQuestBeingPlayedNow());
   Date::Pretend(now_.AddSeconds(7 * 3600));
-  bridge_->ShowMainView();  // on the way home from a level that was lost when the time was up
+  bridge_->ShowMainView();  // returns from a level that was lost after the quest's end
   bridge_->SetMainViewProgress(50);
   EXPECT_FALSE(quests_->IsQuestBeingPlayedNow());
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
@@ -338,7 +398,7 @@ TEST_F(WorldWay, AQuestIsWonAlsoWhenTheGameEndsBeforeTheMap) {
   world_->OpenWorld({});
   Choose(*prize);
   WorldMapController::StoreWin();
-  Date::Pretend(now_.AddSeconds(86400));  // the next quest would be due
+  Date::Pretend(now_.AddSeconds(86400));  // the next quest is due
   Restart();
   bridge_->TakeInForgottenWin();
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
@@ -348,13 +408,12 @@ TEST_F(WorldWay, AWonQuestWhoseCountryTakesNoPartAnyMoreFillsTheOneAtHome) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   FillOne();
   Choose(*simulation_->GetPickableCountries(true, true).front());
-  for (const char* code : {"US-NV", "XX"}) {  // the USA is one country again; it has left the game
+  for (const char* code : {"US-NV", "XX"}) {  // the USA is undivided again; the country was removed
     const WorldV3CountryModel* const prize = WorldV3Atlas::Find(code);
     const float before = world_->CurrentPlayerFillingProgress();
     WorldV3ActiveQuestModel quest = *quests_->GetCurrentQuest();
     quest.country = prize;
     WorldV3QuestController::SetStored(quest, {});
-    WorldV3PersistenceController().SetIsWinWaiting(true);
     WorldV3PersistenceController().SetIsQuestWinWaiting(true);
     Restart();
     bridge_->TakeInForgottenWin();
@@ -430,11 +489,11 @@ TEST_F(WorldWay, TheTaskOfAQuestWinsTheCountryAlsoWhenTheBallFalls) {
   };
   EXPECT_EQ(play(2), "2/3");
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
-  EXPECT_EQ(play(1), "1/3");  // each level begins anew
+  EXPECT_EQ(play(1), "1/3");  // each level restarts the count
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(prize));
   quests_->SetQuestBeingPlayedNow(true);
   SingularMissionsManager::Report("BREAK_PLATFORMS", 2);
-  quests_->ClearCurrentQuestProgress();  // also in the level
+  quests_->ClearCurrentQuestProgress();  // also resets the running level
   EXPECT_EQ(WorldMapQuestTaskManager::Instance()->GetTaskCurrentProgress(), 0);
   quests_->SetQuestCompleted();
   EXPECT_EQ(WorldMapQuestTaskManager::Instance()->GetActiveTaskProgressDescription(), "3/3");
@@ -500,7 +559,7 @@ TEST_F(WorldWay, AQuestWaitsForThePlayerUntilHeLooksRound) {
   EXPECT_FALSE(quests_->PlayableCountry());
   world_->OpenWorld({});
   EXPECT_EQ(quests_->PlayableCountry(), tonga);
-  EXPECT_EQ(quests_->ActiveQuest()->taskInstance.GetLeftSeconds(), 15 * 60);  // as the bar in the level shows it
+  EXPECT_EQ(quests_->ActiveQuest()->taskInstance.GetLeftSeconds(), 15 * 60);  // as shown in the level
   Date::Pretend(now_.AddSeconds(86400 + 15 * 60));
   EXPECT_TRUE(quests_->PlayableCountry());
   Date::Pretend(now_.AddSeconds(86400 + 15 * 60 + 1));
@@ -510,7 +569,7 @@ TEST_F(WorldWay, AQuestWaitsForThePlayerUntilHeLooksRound) {
   EXPECT_EQ(quests_->PlayableCountry(), tonga);
   EXPECT_EQ(quests_->ActiveQuest()->taskInstance.GetLeftSeconds(), 15 * 60);
 
-  simulation_->SetCountryOwner(*simulation_->LocalPlayer().countries.front(), nullptr);  // his only one
+  simulation_->SetCountryOwner(*simulation_->LocalPlayer().countries.front(), nullptr);  // the player's only country
   simulation_->Save();
   Date::Pretend(now_.AddSeconds(-86400));
   Restart();
@@ -530,8 +589,8 @@ TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {
   EXPECT_TRUE(simulation_->GetCountryOwner(last));
   Restart();  // while the country's screen is open
   bridge_->ShowMainView();
-  EXPECT_FALSE(opened_);                                            // there is nothing to choose
-  WorldV3PersistenceController().SetIsInWorldCompletedMode(false);  // as an earlier release left it
+  EXPECT_FALSE(opened_);                                            // no country is left to choose
+  WorldV3PersistenceController().SetIsInWorldCompletedMode(false);  // stored by an earlier release
   Restart();
   bridge_->ShowMainView();
   EXPECT_FALSE(opened_);

@@ -25,7 +25,7 @@ TEST_F(KitTest, ACountdownShowsTheSecondThatRuns) {
   float shown = 0;
   counter.animation = label.Object().Add<TweenAnimation>();
   counter.animation->show = [&](float progress) { shown = progress; };
-  for (int start = 1; start <= 2; ++start) {  // the second time from its beginning, too
+  for (int start = 1; start <= 2; ++start) {  // the second countdown also starts from its beginning
     counter.StartCountdown(65, [&] { ++ended; });
     EXPECT_EQ(shown, 0);
     Run(0.01);
@@ -37,7 +37,7 @@ TEST_F(KitTest, ACountdownShowsTheSecondThatRuns) {
   EXPECT_EQ(ended, 1);
 
   counter.timeRemaining = 20;
-  counter.timerIsRunning = true;  // as a scene lets it run
+  counter.timerIsRunning = true;  // as set in a scene
   Run(0.01);
   EXPECT_EQ(label.Text(), "in 20 s");
 

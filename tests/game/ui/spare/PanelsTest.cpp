@@ -58,7 +58,7 @@ TEST_F(KitTest, CoinsBurstAndFlyHome) {
   EXPECT_GT(flying[0]->Area().Position().x, 50);
   EXPECT_FLOAT_EQ(flying[0]->Area().Center().y, burst.Center().y) << "wherever its template lies";
   EXPECT_LT(flying[2]->Area().Position().x, -50);
-  purse.SetPosition({-2000, 0});  // it slides in while they burst
+  purse.SetPosition({-2000, 0});  // slides in during the burst
   float leftmost = 0;
   for (int i = 0; i < 80; ++i) {
     Run(0.016);

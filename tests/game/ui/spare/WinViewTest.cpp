@@ -54,7 +54,7 @@ TEST_F(WinViews, TheCoinsGoAlsoWhenTheirRewardNeverLands) {
   GameObject& animator = screen_.AddPanel("Icons", Layout::Fill()).Object();
   view.genericRewardAnimator = animator.Add<GenericRewardAnimator>();
   view.rewardAnimationData = {{"", Template::Named("Lost icon")}, 2, screen_, screen_};
-  for (const double secondsInFlight : {0.0, 0.3, 1.0}) {  // then the coins are counted
+  for (const double secondsInFlight : {0.0, 0.3, 1.0}) {  // later, the coins are being counted
     animator.SetActive(secondsInFlight > 0);
     view.Show();
     Run(0.3 + secondsInFlight);

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Begins before the player's island. Who wants to look as well names a folder, and 1 or 2 for other shapes of the
-// screen: PICTURES=/tmp SHAPE=1 build/dev/tests/test_scenes_master_base
+// Starts in front of the player's island. To save pictures, name a folder, and 1 or 2 for other screen shapes:
+// PICTURES=/tmp SHAPE=1 build/dev/tests/test_scenes_master_base
 class BaseTest : public RoundTest {
  protected:
   BaseTest() {

@@ -1,4 +1,4 @@
-// The island of the second mode: building, repairs, and the shot at a rival's.
+// The island of the second mode: building, repairs, and attacks on rivals.
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -32,7 +32,7 @@ class IslandTest : public BaseTest {
   void Shoot(bool blocked) {
     player.currentTowerLevel = 1;  // past the scripted first rounds
     Economy::Current().attackFailRate = blocked ? 2 : -1;
-    base->ShowEnemy(true);  // a revenge asks for no video
+    base->ShowEnemy(true);  // no video is offered for a revenge
     EXPECT_TRUE(base->ball->Object().IsActive());
     Run(0.5);
     base->Attack(2);
@@ -125,7 +125,7 @@ TEST_F(IslandTest, TheLastRepairLeadsToTheNextIsland) {
   EXPECT_EQ(player.currentTowerLevel, 1);
   EXPECT_EQ(rounds->Count(Format("SYSTEM ADD CASH|{}", Economy::Current().GetTowerReward(0).rewardCash)), 1);
 
-  player.SetDebugDioramaLevel(100);  // nothing follows the last one, and its reward comes once
+  player.SetDebugDioramaLevel(100);  // no island follows the last one, and its reward is paid once
   BuildAll();
   const int last = player.currentTowerLevel, cash = player.cashResource.amount;
   player.DamageBuilding(last, "nobody", 0);
@@ -138,7 +138,7 @@ TEST_F(IslandTest, TheLastRepairLeadsToTheNextIsland) {
   player.DamageBuilding(last, "nobody", 0);
   base->Build(4);
   EXPECT_EQ(rounds->Count(reward), 0);
-  player.LoadData(false);  // the next start
+  player.LoadData(false);  // as at the next start
   for (int repair = 0; repair < 2; ++repair) {
     base->Build(0);
     EXPECT_EQ(rounds->Count(reward), 1);
@@ -173,7 +173,7 @@ TEST_F(IslandTest, AShieldBlocksForHalfTheReward) {
   Economy::Current().attackPayTable = {{.percent = 1, .amount = 5}};
   Economy::Current().towerRewards = {{.rewardCashMultiplier = 1}};
   Shoot(true);
-  EXPECT_EQ(base->GetLastAttackReward(), 2);  // half of 5, to the even one
+  EXPECT_EQ(base->GetLastAttackReward(), 2);  // half of 5, rounded to even
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX SHIELD_IMPACT"), 1);
 }
 
@@ -181,7 +181,7 @@ TEST_F(IslandTest, ABlockedShotEndsWhereNobodyOffersAVideo) {
   First<GSUIEventHandler>()->GetScreenContainerByName("PanelAttackRV")->Object().Destroy();
   player.currentTowerLevel = 1;  // past the scripted first rounds
   Economy::Current().attackFailRate = 2;
-  base->camera = nullptr;  // nor lets the view shake
+  base->camera = nullptr;  // also prevents the camera shake
   base->ShowEnemy(false);
   base->Attack(2);
   Run(6);
@@ -198,7 +198,7 @@ TEST_F(IslandTest, AnIslandStopsWhoeverMovesIt) {
 
 TEST_F(IslandTest, AnIslandSwaysWhereverItIs) {
   Transform& island = base->Shown()->Place();
-  island.SetLocalPosition(island.LocalPosition() + Vec3{2, 0, 0});  // as a shake does
+  island.SetLocalPosition(island.LocalPosition() + Vec3{2, 0, 0});  // moved as by a shake
   float lowest = 0, highest = -1;
   for (int i = 0; i < 40; ++i) {
     Run(0.1);
@@ -217,7 +217,7 @@ TEST_F(IslandTest, ABuildingWobblesWhereItIsSeen) {
   const Transform& mill = base->Shown()->GetItem(0).Place();
   const float size = mill.Scale().x;
   const std::pair<Vec3, bool> places[] = {{{0, 100, 0}, true}, {{165, 225, 0}, true}, {{95, 330, 0}, false}};
-  for (const auto& [place, wobbles] : places) {  // its wall, the end of a sail, the sky beside its roof
+  for (const auto& [place, wobbles] : places) {  // the wall, the end of a sail, and the sky beside the roof
     const Vec3 pixel = Camera::Main()->ToScreen(mill.ToWorld(place));
     Input::Report(Input::Touch::Press, {pixel.x, pixel.y});
     Run(0.1);
@@ -227,7 +227,7 @@ TEST_F(IslandTest, ABuildingWobblesWhereItIsSeen) {
   }
 }
 
-// What an island needs beside its lines in "tables/islands.json".
+// What an island needs in addition to its lines in "tables/islands.json".
 TEST_F(IslandTest, EveryIslandIsWhole) {
   const std::vector<DioramaInfo>& islands = Dioramas::Instance().dioramas;
   const Economy& prices = Economy::Current();

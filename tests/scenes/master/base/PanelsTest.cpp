@@ -82,7 +82,7 @@ TEST_F(PanelsTest, AHammerStandsWhereTheNextBuildingBelongs) {
   };
   EXPECT_EQ(hammers(), std::vector<int>());
   player.cashResource.Add(1'000'000, true);
-  EXPECT_EQ(hammers(), std::vector({1}));  // cheaper than the other one
+  EXPECT_EQ(hammers(), std::vector({1}));  // cheaper than the other building
   All<BuildingSign>()[1]->hammer->Clicked.Raise();
   EXPECT_EQ(player.currentTowerSegmentLevels[1], 1);
   EXPECT_EQ(hammers(), std::vector({2}));
@@ -112,10 +112,10 @@ TEST_F(PanelsTest, ATargetIsChosenOnceAndARevengeCounts) {
 TEST_F(PanelsTest, EachRivalIsIntroducedInTheSamePlace) {
   std::vector<Vec2> places;
   for (const int height : {1920, 1920, 2400}) {
-    Window::Pretend(1080, height);  // the last time the phone was folded meanwhile
+    Window::Pretend(1080, height);  // the last time, as if the phone was folded meanwhile
     base->ShowEnemy(false);
     Send("UI", "OPEN", "PanelAttack");
-    Run(0.7);  // his card is in the middle
+    Run(0.7);  // the rival's card is in the middle
     places.push_back(First<PanelAttackController>()->enemyProfile->Get<Rect>()->Center() - Canvas::ScreenSize() * 0.5f);
     Run(1);
     First<PanelAttackController>()->OnButton(0);
@@ -153,18 +153,18 @@ TEST_F(PanelsTest, SafesFillTheBarUntilTheJackpotOrABomb) {
   Run(0.6);
   Look("bomb");
   Run(7);
-  EXPECT_EQ(rounds->Count("SOUND PLAY_SFX BOMB_STEAL"), 1);  // there is no video
+  EXPECT_EQ(rounds->Count("SOUND PLAY_SFX BOMB_STEAL"), 1);  // no video is available
   EXPECT_FALSE(panel->safes[4]->GetBombInit().IsActive()) << "it went off";
   EXPECT_EQ(rounds->Count("CORE MODE ingame_resume_steal"), 2);
 }
 
-// Then the next offer waits.
+// Waits for the next offer.
 TEST_F(PanelsTest, AVideoBreaksAShieldAndTurnsABombIntoTheJackpot) {
   const ConfigOverride offers(VortelMasterADConfig{.IsShieldBlockedRVEnabled = true, .IsStealRVEnabled = true});
   sdk::MorvikAds::Initialize(std::make_unique<sdk::SimulatedAds>(), true);
   rounds->Object().AddChild("Adverts").Add<VortelAdsManager>();
   Economy::Current().attackFailRate = 2;
-  RaidData::Current().BombChance = 1;  // as soon as one may come
+  RaidData::Current().BombChance = 1;  // as early as a bomb is allowed
   player.currentTowerLevel = 1;        // past the scripted first rounds
   const auto watch = [&](bool isOffered) {
     EXPECT_EQ(RunUntil(3, [] { return First<VideoOffer>() != nullptr; }), isOffered);
@@ -243,12 +243,12 @@ TEST_F(PanelsTest, RaidsAreListedTheLatestFirst) {
   EXPECT_TRUE(entries[0]->newIcon->IsActive());
   Send("UI", "CLOSE", "PanelTimeline");
   EXPECT_TRUE(All<TimelineEntry>().empty());
-  Send("UI", "OPEN_WITH", "PanelTimeline");  // opens it, and fails for want of a text
+  Send("UI", "OPEN_WITH", "PanelTimeline");  // opens the panel, and fails because its text is missing
   ASSERT_EQ(All<TimelineEntry>().size(), 3u);
   EXPECT_FALSE(First<TimelineEntry>()->newIcon->IsActive());
 }
 
-// Several rivals come in the same moment; nobody knows them any more.
+// Several rivals attack at the same moment, and are no longer known.
 TEST_F(PanelsTest, OfManyRaidsTheLatestAreListed) {
   const Date now = Date::UtcNow();
   for (int i = 0; i < 30; ++i) player.SaveRaid(Format("rival {}", i), TimelineRaidData::RaidType::RECEIVED, now, 0);
@@ -258,7 +258,7 @@ TEST_F(PanelsTest, OfManyRaidsTheLatestAreListed) {
   EXPECT_EQ(entries.front()->title->Text(), "rival 29");
   EXPECT_EQ(entries.back()->title->Text(), "rival 5");
   const float height = entries.front()->Get<Rect>()->Size().y;
-  Run(0.5);  // until the panel has come
+  Run(0.5);  // until the panel has opened
   EXPECT_GT(entries[0]->Get<Rect>()->Center().y - entries[1]->Get<Rect>()->Center().y, height);
   EXPECT_NEAR(First<PanelTimelineController>()->scrollviewContent->Length(), 25 * 1.1f * height, 1);
 }
@@ -289,7 +289,7 @@ TEST_F(PanelsTest, OneVideoLeadsToOneRevenge) {
   Send("UI", "OPEN", "PanelTimeline");
   const Ref<PanelTimelineController> panel = First<PanelTimelineController>();
   panel->OnRevengeClick("first");
-  panel->OnRevengeClick("second");  // while his video runs
+  panel->OnRevengeClick("second");  // during the video
   EXPECT_TRUE(panel->IsDuringRV());
   Run(0.1);
   EXPECT_FALSE(panel->IsDuringRV());
@@ -309,14 +309,14 @@ TEST_F(PanelsTest, TheNextIslandIsUnlocked) {
   const Ref<PanelSagaController> saga = First<PanelSagaController>();
   Run(1.7);
   ASSERT_TRUE(saga->GetItem(2));
-  saga->GetItem(2)->OnTouch();  // while it swells
+  saga->GetItem(2)->OnTouch();  // while it grows
   Run(1.3);
   Look("saga2");
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX TOWER"), 1);
   EXPECT_FALSE(saga->GetItem(2)->lockOff->IsActive());
   Send("UI", "SET_DATA_TO", "PanelSaga|UPDATE|2");
   EXPECT_TRUE(saga->GetItem(2)->lockOff->IsActive());
-  Send("UI", "SET_DATA_TO", "PanelSaga|FOCUS");  // the player's own island is open, also when it was in sight before
+  Send("UI", "SET_DATA_TO", "PanelSaga|FOCUS");  // the player's own island is open, even if it was visible before
   EXPECT_FALSE(saga->GetItem(2)->lockOff->IsActive());
   saga->scroll->ScrollTo(0);
   EXPECT_FALSE(saga->GetItem(PanelSagaController::GetCellCount() - 1)) << "what is still to come is no island";

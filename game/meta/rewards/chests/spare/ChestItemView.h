@@ -7,31 +7,31 @@
 
 namespace game {
 
-// What chests hold. A consumable one is counted, like coins; of any other, a chest holds one thing.
+// A kind of reward. Consumable rewards, like coins, are counted; others are single items.
 struct ChestCurrency {
   bool IsConsumable = true;
-  std::string ChestSprite = {};    // inside an opened chest
-  std::string CollectSprite = {};  // on its counter, and as it flies there
+  std::string ChestSprite = {};    // in an open chest
+  std::string CollectSprite = {};  // on the counter, and while flying there
 };
 
 struct PanelChest {
   std::shared_ptr<const ChestCurrency> Currency;
   int Value = 0;
-  std::string ValueId = {};  // which thing it is
-  float Weight = 1;          // how often it is drawn, beside the others
+  std::string ValueId = {};  // which item it is
+  float Weight = 1;          // weight in the draw
 };
 
-// One chest of a ChestPanelView.
+// A chest of a ChestPanelView.
 class ChestItemView : public Component {
  public:
   Ref<Button> button;
-  Ref<Picture> rewardIconImage, rewardIconBigImage;  // of what is counted, and of a single thing
+  Ref<Picture> rewardIconImage, rewardIconBigImage;  // for counted rewards, and for single items
   Ref<Label> rewardText;
-  Ref<GameObject> chestIcon;  // while it is closed
+  Ref<GameObject> chestIcon;  // shown while the chest is closed
   bool Opened = false;
   Event<ChestItemView&> OnClick;
 
-  void Init();  // closed
+  void Init();  // closes the chest
   void Enable();
   void Disable();
   void OnButtonClick() { OnClick.Raise(*this); }

@@ -7,7 +7,7 @@ class ChestManager {
  public:
   static int Keys();
   static void RewardKey();
-  static void ConsumeKeys();  // all of them
+  static void ConsumeKeys();  // uses all keys
 };
 
 }  // namespace game

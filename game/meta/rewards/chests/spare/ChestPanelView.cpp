@@ -107,7 +107,7 @@ void ChestPanelView::OnChestItemViewClick(ChestItemView& item) {
   RemoveKey();
 }
 
-// There may be more chests than places for them, or fewer.
+// There may be more or fewer rewards than chests.
 bool ChestPanelView::HasClosedChest() const {
   return !chests_.empty() && !std::ranges::all_of(chestItemViews, [](const auto& item) { return item->Opened; });
 }
@@ -142,7 +142,7 @@ void ChestPanelView::Count(const PanelChest& chest, ChestItemView& item) {
                              counter->view->iconImage->Get<Rect>());
 }
 
-// ---- no key is left ----
+// ---- all keys are used ----
 
 void ChestPanelView::SetInteractable(bool interactable) {
   for (const Ref<Button>& button : {rvButton, closeButton}) button->SetInteractable(interactable);
@@ -152,7 +152,7 @@ void ChestPanelView::OnRVButtonClick() {
   constexpr int keysForVideo = 3;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads) return;
-  SetInteractable(false);  // until it is answered
+  SetInteractable(false);  // until the video has ended
   const auto answered = [this](bool watched) {
     SetInteractable(true);
     if (!watched) return;
@@ -162,7 +162,7 @@ void ChestPanelView::OnRVButtonClick() {
   ads->ShowVideo(presentation_.Only(answered), "ChestRV");
 }
 
-// Shows what the other chests held.
+// Shows the content of the other chests.
 void ChestPanelView::OnCloseButtonClick() {
   constexpr float untilClosed = 1.5f;
   presentation_.Next();
@@ -182,7 +182,7 @@ void ChestPanelView::Complete() {
   if (currencyExplosion) currencyExplosion->Stop();
   isOpen_ = false;
   OnComplete.Raise(std::exchange(rewardedChests_, {}));
-  if (!isOpen_) Object().SetActive(false);  // else it was opened again at once
+  if (!isOpen_) Object().SetActive(false);  // a subscriber may have opened the panel again
 }
 
 }  // namespace game

@@ -10,7 +10,7 @@
 namespace game {
 class TuftCurrencyExplosion;
 
-// Counts what came out of the chests.
+// Counts one kind of reward.
 class ChestCurrencyView : public Component {
  public:
   Ref<Picture> iconImage;
@@ -19,28 +19,28 @@ class ChestCurrencyView : public Component {
   void SetAmount(int amount);
 };
 
-// A row of chests and some keys, for whoever has chests to give: each key opens one, drawn by weight, and one video
-// brings three more keys. The panel pays nothing itself.
+// A row of chests, opened by keys. Rewards are drawn by weight, and one video brings three more keys. The caller pays
+// the rewards:
 //
 //   panel->OnComplete.Add(this, &Event::Pay);
 //   panel->Init(3, {coins, gems}, chests, coins);
 class ChestPanelView : public Component {
  public:
-  static Ref<ChestPanelView> Instance() { return latest; }  // the last one that was made, also while it is closed
+  static Ref<ChestPanelView> Instance() { return latest; }  // the latest instance, even while it is closed
   using Currency = std::shared_ptr<const ChestCurrency>;
-  Event<const std::vector<PanelChest>&> OnComplete;  // those that the player opened; then it closes
+  Event<const std::vector<PanelChest>&> OnComplete;  // the opened chests; the panel then closes
 
   // ---- placed by the author ----
   Ref<Picture> topImage;
-  Template currencyTemplate, keyTemplate;  // the first has a ChestCurrencyView
+  Template currencyTemplate, keyTemplate;  // `currencyTemplate` has a ChestCurrencyView
   Ref<Transform> currencyContainer, keyContainer;
   Ref<Label> keyText;
-  Ref<Button> rvButton, closeButton;  // when no key is left
+  Ref<Button> rvButton, closeButton;  // shown when all keys are used
   std::vector<Ref<ChestItemView>> chestItemViews;
   Ref<TuftCurrencyExplosion> currencyExplosion;
-  std::string CurrencyChestSprite, CurrencyCollectSprite;  // of coins, for those who fill it
+  std::string CurrencyChestSprite, CurrencyCollectSprite;  // of coins, for callers
 
-  // Opens it. Without a top currency there is no picture at the top.
+  // Opens the panel. `topCurrency` may be null: no picture at the top.
   void Init(int keyCount, const std::vector<Currency>& currencies, std::vector<PanelChest> chestsToDraw,
             const Currency& topCurrency);
   void AddKeys(int count);
@@ -50,7 +50,7 @@ class ChestPanelView : public Component {
   void HideRVButton() { SwitchRVButton(false); }
   void ShowCloseButton() { SwitchCloseButton(true); }
   void HideCloseButton() { SwitchCloseButton(false); }
-  void RefreshChestItemViews();  // they react while there is a key
+  void RefreshChestItemViews();  // chests react while there is a key
   void OnChestItemViewClick(ChestItemView& item);
   void OnRVButtonClick();
   void OnCloseButtonClick();
@@ -62,16 +62,16 @@ class ChestPanelView : public Component {
     int amount = 0;
   };
   void OnCreated() override;
-  void OnDisabled() override { Complete(); }  // whoever hides it early still hears what was won
+  void OnDisabled() override { Complete(); }  // raises OnComplete also if the panel is hidden early
   void Complete();
   void AddCounter(const Currency& currency);
   bool HasClosedChest() const;
-  void ShowWaysOn();  // when nothing can be opened
+  void ShowWaysOn();  // shows the buttons when nothing can be opened
   PanelChest Draw();
   void Count(const PanelChest& chest, ChestItemView& item);
   void SwitchRVButton(bool shown);
   void SwitchCloseButton(bool shown);
-  void SetInteractable(bool interactable);  // the ways on
+  void SetInteractable(bool interactable);  // of the two buttons
 
   std::vector<PanelChest> chests_, rewardedChests_;  // still closed, and opened
   std::vector<Counter> counters_;

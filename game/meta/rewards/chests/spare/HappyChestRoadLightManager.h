@@ -4,12 +4,12 @@
 
 namespace game {
 
-// Brightens the scene while its object is shown.
+// Brightens the scene while its object is active.
 class HappyChestRoadLightManager : public Component {
  public:
   Ref<Light> directionallight;
   float intensity = 1.8f;
-  float originalIntensity = 1;  // of the light, when this came
+  float originalIntensity = 1;  // of the light, at the start
 
  private:
   void OnCreated() override {

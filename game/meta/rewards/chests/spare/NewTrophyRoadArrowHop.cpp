@@ -11,7 +11,7 @@ const Rect* NewTrophyRoadArrowHop::StepAt(int index) const {
   return index >= 0 && index < static_cast<int>(steps.size()) ? steps[static_cast<std::size_t>(index)].Get() : nullptr;
 }
 
-// From where it is when its turn comes.
+// Starts from the position at the beginning of the tween.
 Tween NewTrophyRoadArrowHop::MoveTo(int axis, float to, float seconds) const {
   const Ref<Rect> arrow = arrowPivot;
   return Change(0, 1, seconds, [arrow, axis, to, from = std::optional<float>()](double share) mutable {
@@ -28,7 +28,7 @@ void NewTrophyRoadArrowHop::MoveOneStep(int startingStep) {
   constexpr int lastStart = 5;
   constexpr float hidden = 0.1f, rest = 0.8f;
   const int first = std::clamp(startingStep, 0, lastStart);
-  if (!StepAt(first) || !arrowPivot) return;  // it stays in sight where it is
+  if (!StepAt(first) || !arrowPivot) return;  // the arrow stays where it is
   StopTweens(this);
   arrowPivot->Object().SetActive(false);
   const auto appear = [this, first] {

@@ -6,11 +6,11 @@
 
 namespace game {
 
-// The arrow over the trophy road: it jumps from one step to the next and bobs there.
+// The arrow over the trophy road. It jumps from one step to the next, and bobs there.
 class NewTrophyRoadArrowHop : public Component {
  public:
   Ref<Rect> arrowPivot;
-  std::vector<Ref<Rect>> steps;  // beside the arrow, and following the same part of their parent
+  std::vector<Ref<Rect>> steps;  // siblings of the arrow, with the same anchors
   float stepMovingTime = 1;
   Ease stepXEase = Ease::Linear;
   float stepUpAmplitude = 100;
@@ -21,7 +21,7 @@ class NewTrophyRoadArrowHop : public Component {
 
  private:
   Tween MoveTo(int axis, float to, float seconds) const;
-  const Rect* StepAt(int index) const;  // or null
+  const Rect* StepAt(int index) const;  // may be null
 };
 
 }  // namespace game

@@ -3,17 +3,16 @@
 
 namespace game {
 
-// A thing in the older menu for skins: a ball, or the splats or the trunk that go with it. All but the first have to be
-// bought.
+// An item in the older skin menu: a ball, its splats or a trunk. All items but the first cost coins.
 class ShopButton : public Component {
  public:
   // ---- placed by the author ----
-  int iD = 0;  // the place in its menu
+  int iD = 0;  // index in the menu
   int price = 0;
-  bool isPlatform = false, isColumn = false;  // splats, the trunk; otherwise a ball
+  bool isPlatform = false, isColumn = false;  // splats; trunk; otherwise a ball
   bool interactable = true;
-  Ref<GameObject> overlay;  // over what is not bought
-  Ref<Transform> selectBg;  // shared by the menu: lies on the one in use
+  Ref<GameObject> overlay;  // covers an item that is not bought
+  Ref<Transform> selectBg;  // shared by the menu; marks the item in use
   Ref<Picture> progressionBarImage;
   Ref<GameObject> priceBlock;
   bool isNewSkinMenu = false;
@@ -23,9 +22,9 @@ class ShopButton : public Component {
   void ApplySkin();
   void PreviewSkin();
   void BuySkin();
-  void TakeMark(Transform& mark);  // it lies on this one from now on
+  void TakeMark(Transform& mark);  // moves the mark to this item
   std::string GetDescription() const;
-  std::string GetStats() const;  // "3 / 10"
+  std::string GetStats() const;  // such as "3 / 10"
 
  private:
   void OnStart() override;

@@ -13,7 +13,7 @@
 #include "game/save/CurrencyManager.h"
 
 namespace game {
-static constexpr float step = 250;  // from one thing to the next
+static constexpr float step = 250;  // distance between two items
 
 const char* SideScrollPanel::Key() const { return skinType == SkinType::Skin ? "SMenu_Skin" : "SMenu_Splash"; }
 
@@ -53,7 +53,7 @@ void SideScrollPanel::ShowButtons() {
   closeButton->Object().SetActive(!canApply);
 }
 
-// ---- the finger ----
+// ---- touches ----
 
 void SideScrollPanel::OnFrame() {
   if (buttons_.empty()) return;
@@ -95,7 +95,7 @@ void SideScrollPanel::ShowChosen() {
   ShowButtons();
 }
 
-// ---- what is said and done ----
+// ---- texts and buttons ----
 
 void SideScrollPanel::ShowDescription(const std::string& text, const std::string& stats) {
   if (description) description->SetActive(true);

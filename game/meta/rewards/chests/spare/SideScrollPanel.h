@@ -7,18 +7,17 @@
 namespace game {
 class ShopButton;
 
-// The older menu for skins: a row that the finger moves, and stops at the nearest thing. That one can be put on, or
-// bought.
+// The older skin menu: a row that scrolls by touch and stops at the nearest item, which can be chosen or bought.
 class SideScrollPanel : public Component {
  public:
   enum class SkinType { Skin, Splash };
 
   // ---- placed by the author ----
   SkinType skinType = SkinType::Skin;
-  Ref<Rect> nativeContainer, scrollableContainer;  // where the things are placed, and where they are shown
+  Ref<Rect> nativeContainer, scrollableContainer;  // original and scrolling parent of the items
   Ref<Button> applyButton, closeButton, buyButton;
-  Ref<Transform> selectionTransform;  // marks the one in use
-  Ref<GameObject> description;        // of a thing that is not bought
+  Ref<Transform> selectionTransform;  // marks the item in use
+  Ref<GameObject> description;        // of an item that is not bought
   Ref<Label> descriptionText, statsText;
 
   void UpdatePanel();
@@ -28,7 +27,7 @@ class SideScrollPanel : public Component {
   void ApplySkin();
   void ResetSkin();
   void BuyItem();
-  int Chosen() const { return appliedItemIndex_; }  // in the middle
+  int Chosen() const { return appliedItemIndex_; }  // the item in the middle
 
  private:
   void OnCreated() override;

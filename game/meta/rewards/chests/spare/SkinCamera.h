@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Puts the camera of a shop that shows its ball in the world where it sees it.
+// Sets the camera's position for a shop that shows the ball in the world.
 class SkinCamera : public Component {
  public:
   Vec3 casualUISkinShopCameraPosition = {0.75f, 1, 6.25f};

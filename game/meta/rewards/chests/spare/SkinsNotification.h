@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A badge that is there while the player has a ball that he has not looked at.
+// Shows a badge while the player has a new ball that he has not looked at.
 class SkinsNotification : public Component {
  public:
   Ref<GameObject> root;  // the badge

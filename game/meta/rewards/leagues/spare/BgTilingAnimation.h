@@ -7,10 +7,10 @@
 
 namespace game {
 
-// Lets a background of equal tiles drift for ever. It has to be larger than what is seen of it by a tile to each side.
+// Moves a background of equal tiles without end. It must be larger than its visible part by a tile on each side.
 class BgTilingAnimation : public Component {
  public:
-  float xSpeed = -0.25f, ySpeed = 0.25f;  // tiles a second, against which it drifts: as offsets of a texture
+  float xSpeed = -0.25f, ySpeed = 0.25f;  // tiles per second; like texture offsets, they move it the other way
   Vec2 tile = {100, 100};
 
  private:

@@ -7,29 +7,29 @@
 
 namespace game {
 
-// A ladder of leagues that knows nothing of the player's own way up: names, shares of all players, and a panel that
-// shows him at its foot.
+// A ladder of leagues without the player's progress: names, percentages, and a panel that shows the player at the
+// bottom.
 class CTMleaguesManager : public Component {
  public:
   static constexpr int LEAGUES_COUNT = 6, MAXIMUM_LEVEL = 50;
-  static constexpr int AVATAR_INDICATOR_STEP = 196;  // from one league to the next
+  static constexpr int AVATAR_INDICATOR_STEP = 196;  // distance between two leagues
   static constexpr const char* TOP_PLAYERS_DESCRIPTION_STRING = "TOP {0}% Players";
   static constexpr std::array<const char*, LEAGUES_COUNT> LeaguesNames = {"Bronze",  "Silver", "Gold",
                                                                           "Emerald", "Ruby",   "Diamond"};
   static constexpr std::array<int, LEAGUES_COUNT> TopPlayersPercentages = {90, 80, 75, 50, 25, 10};
 
-  // ---- placed by the author; one of each for a league ----
+  // ---- placed by the author; one entry for each league ----
   std::vector<Color> LeaguesColors;
-  std::vector<std::string> LeaguesIcons;  // sprites
+  std::vector<std::string> LeaguesIcons;  // names of sprites
   Ref<GameObject> LeaguesInfoPanel;
   Ref<Label> PercentageText, InfoXPLevelText;
   std::vector<Ref<GameObject>> LeagueIcons, UnlockBadges, CheckBadges;
   Ref<Transform> HighlightIndicator, InfoAvatarIndicator;
 
-  // Beyond the last league they give the last one.
+  // Return the last league's value if `index` is too large.
   Color GetLeagueColor(int index) const;
   std::string GetLeagueIcon(int index) const;
-  static std::string GetLeagueName(int index, bool withSuffix);  // "Gold League"
+  static std::string GetLeagueName(int index, bool withSuffix);  // such as "Gold League"
 
   void ToggleLeaguesInfoPanel(bool active);
   void UpdateLeaguesInfoPanel();

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Clears the screen for its object: what is in the way goes a little after it has come, and comes back when it goes.
+// Hides other objects shortly after its own object is enabled, and shows them again when it is disabled.
 class CleanUI : public Component {
  public:
   float Delay = 0;  // seconds

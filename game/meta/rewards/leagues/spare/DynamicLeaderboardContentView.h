@@ -10,30 +10,30 @@ namespace game {
 class LeaderboardListItemView;
 struct DynamicLeaderboardSettingsModel;
 
-// A long list with a few rows. It scrolls by moving its own area: a row that leaves at one end comes back at the other
-// with the next place.
+// A long list with few rows. It scrolls by moving its own area. A row that leaves at one end returns at the other with
+// the next place.
 class DynamicLeaderboardContentView : public Component {
  public:
   // ---- placed by the author ----
-  Template listItemTemplate;  // with a LeaderboardListItemView
+  Template listItemTemplate;  // has a LeaderboardListItemView
   int itemCount = 7;
   float spacing = 0;                                          // between rows
-  const DynamicLeaderboardSettingsModel* settings = nullptr;  // how it moves
+  const DynamicLeaderboardSettingsModel* settings = nullptr;  // durations and curves
   std::function<LeaderboardListItemModel(int index)> ListItemModelCallback;
 
-  void Initialize();      // once
-  void ResetToDefault();  // the first rows, where it began
+  void Initialize();      // works once
+  void ResetToDefault();  // returns to the first rows
   int ItemCount() const { return itemCount; }
   int TopItemPosition() const { return position_ - itemCount; }
   int BottomItemPosition() const { return position_; }  // one past the lowest row
   LeaderboardListItemModel GetListItemModelFor(int index) const;
 
-  // Both end when the rows have arrived: start them, or wait for them in another routine.
+  // Both routines end when the rows have arrived. Start or await them.
   Routine MoveUpPlaces(int places, float duration, std::function<void(int places)> passed);
-  Routine MakeRoomForPlayerPosition(Vec2 position);  // on the canvas
+  Routine MakeRoomForPlayerPosition(Vec2 position);  // `position`: on the canvas
 
-  void AddToTop();     // the lowest row goes there
-  void AddToBottom();  // the highest one
+  void AddToTop();     // moves the lowest row there
+  void AddToBottom();  // moves the highest row there
 
  private:
   void OnStart() override { Initialize(); }

@@ -3,12 +3,12 @@
 
 namespace game {
 
-// Lets its object spin, less and less.
+// Spins its object, more and more slowly.
 class SagaMapAvatarRandomRotate : public Component {
  public:
   Vec3 rotDirection;
 
-  void ChangeRandomRot();  // pushes it anew, some way round
+  void ChangeRandomRot();  // gives it a new push in a random direction
 
  private:
   void OnFrame() override;

@@ -40,7 +40,7 @@ void SagaMapChestOpenningTween::TurnRays() {
   const auto turn = [this](Ref<Transform> rays, float degrees) {
     if (!rays) return;
     const Rotation from = rays->LocalRotation();
-    const auto show = [rays, from, degrees](double share) {  // to upright, however an earlier opening left them
+    const auto show = [rays, from, degrees](double share) {  // ends upright, also after an earlier opening
       const auto part = static_cast<float>(share);
       rays->SetLocalRotation(Rotation::Euler(0, 0, degrees * part) * from.Part(1 - part));
     };

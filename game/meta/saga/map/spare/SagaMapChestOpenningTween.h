@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A chest that jumps twice and bursts open, whenever it is enabled.
+// Lets a chest jump twice and burst open, each time it is enabled.
 class SagaMapChestOpenningTween : public Component {
  public:
   Ref<Transform> hinge;  // of the lid
@@ -14,7 +14,7 @@ class SagaMapChestOpenningTween : public Component {
   float timeFactor = 1;
   float yMovementAmplitude = 0.2f;
   bool hapticOnOpenning = true;
-  bool skipAnimation = false;  // opens without the jumps
+  bool skipAnimation = false;  // true: opens without the jumps
   Event<> onOpenAnimCompleted;
 
  private:
@@ -23,7 +23,7 @@ class SagaMapChestOpenningTween : public Component {
   void OpenLid();
 
   Playback opening_;
-  Vec3 rest_;  // where it stands before it jumps
+  Vec3 rest_;  // position before the jumps
 };
 
 }  // namespace game

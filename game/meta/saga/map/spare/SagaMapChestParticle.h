@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The coins that jump out of a chest, for animations that call out.
+// Plays the coins of a chest. For animation events.
 class SagaMapChestParticle : public Component {
  public:
   Ref<Particles> coinParticle, cointParticleAdditional;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A cloud that drifts across the map and comes back on the other side.
+// Moves a cloud across the map, and starts again on the other side.
 class SagaMapCloudMover : public Component {
  public:
   float moveSpeed = 0;  // along X

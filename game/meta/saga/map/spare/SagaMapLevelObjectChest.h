@@ -3,10 +3,10 @@
 
 namespace game {
 
-// With an object for each of its states.
+// Has a separate object for each state.
 class SagaMapLevelObjectChest : public BaseSagaMapLevelObjectChest {
  public:
-  Ref<GameObject> chestOpenAnim;  // has a SagaMapChestOpenningTween
+  Ref<GameObject> chestOpenAnim;  // must have a SagaMapChestOpenningTween
   Ref<GameObject> chestClosed, chestOpened;
 
   std::string ValidateReferences() const override;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// With the same top in other materials.
+// Changes the material of the top with the state.
 class SagaMapLevelObjectMaterialChanger : public BaseSagaMapLevelObjectTopChanger {
  public:
   Ref<Renderer> meshRenderer;

@@ -36,7 +36,7 @@ void PlayerCard::SetSearching(bool state) {
 }
 
 namespace {
-// Lets an animator rest in its first pose until the search ends, however it does.
+// Keeps an animator in its first pose until the search ends.
 struct Rest {
   explicit Rest(const Ref<Animator>& resting) : animator(resting) {
     if (!animator) return;
@@ -62,7 +62,7 @@ Routine PlayerCard::Shuffle() {
   }
 }
 
-// The search of a hidden card rests until it is seen again.
+// A hidden card pauses its search.
 void PlayerCard::OnEnabled() { SetSearching(isSearching_); }
 
 void PlayerCard::SetBounce(bool state) {

@@ -8,26 +8,26 @@
 namespace game {
 struct PlayerProfile;
 
-// A player in a list of rivals. While an opponent is looked for, it shuffles through made-up players.
+// A player in a list of rivals. Shuffles through generated players during the search for an opponent.
 class PlayerCard : public Component {
  public:
-  static constexpr const char* BOUNCE_ANIM = "Bouncing";  // a state of `anim`
+  static constexpr const char* BOUNCE_ANIM = "Bouncing";  // a parameter of `anim`
 
-  // ---- placed by the author; each may be missing ----
+  // ---- placed by the author; each may be null ----
   Ref<Label> username;
   Ref<Picture> picture;
   Ref<Label> score;
   Ref<TweenAnimation> scorePop, doAnimPop;
-  TweenAnimations anims;  // with each player that is shuffled past
-  Ref<Animator> anim;     // rests meanwhile
+  TweenAnimations anims;  // played for each player that is shuffled past
+  Ref<Animator> anim;     // stopped during the search
   Ref<GameObject> dead, highlight;
 
   std::string GetName() const;
-  std::string GetSkin() const;  // the sprite of its picture
+  std::string GetSkin() const;  // name of the picture's sprite
   void SetUser(const PlayerCard& other);
   void SetUser(const PlayerProfile& profile, const std::string& skinSprite);
   void SetRandomUser();
-  void SetSearching(bool state);  // off: the last one stays
+  void SetSearching(bool state);  // false: the last shown player stays
   bool isSearching() const { return isSearching_; }
   void SetBounce(bool state);
   void DoPop();

@@ -1,4 +1,4 @@
-// What an older shop with a row of balls needs.
+// A minimal older shop with a row of balls.
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollArea.h"
@@ -86,14 +86,14 @@ TEST_F(KitTest, TheOlderMenuStopsAtTheNearestThing) {
   frames(2);
   Input::Report(Input::Touch::Press, {400, 100});
   frames(1);
-  Input::Report(Input::Touch::Move, {212.5f, 100});  // the row goes twice as far
+  Input::Report(Input::Touch::Move, {212.5f, 100});  // the row moves twice as far
   frames(60);
   EXPECT_NEAR(menu.scrollableContainer->Position().x, -375, 1);
   EXPECT_EQ(menu.Chosen(), 2) << "halves go to even";
   Input::Report(Input::Touch::Release, {212.5f, 100});
   frames(60);
   EXPECT_NEAR(menu.scrollableContainer->Position().x, -500, 1);
-  for (const float place : {400.0f, 800.0f}) {  // the finger that it follows becomes another one
+  for (const float place : {400.0f, 800.0f}) {  // another finger takes over
     Input::Report(Input::Touch::Press, {place, 100});
     frames(60);
     EXPECT_NEAR(menu.scrollableContainer->Position().x, -500, 1);
@@ -102,7 +102,7 @@ TEST_F(KitTest, TheOlderMenuStopsAtTheNearestThing) {
   frames(1);
   EXPECT_TRUE(menu.description->IsActive());
   EXPECT_FALSE(menu.applyButton->Object().IsActive());
-  menu.UpdatePanel();  // back to the one in use
+  menu.UpdatePanel();  // returns to the item in use
   frames(60);
   EXPECT_FALSE(menu.description->IsActive());
   Input::Report(Input::Touch::Press, {400, 100});

@@ -1,4 +1,4 @@
-// What waits for an author who places it.
+// Components that no scene places yet.
 #include <map>
 
 #include "engine/scene/Template.h"
@@ -59,7 +59,7 @@ TEST_F(Spare, AnArrowHopsToTheNextStepAndBobsThere) {
   Rect& road = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Road", Layout::Fill());
   NewTrophyRoadArrowHop& hop = road.Object().Add<NewTrophyRoadArrowHop>();
   hop.arrowPivot = road.AddPanel("Arrow", Layout::Center({50, 50}));
-  hop.MoveOneStep(2);  // there are no steps yet
+  hop.MoveOneStep(2);  // without steps
   EXPECT_TRUE(hop.arrowPivot->Object().IsActive());
   for (int i = 0; i < 7; ++i) {
     hop.steps.emplace_back(road.AddPanel("Step", Layout::Center({50, 50}, {100.0f * static_cast<float>(i), 0})));
@@ -115,7 +115,7 @@ TEST_F(Spare, AListOfAFewRowsGoesOnForEver) {
   EXPECT_EQ(ranks(), (std::vector{102, 101, 100}));
   Run(0.1);
   EXPECT_EQ(ranks(), (std::vector{102, 101, 100}));
-  area.SetPosition({0, 105});  // two rows up
+  area.SetPosition({0, 105});  // two rows higher
   Run(0.1);
   EXPECT_EQ(ranks(), (std::vector{104, 103, 102}));
   int passed = 0;

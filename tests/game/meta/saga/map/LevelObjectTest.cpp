@@ -39,7 +39,7 @@ TEST_F(SmallMap, SceneryTakesTurnsAtEveryFourthLevel) {
   }
 }
 
-// Its scenery would grow through the chest, and the chest would lie below the ground.
+// Otherwise the scenery would overlap the chest, and the chest would lie below the ground.
 TEST_F(SmallMap, ALevelWithOnePlaceBesideItHasAChestThereOnTheOlderMapToo) {
   class Chest : public BaseSagaMapLevelObjectChest {
     void ActivateClosedChest() override {}

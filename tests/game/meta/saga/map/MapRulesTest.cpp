@@ -66,13 +66,13 @@ TEST_F(MapRules, WhatTheAuthorForgotIsReportedOnce) {
             "'bossLevelPlatform'.\n");
 }
 
-// Zones of five levels, from the next one on that a player meets them.
+// Zones have five levels, and begin after the level at which the player first meets them.
 TEST_F(SmallMap, ZonesBeginWhereThePlayerFirstMeetsThem) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true, .AppearLevel = 10});
   const std::tuple<int, int, int> players[] = {{8, -1, -1}, {9, 10, 10}, {10, 15, 15}, {37, 15, 35}, {9, 20, 20}};
   for (const auto& [highest, from, own] : players) {
     Preferences::DeleteAll();
-    // The one has seen all four and begins anew, the other's level was set back.
+    // The first player has seen all four zones, and they repeat. The second player's level was set back.
     if (highest == 37 || from == 20) Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, from);
     Open(highest);
     SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
@@ -136,7 +136,7 @@ TEST_F(SmallMap, EachZoneHasItsNameAndColoursTheWater) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true});
   Open(1);
   SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
-  // Nothing moves them with the player, and one has gone.
+  // No parent to move the zones, and one zone is destroyed.
   zones.zonesRuntimeObjects = {AddObject("First"), AddObject("Second"), nullptr};
   zones.zonesNames = {"Windmills", "Balloons"};
   zones.zonesColors = {Color::Hex("19B3E6"), Color::Hex("6A93F7")};
@@ -211,7 +211,7 @@ TEST_F(SmallMap, AColumnOfCloudsGoesWithTheView) {
     const Vec2 seen = camera->VisibleRange();
     SagaMapCloudsController& column = AddObject("Clouds").Add<SagaMapCloudsController>();
     column.spacing = (seen.y - seen.x) / 4;
-    if (isRework) column.clouds = {nullptr};  // it was removed
+    if (isRework) column.clouds = {nullptr};  // destroyed
     for (int i = 0; i < 4; ++i) {
       column.clouds.push_back(column.Object().AddChild("Cloud"));
       column.clouds.back()->Place().SetPosition({0, 0, seen.x + column.spacing * (static_cast<float>(i) + 0.5f)});

@@ -9,6 +9,7 @@
 #include "game/config/Config.h"
 #include "game/config/MapConfigs.h"
 #include "game/config/RaceConfigs.h"
+#include "game/meta/rewards/chests/ChestRoadManager.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinVisual.h"
 #include "game/meta/saga/map/SagaMapTaps.h"
@@ -24,7 +25,7 @@ TEST_F(SmallMap, ShowsTheLevelsRoundTheHighestOneAndNoOthers) {
     Open(highest);
     EXPECT_EQ(Flow().currentSelectedLevel, highest);
     EXPECT_TRUE(view->playButton->IsActive());
-    for (int i = 0; i < 6; ++i) Swipe(-600);  // the map follows the finger: further on
+    for (int i = 0; i < 6; ++i) Swipe(-600);  // scrolls forward
     EXPECT_EQ(Shown(), Ends(last - 9, last));
     EXPECT_FALSE(view->playButton->IsActive());
     EXPECT_TRUE(view->goToMaxLevelButtonDown->IsActive());
@@ -68,14 +69,35 @@ TEST_F(SmallMap, AfterAWinTheBallHopsOnAndTheLockOpens) {
   EXPECT_EQ(opening.animator->CurrentState(), "Open");
   EXPECT_EQ(Flow().currentSelectedLevel, 8);
   Run(8);
-  EXPECT_EQ(landings, 1 + 9000 / 800);  // it goes on bouncing, once
+  EXPECT_EQ(landings, 1 + 9000 / 800);  // a single bounce continues
+}
+
+TEST_F(SmallMap, OnlyThePlayersFirstChestNeedsNoVideo) {
+  Open(8);
+  AddObject("Skins").Add<SkinDatabase>().loadAssets = [] {
+    SkinDatabase::Assets all;
+    all.push_back(std::make_unique<SkinData>());
+    all.back()->m_ID = 1;
+    all.back()->m_SkinType = ESkinType::TROPHYROAD;
+    return all;
+  };
+  const struct {
+    int newest, opened, chest;
+    bool isFree;
+  } cases[] = {{8, 0, 9, true},    {8, 0, 14, false},  {10, 0, 9, true},
+               {10, 0, 14, false}, {10, 9, 14, false}, {14, 0, 14, true}};
+  for (const auto& [newest, opened, chest, isFree] : cases) {
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, newest);
+    Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, opened);
+    EXPECT_EQ(ChestRoadManager::IsFree(chest), isFree) << newest << " " << opened << " " << chest;
+  }
 }
 
 TEST_F(SmallMap, LevelsTakeTurnsOnBothSidesAlsoWhenTheyCountDown) {
   countsDown = true;
   Open(3);
   countsDown = false;
-  EXPECT_EQ(Shown().first, 7);  // who is new sees what comes next, too
+  EXPECT_EQ(Shown().first, 7);  // new players see the next levels, too
   for (int level = 0; level < 7; ++level) {
     EXPECT_LT(Level(level).Place().Position().x * Level(level + 1).Place().Position().x, 0) << level;
   }
@@ -133,7 +155,7 @@ TEST_F(SmallMap, AMoveByItselfMayKeepItsSpeedToTheEnd) {
 
 TEST_F(SmallMap, ComesToRestAlsoWhereNoLevelEverGetsIntoItsSweetSpot) {
   Open(7);
-  camera->sweetSpotRange = {0.5f, 1};  // nearer than the view is to the ground
+  camera->sweetSpotRange = {0.5f, 1};  // smaller than the camera's height above the ground
   Return(8);
   Run(3);
   EXPECT_FALSE(camera->autoMove);
@@ -314,7 +336,7 @@ TEST_F(SmallMap, ABossLevelThatWasAcceptedIsOfferedAgainAfterAnOlderBonusLevel) 
 }
 
 TEST_F(SmallMap, PlayDoesNotGoOnWithAnOlderBossLevelThatWasLeft) {
-  LevelChoice::Choose(LevelType::BOSS);  // the first one, beside level 15
+  LevelChoice::Choose(LevelType::BOSS);  // the first boss level, beside level 15
   for (const int newest : {15, 17}) {
     Open(newest);
     LevelChoice::Confirm(true);
@@ -394,7 +416,7 @@ TEST_F(SmallMap, ABallThatWasAskedForItsSkinBeforeItWokeStillWearsIt) {
   other.ballVisual = other.ballParent = object.AddChild("Visual").Place();
   other.UpdateSkin();
   EXPECT_TRUE(other.ballParent->Children().empty());
-  other.SetEnabled(false);  // it wears its skin also when it stands still
+  other.SetEnabled(false);  // a disabled ball has its skin, too
   object.SetActive(true);
   ASSERT_EQ(other.ballParent->Children().size(), 1);
   EXPECT_TRUE(object.FindBelow<Renderer>()->SharedMaterial()) << "without a ballMat it keeps its own";
@@ -407,7 +429,7 @@ TEST_F(SmallMap, ARaceIsSeenFromTheFirstMomentAndGoesOnWhenTheMapHasSettled) {
   Run(0.1);
   EXPECT_TRUE(race.raceButton->IsActive());
   Flow().sagaMapHided.Raise();
-  const int seconds = Race::Begin(20, {}).racers[0].levelTimeRemaining;  // in the level
+  const int seconds = Race::Begin(20, {}).racers[0].levelTimeRemaining;  // during the level
   Flow().OnSagaMapActiveChanged.Raise(true);
   EXPECT_FALSE(race.raceButton->IsActive());
   Run(1.1);
@@ -426,7 +448,7 @@ TEST_F(SmallMap, WithoutRacesTheirPlaceOnItIsEmpty) {
   EXPECT_FALSE(place.IsActive());
 }
 
-// The object below it stands for the newest level by then.
+// The ball's level object stands for the newest level by then.
 TEST_F(SmallMap, TheBallComesAlongAfterTenLevelsInOneGo) {
   Open(13);
   view->autoSelectBonusLevelOnUnlock = false;
@@ -443,7 +465,7 @@ TEST_F(SmallMap, WhoHearsTheBallLandMaySendItOn) {
   });
   while (landings == 0) Run(0.01);
   Run(3);
-  EXPECT_EQ(landings, 4);  // it bounces there once in 0.8 s, as ever
+  EXPECT_EQ(landings, 4);  // still one bounce in 0.8 s
 }
 
 TEST_F(SmallMap, ABallThatIsSentOffBeforeItsFirstFrameBouncesOnlyOnce) {
@@ -458,14 +480,14 @@ TEST_F(SmallMap, ABallThatIsSentOffBeforeItsFirstFrameBouncesOnlyOnce) {
   other.bounceAction.Add([&landings] { ++landings; });
   for (int i = 0; i < 3; ++i) {
     Run(1);
-    other.BallAnimation();  // it does already
+    other.BallAnimation();  // already bounces
   }
   EXPECT_EQ(landings, 3);
   Run(0.2);
   EXPECT_NEAR(other.ballVisual->LocalPosition().y, 0, 0.01f);
 }
 
-// ---- the finger ----
+// ---- touches ----
 
 TEST_F(SmallMap, ScrollsFromThirtyPixelsOn) {
   Open(10);
@@ -491,7 +513,7 @@ TEST_F(SmallMap, RollsOnAfterAFlickUntilAFingerStopsIt) {
   };
   Press();
   Drag(-100);
-  Touch(Input::Touch::Move, -100);  // it rests for a frame
+  Touch(Input::Touch::Move, -100);  // the finger rests for a frame
   Touch(Input::Touch::Release, -100);
   EXPECT_TRUE(rolls());
   Press();
@@ -530,7 +552,7 @@ TEST_F(SmallMap, ShakesWithABallThatBouncesFastAndStaysWhereItIs) {
 
 TEST_F(SmallMap, ATapThatStopsTheRollingMapChoosesNoLevel) {
   Open(10);
-  view->Object().Add<SagaMapTaps>().reach = 1000;  // whatever the finger touches is a level
+  view->Object().Add<SagaMapTaps>().reach = 1000;  // any touch is in reach of a level
   camera->Object().AddChild("Eye", {.position = {0, 20, -20}, .rotation = Rotation::Euler(45, 0, 0)}).Add<Camera>();
   const auto chooses = [] {
     Flow().currentSelectedLevel = -1;
@@ -547,7 +569,7 @@ TEST_F(SmallMap, ATapThatStopsTheRollingMapChoosesNoLevel) {
 
 TEST_F(SmallMap, AQuickFlickChoosesNoLevel) {
   Open(10);
-  view->Object().Add<SagaMapTaps>().reach = 1000;  // whatever the finger touches is a level
+  view->Object().Add<SagaMapTaps>().reach = 1000;  // any touch is in reach of a level
   camera->Object().AddChild("Eye", {.position = {0, 20, -20}, .rotation = Rotation::Euler(45, 0, 0)}).Add<Camera>();
   for (const bool isFlick : {true, false}) {
     Flow().currentSelectedLevel = -1;
@@ -564,7 +586,7 @@ TEST_F(SmallMap, ATapIsForTheLevelOnWhichTheFingerCameDown) {
       camera->Object().AddChild("Eye", {.position = {0, 20, -20}, .rotation = Rotation::Euler(45, 0, 0)}).Add<Camera>();
   Swipe(150);
   const Vec3 level = eye.ToScreen(Level(11).Place().Position());
-  for (const bool standsForAnother : {true, false}) {  // by the release
+  for (const bool standsForAnother : {true, false}) {  // when the finger is released
     Input::Report(Input::Touch::Press, {level.x - 25, level.y});
     Run(0.01);
     if (standsForAnother) Level(11).VisualSetup(5, true, false, false, false);
@@ -580,7 +602,7 @@ TEST_F(SmallMap, DoesNotRollOnAfterALevel) {
   Press();
   Drag(-60);
   Touch(Input::Touch::Release, -60);
-  view->Object().SetActive(false);  // he has pressed PLAY at once
+  view->Object().SetActive(false);  // the player has pressed PLAY at once
   Run(1);
   view->Object().SetActive(true);
   const float z = camera->Place().Position().z;
@@ -638,7 +660,7 @@ TEST_F(SmallMap, ATapChoosesWhatIsOpen) {
   EXPECT_EQ(Flow().currentSelectedLevel, 11);
   EXPECT_EQ(ball->targetedLevelObject, Ref<SagaMapLevelObject>(Level(11)));
 
-  // The first bonus level stands beside level 11, the eleventh on the path.
+  // The first bonus level is beside level 11, the eleventh on the path.
   SagaMapLevelObjectDumb& bonus = *Level(10).bonusLevelPlatform->Get<SagaMapLevelObjectDumb>();
   ASSERT_TRUE(bonus.Object().IsActive());
   tap(bonus);

@@ -15,7 +15,7 @@
 
 namespace game {
 
-// The map without anything to see: ten level objects, 1.5 apart.
+// A map without graphics: ten level objects, 1.5 apart.
 class SmallMap : public KitTest {
  protected:
   static constexpr float spacing = 1.5f;
@@ -37,7 +37,7 @@ class SmallMap : public KitTest {
     camera = view->cameraController;
     ball = view->sagaMapPlayerAvatar;
   }
-  // Comes back from a level that was won.
+  // Returns from a won level.
   void Return(int highestLevel) {
     Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, highestLevel);
     view->UpdateCurrentMax(false);
@@ -56,7 +56,7 @@ class SmallMap : public KitTest {
   }
 
   static void Press() { Touch(Input::Touch::Press, 0); }
-  static void Drag(float pixels) {  // in a tenth of a second
+  static void Drag(float pixels) {  // in 0.1 s
     for (int i = 1; i <= 10; ++i) Touch(Input::Touch::Move, pixels * static_cast<float>(i) / 10);
   }
   static void Touch(Input::Touch touch, float y) {

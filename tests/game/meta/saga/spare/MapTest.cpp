@@ -40,7 +40,7 @@ TEST_F(SmallMap, ChestsShowWhatBecameOfThem) {
   chest.chestOpened = place.AddChild("Opened");
   Level(9).sagaMapLevelObjectChest = chest;
   const std::tuple<int, int, bool> players[] = {
-      {4, -1, false}, {9, -1, true}, {9, 9, false}};  // opened up to, declined
+      {4, -1, false}, {9, -1, true}, {9, 9, false}};  // highest opened chest, declined chest
   for (const auto& [opened, declined, isOpen] : players) {
     Preferences::Set(Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST, opened);
     Preferences::Set("SagaMapDeclinedChest", declined);
@@ -63,7 +63,7 @@ TEST_F(KitTest, AChestBurstsOpenAndEndsAsItWas) {
   opening.onOpenAnimCompleted.Add([&completed] { ++completed; });
   object.SetActive(true);
   Run(0.3);
-  object.SetActive(false);  // and begins anew from where it stood
+  object.SetActive(false);  // restarts from its original position
   object.SetActive(true);
   Run(1);
   EXPECT_EQ(completed, 0) << "it jumps twice before";

@@ -34,21 +34,21 @@ TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
   EXPECT_EQ(card.GetName(), found) << "the other shows no name";
   EXPECT_EQ(card.picture->Color(), Color::White) << "only the face is the other's";
   EXPECT_EQ(card.GetSkin(), "");
-  dead.picture->SetSprite("icons/coin");  // by its author
+  dead.picture->SetSprite("icons/coin");  // set by the scene
   card.SetUser(dead);
   EXPECT_EQ(card.GetSkin(), "icons/coin");
 
   card.anim = object.Add<Animator>();
   card.SetSearching(true);
   EXPECT_FALSE(card.anim->IsEnabled());
-  object.SetActive(false);  // a list that is closed meanwhile
+  object.SetActive(false);  // the list is closed during the search
   card.SetSearching(false);
   EXPECT_TRUE(card.anim->IsEnabled());
 
   object.SetActive(true);
   card.SetSearching(true);
   card.SetSearching(false);
-  object.SetActive(false);  // before the last one was seen for his time
+  object.SetActive(false);  // closed before the last player was shown for his full time
   EXPECT_TRUE(card.anim->IsEnabled());
 
   card.username->SetText("");
@@ -57,7 +57,7 @@ TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
   EXPECT_NE(card.GetName(), "");
   EXPECT_FALSE(card.anim->IsEnabled());
 
-  card.SetEnabled(false);  // its object is still seen
+  card.SetEnabled(false);  // its object stays visible
   card.username->SetText("");
   Run(0.25);
   EXPECT_NE(card.GetName(), "");

@@ -4,7 +4,7 @@
 namespace game {
 namespace {
 
-// No other test of this program may pretend a time: a pretended one is the same in all zones.
+// Must be the only test of this program that sets the date: a pretended date ignores time zones.
 TEST_F(KitTest, KeepTheMomentOfADateOnTheDevicesClock) {
   setenv("TZ", "JST-9", 1);
   tzset();

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// A square block with its corner there, whose lid is higher.
+// Adds a square block with this corner and a higher lid.
 void AddBlock(PlainMesh& mesh, float x, float z, float width) {
   for (const float height : {0.0f, 5.0f}) {
     const int first = static_cast<int>(mesh.vertices.size());
@@ -38,7 +38,7 @@ TEST(ExtrudeSprite, ClosesAShapeOnAllSides) {
     EXPECT_EQ(mesh.vertices.size(), 12u);
     EXPECT_TRUE(EdgeHelpers::FindBoundary(EdgeHelpers::GetEdges(mesh.triangles)).empty());
     EXPECT_FLOAT_EQ(mesh.Extents().z, 0.75f);
-    EXPECT_NEAR(MeshUtils::GetMeshArea(mesh), 2 * 6 + 14 * 1.5, 1e-3);  // both ends, and the sides
+    EXPECT_NEAR(MeshUtils::GetMeshArea(mesh), 2 * 6 + 14 * 1.5, 1e-3);  // both ends and the sides
     std::ranges::reverse(shape);
   }
 }
@@ -56,11 +56,11 @@ TEST(CountrySmoother, RoundsEachLandAndFitsThemIntoTheirRoom) {
   const float square = 100 * 100 + 40 * 40, rounded = MeshUtils::GetMeshArea(all);
   EXPECT_GT(rounded, square * 0.7f);
   EXPECT_LT(rounded, square);
-  for (const auto& loop : smoother.GetPoints(mesh, {200, 200}, 2, 50)) {  // of the smaller one, a point is left
+  for (const auto& loop : smoother.GetPoints(mesh, {200, 200}, 2, 50)) {  // the smaller land is reduced to one point
     EXPECT_EQ(loop.size(), 667u);
   }
 
-  const PlainMesh mainland = smoother.GetMainlandMesh(mesh, 2, 0.1f);  // of one size, whatever the country has
+  const PlainMesh mainland = smoother.GetMainlandMesh(mesh, 2, 0.1f);  // has the same size for every country
   EXPECT_EQ(mainland.vertices.size(), 667u);
   EXPECT_GT(MeshUtils::GetMeshArea(mainland), 17000 * 0.7f);
   EXPECT_LT(MeshUtils::GetMeshArea(mainland), 17000);
@@ -87,7 +87,7 @@ TEST(CountrySmoother, LandsThatOnlyTouchAtACornerAreTwo) {
   PlainMesh mesh;
   AddBlock(mesh, 0, 0, 10);
   AddBlock(mesh, 10, 10, 10);
-  AddBlock(mesh, 20, 10, 10);  // has an edge in common with the second one
+  AddBlock(mesh, 20, 10, 10);  // shares an edge with the second block
   CountrySmoother smoother;
   smoother.heightReferenceFloat = 1;
   const PlainMesh base = smoother.FlattenMesh(mesh);
@@ -97,7 +97,7 @@ TEST(CountrySmoother, LandsThatOnlyTouchAtACornerAreTwo) {
 }
 
 TEST(CountrySmoother, ATriangleWithoutAnAreaPartsNoLand) {
-  PlainMesh mesh;  // two triangles, and between them one whose corners lie in a row
+  PlainMesh mesh;  // two triangles, separated by one without area
   mesh.vertices = {{0, 0, 0}, {2, 0, 0}, {4, 0, 0}, {2, 0, 3}, {2, 0, -3}};
   mesh.triangles = {0, 3, 2, 0, 2, 1, 0, 1, 4};
   EXPECT_EQ(CountrySmoother::GetLands(mesh).size(), 1u);
@@ -118,7 +118,7 @@ TEST(TriangulationJob, EndsAtTheFourthFrameAtLatest) {
 TEST(MeshUtils, KnowsWhatLiesInsideAPolygon) {
   const std::vector<Vec3> polygon = {{0, 0, 0}, {4, 0, 0}, {4, 4, 0}, {2, 1, 0}, {0, 4, 0}};
   EXPECT_TRUE(MeshUtils::IsPointInside({1, 1, 9}, polygon));
-  EXPECT_FALSE(MeshUtils::IsPointInside({2, 3, 0}, polygon));  // in its bay
+  EXPECT_FALSE(MeshUtils::IsPointInside({2, 3, 0}, polygon));  // in the polygon's bay
   const std::vector<Vec3> way = {{9, 9, 0}, {1, 1, 0}, {9, 9, 0}};
   EXPECT_TRUE(MeshUtils::IsPointInsideSkipEdges(way, polygon, true));
   EXPECT_FALSE(MeshUtils::IsPointInsideSkipEdges(way, polygon, false));

@@ -1,4 +1,4 @@
-// What no scene places yet.
+// Components that no scene places yet.
 #include <gtest/gtest.h>
 
 #include "base/MainThread.h"
@@ -73,7 +73,7 @@ TEST_F(SpareViews, AnEarnedShieldFliesToItsPlaceAndTheLastOneEndsTheOffer) {
   EXPECT_EQ(panel.newShieldContainer->Alpha(), 0);
   EXPECT_EQ(hidden, 1);
   EXPECT_EQ(shown, 0);
-  panel.PlayAddShieldFromRv();  // one too many fills the last place again
+  panel.PlayAddShieldFromRv();  // with full shields, fills the last one again
   Frames(4);
   EXPECT_EQ(Filled(panel), 3);
 
@@ -88,7 +88,7 @@ TEST_F(SpareViews, AnEarnedShieldFliesToItsPlaceAndTheLastOneEndsTheOffer) {
 
   const std::size_t pictures = panel.Object().FindAllBelow<Picture>().size();
   panel.SetShields(0, true);
-  for (int i = 0; i < 2; ++i) {  // the second one leaves while the first one flies
+  for (int i = 0; i < 2; ++i) {  // the second time, the player leaves during the flight
     panel.PlayAddShieldFromRv();
     Frames(0.5);
   }
@@ -118,7 +118,7 @@ TEST_F(SpareViews, AnEarnedShieldArrivesWhateverHappensMeanwhile) {
 TEST_F(SpareViews, ANewShieldTremblesInItsPlace) {
   WorldV3ShieldCollectionPanelView& panel = AddShieldPanel();
   const Rect& shield = panel.shieldViews[1]->shieldFill->Area();
-  for (int time = 0; time < 8; ++time) {  // the next one begins before it stands still
+  for (int time = 0; time < 8; ++time) {  // each animation starts before the last one ends
     panel.SetShields(2, false);
     for (int frame = 0; frame < 7; ++frame) {
       Frames(0.01);
@@ -144,7 +144,7 @@ TEST_F(SpareViews, ALandmarkGetsItsOwnColoursBack) {
   GameObject& object = Scenes::Active().AddObject("Tower");
   Renderer& tower = object.Add<Renderer>();
   const Ref<Material> roof = Material::Named("plain"), grey = Material::Named("plain fading");
-  tower.SetMaterial(roof, 1);  // its first part has none
+  tower.SetMaterial(roof, 1);  // its first part has no material
   auto& landmark = object.Add<WorldV3LandmarkView>();
   landmark.meshRenderers = {nullptr, tower};
   landmark.lockedMaterial = grey;

@@ -11,7 +11,7 @@
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/save/WalletData.h"
-#include "tests/app/OwnProcess.h"
+#include "tests/engine/OwnProcess.h"
 #include "tests/engine/platform/FailingDisk.h"
 
 namespace game {

@@ -10,7 +10,7 @@
 #include "base/Log.h"
 #include "engine/platform/Files.h"
 
-// A game in a process of its own, since games draw, and leave things behind. Several may run at the same time.
+// Runs a game in a separate process, since games draw and leave static objects. Several may run at the same time.
 class OwnProcess {
  public:
   static std::string NewFolder(const std::string& name) {
@@ -19,7 +19,7 @@ class OwnProcess {
     return folder;
   }
 
-  // With the player's files in this folder.
+  // `folder` is for the player's files.
   OwnProcess(const std::string& folder, const std::function<std::string()>& game) {
     int pipes[2];
     if (pipe(pipes) != 0) throw std::runtime_error("no pipe");
@@ -34,7 +34,7 @@ class OwnProcess {
     answer_ = pipes[0];
   }
 
-  // What the game has returned, once; waits for it.
+  // Waits for the game and returns its result. Call it once.
   std::string Result() {
     std::string said;
     char part[4096];
