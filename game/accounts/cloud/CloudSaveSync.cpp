@@ -271,7 +271,8 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   co_await AccountMergePrompt::AwaitHome(work.token);
   const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
   work.token.ThrowIfCancelled();
-  const bool isOwnAccount = arrival.isLoginOfPhone || DevicePlayers::Current().IsKnownAs(arrival.login);
+  const DevicePlayers::Player here = DevicePlayers::Current();
+  const bool isOwnAccount = here.account == work.account || here.IsKnownAs(arrival.login) || arrival.isLoginOfPhone;
   const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
   if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && isOwnAccount)) {
     keeps ? ProgressChoice::KeepDevice(work.account, arrival.progressId)
