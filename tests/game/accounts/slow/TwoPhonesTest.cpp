@@ -43,8 +43,7 @@ class KeptPreferences {
   void Take() {
     numbers_.clear();
     texts_.clear();
-    for (const std::string& key : Keys()) {
-      if (!Preferences::Has(key)) continue;
+    for (const std::string& key : Preferences::Keys()) {
       const int number = Preferences::GetInt(key, -1);
       if (number == Preferences::GetInt(key, -2)) {
         numbers_[key] = number;
@@ -60,19 +59,6 @@ class KeptPreferences {
   }
 
  private:
-  static std::vector<std::string> Keys() {
-    std::vector<std::string> keys = {"VTL_CloudWallet",       "VTL_Player",
-                                     "VTL_ProgressChoice",    "VTL_CloudSynced_wallet",
-                                     "VTL_HasLinkedAccount",  "VTL_PendingLocalReset",
-                                     "PreferencesLackValues", SaveData::MigrationVersionKey};
-    SaveData::EnsureLoaded();
-    for (const auto& section : SaveData::All()) {
-      for (const std::string& key : section->PlayerPrefsKeys()) {
-        keys.insert(keys.end(), {key, key + PlayerPrefsLong::Suffix});
-      }
-    }
-    return keys;
-  }
   std::map<std::string, int> numbers_;
   std::map<std::string, std::string> texts_;
 };
@@ -293,6 +279,8 @@ class TwoPhones {
     SignIn(isGuest ? "guest" : "8", !isGuest);
     if (!isGuest) CloudSaveSync::OnAccountLinked(true);
     Run(Roll(40));
+    // Until the other player's progress has come, whatever is won on this one still belongs to it.
+    for (int i = 0; i < 2000 && !isGuest && !CloudSaveSync::IsRestored(); ++i) Run(0.1);
     while (PendingLocalReset::IsPending()) Run(0.1);
     CurrencyManager::AddCurrency(1000000);
     Run(Roll(40));
