@@ -33,7 +33,6 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void SetCameraOffset(float a, float b, float c);
   void Orbit(Vec3 center, float degrees);  // as the player turns the view
   void OnReviveCallback();
-  void GoUp();
 
   // One coordinate of the camera relative to the rig, for tuning.
   void SetOffsetX(float value);
@@ -46,6 +45,9 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void SuspendForLevelTransition();
   void ResetForNewLevel();
   void ResumeAfterLevelTransition();
+
+  // ---- for callers outside this game ----
+  void GoUp();
 
  protected:
   void OnCreated() override;

@@ -14,6 +14,8 @@ class MainMenuView : public View<MainMenuView> {
   using View::Show;
   void Show(int level);
   void Hide() override;  // the level starts
+
+  // ---- for callers outside this game ----
   void ShowNotification(bool show);
   void SetTitleColor(Color color);
   void OnSkinButtonClicked();  // opens the shop

@@ -60,14 +60,9 @@ class SceneLoader : public SingletonMB<SceneLoader> {
 
   // ---- into a level ----
   void OnPlayClicked() { LoadSelectedLevel(); }
-  void PlayWithRVClicked() { LoadSelectedLevel(); }
   void LoadSelectedLevel();
   void AutoLoadCurrentLevel();
   void GoOnFromHome();  // the same, unless the player has opened something else on the home screen
-  void AutoLoadLevelOnStart();
-  const LevelScriptableObject* SpecificLevelObject() const;
-  void SetSpecificLevelObject(const LevelScriptableObject* level);
-  void LoadLevelSpecific(const LevelScriptableObject& level);  // lives as long as the game
   void LoadGameScene(int levelIndex, bool skippingLegacyMenu);
   void SelectedBonusLevel();
   void SelectedBossLevel();
@@ -130,6 +125,13 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool CanChainLevelWithoutCloud() const;
   bool IsMainSceneReloadInProgress() const;
   Ref<GameplaySceneLifecycle> ReusableGameplayScene() const;  // the one that is kept for the next level
+
+  // ---- for callers outside this game ----
+  void PlayWithRVClicked() { LoadSelectedLevel(); }
+  void AutoLoadLevelOnStart();
+  const LevelScriptableObject* SpecificLevelObject() const;
+  void SetSpecificLevelObject(const LevelScriptableObject* level);
+  void LoadLevelSpecific(const LevelScriptableObject& level);  // lives as long as the game
 
  protected:
   void OnStart() override;

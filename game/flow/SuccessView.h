@@ -34,12 +34,14 @@ class SuccessView : public View<SuccessView> {
   void NoThanksWorldLeaderboard() { AfterWorldLeaderboard(false); }
   void ReleasePopup(PopupCompletion completion);
   bool IsAtLeaderboard() const { return isAtLeaderboard_; }  // and waits until he has seen all that belongs to it
-  void OnContinueButton() {}                                 // older scenes have such a button
 
   void OnRVButton();
   virtual void OnRewardedVideoCompleted(bool) {}  // for views that give something for it
   virtual void UpdateRewardedVideoInteractivity(bool interactable);
   virtual void OnRewardedVideoTimerEnd();
+
+  // ---- for callers outside this game ----
+  void OnContinueButton() {}  // older scenes have such a button
 
  protected:
   void OnCreated() override;

@@ -33,6 +33,7 @@ class HapticController : public SingletonMB<HapticController> {
     if (const Ref<HapticController> haptics = Instance()) haptics->DoHaptic(control, variant);
   }
 
+  // ---- for callers outside this game ----
   void DoHapticLight() { DoHaptic(HapticPreset::Light); }
   void DoHapticMedium() { DoHaptic(HapticPreset::Medium); }
   void DoHapticHeavy() { DoHaptic(HapticPreset::Heavy); }

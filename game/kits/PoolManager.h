@@ -19,9 +19,11 @@ class PoolManager : public SingletonMB<PoolManager> {
   Ref<GameObject> GetInstance(std::string_view id);  // returns an active object; null if there is no such pool
   void FreeInstance(std::string_view id, GameObject& object);
 
-  void FreePool(std::string_view id);  // takes back all that are in use
-  void FreeAllPools();
+  void FreePool(std::string_view id);     // takes back all that are in use
   void ReleasePool(std::string_view id);  // destroys the pool; objects in use stay
+
+  // ---- for callers outside this game ----
+  void FreeAllPools();
   void ReleaseAllPools();
 
  private:

@@ -19,13 +19,15 @@ class PromiseTools {
   static Promise WaitUntil(Component& context, std::function<bool()> condition);
   static Promise WaitFrame(Component& context) { return WaitFrames(context, 1); }
   static Promise WaitFrames(Component& context, int frames);  // resolved at once for 0 frames
-  static Promise WaitPhysicsStep(Component& context);         // resolved at once inside a physics step
   static Promise Coroutine(Component& context, Routine routine);
 
   // Plays the tween. Resolved after its last callback; never if it is stopped. Throws if the tween is null.
   static Promise GetPromise(const Tween* tween, Ref<Referable> owner);
   static Promise GetPromise(const SceneLoad& load);
   static Promise GetPromise(Wait operation);  // for everything else that a routine can wait for, such as Scenes::Unload
+
+  // ---- for callers outside this game ----
+  static Promise WaitPhysicsStep(Component& context);  // resolved at once inside a physics step
 };
 
 // The same, but each begins when another promise is resolved.
@@ -35,6 +37,8 @@ class Promises {
   static Promise WaitUntil(const Promise& promise, Component& context, std::function<bool()> condition);
   static Promise WaitFrame(const Promise& promise, Component& context) { return WaitFrames(promise, context, 1); }
   static Promise WaitFrames(const Promise& promise, Component& context, int frames);
+
+  // ---- for callers outside this game ----
   static Promise ThenCoroutine(const Promise& promise, std::function<Routine()> make, Component& behaviour);
 };
 

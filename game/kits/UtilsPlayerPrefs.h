@@ -10,6 +10,8 @@ class UtilsPlayerPrefs {
  public:
   static bool GetBool(const std::string& key) { return GetInteger(key) == 1; }
   static int GetInteger(const std::string& key) { return engine::Preferences::GetInt(key); }
+
+  // ---- for callers outside this game ----
   static void SetInteger(const std::string& key, int value) { engine::Preferences::Set(key, value); }
 };
 

@@ -37,7 +37,9 @@ struct FeatureVariant {
 
   bool IsUsable() const { return enabled && prefab; }
   bool IsDestructible() const;
-  bool HasRed() const;             // true if something on it is deadly
+  bool HasRed() const;  // true if something on it is deadly
+
+  // ---- for callers outside this game ----
   static void ClearPrefabCache();  // call after a change of templates
 };
 

@@ -50,10 +50,12 @@ struct LevelDataGeneratorSettings {
   float turnSpeed = 360;  // how fast players can turn the tower, in degrees per second
 
   std::vector<int> AllowedArcs(PieceKind kind) const;
-  void SnapArcs();  // rounds authored lengths to those that pieces can have
   static int MaxArc(PieceKind kind) { return kind == PieceKind::Gap ? 180 : 90; }
   const FeatureRule* RuleFor(const Template& prefab) const;  // the rule with this ready-made ring; null if none has it
   BallModel CreateBallModel() const { return BallModel::FromConfigs(ballWidth, turnSpeed); }
+
+  // ---- for callers outside this game ----
+  void SnapArcs();  // rounds authored lengths to those that pieces can have
 };
 
 }  // namespace game

@@ -34,10 +34,6 @@ class LevelMaker {
     std::string folderName;
     std::vector<LevelScriptableObject> levels;
   };
-  Batch GenerateLevelsFromTemplate();
-  Batch GenerateLegacyLevels();  // in turn: a run as long as the template says, then a level like the tower's own
-  Batch GenerateBossLevels();
-  Batch GenerateASMRLevels();
 
   // For single rings.
   void GenerateNewLevel(const std::string& name);  // an empty level, to which the others add
@@ -47,8 +43,14 @@ class LevelMaker {
   // Turns each ring by `angle` from the one before, in this direction: 1, -1, or 0 for no turn. The first ring
   // continues from the level's last one.
   void GenerateStairs(int pool, int id, int length, float angle, int direction, float offset, float lastOffset);
-  static bool FrequencyChance(float frequency);  // true with this probability, from 0 to 1
   static PlatformType PoolIdToPlatformType(int pool);
+
+  // ---- for callers outside this game ----
+  Batch GenerateLevelsFromTemplate();
+  Batch GenerateLegacyLevels();  // in turn: a run as long as the template says, then a level like the tower's own
+  Batch GenerateBossLevels();
+  Batch GenerateASMRLevels();
+  static bool FrequencyChance(float frequency);  // true with this probability, from 0 to 1
 
  private:
   bool HasTemplate() const;

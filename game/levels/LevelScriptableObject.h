@@ -24,9 +24,11 @@ struct LevelScriptableObject {
   const std::vector<BoostData>& GetBoosts() const { return boosts; }
   std::vector<PlatformData>& GetPlatforms() { return platforms; }
   std::vector<BoostData>& GetBoosts() { return boosts; }
-  void SetAllPlatformsAngle();  // sets the angle of all rings to that of the first one
 
   static const base::Record& Fields();
+
+  // ---- for callers outside this game ----
+  void SetAllPlatformsAngle();  // sets the angle of all rings to that of the first one
 
  private:
   std::vector<PlatformData> platforms;

@@ -37,7 +37,6 @@ class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesL
   int GetBoosterQuantity(BoosterType type) const;
   bool HasBooster(BoosterType type) const { return GetBoosterQuantity(type) > 0; }
   void AddBoosterQuantity(BoosterType type, int quantity);
-  void MultiplyBoosterQuantity(BoosterType type, int factor);
   void RemoveBoosterQuantity(BoosterType type, int quantity);
   static int GetRvCount();   // number of boosters received for videos
   static void SetRvCount();  // adds one to that number
@@ -54,6 +53,9 @@ class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesL
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Boosters; }
   void SuspendForLevelTransition() override { CloseBoosterMobView(); }
   void PrepareForNewLevel() override;
+
+  // ---- for callers outside this game ----
+  void MultiplyBoosterQuantity(BoosterType type, int factor);
 
  private:
   void OnStart() override;

@@ -20,7 +20,6 @@ class WalletData : public SaveSection<WalletData> {
   int Gems() const { return _gems; }
   void SetGems(int value) { Set(&WalletData::_gems, value); }
   int ChestKeys() const { return _chestKeys; }
-  void SetChestKeys(int value) { Set(&WalletData::_chestKeys, value); }
   int ShieldBoosters() const { return _shieldBoosters; }
   void SetShieldBoosters(int value) { Set(&WalletData::_shieldBoosters, value); }
   int FeverBoosters() const { return _feverBoosters; }
@@ -28,9 +27,7 @@ class WalletData : public SaveSection<WalletData> {
   int MidasHandBoosters() const { return _midasHandBoosters; }
   void SetMidasHandBoosters(int value) { Set(&WalletData::_midasHandBoosters, value); }
   int EventHeldBonusPoints() const { return _eventHeldBonusPoints; }
-  void SetEventHeldBonusPoints(int value) { Set(&WalletData::_eventHeldBonusPoints, value); }
   int EventBonusPoints() const { return _eventBonusPoints; }
-  void SetEventBonusPoints(int value) { Set(&WalletData::_eventBonusPoints, value); }
 
   // All balances, in an order that stays; setting them stores no preferences.
   std::vector<std::int64_t> Balances() const;
@@ -48,6 +45,11 @@ class WalletData : public SaveSection<WalletData> {
   void WriteToPlayerPrefs() const override;
 
   static const base::Record& Fields();
+
+  // ---- for callers outside this game ----
+  void SetChestKeys(int value) { Set(&WalletData::_chestKeys, value); }
+  void SetEventHeldBonusPoints(int value) { Set(&WalletData::_eventHeldBonusPoints, value); }
+  void SetEventBonusPoints(int value) { Set(&WalletData::_eventBonusPoints, value); }
 
  private:
   static const PrefsIO::Mirrored<WalletData> balances_[8];  // all of them; new ones come last

@@ -29,6 +29,8 @@ class SagaMapSoundManager : public SingletonMB<SagaMapSoundManager> {
   void StopSoundEffect(SagaMapSoundEffectType type);
   Ref<Sound> GetAudioSouceForType(SagaMapSoundEffectType type);
   void StopAllPlayingSounds();
+
+  // ---- for callers outside this game ----
   void LazyPlayAudioClip(const std::string& clip, bool stopAllOtherAudioSources);  // one that no list has
 
  private:

@@ -11,11 +11,12 @@ class AbbrevationUtility {
   static std::string AbbreviateScore(double score);
   static std::string AbbreviateCoins(double coins);
 
-  static void ShowTest();  // writes samples into the log, for developers
-
   // For the style of a text that shows long numbers.
   static char32_t ThousandsMark();
   static char DecimalPoint();  // of the device's language and country
+
+  // ---- for callers outside this game ----
+  static void ShowTest();  // writes samples into the log, for developers
 };
 
 }  // namespace game

@@ -16,13 +16,15 @@ class LocalizationManager {
   static std::string GetString(const std::string& key, const std::string& xxx, const std::string& yyy);
   static std::string Fill(std::string text, const std::string& xxx);
   static std::string Capitals(std::string text);  // of Latin and Cyrillic letters, but not in tags
-  static int GetCurrentLanguage();                // 0 is English; the column of the table
 
   // Those that the first line of the table names: "en", "de". A new one is a column, and nothing else.
   static std::vector<std::string> Languages(const std::string& table);
 
   using Table = std::map<std::string, std::string>;
   static Table Read(const std::string& table, int language);  // a line that cannot be read ends it, with an error
+
+  // ---- for callers outside this game ----
+  static int GetCurrentLanguage();  // 0 is English; the column of the table
 };
 
 }  // namespace game

@@ -84,14 +84,16 @@ class Base : public BaseSceneManager<Base> {
   void ClearLevel();
   void ClearBrokenPieces();                            // those that are out of view
   void RegisterDetachedLevelObject(GameObject& item);  // a piece that left the tower, to be cleared with the level
-  Color GetPlatformSpecularColor() const;
 
   // Steps of a level change within the same scene, in this order.
   void SuspendForLevelTransition();
   void ClearGeneratedObjects();
-  void ClearGeneratedLevel();  // the first two
-  void PrepareForNewLevel();   // throws if the start platform cannot be restored
+  void PrepareForNewLevel();  // throws if the start platform cannot be restored
   void ResumeAfterLevelTransition() { transitionSuspended = false; }
+
+  // ---- for callers outside this game ----
+  Color GetPlatformSpecularColor() const;
+  void ClearGeneratedLevel();  // the first two
 
  protected:
   void OnCreated() override;

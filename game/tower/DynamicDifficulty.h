@@ -44,8 +44,6 @@ class DynamicDifficulty {
   // For testers: replaces the steps that the player has earned, in every adapted level. Null for players.
   inline static std::function<std::optional<int>()> ForcedAssist;
 
-  static int Builds();  // number of levels built since the start
-
   // Of the last level that was built.
   static const AssistDecision& Current();
   static const std::optional<LevelAssist::Result>& CurrentResult();  // empty if the level was not changed
@@ -54,6 +52,9 @@ class DynamicDifficulty {
   static int CurrentLevelNumber();
   static const LevelScriptableObject* CurrentSource();
   static const LevelData& CurrentLevel();  // as it was built
+
+  // ---- for callers outside this game ----
+  static int Builds();  // number of levels built since the start
 };
 
 }  // namespace game

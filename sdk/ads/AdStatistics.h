@@ -10,6 +10,8 @@ class IAdCounter {
   virtual void Set(int count) = 0;
   virtual int Get() const = 0;
   void Increment() { Set(Get() + 1); }
+
+  // ---- for callers outside this game ----
   void Decrement() { Set(Get() - 1); }
 };
 

@@ -13,7 +13,6 @@ class AnalyticsStorageHelper {
 
   int GetGameCount() const;
   void IncrementGameCount();
-  void DecreaseGameCount();
   int GetSuccessfulGameCount() const;
   void IncrementSuccessfulGameCount();
   bool HasWinRate() const { return GetGameCount() > 0; }
@@ -46,6 +45,9 @@ class AnalyticsStorageHelper {
   int GetRewardedWatchedPerGame() const;
   void IncreaseRewardedWatchedPerGame();
   void ResetRewardedWatchedPerGame();
+
+  // ---- for callers outside this game ----
+  void DecreaseGameCount();
 
  private:
   int daysAway_ = 0;

@@ -9,12 +9,15 @@ struct PrivacyUtils {
 };
 
 struct DeviceUtils {
+  // ---- for callers outside this game ----
   static bool HasBottomSafeArea();  // whether part of the screen's height is unsafe to draw on
 };
 
 struct TimeUtils {
-  static std::int64_t NowAsTimeStamp();  // Unix seconds
   static std::int64_t NowInMilliseconds();
+
+  // ---- for callers outside this game ----
+  static std::int64_t NowAsTimeStamp();  // Unix seconds
 };
 
 }  // namespace sdk

@@ -16,7 +16,6 @@ struct EnvironmentSettings {
   static void SaveAnalyticsServer(Server server);
   // Fills in the server's name: "https://{0}.host/path".
   static std::string GetAnalyticsURL(const std::string& pattern);
-  static std::string GetLowerCaseEnvironmentFromServer(Server server);  // "production", "sandbox" or "unknown"
 
   // Which of the two marks events get, see AnalyticsRefactorRemoteConfig. Follows the tuning until the developer
   // chooses.
@@ -26,6 +25,9 @@ struct EnvironmentSettings {
   // The host of a proxy for all events; empty for none.
   static std::string GetProxyServer();
   static void SaveProxyServer(const std::string& host);
+
+  // ---- for callers outside this game ----
+  static std::string GetLowerCaseEnvironmentFromServer(Server server);  // "production", "sandbox" or "unknown"
 };
 
 }  // namespace sdk

@@ -37,10 +37,12 @@ class MorvikAnalyticsManager {
 
   // For the start-up only.
   static void Init(const AnalyticsConfig& config, const AnalyticsSettings& settings);
-  static void SetSessionInfoProvider(std::function<KelSessionInfo()> provider);  // AnalyticsSessionManager by default
-  static void StartTracker();  // resumes sending after StopTracker; events are written to files in any case
   static void StopTracker();
   static void Close();  // all tracked events are in their files then
+
+  // ---- for callers outside this game ----
+  static void SetSessionInfoProvider(std::function<KelSessionInfo()> provider);  // AnalyticsSessionManager by default
+  static void StartTracker();  // resumes sending after StopTracker; events are written to files in any case
 };
 
 }  // namespace sdk

@@ -17,6 +17,8 @@ class AsyncKeyedLock {
   // Releases the lock on Dispose, or when the last copy is destroyed. The task of LockAsync keeps a copy, too.
   using Releaser = std::shared_ptr<Guard>;
   base::SharedTask<Releaser> LockAsync(std::string key);
+
+  // ---- for callers outside this game ----
   std::size_t KeyCount() const;  // keys that are locked or waited for
 
  private:
@@ -49,6 +51,8 @@ class AsyncKeyedLock::Guard {
 class AsyncBarrier {
  public:
   explicit AsyncBarrier(int participants) : participants_(participants) {}
+
+  // ---- for callers outside this game ----
   base::SharedTask<> SignalAndWait(base::CancellationToken token = {});
 
  private:

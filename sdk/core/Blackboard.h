@@ -58,10 +58,12 @@ class Blackboard {
 
   static bool HasKey(const std::string& key);
   static void Remove(const std::string& key);
+  static void Flush();      // returns when everything is in the file
+  static void Bootstrap();  // for the start-up: reads the file in the present player's folder
+
+  // ---- for callers outside this game ----
   static void ClearSessionCache();     // forgets the values in memory, as a restart does
   static void ClearPersistentCache();  // also the stored values
-  static void Flush();                 // returns when everything is in the file
-  static void Bootstrap();             // for the start-up: reads the file in the present player's folder
 
  private:
   struct Entry {

@@ -24,6 +24,11 @@ class CancellationConsentRequest {
 
   base::SharedTask<T> Task() const { return task_; }
 
+  void Dispose() {
+    if (!state_->disposed.exchange(true)) state_->Cancel();
+  }
+
+  // ---- for callers outside this game ----
   // False if the request was cancelled or disposed: create a new one.
   bool TryRegisterCaller(const base::CancellationToken& caller) {
     if (state_->disposed || state_->stop.IsCancelled()) return false;
@@ -35,10 +40,6 @@ class CancellationConsentRequest {
         }));
     task_.WhenEnded([registration = std::move(registration)]() mutable { registration.reset(); });
     return true;
-  }
-
-  void Dispose() {
-    if (!state_->disposed.exchange(true)) state_->Cancel();
   }
 
  private:

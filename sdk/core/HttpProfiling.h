@@ -57,6 +57,7 @@ struct HttpCallRecord {
 };
 
 struct HttpProfilerMeta {
+  // ---- for callers outside this game ----
   static std::int64_t NextRequestId();  // starts at 1; thread-safe
 };
 

@@ -18,6 +18,10 @@ class LazyRef {
   explicit LazyRef(std::function<T()> valueFactory)
       : valueFactory_(base::Given(std::move(valueFactory), "valueFactory")) {}
 
+  bool IsValueCreated() const { return reference_.Get()->isCreated; }
+  void Reset() { reference_.Exchange(std::make_shared<Holder>()); }  // the next use creates a new value
+
+  // ---- for callers outside this game ----
   T Reference() {
     const std::shared_ptr<Holder> holder = reference_.Get();
     const std::lock_guard lock(holder->mutex);
@@ -27,8 +31,6 @@ class LazyRef {
     }
     return *holder->value;
   }
-  bool IsValueCreated() const { return reference_.Get()->isCreated; }
-  void Reset() { reference_.Exchange(std::make_shared<Holder>()); }  // the next use creates a new value
 
  private:
   struct Holder {

@@ -47,13 +47,6 @@ class LruCache {
     if (index_.size() > capacity_) Remove(index_.find(entries_.back().key));
   }
 
-  bool Evict(const Key& key) {
-    const std::lock_guard lock(mutex_);
-    const auto found = index_.find(key);
-    if (found == index_.end()) return false;
-    Remove(found);
-    return true;
-  }
   void Clear() {
     const std::lock_guard lock(mutex_);
     index_.clear();
@@ -62,6 +55,15 @@ class LruCache {
   std::size_t Count() const {
     const std::lock_guard lock(mutex_);
     return index_.size();
+  }
+
+  // ---- for callers outside this game ----
+  bool Evict(const Key& key) {
+    const std::lock_guard lock(mutex_);
+    const auto found = index_.find(key);
+    if (found == index_.end()) return false;
+    Remove(found);
+    return true;
   }
 
  private:

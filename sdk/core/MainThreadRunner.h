@@ -30,7 +30,6 @@ class MainThreadRunner : public base::Referable, public Disposable {
 
   static bool IsMainThread() { return base::MainThread::IsCurrent(); }
   Answer Post(std::function<void()> action, Milliseconds delay = {});
-  Answer PostOrRun(std::function<void()> action);  // runs at once on the main thread
 
   // Once the function has begun, its result is returned, even if the token is cancelled.
   template <class Function>
@@ -41,6 +40,9 @@ class MainThreadRunner : public base::Referable, public Disposable {
     if (!action) return base::FailedTask<Answer>(std::make_exception_ptr(base::ArgumentNullError("action")));
     return EvaluateAsync([action = std::move(action)] { return action(), Done(); }, delay, std::move(token));
   }
+
+  // ---- for callers outside this game ----
+  Answer PostOrRun(std::function<void()> action);  // runs at once on the main thread
 
  private:
   struct Entry {

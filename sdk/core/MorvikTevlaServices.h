@@ -53,6 +53,8 @@ class ServiceSlot {
   bool IsBound() const { return bound_; }
   bool IsDisposed() const { return disposed_; }
   ServiceRegistration Describe() const;
+
+  // ---- for callers outside this game ----
   void WhenBound(std::function<void()> callback);
 
  private:
@@ -146,11 +148,13 @@ class MorvikTevlaServices {
   }
   static void Clear();       // removes all services and all subscribers of the events
   static void DisposeAll();  // services stay bound; failures are logged
-  static std::vector<ServiceRegistration> GetRegistrations();
 
   static base::SharedEvent<void(const ServiceRegistration&)>& ServiceRegistered();
   static base::SharedEvent<void(const std::type_info& contract)>& ServiceRemoved();
   static base::SharedEvent<void()>& ServicesCleared();
+
+  // ---- for callers outside this game ----
+  static std::vector<ServiceRegistration> GetRegistrations();
 
  private:
   template <class T>

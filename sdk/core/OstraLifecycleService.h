@@ -23,6 +23,8 @@ class OstraLifecycleService : public base::Referable, public Disposable {
   base::Event<> OnApplicationQuitEvent;
 
   base::RoutineHandle StartCoroutine(base::Routine routine) { return base::Routines::Start(std::move(routine), this); }
+
+  // ---- for callers outside this game ----
   void StopCoroutine(base::RoutineHandle routine) { routine.Stop(); }
 
  private:

@@ -42,11 +42,6 @@ class PackageRegistry {
   bool IsInitialized() const { return initialized_; }
   void Initialize();
   void Shutdown();
-  template <class Package>
-  bool IsPackageInitialized() const {
-    return started_.contains(TryGetPackage<Package>().get());
-  }
-  bool IsPackageInitialized(const std::string& packageName) const;
 
   // Call back once: now, or when it has happened. Never for a package that fails. Throw if there is no such package or
   // no callback.
@@ -65,6 +60,13 @@ class PackageRegistry {
 
   base::Event<IPackage&> PackageInitialized;
   base::Event<> AllPackagesInitialized;
+
+  // ---- for callers outside this game ----
+  template <class Package>
+  bool IsPackageInitialized() const {
+    return started_.contains(TryGetPackage<Package>().get());
+  }
+  bool IsPackageInitialized(const std::string& packageName) const;
 
  private:
   void WhenInitialized(std::function<bool(const IPackage&)> isWanted, std::function<void(IPackage&)> callback);

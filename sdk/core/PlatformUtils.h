@@ -10,11 +10,13 @@ struct PlatformUtils {
   static std::string DeviceModel();
   static constexpr bool IsEditor = false;
   static std::string Version();      // "1.0.0"
-  static std::string VersionCode();  // "17"
   static std::string BundleId();     // "com.morvik.tower"
   static std::string InstallMode();  // how this build reached the device: "Store", "DeveloperBuild"
 
   inline static bool IsForStores = false;  // set by the program; decides if the settings have no install mode
+
+  // ---- for callers outside this game ----
+  static std::string VersionCode();  // "17"
 };
 
 }  // namespace sdk

@@ -110,11 +110,6 @@ class Result {
   // Without a value, the functions get no argument.
 
   template <class Action>
-  Result OnSuccess(Action action) const {
-    if (isSuccess_) Pass(action, value_);
-    return *this;
-  }
-  template <class Action>
   Result OnFailure(Action action) const {
     if (!isSuccess_) action(error_);
     return *this;
@@ -138,11 +133,6 @@ class Result {
   Result Ensure(Predicate predicate, ErrorFactory errorFactory) const {
     return !isSuccess_ || Pass(predicate, value_) ? *this : Result(Error<Code>(Pass(errorFactory, value_)));
   }
-  template <class Mapper>
-  auto MapError(Mapper mapper) const {
-    using Other = std::decay_t<decltype(mapper(error_).GetCode())>;
-    return isSuccess_ ? Result<T, Other>(value_) : Result<T, Other>(mapper(error_));
-  }
   T GetValueOrDefault(T otherwise = T()) const { return isSuccess_ ? value_ : std::move(otherwise); }
   template <class Factory>
     requires std::invocable<Factory>
@@ -159,8 +149,38 @@ class Result {
     return isSuccess_ ? Pass(success, value_) : failure(error_);
   }
 
-  // ---- the same with functions that return a task ----
+  template <class Function>
+  auto BindAsync(Function function) const {
+    using Bound = decltype(Pass(function, value_).Result());
+    return [](Result self, Function then) -> base::SharedTask<Bound> {
+      if (!self.isSuccess_) co_return self.error_;
+      co_return co_await Pass(then, self.value_);
+    }(*this, std::move(function));
+  }
+  template <class Predicate>
+  base::SharedTask<Result> EnsureAsync(Predicate predicate, Error<Code> error) const {
+    return EnsureAsync(std::move(predicate), [error = std::move(error)](const T&) { return error; });
+  }
+  template <class Predicate, class ErrorFactory>
+    requires(std::invocable<ErrorFactory, const T&> || std::invocable<ErrorFactory>)
+  base::SharedTask<Result> EnsureAsync(Predicate predicate, ErrorFactory errorFactory) const {
+    return [](Result self, Predicate holds, ErrorFactory otherwise) -> base::SharedTask<Result> {
+      if (!self.isSuccess_ || co_await Pass(holds, self.value_)) co_return self;
+      co_return Error<Code>(Pass(otherwise, self.value_));
+    }(*this, std::move(predicate), std::move(errorFactory));
+  }
 
+  // ---- for callers outside this game ----
+  template <class Action>
+  Result OnSuccess(Action action) const {
+    if (isSuccess_) Pass(action, value_);
+    return *this;
+  }
+  template <class Mapper>
+  auto MapError(Mapper mapper) const {
+    using Other = std::decay_t<decltype(mapper(error_).GetCode())>;
+    return isSuccess_ ? Result<T, Other>(value_) : Result<T, Other>(mapper(error_));
+  }
   template <class Action>
   base::SharedTask<Result> OnSuccessAsync(Action action) const {
     return [](Result self, Action then) -> base::SharedTask<Result> {
@@ -182,26 +202,6 @@ class Result {
       if (!self.isSuccess_) co_return self.error_;
       co_return co_await Pass(then, self.value_);
     }(*this, std::move(function));
-  }
-  template <class Function>
-  auto BindAsync(Function function) const {
-    using Bound = decltype(Pass(function, value_).Result());
-    return [](Result self, Function then) -> base::SharedTask<Bound> {
-      if (!self.isSuccess_) co_return self.error_;
-      co_return co_await Pass(then, self.value_);
-    }(*this, std::move(function));
-  }
-  template <class Predicate>
-  base::SharedTask<Result> EnsureAsync(Predicate predicate, Error<Code> error) const {
-    return EnsureAsync(std::move(predicate), [error = std::move(error)](const T&) { return error; });
-  }
-  template <class Predicate, class ErrorFactory>
-    requires(std::invocable<ErrorFactory, const T&> || std::invocable<ErrorFactory>)
-  base::SharedTask<Result> EnsureAsync(Predicate predicate, ErrorFactory errorFactory) const {
-    return [](Result self, Predicate holds, ErrorFactory otherwise) -> base::SharedTask<Result> {
-      if (!self.isSuccess_ || co_await Pass(holds, self.value_)) co_return self;
-      co_return Error<Code>(Pass(otherwise, self.value_));
-    }(*this, std::move(predicate), std::move(errorFactory));
   }
   template <class Factory>
   base::SharedTask<T> GetValueOrDefaultAsync(Factory factory) const {

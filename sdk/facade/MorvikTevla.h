@@ -31,8 +31,6 @@ class MorvikTevla {
  public:
   static constexpr const char* Version = "0.10.6";
 
-  // ---- start-up ----
-
   // Calls the subscriber once with the result: when the start-up has ended, or at once if it already has.
   template <class... Subscriber>
   static base::Subscription SubscribeOnInitFinishedEvent(Subscriber... subscriber);
@@ -40,8 +38,6 @@ class MorvikTevla {
   static void UnSubscribeOnInitFinishedEvent(Subscriber... subscriber) {
     InitFinished().Remove(subscriber...);
   }
-
-  // ---- tuning ----
 
   // Returns a copy of the remote-tuning item of this class, or the constructor's values. Before IsAbvaryReady it
   // returns the item of the last session, and logs a warning unless the item belongs to the SDK.
@@ -60,17 +56,11 @@ class MorvikTevla {
   };
   static std::string GetPlayerCohortName();  // "Default" if there is none
 
-  // ---- adverts ----
-
   static void ShowBanner(std::function<void(bool displayed)> shown = nullptr);
   static void HideBanner();
   template <class... Subscriber>
   static base::Subscription SubscribeToBannerClicked(Subscriber... subscriber) {
     return BannerClicked().Add(subscriber...);
-  }
-  template <class... Subscriber>
-  static void UnsubscribeToBannerClicked(Subscriber... subscriber) {
-    BannerClicked().Remove(subscriber...);
   }
 
   // Calls `completed` once: when the advert has closed, or at once if none is shown.
@@ -92,8 +82,6 @@ class MorvikTevla {
     RewardedVideoLoaded().Remove(subscriber...);
   }
 
-  // ---- analytics ----
-
   enum class AnalyticsProvider { MorvikAnalytics, GameAnalytics, FirebaseAnalytics, Adjust };
 
   static void OnGameStarted(const std::string& level, const Properties& properties = {});
@@ -114,12 +102,16 @@ class MorvikTevla {
   static void SetGamingId(const std::string& id);
   static void LogException(const std::exception_ptr& error);  // for the crash reports of the developers
 
-  // ---- privacy ----
-
   static void ShowGDPRSettings(std::function<void()> closed = nullptr);
   static void RequestGdprApplicability(std::function<void(bool applies)> answer);
   // Gets the attribution service's id of this device when it is known, but not before the start-up has ended.
   static void GetAdjustId(std::function<void(std::string id)> answer);
+
+  // ---- for callers outside this game ----
+  template <class... Subscriber>
+  static void UnsubscribeToBannerClicked(Subscriber... subscriber) {
+    BannerClicked().Remove(subscriber...);
+  }
   static bool IsChinaApp();  // this build has no store
 
  private:

@@ -22,6 +22,7 @@ class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
   std::string GetCachedToken() const override;
   void ClearCache() override;
 
+  // ---- for callers outside this game ----
   static void ResetSdkConfigurationState();  // the next sign-in configures the phone's library again
 
  private:

@@ -85,7 +85,9 @@ class LyrAmbit {
 // For a partner's library that returns texts: converts "true", "42" and "1.5" to typed values.
 struct LyrAmbitSdkUtils {
   using Texts = std::vector<std::pair<std::string, std::string>>;  // names and values
-  static Properties ConvertToTypedValues(const Texts& texts);      // keeps the order
+
+  // ---- for callers outside this game ----
+  static Properties ConvertToTypedValues(const Texts& texts);  // keeps the order
 };
 
 }  // namespace sdk

@@ -14,8 +14,7 @@ namespace sdk {
 struct LyrPublisherSignals {
   // Only the first call has an effect.
   static void Initialize(bool consent, std::shared_ptr<ILyrAppContextProvider> provider, const LyrAmbitConfig& partner);
-  static void WithdrawConsent();                 // the network gets no more data about the player until the next start
-  static std::string GetLastCollectedSignals();  // the JSON that was sent last
+  static void WithdrawConsent();  // the network gets no more data about the player until the next start
 
   static void OnGameFinishedEvent(const LyrGameOutcome& game);
   static void OnAttributionChangedEvent(const LyrAttributionData& attribution);  // thread-safe
@@ -32,6 +31,9 @@ struct LyrPublisherSignals {
   static void OnAdHiddenEvent(LyrAdFormat format, const LyrClosedAdData& data);
 
   static void Close();  // for the end of the program
+
+  // ---- for callers outside this game ----
+  static std::string GetLastCollectedSignals();  // the JSON that was sent last
 };
 
 }  // namespace sdk

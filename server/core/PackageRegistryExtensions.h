@@ -8,6 +8,7 @@ namespace server {
 
 class PackageRegistryExtensions {
  public:
+  // ---- for callers outside this game ----
   // Ends when all packages have started, or cancelled with the token. Main thread only.
   static base::SharedTask<> WhenAllPackagesInitializedAsync(std::shared_ptr<sdk::PackageRegistry> registry,
                                                             base::CancellationToken token = {});

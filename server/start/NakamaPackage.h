@@ -30,12 +30,8 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   void Initialize() override;  // throws if it cannot start, after stopping what it has begun
   void Shutdown() override;    // continues after it has returned
 
-  // The latest shutdown; a new start must wait for it. Thread-safe.
-  static base::SharedTask<> ShutdownCompletion();
   // Whether no newer life of the package has begun. Thread-safe.
   static bool IsCurrentLifecycleGeneration(int generation);
-
-  // ---- start of the program, in this order ----
 
   static void OnSubsystemRegistration();  // call first; begins with RegisterPackage
   static void RegisterPackage();  // adds this package and AutoAuthNakamaPackage to the SDK's registry, once that exists
@@ -44,6 +40,10 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   // Ways to sign in that the game adds. They replace built-in ones with the same id. Set them between the first step
   // and the start of the packages.
   inline static std::vector<std::shared_ptr<INakamaAuthenticator>> ExtraAuthenticators;
+
+  // ---- for callers outside this game ----
+  // The latest shutdown; a new start must wait for it. Thread-safe.
+  static base::SharedTask<> ShutdownCompletion();
 
  private:
   void TakeOwnership();

@@ -43,12 +43,14 @@ class StorageConflictClassifier {
   static StorageConflictClassification Classify(IStorageObject& local, IStorageObject& remote,
                                                 const std::string& ownWriteHash = "",
                                                 const std::string& remoteHash = "");
+  // Whether the server's copy is this device's own earlier write.
+  static bool IsOwnLateCommit(const std::string& ownWriteHash, StorageConflictClassification classification);
+
+  // ---- for callers outside this game ----
   // Whether the server's copy may replace the device's.
   static bool IsFastForwardable(StorageConflictClassification classification);
   // Returns the name for analytics of a conflict that was resolved automatically; empty for other conflicts.
   static std::optional<std::string> TryGetTrackingReason(StorageConflictClassification classification);
-  // Whether the server's copy is this device's own earlier write.
-  static bool IsOwnLateCommit(const std::string& ownWriteHash, StorageConflictClassification classification);
 };
 
 }  // namespace server

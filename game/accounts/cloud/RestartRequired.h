@@ -15,11 +15,13 @@ class RestartRequired : public Component {
   static constexpr double RetrySeconds = 0.5;
 
   static void Show(RestartReason reason);  // a deleted account stays the reason
-  static bool IsRequired();
-  static void ResetStatics();  // nobody is asked any more
+  static void ResetStatics();              // nobody is asked any more
 
   static std::string Title(RestartReason reason);
   static std::string Message(RestartReason reason);
+
+  // ---- for callers outside this game ----
+  static bool IsRequired();
 
  private:
   void OnFrame() override;

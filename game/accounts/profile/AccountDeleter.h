@@ -10,7 +10,6 @@ enum class AccountDeleteOutcome { Deleted = 0, Unconfirmed = 1, Failed = 2, NotA
 // Deletes the player's account on the server, and signs him out.
 class AccountDeleter {
  public:
-  static bool CanDelete();
   // Whom the player means when he asks for it. Read it then: the account may change before he has confirmed.
   static std::string RequestedUserId();
   static base::SharedTask<AccountDeleteOutcome> DeleteAsync(std::string expectedUserId,
@@ -24,6 +23,9 @@ class AccountDeleter {
   // For whoever links or leaves his account: he has decided otherwise, and another account does not mean any more that
   // his is gone.
   static void ForgetWish();
+
+  // ---- for callers outside this game ----
+  static bool CanDelete();
 };
 
 }  // namespace game

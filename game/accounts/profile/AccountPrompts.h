@@ -30,8 +30,10 @@ class AccountPrompts {
 class AccountsBootstrap {
  public:
   static void RegisterMergePrompt(std::shared_ptr<IAccountMergePrompt> prompt);
-  static void RegisterEmailCodePrompt(std::shared_ptr<IEmailCodePrompt> prompt);
   static void ResetStatics() { AccountPrompts::Merge = nullptr; }
+
+  // ---- for callers outside this game ----
+  static void RegisterEmailCodePrompt(std::shared_ptr<IEmailCodePrompt> prompt);
 };
 
 }  // namespace game

@@ -17,6 +17,8 @@ class PanelBaseController : public GSUIPanelController {
   void Init(const std::vector<std::string>&) override;
   void SetData(const std::vector<std::string>& arguments) override;
   void OnBuildClick(int segmentIndex);
+
+  // ---- for callers outside this game ----
   void OnReset();
 
  private:

@@ -34,6 +34,8 @@ class Safe : public Component {
   void SetImage(RewardType content, int cash = 0);                  // shows the open safe
   void HideBomb();
   void OnClick(int safeIndex);  // called by the button
+
+  // ---- for callers outside this game ----
   GameObject& GetCash() const;
   GameObject& GetBombInit() const;
 

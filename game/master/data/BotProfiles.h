@@ -21,9 +21,11 @@ class BotProfiles {
   std::vector<Profile> Profiles;
   const Profile& GetRandomProfile() const;
   const Profile* GetProfile(const std::string& name) const;  // null if there is none
-  void FillWithRandomPlayers(int count);                     // replaces the players from the table
 
   static const base::Record& Fields();
+
+  // ---- for callers outside this game ----
+  void FillWithRandomPlayers(int count);  // replaces the players from the table
 };
 
 }  // namespace game

@@ -30,8 +30,7 @@ class DamageBuildingPlayerInfo {
   Event<> OnChange;
   std::vector<DamageBuildingData> dioramaDamage;  // the latest hit is last
 
-  int GetBuildingDamage(int dioramaId, int segmentIndex) const;                        // number of hits
-  const DamageBuildingData* GetDamagedSegment(int dioramaId, int segmentIndex) const;  // the first hit, or null
+  int GetBuildingDamage(int dioramaId, int segmentIndex) const;  // number of hits
   std::vector<DamageBuildingData> GetCurrentTowerDamagedSegments(int dioramaId) const;
 
   void DamageBuilding(int dioramaId, int segmentIndex, const std::string& attackerID);
@@ -39,6 +38,9 @@ class DamageBuildingPlayerInfo {
   void ResetTowerProgress();
 
   static const base::Record& Fields();
+
+  // ---- for callers outside this game ----
+  const DamageBuildingData* GetDamagedSegment(int dioramaId, int segmentIndex) const;  // the first hit, or null
 };
 
 }  // namespace game

@@ -39,7 +39,6 @@ class PlayerInfo : public Referable {
   // ---- related objects ----
   const Economy& economy() const;  // the selected table
   const RaidData& raidData() const;
-  const Dioramas& GetDioramas() const;
   SymbolCollectionEvent& GetSymbolEvent() const;
   DamageBuildingPlayerInfo& GetDamageBuildingPlayerInfo() { return damageBuildingPlayerInfo; }
   TimelineRaidInfo& GetRaidTimelineInfo() { return timelineRaidInfo; }
@@ -56,7 +55,6 @@ class PlayerInfo : public Referable {
   void SaveData(bool isSnapshot) const;
   void ResetAllData();
   void InitValuesFromEconomy();  // sets initial amounts, without raids and damage
-  void SetAttackTutorial(const std::string& key) { attackTutorial = key; }  // stored with the next change
 
   // ---- island ----
   void UpgradeTower();  // to the next island; does nothing on the last one
@@ -129,6 +127,10 @@ class PlayerInfo : public Referable {
   void ResetDebugRevengeRVTime();
 
   static const base::Record& Fields();
+
+  // ---- for callers outside this game ----
+  const Dioramas& GetDioramas() const;
+  void SetAttackTutorial(const std::string& key) { attackTutorial = key; }  // stored with the next change
 
  private:
   PlayerInfo();

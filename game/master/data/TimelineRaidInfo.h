@@ -35,12 +35,14 @@ class TimelineRaidInfo {
   std::vector<TimelineRaidData> timeLineRaidData;
 
   void AddRaidData(const std::string& attackerID, TimelineRaidData::RaidType type, base::Date date, int amount);
-  void RemoveRaidData(const std::string& attackerID);
   void ClearRaidData();
   // Marks the rival's latest attack that can still be avenged.
   void UpdateAvengeSuccesful(const std::string& avengeAttackerID);
 
   static const base::Record& Fields();
+
+  // ---- for callers outside this game ----
+  void RemoveRaidData(const std::string& attackerID);
 };
 
 }  // namespace game

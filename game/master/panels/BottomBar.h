@@ -46,6 +46,8 @@ class BottomBar : public Component {
   void OnBtnPlay();
   void OnBtnBet();  // selects the next multiplier
   void OnBetMultiplierChange();
+
+  // ---- for callers outside this game ----
   void SetBetMultiplierEnabled(bool enabled) { IsBetButtonEnables = enabled; }
   void SetMultiplierText(const std::string& text);
 

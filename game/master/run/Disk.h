@@ -67,6 +67,8 @@ class Disk : public Component {
   // Lets the pieces fly apart, then destroys the disk with everything on it. Calls `onBroken` just before that. The
   // routine's owner must outlive the disk.
   Routine destroyLayerCoroutine(Ref<Transform> ball, bool smashed, std::function<void()> onBroken);
+
+  // ---- for callers outside this game ----
   void StartDestroyAnimation();  // the same for a disk that the ball has passed
 
  private:

@@ -20,6 +20,8 @@ class InputControl : public Component {
   void LetGo();            // call instead while the tower must not turn
   float TakeLastDrag() { return std::exchange(lastDrag_, 0.0f); }  // in screen widths; resets to 0
   void Turn(float degrees) { currentAngle_ += degrees; }
+
+  // ---- for callers outside this game ----
   void UpdateCurrentAngle(float angle);  // turns the tower to `angle` in half a second
 
  private:

@@ -45,8 +45,6 @@ class GSSound : public Component {
   // -1 uses the value from the table. `haptic`: 0 light, 1 medium, 2 heavy.
   void PlaySFX(const std::string& key, float pitch = -1, float volume = -1, int haptic = -1);
   void PlayRandomSFX(const std::string& key, int from, int to);  // "HIT", 1, 3 plays HIT1 or HIT2
-  Ref<Sound> GetSFXAudioSource();                                // an idle source, if there is any
-  void SetSFX(const std::string& isOn);                          // "1": on
 
   // Tracks "0", "1" and "2" use the sources 3 to 5. Returns the duration in seconds; 0 if the music already plays or is
   // not loaded yet.
@@ -56,10 +54,14 @@ class GSSound : public Component {
   void StopBGM(int source);
   void StopAllBGM();
   static int GetTrack(const std::string& track);  // index of the source
-  void SetBGM(const std::string& isOn);           // "1": on
 
   void StopAll();
   void PlayHaptics(float duration, float frequency, GSSoundData::HapticType type);
+
+  // ---- for callers outside this game ----
+  Ref<Sound> GetSFXAudioSource();        // an idle source, if there is any
+  void SetSFX(const std::string& isOn);  // "1": on
+  void SetBGM(const std::string& isOn);  // "1": on
 
  private:
   void OnCreated() override;

@@ -50,12 +50,14 @@ class GSUIEffectManager : public Component {
                     bool scatter, bool pop);
   // For a hidden counter, as in a fight: nothing flies, and the counter includes the reward when it returns.
   void CollectUnseen(const std::string& key, int amount);
-  // Moves one picture of this type from `source` to `target`, then removes it.
-  void ShowItem(const std::string& key, const std::string& source, const std::string& target, float seconds,
-                bool onCanvas, char separator = ';');
 
   const CollectItem* GetItem(const std::string& key) const;  // ignores case; null if there is none
   static Vec2 GetCanvasPosition(Vec3 worldPosition);         // projected by the main camera
+
+  // ---- for callers outside this game ----
+  // Moves one picture of this type from `source` to `target`, then removes it.
+  void ShowItem(const std::string& key, const std::string& source, const std::string& target, float seconds,
+                bool onCanvas, char separator = ';');
 
  private:
   void OnCreated() override;

@@ -27,8 +27,6 @@ class GSUIEventHandler : public GSEventHandler {
   GSUIEventHandler() { eventGroupHandlerObjects = {"UI"}; }
   static bool HasPanel(const std::string& name);  // searches all loaded scenes
 
-  // ---- commands ----
-
   // `onOpen` is called before the panel's Init. For a template, opens a copy.
   Ref<GSUIPanel> OpenScreen(const std::string& name, const Action& onOpen = {});
   Ref<GSUIPanel> OpenScreen(Ref<GSUIPanel> panel, const Action& onOpen = {});     // does not call Init
@@ -44,7 +42,6 @@ class GSUIEventHandler : public GSEventHandler {
 
   // `onOpened` is called while the cover hides the screen.
   void OpenScreenWithFade(const std::string& name, const Action& onOpened = {});
-  void SwitchScreenWithFade(const std::string& name, const Action& onOpened = {});  // closes all other panels
   void FadeFrontCover(bool fadeIn, const Action& onComplete = {});
   void ShowCover(bool show);
   void ShowLoadingCover(bool show);
@@ -58,6 +55,9 @@ class GSUIEventHandler : public GSEventHandler {
   // once unless this call has one, too. Callbacks also run without a cover.
   static void ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
                        const Action& onComplete = {});
+
+  // ---- for callers outside this game ----
+  void SwitchScreenWithFade(const std::string& name, const Action& onOpened = {});  // closes all other panels
 
  private:
   void OnCreated() override;

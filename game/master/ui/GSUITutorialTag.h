@@ -22,6 +22,8 @@ class GSUITutorialTag : public Component {
   std::function<void()> OnClickAction;
 
   const std::string& GetTag() const { return tag; }
+
+  // ---- for callers outside this game ----
   void ForceClick();  // simulates a tap
 
  private:

@@ -14,6 +14,8 @@ class BonusEndMultiplierPlatformLabel : public Component {
   Ref<PlatformMesh> platform;  // a child of it is this one
 
   void SetText(const std::string& text);
+
+  // ---- for callers outside this game ----
   void AdjustPosition();  // into the middle of the platform's arc, just above it
 };
 

@@ -23,6 +23,8 @@ class PlatformDestructionSystem {
   // the ball.
   Routine destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot);
   void ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot);
+
+  // ---- for callers outside this game ----
   // Direction in which a piece flies: outwards through the middle of its arc, or straight on if it has no arc.
   static Vec3 GetPlatformChunkForward(const Transform& piece, const Ref<PlatformMesh>& arc, float chunkFanOut,
                                       float fallbackFanOut);

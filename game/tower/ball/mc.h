@@ -109,16 +109,13 @@ class mc : public SingletonMB<mc> {
   static std::int64_t Score() { return PlayerScoreSystem::Total(); }
   static void SetScore(std::int64_t value) { PlayerScoreSystem::SetScore(value); }
   std::int64_t BestScore() const { return playerScore.BestScore; }
-  void SetBestScore(std::int64_t value) { playerScore.BestScore = value; }
   std::int64_t CurrentScore() const { return playerScore.CurrentScore; }
   void SetCurrentScore(std::int64_t value) { playerScore.CurrentScore = value; }
   Body& m_rigidbody() const;
   Ref<Particles> psSplash();
   Ref<Particles> OriginalSplash() const { return psSplashOrigin; }
   Ref<Material> GetMCMaterial();
-  Color GetMCMatColor();
   bool IsInAnyBoost() const { return isInFever || isInBoost || onFever; }
-  bool IsPassingPlatforms();
   float pitch() const;
   void StartFever();
   void Shield();
@@ -147,6 +144,11 @@ class mc : public SingletonMB<mc> {
   void SuspendForLevelTransition();
   void ResetForNewLevel();
   void ResumeAfterLevelTransition();
+
+  // ---- for callers outside this game ----
+  void SetBestScore(std::int64_t value) { playerScore.BestScore = value; }
+  Color GetMCMatColor();
+  bool IsPassingPlatforms();
 
  protected:
   void OnCreated() override;

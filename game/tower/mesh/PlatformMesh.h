@@ -43,9 +43,11 @@ class PlatformMesh : public Component {
     Ref<Mesh> visual, collision;
   };
   static bool TryGetCachedMeshesForAngle(const PlatformShape& shape, float angle, CachedMeshes& meshes);
-  static bool TryGetCachedMeshForAngle(const PlatformShape& shape, float angle, Ref<Mesh>& mesh);  // the visual one
   static void CacheShapeMeshes(const PlatformShape& shape, float angle, const CachedMeshes& meshes);
   static void Prepare(const PlatformShape& shape, float angle);  // creates and shares them if necessary
+
+  // ---- for callers outside this game ----
+  static bool TryGetCachedMeshForAngle(const PlatformShape& shape, float angle, Ref<Mesh>& mesh);  // the visual one
 
  protected:
   void OnEnabled() override { FollowShape(); }

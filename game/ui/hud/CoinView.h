@@ -12,8 +12,10 @@ class CoinView : public View<CoinView> {
   void SetCurrency(int value, bool scaleFeedback = true);           // with a small jump; shown unless inactive
   void SetDisplayedCurrency(int value, bool scaleFeedback = true);  // the same, but also activates the object
   void SetDisplayedText(int value);                                 // for callers that animate the count themselves
-  void UpdateCurrency();                                            // shows the player's balance
   void SetOnTheWay(int coins);  // coins of the balance that still fly here; they are shown when they land
+
+  // ---- for callers outside this game ----
+  void UpdateCurrency();  // shows the player's balance
 
  private:
   void OnEnabled() override;

@@ -39,7 +39,6 @@ class GameplayHudController : public Component {
   void HidePraise();
   void HideFailure();  // hides the texts about a lost run
   static ComboFeedbackTier GetComboTier(int comboStrength);
-  float ProgressionLerp(int platformId, int lastPlatformId) const;  // a tenth of the way to the ball's progress
 
   // These hide something until the next level:
   void HideScore();
@@ -50,6 +49,9 @@ class GameplayHudController : public Component {
   // Called by the game flow between levels of the same scene, for the whole HUD.
   void SuspendForLevelTransition();
   void ResetForNewLevel();
+
+  // ---- for callers outside this game ----
+  float ProgressionLerp(int platformId, int lastPlatformId) const;  // a tenth of the way to the ball's progress
 
  private:
   void OnEnabled() override;

@@ -41,8 +41,7 @@ class UI : public BaseSceneManager<UI> {
   void ShowGDPR();
   void SoundsClicked();
   void ShowGC();
-  void Revive();       // in exchange for a video
-  void ReviveCoins();  // in exchange for a coin
+  void Revive();  // in exchange for a video
 
   // No effect: balls are no longer offered as a prize.
   void CheckWinBallConditions() {}
@@ -52,6 +51,9 @@ class UI : public BaseSceneManager<UI> {
   void SuspendForLevelTransition();
   void ResetForNewLevel();
   void ResumeAfterLevelTransition();
+
+  // ---- for callers outside this game ----
+  void ReviveCoins();  // in exchange for a coin
 
  private:
   void OnCreated() override;

@@ -18,11 +18,13 @@ class CurvedText : public Label {
 
   void StartAnimation();
   void StopAnimation() { isAnimationRunning_ = false; }  // freezes the letters as they are
-  void SkipAnimation();                                  // jumps to the end
   bool IsAnimationCompleted() const { return !isAnimated || !isAnimationRunning_; }
   int currentFrame() const { return currentFrame_; }  // 0 to `warplength`; -1 if not animated
   void SetCurrentFrame(int frame);
   int warplength();  // length of the whole animation, in physics steps
+
+  // ---- for callers outside this game ----
+  void SkipAnimation();  // jumps to the end
 
  protected:
   void Paint(Brush& brush, Vec2 size) override;

@@ -11,6 +11,8 @@ namespace game {
 class ToggleSceneObject : public Component {
  public:
   bool playClickSound = false;  // for a control without a sound of its own
+
+  // ---- for callers outside this game ----
   void ToggleTarget(GameObject& target);
 };
 
@@ -37,6 +39,8 @@ class HapticOnEnable : public Component {
 class OpenMoreGamesLink : public Component {
  public:
   std::string urlToShow;
+
+  // ---- for callers outside this game ----
   void ShowURL();
 };
 

@@ -11,10 +11,12 @@ class TuftFlash : public Component {
   float flashUp = 0.2f, flashDown = 0.7f, maxAlpha = 0.4f;
 
   void Highlight(std::function<void()> onFlashInComplete = {});  // called at the brightest moment
-  void ChangeImageColor(Color color);                            // does not change the colour of the flash
 
   // Adds a copy of the picture on top, which brightens it by the alpha of the returned group. That is 0 at first.
   static Group& AddHighlight(Picture& templateImage);
+
+  // ---- for callers outside this game ----
+  void ChangeImageColor(Color color);  // does not change the colour of the flash
 
  private:
   void OnCreated() override;

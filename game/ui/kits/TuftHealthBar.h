@@ -24,9 +24,11 @@ class TuftHealthBar : public Component {
   AnimationSettings healthSettings, damageSettings, scaleSettings, yellowHighlightSettings, whiteHighlightSettings;
   float maxScale = 1.5f, whiteStartAlpha = 1, yellowStartAlpha = 1;
 
-  void Set(int max, int current);      // without animation
+  void Set(int max, int current);    // without animation
+  void Stop() { sequence_.Stop(); }  // keeps the present look
+
+  // ---- for callers outside this game ----
   void Animate(int max, int current);  // with the animation of a hit
-  void Stop() { sequence_.Stop(); }    // keeps the present look
 
  private:
   void OnStart() override;

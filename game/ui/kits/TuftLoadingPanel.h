@@ -21,13 +21,15 @@ class TuftLoadingPanel : public Component {
 
   void FadeIn();
   void FadeOut();
-  void TurnOn();  // without a fade
-  void TurnOff();
 
   // For routines: end when the fade is over or the panel is destroyed. Use real time, and do not show or hide the
   // content.
   Routine FadeInAsync() { return FadeAsync(this, true); }
   Routine FadeOutAsync() { return FadeAsync(this, false); }
+
+  // ---- for callers outside this game ----
+  void TurnOn();  // without a fade
+  void TurnOff();
 
  private:
   void OnStart() override { Begin(); }

@@ -29,9 +29,11 @@ class UIKitShowcase : public Component {
   std::vector<Page> pages;
 
   int PageCount() const { return static_cast<int>(pages.size()); }
-  void ShowPage(int index);  // wraps around at both ends
   void Prev() { ShowPage(index_ - 1); }
   void Next() { ShowPage(index_ + 1); }
+
+  // ---- for callers outside this game ----
+  void ShowPage(int index);  // wraps around at both ends
 
  private:
   void OnCreated() override;

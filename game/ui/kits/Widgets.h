@@ -100,6 +100,7 @@ class TransitionView : public Component {
   TransitionData transitionData;
   Ref<Rect> rectTransform;  // null: its own area
 
+  // ---- for callers outside this game ----
   void TransitionShow();
   void TransitionHide();  // slides back to the middle
 
@@ -139,6 +140,8 @@ class SafeAreaIgnorer : public Component {
 class NoThanksButton : public Component {
  public:
   float delayTime = 0;
+
+  // ---- for callers outside this game ----
   void DelayActivate();
 
  private:
@@ -148,7 +151,9 @@ class NoThanksButton : public Component {
 class AnimatorPlay : public Component {
  public:
   Ref<engine::Animator> anim;
-  std::string boolParameter;               // a state of `anim`
+  std::string boolParameter;  // a state of `anim`
+
+  // ---- for callers outside this game ----
   void SetBoolParameterValue(bool value);  // false returns to the first state
 };
 
@@ -156,6 +161,7 @@ class AnimatorPlay : public Component {
 // anchor.
 class RectSizeFill : public Component {
  public:
+  // ---- for callers outside this game ----
   void SetAmount(float amount, float animatedDuration);
   float GetAmount() const;
 };
@@ -166,6 +172,7 @@ class SliderSnap : public Component {
   Ref<engine::Slider> slider;
   float valueA = 0, valueB = 1;
 
+  // ---- for callers outside this game ----
   void SnapToClosest();
 };
 
@@ -181,6 +188,8 @@ class MultiTMProText : public Component {
 class SoftCurrencyHolder : public Component {
  public:
   Ref<Label> Text;
+
+  // ---- for callers outside this game ----
   void UpdateSoftCurrencyText(const std::string& text);
 };
 

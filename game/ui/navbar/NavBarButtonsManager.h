@@ -12,6 +12,7 @@ class NavBarButtonsManager : public Component {
 // For buttons and animations: shows or hides the whole bar.
 class TurnOnNavBarButtons : public Component {
  public:
+  // ---- for callers outside this game ----
   void TurnOnNavBar(bool on);
 };
 

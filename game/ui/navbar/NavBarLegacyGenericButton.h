@@ -22,12 +22,14 @@ class NavBarLegacyGenericButton : public Component {
   Event<> sagaMapOpenedAction, sagaMapClosedAction;
 
   void ButtonPressed();
-  void CheckForSagaMap();     // runs the action for the map or the level
-  void MasterActionButton();  // opens the second mode
+  void CheckForSagaMap();  // runs the action for the map or the level
 
   // For NavBarManager. The last call of a frame is applied at the end of the frame.
   void SetSelectedVisual() { selected_ = true; }
   void ResetAnimationTween() { selected_ = false; }
+
+  // ---- for callers outside this game ----
+  void MasterActionButton();  // opens the second mode
 
  private:
   void OnCreated() override;

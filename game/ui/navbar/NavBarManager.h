@@ -55,11 +55,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   void HideRVIcon();
   void ShowRaceOverIcon();
   void HideRaceOverIcon();
-  void ShowIntroPlayHand();
   void HideIntroPlayHand();
-  bool IsOnSagaMap() const;
-
-  void UpdateCenterButtonVisual() {}  // no effect: the centre button always looks the same
 
   // ---- the entrance to the second mode ----
   static GSEvents& GetGSEvents();
@@ -82,6 +78,11 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   void ParkCloudForGameplay();
   int currentCloudXPos = 1;  // 1: beside the map, 0: over the screen, -1: beside a level
   bool isInTransition() const { return inTransition_; }
+
+  // ---- for callers outside this game ----
+  void ShowIntroPlayHand();
+  bool IsOnSagaMap() const;
+  void UpdateCenterButtonVisual() {}  // no effect: the centre button always looks the same
 
  private:
   void OnCreated() override;

@@ -22,8 +22,6 @@ class ScenePopupBindings : public Component {
   struct Entry;  // for one popup id
 
  public:
-  // ---- for scene files ----
-
   void Add(const std::string& id) { entries_[id]; }  // adds a popup without bindings
 
   // While the popup is open, `field` of `owner` refers to the popup's first component of that type.
@@ -32,8 +30,6 @@ class ScenePopupBindings : public Component {
   // While the popup is open, its button calls the method of `owner`.
   template <class Panel, class Owner>
   void BindClick(const std::string& id, Ref<Button> Panel::* button, Owner& owner, void (Owner::*method)());
-
-  // ---- for components of the scene and of its open popups ----
 
   using Ready = std::function<void()>;
   // Only called for a popup that has opened. To learn also that a popup never opened, subscribe to `Completed` of its
@@ -47,9 +43,6 @@ class ScenePopupBindings : public Component {
   // The same without a panel. Inside `ready`, this function opens nothing and returns false.
   static bool Show(Component& owner, const std::string& id, Ready ready = {}, Released released = {},
                    const std::string& parentId = "");
-  // The same, but `ready` gets the whole popup.
-  static bool ShowView(Component& owner, const std::string& id, std::function<void(GameObject&)> ready,
-                       Released released = {}, const std::string& parentId = "");
   // Call it directly after Show: runs `call` if the popup is refused or fails.
   static void WhenItFails(Component& owner, const std::string& id, const std::function<void()>& call);
   static bool Hide(const Component& owner, const std::string& id);   // returns false if the scene has no such popup
@@ -59,9 +52,6 @@ class ScenePopupBindings : public Component {
   static std::shared_ptr<PopupHandle> HandleFor(const Component& owner, const std::string& id);
   template <class T>
   static Ref<T> ViewComponent(const Component& owner, const std::string& id);
-  static void ResetScenes() { scenes.clear(); }  // forgets all present scenes
-
-  // ---- for BoundPopupView ----
 
   // The data of a request.
   struct ScenePopupData {
@@ -75,6 +65,12 @@ class ScenePopupBindings : public Component {
   static void Apply(const ScenePopupData& data, GameObject& view);
   static void Open(ScenePopupData& data);
   static void Release(ScenePopupData& data, PopupCompletion completion);
+
+  // ---- for callers outside this game ----
+  // The same, but `ready` gets the whole popup.
+  static bool ShowView(Component& owner, const std::string& id, std::function<void(GameObject&)> ready,
+                       Released released = {}, const std::string& parentId = "");
+  static void ResetScenes() { scenes.clear(); }  // forgets all present scenes
 
  private:
   using Undo = std::function<void()>;

@@ -29,10 +29,11 @@ class LinkedAuthProvidersCache : public StorageObject<LinkedAuthProvidersCache> 
   // Takes over what the server tells, and adds the groups that have gone.
   bool Reconcile(const Account& account, std::vector<AuthIdentityGroup>& removed);
 
-  bool NormalizeProviderNames();  // earlier releases had others
-
   LinkedProvidersSnapshot BuildSnapshot() const;
   void OnLoaded() override { NormalizeProviderNames(); }
+
+  // ---- for callers outside this game ----
+  bool NormalizeProviderNames();  // earlier releases had others
 };
 
 }  // namespace server

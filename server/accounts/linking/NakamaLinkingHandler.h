@@ -21,14 +21,12 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
   // Without a code one is sent, and the player is asked for it.
   base::SharedTask<LinkResult> LinkEmailAccountWithCodeAsync(std::string email, std::string code, Token token);
   base::SharedTask<bool> UnlinkAccountAsync(NakamaLoginType loginType, Token token);
-  base::SharedTask<bool> UnlinkEmailAccountAsync(std::string email, Token token);  // without one, whichever it is
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType loginType, Token token);
 
   // The conflict; none when there is none. It is the same one as long as it is the same object. A password stays in it,
   // a code and the tokens that are good for one use do not.
   using LinkInfo = std::shared_ptr<const NakamaAuthenticatorInfo>;
   LinkInfo LastLinkInfo() const { return lastLinkInfo_; }
-  void SetLastLinkInfo(LinkInfo info);  // of the player who is signed in now
   void ClearLastLinkInfo() { lastLinkInfo_ = nullptr; }
   void NormalizeLastLinkInfoForMerge(NakamaLoginType loginType);  // drops such a token
   static bool IsSingleUseToken(NakamaLoginType loginType);
@@ -41,6 +39,10 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
   using OnAccountUnlinkedDelegate = void(bool success);
   base::SharedEvent<OnAccountLinkedDelegate> OnAccountLinked{"OnAccountLinked"};
   base::SharedEvent<OnAccountUnlinkedDelegate> OnAccountUnlinked{"OnAccountUnlinked"};
+
+  // ---- for callers outside this game ----
+  base::SharedTask<bool> UnlinkEmailAccountAsync(std::string email, Token token);  // without one, whichever it is
+  void SetLastLinkInfo(LinkInfo info);                                             // of the player who is signed in now
 
  private:
   using Authenticator = std::shared_ptr<INakamaAuthenticator>;

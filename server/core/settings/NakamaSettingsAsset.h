@@ -74,11 +74,13 @@ struct NakamaSettingsAsset {
   // Chooses another server, before the client has started with these settings.
   void SetEnvironment(NakamaEnvironment value);
   void OverrideEnvironmentSilently(NakamaEnvironment value) { environment = value; }
-  void SetActiveCustomEnvironment(const std::string& name);  // empty: use a fixed environment
   void OverrideActiveCustomEnvironmentSilently(const std::string& name) { activeCustomEnvironmentName = name; }
 
   // Call once after reading: sets the servers' addresses (NakamaServerHosts).
   void ApplyServerConfig();
+
+  // ---- for callers outside this game ----
+  void SetActiveCustomEnvironment(const std::string& name);  // empty: use a fixed environment
 };
 
 }  // namespace server

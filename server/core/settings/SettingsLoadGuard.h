@@ -15,6 +15,8 @@ class SettingsLoadGuard {
                           const std::string& displayName) {
     if (!settings) Throw(BuildMissingSettingsMessage(Settings::Fields().name, menuPath, displayName));
   }
+
+  // ---- for callers outside this game ----
   // `settingsType` is the name of the settings' class, such as "NakamaSettingsAsset".
   static std::string BuildMissingSettingsMessage(const std::string& settingsType, const std::string& menuPath,
                                                  const std::string& displayName);

@@ -17,6 +17,8 @@ class NakamaAnalyticsTracker {
   static void SetGamingId(const std::string& gamingId);
   // Events with names longer than 64 letters are dropped, and this is logged.
   static void Send(const std::string& eventName, const sdk::Properties& context = {}, const std::string& type = "");
+
+  // ---- for callers outside this game ----
   static void ResetForDomain();  // as at the start of the program; for tests
 };
 

@@ -32,7 +32,6 @@ struct BattlePassDiscardedUnlock {
 class BattlePassPendingUnlockCache : public StorageObject<BattlePassPendingUnlockCache> {
  public:
   using Predicate = std::function<bool(const PendingTrackUnlock&)>;
-  int UnlockCount() const;
   bool HasUnlock(const Predicate& isWanted) const;
   // In the order in which they were added.
   std::vector<PendingTrackUnlock> FindUnlocks(const Predicate& isWanted) const;
@@ -51,6 +50,9 @@ class BattlePassPendingUnlockCache : public StorageObject<BattlePassPendingUnloc
   std::vector<PendingTrackUnlock> Unlocks;
   std::vector<BattlePassDiscardedUnlock> Discarded;
   static const base::Record& Fields();
+
+  // ---- for callers outside this game ----
+  int UnlockCount() const;
 };
 
 }  // namespace server

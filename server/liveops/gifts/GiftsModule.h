@@ -11,12 +11,14 @@ class GiftsModule {
   static void Initialize();
   static base::SharedTask<> Shutdown();
 
-  static bool AutoFetchPendingGiftsOnAuth();
-  // Call to switch the fetch after sign-ins on or off; applies from the next sign-in.
-  static void SetAutoFetchPendingGiftsOnAuth(bool isOn);
   // Fetches the gifts and raises OnPendingGiftsAfterAuth. Does nothing if this player is no longer signed in. A call
   // while a fetch for the same player runs joins it.
   static base::SharedTask<> FetchPendingGiftsAfterAuthAsync(std::string expectedUserId, base::CancellationToken token);
+
+  // ---- for callers outside this game ----
+  static bool AutoFetchPendingGiftsOnAuth();
+  // Call to switch the fetch after sign-ins on or off; applies from the next sign-in.
+  static void SetAutoFetchPendingGiftsOnAuth(bool isOn);
 };
 
 }  // namespace server

@@ -20,6 +20,8 @@ class IEndlessOffersDebugClient : public virtual INakamaClient {
 class GrpcEndlessOffersDebugClient : public GrpcNakamaClientBase, public IEndlessOffersDebugClient {
  public:
   base::SharedTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) override;
+
+  // ---- for callers outside this game ----
   base::SharedTask<EndlessOfferCursor> SetCurrentSlotAsync(std::string instanceId, EndlessOfferCursor position,
                                                            base::CancellationToken token = {}) override;
 };

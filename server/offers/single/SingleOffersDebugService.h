@@ -25,6 +25,8 @@ class ISingleOffersDebugClient : public virtual INakamaClient {
 class GrpcSingleOffersDebugClient : public GrpcNakamaClientBase, public ISingleOffersDebugClient {
  public:
   base::SharedTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) override;
+
+  // ---- for callers outside this game ----
   base::SharedTask<SingleOfferRunState> SetStateAsync(std::string instanceId, SingleOfferDebugState state,
                                                       base::CancellationToken token = {}) override;
 };

@@ -20,11 +20,13 @@ class SingleOffersModule : public ModuleApi<SingleOffersModule, ISingleOffersSer
   static constexpr const char* Name = "SingleOffers";
   static void Initialize();
   static void Initialize(std::shared_ptr<ISingleOffersClient> client);  // uses the caller's client
-  static void InitializeWithDebug();                                    // also registers ISingleOffersDebugService
   static base::SharedTask<> Shutdown();
 
   // The result of the latest preparation.
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);
+
+  // ---- for callers outside this game ----
+  static void InitializeWithDebug();  // also registers ISingleOffersDebugService
 };
 
 }  // namespace server

@@ -31,14 +31,14 @@ class CloudSaveFacade : public std::enable_shared_from_this<CloudSaveFacade> {
   base::SharedTask<FlushResult> CheckpointAsync(Token token = {});
   base::SharedTask<FlushResult> FlushNowAsync();
 
-  // ---- for the component that drives this class ----
-
   base::Event<> DecisionTaken;
   base::SharedTask<> LoadLocalAsync(Token token = {});
   // Returns whether the storage is synchronized.
   base::SharedTask<bool> PrepareAsync(bool isAuthenticated, Token token = {});
+  void HoldUntilReload();  // call when local data was deleted: the decision is made again
+
+  // ---- for callers outside this game ----
   base::SharedTask<> DecideNowAsync(Token token = {});  // decides without waiting for the server
-  void HoldUntilReload();                               // call when local data was deleted: the decision is made again
   void EndSession();                                    // call when the player has signed out
 
  private:

@@ -26,13 +26,15 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   // Call when the player returns home or taps a level: a chest that was closed without an answer is shown again.
   void OfferAgain() { putOffLevel_ = -1; }
   void SetPlayButtonVisibility(bool shown);  // false: also blocks touches on the map
-  void OnChromeRewarded();                   // makes the next chest free
 
   // Called by TrophiesRoadManager when the player has opened or declined the chest. Only then it is gone for good.
   void OnChestUsed(bool declined);
   // Called when the popup is closed, whatever the answer: the player can continue.
   void OnChestReleased();
   void OnEventChestReleased();
+
+  // ---- for callers outside this game ----
+  void OnChromeRewarded();  // makes the next chest free
 
  private:
   void OnStart() override;

@@ -38,13 +38,15 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
 
   void Show(std::function<void()> callback);  // `callback` runs when the player has left
   const RewardInfo& BestReward() const { return defaultBestReward; }
-  std::optional<RewardInfo> NextReward() const;  // of the next chest
-  RewardInfo CollectReward();                    // pays the reward of the next chest before it returns
-  void OnChestOpened();                          // call after the reward was shown
-  void ShowButtons();                            // call when all keys are used
+  RewardInfo CollectReward();  // pays the reward of the next chest before it returns
+  void OnChestOpened();        // call after the reward was shown
+  void ShowButtons();          // call when all keys are used
   void HideButtons();
   void OnRVClicked();
   void Hide();  // the player leaves
+
+  // ---- for callers outside this game ----
+  std::optional<RewardInfo> NextReward() const;  // of the next chest
 
  private:
   void UseOtherKeys();

@@ -33,7 +33,6 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
 
   void CommitPendingKeys();
   static void DiscardPendingKeys() { pendingKeys = 0; }
-  void KeyCollected();      // adds a key that counts at once
   void AddKeys(int count);  // after a video
   void UseKey();            // opens a chest
   // Calls `onClose` once: when the player leaves the room, or at once if there are too few keys. Never calls it if the
@@ -42,6 +41,9 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::ChestRoom; }
   void SuspendForLevelTransition() override { HidePanel(); }
+
+  // ---- for callers outside this game ----
+  void KeyCollected();  // adds a key that counts at once
 
  private:
   void OnCreated() override;

@@ -43,7 +43,6 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
   void EquipSkin();
   void CloseTrophyRoadPanel();
   void ReleaseWinPresentation();  // call when the win is no longer shown
-  void UnlockShowedSkinRV();      // offers a video for the shown ball if it is still locked
 
   // Shows a ball from the chest. `now` false: the player gets it by UnlockShowedSkinRV.
   void UnlockSkin(SkinData& skin, bool now);
@@ -57,6 +56,9 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
   void ResetForNewLevel() { CloseTrophyRoadPanel(); }
 
   static bool EquipRewardSkin(SkinData* skin);  // false if the player does not own the ball
+
+  // ---- for callers outside this game ----
+  void UnlockShowedSkinRV();  // offers a video for the shown ball if it is still locked
 
  private:
   std::shared_ptr<PopupHandle> Present(void (TrophiesRoadManager::*offer)());

@@ -15,11 +15,13 @@ class TrophyChest : public Component {
   void Close(const std::string& look);  // `look`: such as "sprites/large/chest"; the open chest has "-open" at the end
   void ActivateChest(bool shown);       // without rays
   float LaunchClaimBehaviour();         // opens the chest; returns the duration in seconds
-  void LaunchDeniedBehaviour();         // the chest disappears in smoke
-  void ResetClaimBehaviour() { ActivateRays(false); }
   void ActivateRays(bool shown);
   void LaunchSmokeParticles();
   void LaunchCoinsParticles();
+
+  // ---- for callers outside this game ----
+  void LaunchDeniedBehaviour();  // the chest disappears in smoke
+  void ResetClaimBehaviour() { ActivateRays(false); }
 
  private:
   void OnFrame() override;

@@ -51,7 +51,6 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void Hide();
   void BindScreen();                      // selects the screen of this mode; called for each climb
   void ReleaseScreen(PopupCompletion);    // ignores further events of the screen
-  void HideRvButton();                    // hides all buttons
   void OnMultiplierClick();               // offers another climb for a video
   void OnNextClicked() { Next.Raise(); }  // call also after a promotion
 
@@ -64,6 +63,9 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   Ref<DynamicLeaderboardScreen> GetLeaderboardScreen() const;
   static std::string LocalCountryCode();
   bool IsNumberOne() const;  // at the top of the last league
+
+  // ---- for callers outside this game ----
+  void HideRvButton();  // hides all buttons
 
  private:
   void OnCreated() override;

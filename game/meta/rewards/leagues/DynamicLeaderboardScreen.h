@@ -40,6 +40,8 @@ class DynamicLeaderboardScreen : public Component {
   void SetRvButtonText(const std::string& text);
   void HideButtons();  // hides all buttons
   void KillButtons();  // hides the buttons for the rest of this climb
+
+  // ---- for callers outside this game ----
   static void OnPlayerRankMoved(int places);
 
  private:

@@ -15,9 +15,11 @@ class LeagueTab : public Component {
 
   void OpenLeagueTab();
   void CloseLeagueTab();
-  void ToggleInfoTab(bool active) { active ? OpenLeagueTab() : CloseLeagueTab(); }
   void AutoOpenInfo();    // shows the page for a moment, then continues the game
   void HighlightArrow();  // in the leaderboard
+
+  // ---- for callers outside this game ----
+  void ToggleInfoTab(bool active) { active ? OpenLeagueTab() : CloseLeagueTab(); }
 
  private:
   void OnStart() override;

@@ -71,11 +71,13 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   // After a promotion: the chest, the new league, and once the page with all leagues. Then the leaderboard continues.
   void ShowRewardPanel();
   void ToggleRankUpPanel(bool active);
-  void ToggleLeaguesInfoPanel(bool active);  // the page with all leagues, over the win screens
-  void CloseLeagueInfoPanel();               // continues with the chest if one waits
-  void GoOn();                               // leaves the leaderboard, or returns to the screen below
+  void GoOn();  // leaves the leaderboard, or returns to the screen below
 
   void CompleteLevelPreparation() override;  // shows a chest that was not opened after the win
+
+  // ---- for callers outside this game ----
+  void ToggleLeaguesInfoPanel(bool active);  // the page with all leagues, over the win screens
+  void CloseLeagueInfoPanel();               // continues with the chest if one waits
 
  protected:
   void OnCreated() override;

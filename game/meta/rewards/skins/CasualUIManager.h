@@ -62,7 +62,6 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   }
   void OpenSkinShop(ETrackingEventActionFrom from);
   void CloseSkinShop();
-  void CloseSkinShopDiscret();  // leaves no button of the navigation bar focused
   void CoinCollectAnimation(int quantity);
 
   // ---- for the parts of the shop ----
@@ -84,6 +83,9 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void StartSkinShopLottery(ESkinType type);  // requires a locked ball; the player owns the won ball from the start
   void OnSkinShopLotteryEnd(Skin& winner);    // the lottery stops at `winner`
   bool IsLotteryRunning() const { return lotteryRuns_; }
+
+  // ---- for callers outside this game ----
+  void CloseSkinShopDiscret();  // leaves no button of the navigation bar focused
 
  private:
   void ShowSkinShop(SkinShopView& shop, ETrackingEventActionFrom from);

@@ -50,17 +50,19 @@ class ChallengeManager {
   static void Save() {}
   static bool isChallengeDone(int) { return false; }
   static bool IsRunning() { return false; }
-  static void ClaimReward(int task);
-  static void ResetChallengeFinished() { challengeFinished = false; }
 
   static void SetChallengeStatus(int task, bool done);
-  static bool WasBought(int task);  // marked by SetChallengeStatus
-  static void ClearData();
   static int Counter(int task);
-  static bool ChallengeAvailable(int task);  // the counter is not full
 
   // Return an empty text for an unknown task.
-  static std::string Describe(int task);                 // in the player's language
+  static std::string Describe(int task);  // in the player's language
+
+  // ---- for callers outside this game ----
+  static void ClaimReward(int task);
+  static void ResetChallengeFinished() { challengeFinished = false; }
+  static bool WasBought(int task);  // marked by SetChallengeStatus
+  static void ClearData();
+  static bool ChallengeAvailable(int task);              // the counter is not full
   static std::string GetChallengeDescription(int task);  // for developers, such as "CT_Level 30"
 };
 

@@ -21,15 +21,17 @@ class SkinAchievementManager {
   static void SetChallengeStatus(int challenge, bool done);
   static bool IsChallengeDone(int challenge);
   static int GetValue(int challenge);
-  static void IncreaseValue(int challenge);
-  static void DecreaseValue(int challenge);
   static void ResetValue(int challenge);
-  static void ResetData();     // all feats
-  static void CheckResults();  // marks feats with a full counter as done
 
   // For screens. Some feats have no counter. Unknown numbers have no text.
   static int GetRequiredValue(int challenge);
   static std::optional<std::string> GetDescription(int challenge);
+
+  // ---- for callers outside this game ----
+  static void IncreaseValue(int challenge);
+  static void DecreaseValue(int challenge);
+  static void ResetData();                                            // all feats
+  static void CheckResults();                                         // marks feats with a full counter as done
   static std::optional<std::string> GetCounterString(int challenge);  // such as "3 / 10"
   static float GetProgressValue(int challenge);                       // 0 to 1
 };

@@ -59,6 +59,8 @@ class CurrencySkinBuyButton : public LotteryButton {
   void UpdateSkinPrice();
   void UpdateCurrencyButtonText();
   void BuySkin() override;
+
+  // ---- for callers outside this game ----
   void UnlockRandomSkin();  // free of charge, but raises the next price
 
  private:

@@ -31,9 +31,11 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
   std::vector<SkinData*> GetSkinDatasByIDClamp(int maxId);
   std::vector<SkinData*> GetSkinDataByType(ESkinType type);
   std::vector<SkinData*> GetLockedSkinDataByType(ESkinType type);
-  SkinData* GetRandomLockedSkinData();
   bool HasUnlockedNewSkin();  // true if a ball is still shown as new; also updates badges
   float GetUnlockedSkinAmount();
+
+  // ---- for callers outside this game ----
+  SkinData* GetRandomLockedSkinData();
 
  private:
   void OnCreated() override;

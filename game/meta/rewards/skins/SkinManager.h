@@ -76,16 +76,18 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   // ---- the older menu ----
   Ref<Material> columnMat;                             // of the trunk
   Ref<Material> CustomMaterial, CustomMaterialNormal;  // looks without and with a skin
-  void SetSkinColumn(int id);
-  void SetSkinPlatform(int id);
-  void PreviewSplash(int id) { SetSkinPlatform(id); }
 
   // ---- for rewards; null if there is no such ball ----
   static SkinData* GetRandomLockedSkinDataByType(ESkinType type);
-  static SkinData* GetSkinDataByAchievementID(int feat);
 
   // The first ball of a new player; 0: the usual one.
   static int StartingSkinId() { return Preferences::GetInt(PlayerPrefsKeys::SKIN_STARTING, 0); }
+
+  // ---- for callers outside this game ----
+  void SetSkinColumn(int id);
+  void SetSkinPlatform(int id);
+  void PreviewSplash(int id) { SetSkinPlatform(id); }
+  static SkinData* GetSkinDataByAchievementID(int feat);
 
  private:
   void OnCreated() override;

@@ -15,6 +15,8 @@ class SkinVisual : public Component {
   Ref<Material> baseMaterial;  // for screens outside of a level
 
   void SetGameMaterial(Ref<Material> material);
+
+  // ---- for callers outside this game ----
   void SetBaseMaterial() { SetGameMaterial(baseMaterial); }
 };
 

@@ -18,9 +18,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   bool waitsAfterLongBreak = false;                 // the offer comes one level later then: see LevelBreak
   Ref<GameObject> bonusLevelPopup, bossLevelPopup;  // the offers of a scene without popups for them
 
-  void CheckIfExoticLevelAvailable();          // offers the scheduled level, if there is one
-  void ShowBonusLevelPopup() { Show(bonus); }  // does nothing if the player has answered for this level
-  void ShowBossLevelPopup() { Show(boss); }
+  void CheckIfExoticLevelAvailable();  // offers the scheduled level, if there is one
 
   // Callbacks of the offers.
   void PlayBonusClicked() { Play(LevelType::ASRM); }
@@ -29,8 +27,6 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   bool isBonusLevel = false, isBossLevel = false;  // what the player has chosen
   void StartRV() { StartRVLevel(true); }
   void StartRVLevel(bool success);  // begins the chosen level; without success the ordinary level stays
-  // Shows a race offer again that made room for an offer of the scene. False if there was none.
-  bool CheckIfRacePopupShouldBeShown();
 
   static bool HasOffer();                                                 // true if the next level has an offer
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // index of the latest one, from 0
@@ -39,6 +35,12 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   // one as the next level. `onlyDeclined`: only levels whose offer was declined.
   static int CountWaiting(LevelType type, bool onlyDeclined);
   static void SelectWaiting(LevelType type);
+
+  // ---- for callers outside this game ----
+  void ShowBonusLevelPopup() { Show(bonus); }  // does nothing if the player has answered for this level
+  void ShowBossLevelPopup() { Show(boss); }
+  // Shows a race offer again that made room for an offer of the scene. False if there was none.
+  bool CheckIfRacePopupShouldBeShown();
 
  protected:
   void OnStart() override;

@@ -48,8 +48,10 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
   void CustomMoveReverseStart();
   void DoBounceScreenShake();  // call when the ball lands; does nothing while the map moves
   void ApplyScrollRemoteConfig();
-  static bool CanExecute();        // a SagaMapTouchManager exists
   bool IsThresholdPassed() const;  // the finger has moved far enough
+
+  // ---- for callers outside this game ----
+  static bool CanExecute();  // a SagaMapTouchManager exists
 
  private:
   void OnCreated() override;

@@ -19,6 +19,8 @@ class SagaMapChestTween : public Component {
   void PlayChestIdleTween();
   void ResetToStartValues();
   float OpenCoinFxDelay() const { return openCoinFxDelay; }
+
+  // ---- for callers outside this game ----
   void PlayOpenCoinFx();
 
  private:

@@ -41,6 +41,8 @@ class SagaMapDynamicElementEvaluator {
     return found;
   }
   static void LogValidationFailure(Type elementType, int levelIndex, const std::string& reason);
+
+  // ---- for callers outside this game ----
   static const std::set<std::string>& LoggedValidationFailures();  // such as "Chest:4:..."
 };
 

@@ -50,7 +50,6 @@ class SagaMapLevelObject : public Component {
   void VisualSetup(int levelNumber, bool unlocked, bool chestLevel, bool bonusLevel, bool bossLevel);
   // `fromGameplay`: the player comes from a level, and may have reached this one there.
   virtual void UpdateVisualStatus(bool unlocked, bool fromGameplay);
-  void SetBonusLevelVisual();  // only the bonus or boss level beside it
   void SetSagaMapView(SagaMapView& view);
   void UpdateStatusMaterial();
   void SetSelected(bool moveCamera);
@@ -67,6 +66,9 @@ class SagaMapLevelObject : public Component {
   void HandleTap();
   bool CanHandleMouseUp() const;  // all necessary objects exist
   void BounceShake();             // call when the ball lands on the level
+
+  // ---- for callers outside this game ----
+  void SetBonusLevelVisual();  // only the bonus or boss level beside it
 
  protected:
   virtual void Choose();  // called for a valid tap

@@ -25,8 +25,10 @@ class SagaMapLevelObjectChestAnimation : public BaseSagaMapLevelObjectChest {
   void ActivateClosedChest() override;
   void ActivateOpenedChest() override;
   void OpenChest() { ActivateOpenedChest(); }
-  void ActiveOpeningChest();            // opens the lid; for animation events
   void SetCoinChestIdle(bool playing);  // lets the chest hop if it has a SagaMapChestTween
+
+  // ---- for callers outside this game ----
+  void ActiveOpeningChest();  // opens the lid; for animation events
 
  private:
   void OnEnabled() override;

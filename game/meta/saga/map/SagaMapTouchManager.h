@@ -15,9 +15,11 @@ class SagaMapTouchManager : public SingletonMB<SagaMapTouchManager> {
   Vec2 touchDeltaPositionScreen;                         // since the last frame
   inline static Event<> onTouchBegan, onTouchEnded;      // raised by any instance
 
+  float Distance() const { return (touchPositionScreen - touchInitialPositionScreen).Length(); }
+
+  // ---- for callers outside this game ----
   static Vec2 ScreenScale(Vec2 pixels);  // as fractions of the screen size
   void SetDeltaPositionScreen(Vec2 pixels) { touchDeltaPositionScreen = pixels; }
-  float Distance() const { return (touchPositionScreen - touchInitialPositionScreen).Length(); }
 
  private:
   void OnFrame() override;

@@ -39,9 +39,8 @@ class SagaMapView : public Component {
   void SelectLastPossibleLevel();
   void StartAutoMoveToMaxLevel();  // callbacks of the two buttons
 
-  int ChestPreviewRange() const;                       // levels ahead of the highest one with visible chests
-  bool IsAboutToOpen() const;                          // true for any chest
-  Vec3 GetLevelNumberPosition(int levelNumber) const;  // (0, 0, -1) if no object stands for the level
+  int ChestPreviewRange() const;  // levels ahead of the highest one with visible chests
+  bool IsAboutToOpen() const;     // true for any chest
   int CurrentMaxLevel() const { return currentMaxLevel_; }
 
   // ---- for the parts of the map ----
@@ -50,6 +49,9 @@ class SagaMapView : public Component {
   void ShowPlayButton();  // replaces the way back
   Ref<SagaMapLevelObject> FindIfMaxLevelAlreadySpawned();
   Ref<SagaMapLevelObject> currentLevelObjectInSweetSpot;  // the level object in front of the camera
+
+  // ---- for callers outside this game ----
+  Vec3 GetLevelNumberPosition(int levelNumber) const;  // (0, 0, -1) if no object stands for the level
 
  private:
   void OnCreated() override;

@@ -20,16 +20,18 @@ class MissionsDatas {
   // The first missions that a player at `currentLevel` can play, and the first that are still locked.
   Missions GetMultipleUncompletedMissions(int missionCount, int currentLevel, bool onePerRewardType);
   Missions GetMultipleNextLockedMissions(int missionCount, int currentLevel, bool onePerRewardType);
-  Mission* GetMissionFromIndex(int index);  // null if there is none; the same holds for the next function
   Mission* GetMissionFromUniqueID(int uniqueID);
   int GetMissionIndexFromUniqueID(int uniqueID) const;  // 0 if there is none
 
   void LoadAllMissionsSaveState();
   void SetMissionCompletedFromGUID(int uniqueID);
-  void SetMissionCompletedFromIndex(int index);
   void UncompleteAllMissionsWithRewardType(MissionRewardType type);
   void ResetAllSavedMissionDatas();
   void CompleteAllMissions();
+
+  // ---- for callers outside this game ----
+  Mission* GetMissionFromIndex(int index);  // null if there is none; the same holds for the next function
+  void SetMissionCompletedFromIndex(int index);
 
  private:
   Missions Pick(int missionCount, bool onePerType, const std::function<bool(const Mission&)>& suits);

@@ -52,14 +52,16 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   void SetCurrentMissionCompleted();
   Ref<MissionLevelScreenManager> GetMissionLevelScreenManager();
 
-  Mission* GetActiveMissionDatas() const;   // null if no mission is running
-  Mission* GetCurrentMissionDatas() const;  // the same mission, but null for the testers' mission
-  void Tracking(bool status);               // reports the end of the mission
+  Mission* GetActiveMissionDatas() const;  // null if no mission is running
+  void Tracking(bool status);              // reports the end of the mission
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Missions; }
   void SuspendForLevelTransition() override;
   void PrepareForNewLevel() override;
   void CompleteLevelPreparation() override;
+
+  // ---- for callers outside this game ----
+  Mission* GetCurrentMissionDatas() const;  // the same mission, but null for the testers' mission
 
  private:
   void OnCreated() override;

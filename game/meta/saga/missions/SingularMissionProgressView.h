@@ -42,6 +42,8 @@ class SingularMissionProgressView : public Component {
   void CelebrateCompletion(int reward);
   void SetInputBlocked(bool blocked);
   void ShowDiskReward(bool shown);
+
+  // ---- for callers outside this game ----
   void ShowCoinWallet();
   void HideCoinWallet();
   void SetCoinWalletAmount(int amount);

@@ -35,14 +35,16 @@ class SingularMissionsManager : public Component, public SurvivesLevelChange {
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::SingularMissions; }
   void PrepareForNewLevel() override;
-  void AddMissionProgress(std::string_view missionEvent, int count);
   bool IsActive() const { return isActive_; }  // counts events
   const SingularMissionConfig* CurrentMission() const { return currentMission_; }
-  void CompleteMission();  // for testers; pays when the level is won
   // Commits this level's progress. Returns the mission that the win has completed, if any; later calls return the same.
   // A win may be saved before the run ends: later events count with the next call.
   const std::optional<MissionWinResult>& FinalizeWin();
   int WinReward() const { return winResult_ ? winResult_->Reward : 0; }  // of the completed mission, or 0
+
+  // ---- for callers outside this game ----
+  void AddMissionProgress(std::string_view missionEvent, int count);
+  void CompleteMission();  // for testers; pays when the level is won
 
  private:
   void OnCreated() override { instance_ = this; }

@@ -50,7 +50,9 @@ class PlayerProfileGenerator {
   static PlayerProfile GetProfile(const std::string& name);        // with a random country and picture
   static PlayerProfile GetProfile(const std::string& name, const std::string& countryCode);
   static PlayerProfile GetOwnProfile();  // the profile that the player has chosen
-  static std::string GetRandomSkin();    // name of a sprite
+
+  // ---- for callers outside this game ----
+  static std::string GetRandomSkin();  // name of a sprite
 };
 
 }  // namespace game

@@ -24,10 +24,12 @@ class PlayerProfileData {
   static std::string Name();
   static void SetName(const std::string& name);  // trimmed and cut; an empty name restores the default
 
-  static bool HasPicture();
   static std::string GetPicture();                     // name of a sprite; empty if there is no picture
   static void SetPicture(const engine::Photo& photo);  // uses the middle of the photo
   static void ClearPicture();
+
+  // ---- for callers outside this game ----
+  static bool HasPicture();
 };
 
 }  // namespace game

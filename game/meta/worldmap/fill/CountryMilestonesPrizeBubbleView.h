@@ -40,7 +40,6 @@ class CountryMilestonesPrizeBubbleView : public Component {
   void ResetToDefault();                                                                    // closes the gift
   int ItemCount() const { return static_cast<int>(Content.prizes.size()) * scrollCycles; }  // pictures on the reel
   void SetHiddenAndClaimed();                    // for a gift that was opened earlier; its content is not stored
-  CountryMilestonesGiftPrizeModel DoClaim();     // draws and pays a prize, then opens
   CountryMilestonesGiftPrizeModel ClaimAhead();  // draws and pays a prize; the gift opens with TryOpen
   bool IsClaimed() const { return isClaimed_; }
   void TryOpen(float progress);  // opens an already claimed gift if `progress` has reached it
@@ -50,6 +49,9 @@ class CountryMilestonesPrizeBubbleView : public Component {
   // Moves the line into `container`, which lies behind all gifts. The line then stays at the gift's current position.
   void TransferLineTo(Rect& container);
   Vec2 GetParticleSpawnPos() const;  // position on the canvas
+
+  // ---- for callers outside this game ----
+  CountryMilestonesGiftPrizeModel DoClaim();  // draws and pays a prize, then opens
 
  private:
   void ShowClosed();

@@ -57,16 +57,18 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   std::pair<Color, Color> GetCountryColors() const;  // the colour and its shade
   bool HasUsualColor() const { return CountryColor() == usualColor; }
   void SetCountryColor();  // tints the objects placed by the author
-  void OnStartGame();
 
-  void OnReturnHome();  // updates shape, colour and home screen
-  void OnPlaygroundInitialized() { OnReturnHome(); }
   template <class T = Transform>  // `includeChildren`: also objects below that have a T
   static void SetLayer(GameObject& object, Layer layer, bool includeChildren) {
     object.SetLayer(layer);
     if (!includeChildren) return;
     for (const Ref<T>& below : object.FindAllBelow<T>()) below->Object().SetLayer(layer);
   }
+
+  // ---- for callers outside this game ----
+  void OnStartGame();
+  void OnReturnHome();  // updates shape, colour and home screen
+  void OnPlaygroundInitialized() { OnReturnHome(); }
 
  private:
   void OnStart() override {

@@ -50,8 +50,10 @@ class WorldV3AbstractCountryFillScreen : public Component {
 
   void OnTapped();
   void FireContinue() { Continue.Raise(); }
-  void OnPaintbucketClicked() { FirePaintbucketClick(); }
   void FirePaintbucketClick() { PaintbucketClick.Raise(); }
+
+  // ---- for callers outside this game ----
+  void OnPaintbucketClicked() { FirePaintbucketClick(); }
 
  protected:
   virtual void InitializeInternal();

@@ -52,6 +52,8 @@ class WorldV3CountryFillView : public Element {
   void SetMilestonesEnabled(bool isEnabled);
   bool IsAnyMilestoneAnimating() const;
   bool TouchesGift(Vec2 middle, Vec2 reach) const;  // `reach`: half of the size of the tested area
+
+  // ---- for callers outside this game ----
   void TriggerGiftAnimation(const CountryMilestonesPrizeBubbleView& milestone);  // a large gift jumps out of the bubble
 
  private:

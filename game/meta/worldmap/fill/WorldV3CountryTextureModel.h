@@ -17,12 +17,14 @@ class WorldV3CountryTextureModel {
   int Height() const { return height_; }
   const std::vector<float>& Points() const { return points_; }  // row of the edge; all -1 for an empty picture
   base::Vec2 VisualOffsets() const { return visualOffsets_; }   // left and right end, as fractions of the width
-  void SetVisualOffsets(base::Vec2 offsets) { visualOffsets_ = offsets; }
-  float GetPointAtFraction(float progress) const;  // `progress`: 0 to 1 across the whole picture
+  float GetPointAtFraction(float progress) const;               // `progress`: 0 to 1 across the whole picture
   // Position of the edge at this fraction of the country, as fractions of the picture.
   base::Vec2 EdgeAt(float share) const;
   // For each column, the filled row nearest to the middle.
   const std::vector<float>& CalculateCenterPositions() const { return centers_; }
+
+  // ---- for callers outside this game ----
+  void SetVisualOffsets(base::Vec2 offsets) { visualOffsets_ = offsets; }
 
  private:
   void FindEdge(const std::vector<float>& alpha, Direction direction);

@@ -44,7 +44,6 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   void SetLookAt(Vec2 point, Flight flight);
   void SetLookAt(const WorldV3CountryView& country, Flight flight);
   bool IsAnimating() const { return isAnimating_; }
-  void SetZoomLevel(WorldV3CameraZoomLevels level);     // at once, without moving sideways
   float GetYOffsetForCameraHeight(float height) const;  // distance below a point at which the camera looks at it
   struct Margins {                                      // covered borders of the picture, in units of the canvas
     float side = 0, top = 0, bottom = 0;
@@ -59,10 +58,13 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   // ---- limits for touches ----
   void SetMobileTouchEnabled(bool isEnabled);
   bool IsMobileTouchEnabled() const { return isMobileTouchEnabled_; }
-  void SetTouchInputEnabled(bool isEnabled);            // separate from SetMobileTouchEnabled; both must be true
-  void SetBoundaries(const WorldV3Outlines::Box& box);  // limits the middle of the screen
-  void SetIncreasedCameraMaxZoom();                     // allows a view of the whole world
+  void SetTouchInputEnabled(bool isEnabled);  // separate from SetMobileTouchEnabled; both must be true
+  void SetIncreasedCameraMaxZoom();           // allows a view of the whole world
   void ResetBoundaries();
+
+  // ---- for callers outside this game ----
+  void SetZoomLevel(WorldV3CameraZoomLevels level);     // at once, without moving sideways
+  void SetBoundaries(const WorldV3Outlines::Box& box);  // limits the middle of the screen
 
  private:
   void OnCreated() override;

@@ -15,7 +15,6 @@ class WorldV3CountryView {
   const WorldV3PlayerModel* Owner() const { return owner_; }  // null: no owner
   WorldV3Outlines::Box Bounds() const;                        // of the mainland, on the map
   Vec3 GetCenterPosition() const;
-  void SetObjectPositionToCenter(Transform& object) const;  // keeps the object's distance from the map
 
   // ---- look; call WorldV3MapSights::FinishPainting after changes ----
   void SetOwner(const WorldV3PlayerModel* player);
@@ -34,6 +33,9 @@ class WorldV3CountryView {
   void SetHighlighted(bool isHighlighted);
   Ref<WorldV3QuestIndicatorView> ShowQuestIndicator(const WorldV3ActiveQuestModel& quest);
   void Clear();  // removes marks and owner
+
+  // ---- for callers outside this game ----
+  void SetObjectPositionToCenter(Transform& object) const;  // keeps the object's distance from the map
 
  private:
   bool IsLatest() const;  // true for the latest visible country of its owner

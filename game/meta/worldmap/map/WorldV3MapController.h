@@ -47,7 +47,6 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   // Shows what rivals did to the player: old and new entries. Opens automatically for new entries.
   void ShowActivityLogPanel(bool isAutomaticPrompt);
   void TryShowActivityLogPanel(bool isAutomaticPrompt);  // only for new entries
-  void OnShieldClicked();                                // only if there are entries
   void OnActivityPanelCloseClicked();                    // the player has read the log
   using Entries = std::vector<WorldV3AttackLogEntryModel>;
   Event<const Entries&, const Entries&, bool> ActivityLogOpen;
@@ -58,6 +57,9 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   Wait AnimateHopSkinTo(const WorldV3CountryModel& country);  // until the ball has landed
   // Closes clouds over the map, which may then be closed. The clouds stay until the returned object is destroyed.
   Ref<GameObject> PlayStartLevelTransition();
+
+  // ---- for callers outside this game ----
+  void OnShieldClicked();  // only if there are entries
 
  private:
   void OnDestroyed() override { SetEnabled(false); }

@@ -45,6 +45,8 @@ class WorldV3OpponentProfileView : public WorldV3AbstractIndicatorView {
 
   void SetPlayer(const WorldV3PlayerModel& player);
   void SetCrownEnabled(bool isEnabled);
+
+  // ---- for callers outside this game ----
   void Destruct();
 };
 

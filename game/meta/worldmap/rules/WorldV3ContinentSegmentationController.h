@@ -21,7 +21,6 @@ class WorldV3ContinentSegmentationController : public KnownFromStart<WorldV3Cont
   bool IsCountryUnlocked(const WorldV3CountryModel& country) const;
   std::vector<const WorldV3ContinentModel*> GetUnlockedContinents() const;  // in the order of their opening
   std::vector<const WorldV3CountryModel*> GetAllUnlockedCountries() const;
-  std::vector<const WorldV3CountryModel*> GetAllLockedCountries() const;
   bool IsAllContinentsUnlocked() const;
   int GetCurrentCountryCount() const;  // owned by the player
   int GetTargetCountryCount() const;   // required for the next continent
@@ -35,8 +34,11 @@ class WorldV3ContinentSegmentationController : public KnownFromStart<WorldV3Cont
 
   // ---- for testers ----
   bool forceUnlockContinent = false;  // the next full country opens the next continent
-  void DEBUG_SetForceUnlockContinent(bool isForced) { forceUnlockContinent = isForced; }
   void DebugOwnAllCountriesUntilUnlockRequirementMet(bool minusOne);
+
+  // ---- for callers outside this game ----
+  std::vector<const WorldV3CountryModel*> GetAllLockedCountries() const;
+  void DEBUG_SetForceUnlockContinent(bool isForced) { forceUnlockContinent = isForced; }
 
  private:
   void OnCreated() override;

@@ -58,7 +58,6 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void AttackPlayer(int attacks);
   void AddUserShields(int shields, bool restartsWaiting = false);
   void TryReplenishShields();
-  double RemainingShieldReplenishTime() const;  // in seconds
   void SetGoldenShieldActive(bool active);
   void AddPendingActivityLogEntry(const WorldV3CountryModel& country, const WorldV3PlayerModel& player,
                                   WorldV3AttackLogEntryTypes type);
@@ -80,6 +79,9 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void DebugClearPlayerShields() { AddUserShields(-WorldV3PlayerModel::mostShields); }
   void DebugSetBackReplenishDateForOneShield();
   void DebugReset();  // creates a new world
+
+  // ---- for callers outside this game ----
+  double RemainingShieldReplenishTime() const;  // in seconds
 
  private:
   void OnLateFrame() override { Store(); }

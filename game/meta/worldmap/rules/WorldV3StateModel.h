@@ -62,11 +62,13 @@ struct WorldV3CountryUpgradeModel {
   int capturedCountryCount = 0;  // number of countries owned before
 
   int CurrentYield() const;  // coins per hour
-  int UpgradeYield() const;  // after the next upgrade
-  CurrencyValue UpgradeCost() const;
   bool IsCompleted() const;  // true at the highest level
   void Upgrade() const;      // does nothing without enough gems, or at the highest level
   static const base::Record& Fields();
+
+  // ---- for callers outside this game ----
+  int UpgradeYield() const;  // after the next upgrade
+  CurrencyValue UpgradeCost() const;
 };
 
 // What the player's countries have earned. Not stored: see WorldV3EconomyController.
