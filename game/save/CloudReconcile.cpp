@@ -17,7 +17,8 @@ static std::unique_ptr<SaveDataBase> CopyOf(const SaveDataBase& section) {
 
 ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase* cloud, bool cloudHasData,
                                         bool replaceLocal, bool localChangedSinceSync) {
-  // Changed here, and no merging: also who has spent everything is no new player.
+  // A section that is exchanged as a whole and has changed here counts, even if it is empty: a player who has spent
+  // everything is no new player.
   const bool hasOwn = localChangedSinceSync && local.CloudWinsUnlessLocalChanged();
   if (!cloudHasData) return {.UploadNeeded = !local.IsEmpty() || hasOwn};
   if (!cloud || IsNewer(*cloud, local)) return {};
@@ -30,8 +31,9 @@ ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase*
   if (!hasOwn) local.MergeWith(cloud);
   const ReconcileResult result{.LocalChanged = local.ContentJson() != before,
                                .UploadNeeded = !local.ContentEquals(cloud)};
-  // With a new stamp it would count more than what another device has won before, and they would begin anew with each
-  // other's for ever. Whoever hears of it may unload the save.
+  // CommitMerged keeps the time stamp. With a new one, the merged section would count as later than what another device
+  // has won, and two devices would replace each other's sections forever. A subscriber of Saved may unload the save: do
+  // not use `local` afterwards.
   if (result.LocalChanged) SaveData::CommitMerged(local);
   return result;
 }
@@ -52,8 +54,9 @@ std::unique_ptr<SaveDataBase> CloudReconcile::MergeForUpload(const SaveDataBase&
   if (IsNewer(*cloud, local)) return nullptr;
   merged->MergeWith(cloud);
   merged->Outdate(*cloud);
-  if (local.CloudWinsUnlessLocalChanged()) return merged;  // a whole one takes the place of the other
-  // What each device keeps to itself would else go back and forth for ever.
+  if (local.CloudWinsUnlessLocalChanged()) return merged;  // exchanged as a whole
+  // Uploads nothing if the cloud's copy would take nothing from it. Otherwise values that each device keeps for itself
+  // would go back and forth forever.
   const std::unique_ptr<SaveDataBase> taught = CopyOf(*cloud);
   taught->MergeWith(merged.get());
   return taught->ContentEquals(cloud) ? nullptr : std::move(merged);

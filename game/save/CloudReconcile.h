@@ -5,19 +5,21 @@ namespace game {
 class SaveDataBase;
 
 struct ReconcileResult {
-  bool LocalChanged = false;  // the section holds something else than before
-  bool UploadNeeded = false;  // it holds something that the cloud does not have
+  bool LocalChanged = false;  // the local section has other content than before
+  bool UploadNeeded = false;  // the local section has content that the cloud lacks
 };
 
-// Decides what becomes of a section of the save and its copy in the cloud. The cloud save calls it and does what it
-// says; a copy that a newer version of the game has written is left alone. There may be no copy.
+// Decides what happens to a section of the save and to its copy in the cloud. The cloud save calls it, and uploads what
+// it returns. A copy that a newer version of the game has written is left alone. `cloud` may be null.
 class CloudReconcile {
  public:
-  // At the sign-in. What is to be replaced or has changed is what CloudSyncState says.
+  // Call it at the sign-in. Merges the cloud's copy into `local`, or replaces `local` by it. CloudSyncState knows the
+  // value of `localChangedSinceSync`.
   static ReconcileResult Restore(SaveDataBase& local, const SaveDataBase* cloud, bool cloudHasData, bool replaceLocal,
                                  bool localChangedSinceSync);
-  // Later: what the cloud should get, or none. The section stays as it is.
-  // Instead of both together, what is here alone; none for a copy that a newer version has written.
+  // Call one of these after the sign-in. They return the section to upload, or null if there is nothing to upload;
+  // `local` stays as it is. MergeForUpload returns both copies merged. ReplaceForUpload returns `local` alone, and null
+  // only if a newer version has written the cloud's copy.
   static std::unique_ptr<SaveDataBase> ReplaceForUpload(const SaveDataBase& local, const SaveDataBase* cloud);
   static std::unique_ptr<SaveDataBase> MergeForUpload(const SaveDataBase& local, const SaveDataBase* cloud,
                                                       bool cloudHasData);

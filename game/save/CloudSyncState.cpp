@@ -13,15 +13,15 @@ using engine::Preferences;
 static const std::string StampPrefix = "VTL_CloudSynced_";
 
 static std::string Stamp(const std::string& accountId, const SaveDataBase& section) {
-  // FNV-1a. Earlier releases take units of UTF-16, which are these bytes: a wallet has only numbers.
+  // FNV-1a of the bytes. Earlier releases hash units of UTF-16, with the same result: a wallet's JSON is plain ASCII.
   std::uint64_t hash = 0xcbf29ce484222325;
   for (const char c : section.ContentJson()) hash = (hash ^ static_cast<unsigned char>(c)) * 0x100000001b3;
-  char digits[16];  // Format knows no numbers of 64 bits without a sign
+  char digits[16];  // base::Format takes no unsigned numbers of 64 bits
   char* const end = std::to_chars(digits, std::end(digits), hash, 16).ptr;
   return accountId + "|" + std::string(digits, static_cast<std::size_t>(end - digits));
 }
 
-// A stamp of nothing that the device has ever held: all of it has changed since.
+// A stamp that no content has: the section counts as changed since the last sync.
 static std::string Kept(const std::string& accountId) { return accountId + "|kept"; }
 void CloudSyncState::NoteKept(const std::string& accountId) {
   for (const auto& section : SaveData::All()) {

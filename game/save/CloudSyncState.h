@@ -4,13 +4,14 @@
 namespace game {
 class SaveDataBase;
 
-// Remembers what the device and the cloud agreed on last, for the sections that are exchanged as a whole. Whose
-// progress is on the device is known to DevicePlayers.
+// Remembers the last state that device and cloud had in common, for the sections that are exchanged as a whole.
+// DevicePlayers knows whose progress is on the device.
 class CloudSyncState {
  public:
-  // The player has chosen what is on this device. It counts, whatever the cloud has of this account.
+  // Call it when the player has chosen the progress of this device. That progress then counts, whatever the cloud has
+  // for this account.
   static void NoteKept(const std::string& accountId);
-  static bool IsKept(const std::string& accountId);  // and the cloud has not got it yet
+  static bool IsKept(const std::string& accountId);  // after NoteKept, until the cloud has the progress
 
   static void MarkSynced(const std::string& accountId, const SaveDataBase* section);
   static bool LocalChangedSinceSync(const std::string& accountId, const SaveDataBase& section);

@@ -16,13 +16,14 @@ RECORD_FIELDS_WITH_BASE(CloudWallet, WalletData, _brought, _progressId)
 
 static constexpr const char* ShareKey = "VTL_CloudWallet";
 
-// What this device remembers. Stored together with each change of the wallet that is neither earned nor spent here.
+// What this device remembers about the wallet of one account. Stored together with each change of the wallet that was
+// neither earned nor spent here.
 struct WalletShare {
   std::string account;
-  std::vector<std::string> devices;  // this one, by its ids since the last answer: another player's sign-in changes it
-  std::int64_t uploads = 0;          // begun
-  Amounts fromElsewhere;             // of the balances here; the rest is this device's own
-  Amounts brought;                   // as confirmed: earlier releases leave it out when they write to the cloud
+  std::vector<std::string> devices;  // ids of this device since the last answer; a player change gives it a new id
+  std::int64_t uploads = 0;          // uploads that this device has begun
+  Amounts fromElsewhere;  // the part of the balances here that comes from other devices; the rest is this device's own
+  Amounts brought;  // by this device, as last confirmed; kept here because earlier releases drop it from the cloud
   static const base::Record& Fields();
 };
 RECORD_FIELDS(WalletShare, account, devices, uploads, fromElsewhere, brought)
@@ -50,7 +51,7 @@ void CloudWallet::Forget() {
 std::string CloudWallet::Json() const { return base::ToJson(*this); }
 bool CloudWallet::ReadJson(std::string_view text, bool* isWhole) {
   constexpr std::int64_t most = std::int64_t{1} << 40;  // far beyond what any device can bring
-  base::FromJson(text, *this);                          // who has brought what is no reason to refuse the balances
+  base::FromJson(text, *this);  // a failure is ignored: damaged shares are no reason to refuse the balances
   for (auto& [device, brought] : _brought) {
     brought.uploads = std::clamp<std::int64_t>(brought.uploads, 0, most);
     for (std::int64_t& amount : brought.amounts) amount = std::clamp(amount, -most, most);
@@ -63,7 +64,7 @@ CloudWallet::Brought CloudWallet::BroughtBy(const std::string& device) const {
   return known == _brought.end() ? Brought() : known->second;
 }
 
-// Of what this device has brought, all that is in these balances.
+// Returns the part of this device's amounts that these balances already contain.
 Amounts CloudWallet::ArrivedOf(const WalletShare& share) const {
   Brought latest{.amounts = share.brought};
   for (const std::string& device : share.devices) {
@@ -73,7 +74,8 @@ Amounts CloudWallet::ArrivedOf(const WalletShare& share) const {
   return latest.amounts;
 }
 
-// With more uploads here than the device remembers, it was set up from a backup: what it had not brought by then stays.
+// If the cloud counts more uploads of this device than the device remembers, the device was set up from a backup.
+// Amounts that it had not uploaded at the time of the backup stay in its own share.
 void CloudWallet::Renew(WalletShare& share, const Side& side) const {
   const Brought known = BroughtBy(side.Device);
   if (known.uploads <= share.uploads) return;
@@ -82,7 +84,7 @@ void CloudWallet::Renew(WalletShare& share, const Side& side) const {
   share.uploads = known.uploads;
 }
 
-// Whatever differs here from these balances is this device's own.
+// Starts a new share: every difference between the local wallet and these balances counts as this device's own.
 WalletShare CloudWallet::BeginShare(const Side& side) const {
   const Brought brought = BroughtBy(side.Device);
   return {.account = side.Account,
@@ -92,7 +94,8 @@ WalletShare CloudWallet::BeginShare(const Side& side) const {
           .brought = brought.amounts};
 }
 
-// Both have changed since an earlier release, which remembered no balances: nothing that was bought may be lost.
+// For wallets that have both changed since an earlier release, which remembered no balances. Takes the larger of each
+// balance, so that nothing bought is lost.
 static ReconcileResult TakeTheMostOf(const WalletData& local, const WalletData& cloud) {
   Amounts amounts = local.Balances();
   const Amounts others = cloud.Balances();
@@ -110,7 +113,7 @@ ReconcileResult CloudWallet::Restore(const Side& side, const CloudWallet* cloud,
   WalletData& local = SaveData::Wallet();
   std::optional<WalletShare> share = ShareOf(side.Account);
   const bool isOvertaken = share && share->uploads > 0 && !replaceLocal;
-  if (cloud && cloud->isLegacy && isOvertaken) cloud = nullptr;  // the wallet that came after it cannot be read
+  if (cloud && cloud->isLegacy && isOvertaken) cloud = nullptr;  // a newer wallet exists, but cannot be read now
   if (!cloud || replaceLocal || !share) {
     const bool isChanged = CloudSyncState::LocalChangedSinceSync(side.Account, local);
     if (cloud || replaceLocal || !share) Remember((cloud ? *cloud : CloudWallet()).BeginShare(side));
@@ -147,7 +150,7 @@ std::shared_ptr<const CloudWallet> CloudWallet::MergeForUpload(const Side& side,
   if (!std::ranges::count(share.devices, side.Device)) share.devices.push_back(side.Device);
   Remember(share);
   if (!hasNews) return nullptr;
-  Preferences::Save();  // before the server can have it
+  Preferences::Save();  // before the upload can reach the server
   const auto merged = std::make_shared<CloudWallet>(local);
   if (cloud) merged->SetBalances(Sum(before.Balances(), missing));
   merged->TakeLaterStamp(before);

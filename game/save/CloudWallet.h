@@ -12,42 +12,44 @@
 namespace game {
 struct WalletShare;
 
-// The wallet in the cloud, to which all devices of a player add what they earn and spend. It also says how much each of
-// them has brought to it in all. So a device finds what of its own is missing there, and adds it once, whether an
-// answer was lost, another device has written since, or its copy had to give way. Compared with any other wallet, only
-// the balances count.
+// The wallet in the cloud. All devices of a player add to it what they earn and spend. It also records how much each
+// device has added in total. From that, a device finds which of its own amounts are missing, and adds them exactly
+// once: also after a lost answer, after a write of another device, and when its copy was replaced. In a comparison with
+// any other wallet, only the balances count.
 //
 // The cloud save uses it as it uses CloudReconcile for the other sections.
 class CloudWallet final : public WalletData {
  public:
   struct Side {
-    std::string Account, Device;  // who adds
+    std::string Account, Device;  // the account, and the id of the device that adds
   };
 
   CloudWallet() = default;
   explicit CloudWallet(const WalletData& balances) : WalletData(balances) {}
-  bool isLegacy = false;  // only coins and gems, as an earlier release left them: what is here does not give way to it
+  bool isLegacy = false;  // written by an earlier release, with coins and gems only: does not replace the local wallet
 
-  // There may be no copy in the cloud. What a device has not been in step with before is decided as a whole.
+  // Brings the local wallet and the cloud's in step; `cloud` may be null. Amounts are added up only if this device has
+  // been in step with the account before. Otherwise one of the wallets is taken as a whole.
   static ReconcileResult Restore(const Side& side, const CloudWallet* cloud, bool replaceLocal);
-  // What the cloud should get, or none. The wallet of this device stays as it is until the next restore. With a
-  // `progressId`, the account gets a progress of that name.
+  // Returns the wallet to upload, or null if there is nothing to upload. The local wallet stays as it is until the next
+  // Restore. With a `progressId`, the account gets a progress of that id.
   static std::shared_ptr<const CloudWallet> MergeForUpload(const Side& side, const CloudWallet* cloud,
                                                            const std::string& progressId = "");
-  static void NoteUploaded(const Side& side, const CloudWallet& cloud);  // the server has confirmed this one
-  // What is in the wallet of this device counts as a whole, or may be of another time than what is remembered of it.
+  static void NoteUploaded(const Side& side, const CloudWallet& cloud);  // call it when the server has confirmed it
+  // Call it when the local wallet is to count as a whole, or may no longer fit what is remembered about it.
   static void ForgetShare();
-  static void Forget();  // what is here is a new player's, and no change of the one before
+  static void Forget();  // the same for a new player, whose wallet is no change of the former one
 
-  // Changes when the player puts another progress into the account; empty at first, and after earlier releases.
+  // Identifies the progress in the account. Changes when the player replaces that progress by another one. Empty at
+  // first, and after an upload by an earlier release.
   const std::string& ProgressId() const { return _progressId; }
-  bool IsOfLaterRelease() const { return SchemaVersion() > CurrentSchemaVersion(); }  // then it is left alone
+  bool IsOfLaterRelease() const { return SchemaVersion() > CurrentSchemaVersion(); }  // such a wallet is left alone
   std::string Json() const override;
   bool ReadJson(std::string_view text, bool* isWhole = nullptr) override;
   static const base::Record& Fields();
 
  private:
-  // What a device has brought in all, in the order of WalletData::Balances, and with how many uploads.
+  // What one device has added in total, in the order of WalletData::Balances, and in how many uploads.
   struct Brought {
     std::int64_t uploads = 0;
     std::vector<std::int64_t> amounts;
@@ -58,7 +60,7 @@ class CloudWallet final : public WalletData {
   void Renew(WalletShare& share, const Side& side) const;
   WalletShare BeginShare(const Side& side) const;
 
-  std::map<std::string, Brought> _brought;  // by device
+  std::map<std::string, Brought> _brought;  // by device id
   std::string _progressId;
 };
 

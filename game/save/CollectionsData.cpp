@@ -36,7 +36,7 @@ std::map<std::string, int> CollectionsData::WordsBySeason(const std::string& fou
   return seasons;
 }
 
-// Each season once. The preference has it for each word.
+// Lists each season once. The preference lists a season once for each of its words.
 static std::string Sum(const std::string& found) {
   std::string sum;
   for (const auto& [season, words] : CollectionsData::WordsBySeason(found))
@@ -54,7 +54,8 @@ bool CollectionsData::IsEmpty() const {
 void CollectionsData::Merge(const CollectionsData& other) {
   if (IsOlderThan(other, LastKeyLevel, other.LastKeyLevel)) TotalKeys = other.TotalKeys;
   if (WordId < other.WordId) TotalLetters = other.TotalLetters;
-  if (WordId == other.WordId) TotalLetters = std::max(TotalLetters, other.TotalLetters);  // it only gets more of them
+  // Letters of one word are never taken away.
+  if (WordId == other.WordId) TotalLetters = std::max(TotalLetters, other.TotalLetters);
   LastKeyLevel = std::max(LastKeyLevel, other.LastKeyLevel);
   LastLetterLevel = std::max(LastLetterLevel, other.LastLetterLevel);
   WordId = std::max(WordId, other.WordId);
@@ -66,7 +67,7 @@ bool CollectionsData::BringIntoRange() {
   return PrefsIO::BringIntoRange(numbers, *this) || changed;
 }
 
-// While there is a `waiting`, `letters` has those of the hunt.
+// While the preference `waiting` exists, `letters` holds the letters of a season's hunt.
 std::vector<std::string> CollectionsData::PlayerPrefsKeys() const {
   std::vector<std::string> keys{huntWords};
   PrefsIO::AddKeys(numbers, keys);

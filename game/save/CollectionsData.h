@@ -15,12 +15,13 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   int LastKeyLevel = 0;
   int TotalKeys = 0;
   int LastLetterLevel = 0;
-  int TotalLetters = 0;  // of the word with this number, not of a season's
+  int TotalLetters = 0;  // found for the word WordId, not for a season's word
   int WordId = 0;
-  std::string HuntWords;  // found in each season: "Christmas_2026:6,Halloween_2026:3"
+  std::string HuntWords;  // words found in each season: "Christmas_2026:6,Halloween_2026:3"
 
-  static std::map<std::string, int> WordsBySeason(const std::string& found);  // of one that is there twice, the most
-  static const char* LettersKey();  // the preference with them: another one while a season's hunt goes on
+  // The larger number if a season is listed twice.
+  static std::map<std::string, int> WordsBySeason(const std::string& found);
+  static const char* LettersKey();  // the preference that holds TotalLetters; another one during a season's hunt
 
   std::string Name() const override { return "collections"; }
   bool IsEmpty() const override;

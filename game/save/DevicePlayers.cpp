@@ -19,18 +19,18 @@ RECORD_FIELDS(DevicePlayers::Player, number, login, account, progressId, isGuest
 
 namespace {
 constexpr const char *currentKey = "VTL_Player", *nextKey = "VTL_NextPlayer", *residentKey = "VTL_ResidentPlayer";
-constexpr std::size_t MostWaiting = 8;  // then the one who left first is forgotten
+constexpr std::size_t MostWaiting = 8;  // beyond that, the player who left first is forgotten
 const std::string drawer = "player ";
 
-// With a star: all keys that begin so.
+// A star stands for any ending of the key.
 constexpr std::string_view ofDevice[] = {
     "player *", "VTL_NextPlayer", "VTL_ResidentPlayer", "VTL_PendingLocalReset*", "VTL_HasLinkedAccount",
     "VTL_AccountDeletion*",
-    // settings, and what the phone was asked or told
+    // settings, permissions and answered questions of this phone
     "soundsOn", "vortelHaptics", "VibrationOn", "FpsController_qualityLevel", "Privacy*", "AppRater.*",
     "NotificationManager.*", "VortelWorldMap_*", "ReachedDate", "ArcadeCrossPromo.*", "ScreenShotNumber",
     "Morvik_DynamicLeaderboard_CountryCode",
-    // of testers
+    // settings of testers
     "trustedUser", "accessButton", "MissionsDebug", "MissionsForced", "Vortel_Debug*", "Morvik_Debug*",
     "VTL_DynamicDifficulty_ForceAssist", "VTL_DynamicDifficulty_DebugOverrides",
     // of the SDK and the server client
@@ -38,7 +38,7 @@ constexpr std::string_view ofDevice[] = {
     "lyr_*", "attribution_data_key", "session_start_date_key", "first_ad_sessions_key", "prev_ad_session_key",
     "total_ads_revenue_key", "fs_click_count_key", "rv_click_count_key", "identity.*", "keychain.*", "nakama.*",
     "vtl.nakama.*", "CloudSave.*", "TrustedTime_*", "simulated.*"};
-// These begin like the SDK's, but are what the player has won and watched.
+// These begin like keys of the SDK, but hold what the player has won and watched.
 constexpr std::string_view ofPlayer[] = {"MorvikTevla_Level", "MorvikTevla_HighScore",
                                          "MorvikTevla.RewardedVideo.Owed"};
 
@@ -60,7 +60,7 @@ Player Read(const std::string& key) {
 }
 void Store(const std::string& key, const Player& player) { Preferences::Set(key, base::ToJson(player)); }
 
-// Who left last comes first.
+// Returns the waiting players. The player who left last comes first.
 std::vector<Player> Waiting() {
   std::vector<Player> all;
   const std::string end = std::string("/") + currentKey;
@@ -75,7 +75,8 @@ void DeleteFiles(int number) {
   namespace fs = std::filesystem;
   std::error_code error;
   for (const auto& entry : fs::directory_iterator(SectionsOf(number), error)) {
-    if (!entry.is_directory(error)) fs::remove(entry.path(), error);  // the first player's folder has the others'
+    // The first player's folder contains those of the others.
+    if (!entry.is_directory(error)) fs::remove(entry.path(), error);
   }
   const std::string world = PlaceOf(number, engine::Files::PlayerFolder()) + "/WorldMap.json";
   for (const std::string& file : {world, world + ".bak"}) fs::remove(file, error);
@@ -154,11 +155,11 @@ void DevicePlayers::RequestChange(const Player& next, const std::vector<Preferen
 
 bool DevicePlayers::IsResidentAway() { return WaitingResident().has_value(); }
 void DevicePlayers::CountStart() {
-  constexpr int loan = 3;  // somebody who borrows the device may begin the game so often
+  constexpr int loan = 3;  // a borrower may start the game this many times more than the resident
   Player player = Current();
   ++player.starts;
   const std::optional<Player> resident = WaitingResident();
-  // A guest has no login to come back with, and stays the resident.
+  // A waiting guest stays the resident: without a login, a guest could not come back otherwise.
   if (resident && !WaitingGuest() && player.starts > resident->starts + loan) StayResident();
   SetCurrent(player);
 }

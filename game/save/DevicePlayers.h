@@ -9,22 +9,24 @@
 
 namespace game {
 
-// The players who have something on this device. One of them plays; what belongs to the others waits until they are
-// back.
+// The players who have data on this device. One of them is the current player; the data of the others waits until they
+// return.
 //
-// All preferences belong to the player who plays, except for those that IsOfDevice names; so do the save and the world
-// map. The preferences of a waiting player have keys that begin with "player 2/", and the files lie in folders of that
-// name. Main thread only.
+// All preferences belong to the current player, except for those that IsOfDevice names; so do the save and the world
+// map. The preferences of a waiting player have keys that begin with "player 2/", and that player's files lie in a
+// folder of this name. Main thread only.
 class DevicePlayers {
  public:
   struct Player {
     int number = 1;
-    std::string login = {};  // fingerprint of what the player signs in with; empty for a guest, and while it is unknown
-    std::string account = {};     // on the server: its copy of the save and the one here are in step; empty for none
-    std::string progressId = {};  // which progress of that account, see CloudWallet
-    bool isGuest = false;     // known to be in no account: one that is linked without this player's doing is not joined
-    std::int64_t starts = 0;  // of the game, while this player was here
-    std::int64_t left = 0;    // counts the changes of player; the highest number is who left last
+    std::string login = {};       // fingerprint of the player's login; empty for a guest, and while it is unknown
+    std::string account = {};     // on the server; its save and the local one are in step. Empty if there is none
+    std::string progressId = {};  // of the progress in that account, see CloudWallet
+    // Known to have no account. If an account is linked without this player's doing, the progress is not merged with
+    // it.
+    bool isGuest = false;
+    std::int64_t starts = 0;  // how often the game was started with this player
+    std::int64_t left = 0;    // a count of player changes: the player with the highest number left last
 
     bool IsKnownAs(const std::string& otherLogin) const { return !login.empty() && login == otherLogin; }
     bool IsNot(const std::string& otherLogin) const {
@@ -34,40 +36,43 @@ class DevicePlayers {
   };
 
   static Player Current();
-  static void SetCurrent(const Player& player);  // what is known of the player; does not change who plays
-  // Who signs in with this login, or had this account while no login was known. None when nothing waits for them.
+  static void SetCurrent(const Player& player);  // stores what is known about the player; does not switch players
+  // Returns the waiting player with this login. If either login is unknown, the account decides. Empty if no such
+  // player waits.
   static std::optional<Player> FindWaiting(const std::string& login, const std::string& account);
 
-  // The resident, see below, when that is a guest who waits while somebody else plays.
+  // Returns the resident, see RequestResident, if that is a guest who waits while another player plays.
   static std::optional<Player> WaitingGuest();
 
   // ---- another player ----
-  // The next start is this player's; the present one waits from then on. `news` are preferences that the player finds.
+  // Requests that `next` plays from the next start on. The current player waits from then on. `news` are preferences
+  // that `next` finds.
   using Preference = std::pair<std::string, std::string>;
   static void RequestChange(const Player& next, const std::vector<Preference>& news = {});
-  static Player New();  // with nothing on this device yet
-  // The resident is who has the device again after a sign-out: who was there first, until another player has begun the
-  // game there more often. False when that is the present player.
+  static Player New();  // a player without data on this device
+  // Requests that the resident plays from the next start on. Returns false if the resident does not wait. The resident
+  // gets the device back after a sign-out: the device's first player, until another one has started the game more
+  // often.
   static bool RequestResident();
   static bool IsResidentAway();
-  static void StayResident();  // the present player is the resident from now on
+  static void StayResident();  // makes the current player the resident
   static void CountStart();
   static void ForgetRequest();
   static bool IsChangeRequested();
-  static bool
-  ApplyRequest();  // only while no game runs; all of it or nothing happens. True when somebody else plays now
+  // Carries out a requested change, all of it or nothing. Call it only while no game runs. Returns true if another
+  // player plays now.
+  static bool ApplyRequest();
 
   // ---- what belongs to whom ----
   static bool IsOfDevice(const std::string& key);
-  static std::string PlaceIn(const std::string& folder);  // the part of it that has the files of who plays
-  // Deletes all preferences of the present player. If the resident waits, the device is the resident's from the next
-  // start on.
+  static std::string PlaceIn(const std::string& folder);  // the subfolder with the current player's files
+  // Deletes all preferences of the current player. If the resident waits, the resident plays from the next start on.
   static void Erase();
 
   // ---- for EarlierOwners ----
-  static bool IsKnown();      // who plays has been noted
-  static int LatestNumber();  // by the files, when all preferences are lost
-  static std::string KeyOfWaiting(const std::string& account, const std::string& key);  // adds the player if needed
+  static bool IsKnown();      // the current player has been stored
+  static int LatestNumber();  // the player with the newest files; for use when all preferences are lost
+  static std::string KeyOfWaiting(const std::string& account, const std::string& key);  // creates the player if needed
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ using Player = DevicePlayers::Player;
 static constexpr const char *ownerKey = "VTL_CloudOwner", *guestKey = "VTL_CloudReplaceFor",
                             *chosenKey = "VTL_CloudChosen", *resetKey = "VTL_PendingLocalReset",
                             *formerKey = "VTL_PendingLocalResetFormerOwner";
-static const std::string of = " of ";  // "VM_PLAYER of 7" is what the player with account 7 has left here
+static const std::string of = " of ";  // "VM_PLAYER of 7" is a preference that the player with account 7 has left here
 
 static std::set<std::string> KeysOfSections() {
   std::set<std::string> keys = {SaveData::MigrationVersionKey};
@@ -26,8 +26,8 @@ static std::set<std::string> KeysOfSections() {
   return keys;
 }
 
-// The earlier release was ended while one player took the place of another. The sections of the save are the new
-// player's already, everything else is still the former one's. Gives the account of the new one.
+// Finishes a change of player during which the earlier release was ended. The sections of the save are the new player's
+// already, everything else still belongs to the former player. Returns the new player's account.
 static std::string FinishChange(const std::string& owner) {
   const std::string former = Preferences::GetText(formerKey), chosen = Preferences::GetText(chosenKey);
   const std::set<std::string> sections = KeysOfSections();

@@ -2,10 +2,11 @@
 
 namespace game {
 
-// Earlier releases noted in several places whose progress is on the device, and kept only island and countries of a
-// player who was away.
+// Earlier releases noted in several places whose progress is on the device. For a player who was away, they kept only
+// the island and the countries.
 struct EarlierOwners {
-  static void TakeOver();  // into DevicePlayers, before the save is loaded. Does nothing from the second start on
+  // Moves these notes into DevicePlayers. Call it before the save is loaded. Does nothing from the second start on.
+  static void TakeOver();
 };
 
 }  // namespace game

@@ -22,7 +22,8 @@ bool LeagueData::IsEmpty() const {
 }
 
 void LeagueData::Merge(const LeagueData& other) {
-  // He only climbs until he has been first in the last one: the better rank counts, whichever device has won since.
+  // A player only climbs until reaching rank 1 of the top league. Until then the better rank counts, no matter which
+  // device was used last.
   const std::pair here(CurrentLeague, Maxed), there(other.CurrentLeague, other.Maxed);
   const bool isSameClimb = here == there && !Maxed;
   const auto [better, worse] = std::minmax({CurrentRank, other.CurrentRank});

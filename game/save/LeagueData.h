@@ -13,7 +13,7 @@ class LeagueData final : public SaveSection<LeagueData> {
   static constexpr int NoValue = -1;
 
   int CurrentLeague = 0;
-  bool Maxed = false;  // the top league has been reached
+  bool Maxed = false;  // the player has won the top league
   int CurrentRank = NoValue;
   int LeaderboardRank = NoValue;
   std::int64_t LeaderboardScore = 0;

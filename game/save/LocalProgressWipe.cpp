@@ -9,7 +9,7 @@
 
 namespace game {
 
-// One that cannot be deleted is written over instead.
+// Overwrites the file if it cannot be deleted.
 static void DeleteWorld() {
   const std::string folder = DevicePlayers::PlaceIn(engine::Files::PlayerFolder());
   try {
@@ -24,7 +24,7 @@ void LocalProgressWipe::Run() {
   SaveData::DeleteAll();
   SaveData::Unload();
   DevicePlayers::Erase();
-  engine::Preferences::SaveAnew();  // name and photo are nobody else's
+  engine::Preferences::SaveAnew();  // removes name and photo from the files, too
   DeleteWorld();
 }
 

@@ -64,7 +64,7 @@ bool MissionsData::IsEmpty() const {
          SingularCurrentEvent.empty() && BoosterRvCount <= 0 && !counting;
 }
 
-// How far he is, on either device, with the mission that runs on both; else 0.
+// Returns the larger count of the two devices for the singular mission that runs on both; 0 if they run different ones.
 int MissionsData::CountedWith(const MissionsData& other) const {
   if (SingularCurrentEvent != other.SingularCurrentEvent || SingularCurrentIndex != other.SingularCurrentIndex)
     return 0;
@@ -76,7 +76,8 @@ int MissionsData::CountedWith(const MissionsData& other) const {
 }
 
 void MissionsData::Merge(const MissionsData& other) {
-  // Those of the later device come last: else two devices would push each other's out in turn for ever.
+  // The markers of the later device come last. Otherwise two devices would push each other's markers out in turn,
+  // forever.
   std::vector<Completion> markers = other.Uncompleted;
   if (other.IsOlderThan(*this)) markers.swap(Uncompleted);
   for (const Completion& marker : markers) {
@@ -89,7 +90,7 @@ void MissionsData::Merge(const MissionsData& other) {
     const auto known = std::ranges::find(Completed, completion.Id, &Completion::Id);
     if (known == Completed.end()) {
       Completed.push_back(completion);
-    } else {  // done on both: a marker of either must find it on the other
+    } else {  // completed on both: they must store the same value, so that a reset marker fits both
       known->Value = std::max(known->Value, completion.Value);
     }
   }
@@ -107,7 +108,7 @@ void MissionsData::Merge(const MissionsData& other) {
   BoosterRvCount = std::max(BoosterRvCount, other.BoosterRvCount);
 }
 
-// One of each mission, and no more markers than it makes itself.
+// Keeps one completion of each mission, and no more markers than AddResetMarker does.
 bool MissionsData::BringIntoRange() {
   const std::vector<Completion> completed = std::exchange(Completed, {}), markers = std::exchange(Uncompleted, {});
   for (const Completion& completion : completed) {
@@ -119,7 +120,7 @@ bool MissionsData::BringIntoRange() {
   return changed || Completed != completed || Uncompleted != markers;
 }
 
-// What is written to preferences: all known ones and those that only this section has.
+// The missions that are written to preferences: all known ones, and those that only this section has.
 static std::set<int> MissionIds(const MissionsData& missions) {
   std::set<int> ids(std::begin(MissionsData::KnownMissionIds), std::end(MissionsData::KnownMissionIds));
   for (const auto& completion : missions.Completed) ids.insert(completion.Id);
@@ -219,7 +220,7 @@ void MissionsData::WriteToPlayerPrefs() const {
   }
   for (const std::string& event : SingularEvents(*this)) {
     const auto found = std::ranges::find(Singular, event, &SingularEntry::Event);
-    for (const auto& [prefix, field] : singularKeys) {  // the entry is there as long as they are
+    for (const auto& [prefix, field] : singularKeys) {  // an entry exists as long as its preferences do
       const std::string key = prefix + event;
       found == Singular.end() ? Preferences::Delete(key) : Preferences::Set(key, (*found).*field);
     }

@@ -7,11 +7,11 @@
 
 namespace game {
 
-// Missions done, and how far the singular ones are.
+// The missions that are done, and the progress of the singular missions.
 class MissionsData final : public SaveSection<MissionsData> {
  public:
   static constexpr int MaxResetMarkersPerId = 3;
-  // Those whose preferences are looked at: a new mission is added here, too.
+  // Missions whose preferences are read. Add each new mission here, too.
   static constexpr int KnownMissionIds[] = {
       366101,   990223,   792696,   907591,   915597,   901794,   960872,   879104,   426623,   64309295,
       17567094, 21773543, 60815570, 88363326, 92283334, 38649283, 76263000, 41738206, 58209314, 73640195,
@@ -21,7 +21,7 @@ class MissionsData final : public SaveSection<MissionsData> {
 
   struct Completion {
     int Id = 0;
-    std::string Value;  // what the mission's preference held
+    std::string Value;  // the content of the mission's preference
     static const base::Record& Fields();
     bool operator==(const Completion&) const = default;
   };
@@ -32,8 +32,8 @@ class MissionsData final : public SaveSection<MissionsData> {
     bool operator==(const SingularEntry&) const = default;
   };
 
-  std::vector<Completion> Completed;    // ascending, one for each mission
-  std::vector<Completion> Uncompleted;  // taken back on this device; an older copy must not bring them back
+  std::vector<Completion> Completed;    // in ascending order, one entry for each mission
+  std::vector<Completion> Uncompleted;  // completions taken back on this device: an older copy must not restore them
   std::vector<SingularEntry> Singular;
   std::string SingularCurrentEvent;
   int SingularCurrentIndex = 0;
@@ -59,7 +59,7 @@ class MissionsData final : public SaveSection<MissionsData> {
   bool HasSingularState() const;
   std::int64_t SingularProgress() const;
   int CountedWith(const MissionsData& other) const;
-  bool PullCollections();  // true when something changed, as the next two
+  bool PullCollections();  // these three return true if something has changed
   bool PullCompletions();
   bool PullSingular(const std::string& event);
 };

@@ -15,7 +15,7 @@ RECORD_FIELDS_WITH_BASE(OnboardingData, SaveDataBase, DidFirstMissionLevel, Miss
 
 static constexpr const char* surveyCount = PlayerPrefsKeys::SURVEY_SHOWN_COUNT;
 
-// Of some, the preference alone says yes, whatever it holds.
+// With `existenceCounts`, the flag is on if the preference exists, whatever its value.
 static constexpr struct {
   const char* key;
   bool OnboardingData::* field;

@@ -37,7 +37,8 @@ void PendingLocalReset::RequestApplyCurrent() {
   SaveData::EnsureLoaded();
   SaveData::FlushLocal(true);
   std::error_code ignored;
-  std::filesystem::remove_all(PendingFolder(), ignored);  // a request that failed may have left some, now out of date
+  // A failed request may have left files that are now out of date.
+  std::filesystem::remove_all(PendingFolder(), ignored);
   for (const auto& section : SaveData::All()) SaveFileStore::Write(PendingFolder(), section->Name(), section->Json());
   Request(ModeApply);
 }
@@ -57,19 +58,20 @@ static void ApplyStored() {
   for (const auto& name : SaveData::Names()) {
     const SaveDataBase& section = *SaveData::Find(name);
     const std::unique_ptr<SaveDataBase> stored = SaveFileStore::ReadAs(PendingFolder(), name, section);
-    if (stored) Try([&] { SaveData::Replace(*stored); });  // on a full disk it counts all the same
+    if (stored) Try([&] { SaveData::Replace(*stored); });  // counts even if the full disk refuses its file
   }
 }
 
 static void ApplyMode() {
-  const int mode = Preferences::GetInt(Key);  // one that nobody knows changes nothing
+  const int mode = Preferences::GetInt(Key);  // an unknown value changes nothing
   if (mode == ModeNone) return;
   if (mode == ModeWipe) Try(LocalProgressWipe::Run);
   if (mode == ModeWipe) CloudWallet::Forget();
   if (mode == ModeApply) ApplyStored();
   Preferences::Delete(Key);
   std::error_code error;
-  if (Preferences::Save()) std::filesystem::remove_all(PendingFolder(), error);  // else the next start needs it again
+  // Otherwise the next start needs the folder again.
+  if (Preferences::Save()) std::filesystem::remove_all(PendingFolder(), error);
   if (error) base::LogWarning("[PendingLocalReset] Could not delete pending: {}", error.message());
   SaveData::Unload();
   base::LogInfo("[PendingLocalReset] Applied {} at launch", mode == ModeWipe ? "wipe" : "restored save");
@@ -86,12 +88,13 @@ static void Restore(const PendingLocalReset::CloudSave& save, SaveDataBase& sect
   if (cloud->ReadJson(json)) CloudReconcile::Restore(section, cloud.get(), true, replaces, false);
 }
 
-// It is stored together with the change of player: after a kill there are both or neither.
+// The cloud's save is stored together with the change of player: after a kill, either both are there or neither.
 static void ApplyCloudSave() {
   PendingLocalReset::CloudSave save;
   base::FromJson(Preferences::GetText(cloudSaveKey), save);
   DevicePlayers::Player player = DevicePlayers::Current();
-  const bool replaces = player.account != save.account;  // else the player has things of this account here
+  // If they are equal, the local progress belongs to this account.
+  const bool replaces = player.account != save.account;
   for (const auto& [name, json] : save.sections) {
     if (SaveDataBase* section = SaveData::Find(name)) Try([&] { Restore(save, *section, json, replaces); });
   }

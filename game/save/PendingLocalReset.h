@@ -7,25 +7,26 @@
 
 namespace game {
 
-// Changes of the player's progress that wait for the next start: erasing it, what the cloud has brought back, or
-// another player. Each request is tried once.
+// Changes of the player's progress that wait for the next start: erasing it, applying what the cloud has brought, or
+// changing the player. Each request is tried once.
 class PendingLocalReset {
  public:
   static bool IsPending();
-  static void RequestWipe();          // the account was deleted
-  static void RequestApplyCurrent();  // the sections as they are now come back; throws when no copy of them can be kept
+  static void RequestWipe();  // call it when the account was deleted
+  // The next start applies the sections as they are now. Throws if no copy of them can be stored.
+  static void RequestApplyCurrent();
 
-  // What the cloud has of a player's save.
+  // The cloud's copy of a player's save.
   struct CloudSave {
-    std::string account = {}, device = {};             // of the player, and the id of this device there
+    std::string account = {}, device = {};             // the player's account, and the id of this device in it
     std::string progressId = {};                       // see CloudWallet
-    std::map<std::string, std::string> sections = {};  // JSON by name
+    std::map<std::string, std::string> sections = {};  // JSON by section name
     static const base::Record& Fields();
   };
-  // Another player plays from the next start on, with everything that waits here for them, and with this save.
+  // From the next start on `next` plays, with all data that waits here for that player, and with this save.
   static void RequestPlayer(const DevicePlayers::Player& next, const CloudSave& save);
 
-  // At every start, also within the program, before anybody loads the save.
+  // Carries out the requests. Call it at every start, also at a restart within the program, before the save is loaded.
   static void ApplyIfPending();
 };
 

@@ -7,9 +7,9 @@
 
 namespace game {
 
-// The small rules between sections of the save and the preferences they mirror. Writing never makes a preference only
-// to store its default; pulling takes a value over when the preference exists and differs, and says whether it did. One
-// of another type is damage, and changes nothing.
+// Copies values between sections of the save and the preferences that they mirror. The Set functions never create a
+// preference only to store its default. The Pull functions take the value of an existing preference, and return true if
+// it differed. A preference of another type counts as damaged and changes nothing.
 class PrefsIO {
  public:
   static void SetInt(const std::string& key, int value, int whenAbsent = 0);
@@ -27,7 +27,7 @@ class PrefsIO {
   static bool Pull(const std::string& key, float& field);
   static bool PullLong(const std::string& key, std::int64_t& field);
 
-  // Stores the value, and says whether it is a new one.
+  // Stores the value. Returns true if it is a new one.
   template <class T>
   static bool Take(const T& value, T& field) {
     if (field == value) return false;
@@ -35,7 +35,7 @@ class PrefsIO {
     return true;
   }
 
-  // Most sections have a row of numbers with nothing special about them.
+  // A number that a section mirrors without special rules. Most sections have a table of these.
   template <class Section>
   struct Mirrored {
     const char* key;

@@ -7,12 +7,12 @@
 
 namespace game {
 
-// Who the player is to others.
+// The player's name, and the levels won at the first try.
 class ProfileData final : public SaveSection<ProfileData> {
  public:
   std::string PlayerName;
   int FirstTryWins = 0;
-  std::int64_t NameTime = 0;  // when he chose it, Unix seconds
+  std::int64_t NameTime = 0;  // when the player chose the name, Unix seconds
 
   std::string Name() const override { return "profile"; }
   bool IsEmpty() const override { return PlayerName.empty() && FirstTryWins < 1; }

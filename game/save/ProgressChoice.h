@@ -3,28 +3,28 @@
 
 namespace game {
 
-// The answer to "which progress?" when a player signs in: that of this device, or that of the account. It is noted
-// before the server hears of it, and holds for this one account.
+// The player's answer to "which progress?" at a sign-in: that of this device, or that of the account. The answer is
+// stored before the server gets it, and holds for this one account.
 class ProgressChoice {
  public:
-  // With an empty id: whichever account comes in this run of the program. With a login, see DevicePlayers, the answer
-  // also holds when that leads to another account by then.
+  // With an empty `account`, the answer holds for any account in this run of the program. With a `login`, see
+  // DevicePlayers, it also holds if that login leads to another account by then.
   static void NoteAccount(const std::string& account, const std::string& login = "");
-  static void NoteDevice(const std::string& account);  // what is here and what the account has become one
-  // What is here takes the place of the progress that the account has; see CloudWallet for its id.
+  static void NoteDevice(const std::string& account);  // the local progress is merged with the account's
+  // The local progress replaces the account's, whose id is `replacedId`. See CloudWallet for these ids.
   static void KeepDevice(const std::string& account, const std::string& replacedId = "");
   static void Forget();
-  // The account's progress comes without another question. After a restart of the program only as long as nothing was
-  // won or spent here since the answer.
+  // Returns true if the account's progress comes without another question. After a restart of the program, this holds
+  // only while nothing was won or spent here since the answer.
   static bool IsAccount(const std::string& account, const std::string& login);
   static bool IsDevice(const std::string& account);
   static bool IsJoined(const std::string& account);  // after NoteDevice
-  // After KeepDevice, as long as the account has that progress or a part of the new one: the id of the new one. Else
-  // empty.
+  // After KeepDevice: returns the id of the new progress, as long as the account has the replaced progress or already a
+  // part of the new one. `idThere` is the id of the account's progress. Returns an empty text otherwise.
   static std::string NewProgressId(const std::string& account, const std::string& idThere);
-  // The player has signed in with this account here, whatever the answer was and whatever was won since.
+  // Returns true if the last answer was about this account or login, whatever it was and whatever was won since.
   static bool WasAnswered(const std::string& account, const std::string& login);
-  static void ResetStatics();  // a new run of the program
+  static void ResetStatics();  // call it when a new run of the program begins
 };
 
 }  // namespace game

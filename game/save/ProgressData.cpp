@@ -38,7 +38,8 @@ static const PrefsIO::Mirrored<ProgressData> numbers[] = {
     {PlayerPrefsKeys::SAGAMAP_FIRST_COIN_CHEST, &ProgressData::FirstCoinChest, noChest, last, noChest},
 };
 
-// What comes next. Without its preference it does not; a mission's that holds 0 says that one has been asked for.
+// Kinds of levels that may come next. Without its preference, a kind does not come. For a mission, 0 means that one has
+// been requested.
 static const struct {
   const char* key;
   bool ProgressData::* field;
@@ -49,22 +50,23 @@ static const struct {
 };
 
 namespace {
-// What two devices make of the bonus levels, or the boss levels, that the player has taken.
+// Merges what two devices store about the bonus levels, or the boss levels, that the player has taken.
 struct Exotic {
   bool ProgressData::* isChosen;
   int ProgressData::*lostTries, ProgressData::*last;
 
-  // The last one that he is done with: not one that he has chosen and not yet won. Earlier releases do not count.
+  // Returns the number of the last finished level. A level that was chosen and not yet won is not finished. Empty for a
+  // save of an earlier release, which did not count them.
   std::optional<int> Done(const ProgressData& save) const {
     return save.*last == notCounted ? std::nullopt : std::optional(save.*last - (save.*isChosen ? 1 : 0));
   }
   void Merge(ProgressData& leading, const ProgressData& other) const {
     const std::optional<int> here = Done(leading), there = Done(other), done = std::max(here, there);
     if (!done) return;
-    if (here < there) {  // it may have been offered there
+    if (here < there) {  // the next one may have been offered there
       leading.ShowedPopup = std::max(leading.ShowedPopup, other.ShowedPopup);
     }
-    if (leading.*isChosen && here && here < there) {  // left on one device, and won on the other
+    if (leading.*isChosen && here && here < there) {  // chosen here, and already won on the other device
       leading.*isChosen = false;
       leading.*lostTries = 0;
     }
@@ -76,12 +78,13 @@ constexpr Exotic exotics[] = {{&ProgressData::BonusLevels, &ProgressData::BonusT
 }  // namespace
 
 void ProgressData::Merge(const ProgressData& other) {
-  // He goes on from where he got further, or was last. Both devices must find the same, or they upload for ever.
+  // The player goes on from the device with more progress, or from the one that was used last. Both devices must get
+  // the same result, or they would upload forever.
   const bool isBehind = MaxLevel < other.MaxLevel || (MaxLevel == other.MaxLevel && IsOlderThan(other));
   const ProgressData behind = isBehind ? *this : other;
   if (isBehind) {
     *this = other;
-    SaveDataBase::operator=(behind);  // the stamps are those of this device's file
+    SaveDataBase::operator=(behind);  // keeps the stamps of this device's file
   }
   for (const Exotic& kind : exotics) kind.Merge(*this, behind);
   BestScore = std::max(BestScore, behind.BestScore);
@@ -120,8 +123,8 @@ void ProgressData::RefreshFromPlayerPrefs() {
 
 void ProgressData::WriteToPlayerPrefs() const {
   PrefsIO::Write(numbers, *this);
-  Preferences::Delete(PlayerPrefsKeys::EXOTIC_COUNTED_LEVEL);  // the other phone has counted them
-  // Also 0: without it the map takes the player for one who meets its zones only now.
+  Preferences::Delete(PlayerPrefsKeys::EXOTIC_COUNTED_LEVEL);  // the other device has counted these levels
+  // Writes 0, too: without the preference, the map takes the player for one who has never seen its zones.
   if (MaxLevel > 0) Preferences::Set(PlayerPrefsKeys::SAGAMAP_ZONING_APPEAR_LEVEL, ZoningAppearLevel);
   PrefsIO::SetLong(bestScore, BestScore);
   PrefsIO::SetString(difficulty, DynamicDifficultyState);

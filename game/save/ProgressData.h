@@ -10,7 +10,7 @@ namespace game {
 // How far the player has come.
 class ProgressData final : public SaveSection<ProgressData> {
  public:
-  static constexpr int LastLevel = 999'999;  // higher numbers are damage
+  static constexpr int LastLevel = 999'999;  // higher numbers count as damaged
   static constexpr int NotCounted = -2, NoChest = -1;
 
   int CurrentLevel = 0;  // counted from 0
@@ -20,18 +20,19 @@ class ProgressData final : public SaveSection<ProgressData> {
   std::string DynamicDifficultyState;  // as JSON
   int MaxOpenedChest = 0;
   int ZoningAppearLevel = 0;
-  bool BonusLevels = false;  // the next level is one
+  bool BonusLevels = false;  // the next level is a bonus level
   bool BossLevels = false;
   bool Mission = false;
-  int CurrentBonusLevels = 0;  // the number of the next one
+  int CurrentBonusLevels = 0;  // the number of the next bonus level
   int CurrentBossLevels = 0;
   int BonusTry = 0;
   int BossTry = 0;
   int ShowedPopup = 0;
-  int LastBonus = NotCounted;  // the number of the last one that was taken, -1 before the first; those behind it wait
+  // The number of the last bonus level taken, -1 before the first; the levels after it wait.
+  int LastBonus = NotCounted;
   int LastBoss = NotCounted;
-  int DeclinedChest = NoChest;   // the level of the last one that he left closed
-  int FirstCoinChest = NoChest;  // from this level on they have had coins, and no ball
+  int DeclinedChest = NoChest;   // the level of the last chest that the player left closed
+  int FirstCoinChest = NoChest;  // from this level on, chests have had coins instead of a ball
 
   std::string Name() const override { return "progress"; }
   bool IsEmpty() const override { return MaxLevel < 1 && BestScore < 1; }

@@ -23,7 +23,7 @@ static constexpr PrefsIO::Mirrored<RaceData> levels[] = {
     {PlayerPrefsKeys::RACE_START_LEVEL, &RaceData::StartLevel},
     {PlayerPrefsKeys::RACE_END_LEVEL, &RaceData::EndLevel},
 };
-// For these a missing preference means 0 or false.
+// For these, a missing preference means 0 or false.
 static constexpr PrefsIO::Mirrored<RaceData> standing[] = {
     {PlayerPrefsKeys::RACE_PLAYER_LEVEL_REMAINING, &RaceData::PlayerLevelRemaining},
     {PlayerPrefsKeys::RACE_PLAYER_RANK, &RaceData::PlayerRank},
@@ -68,21 +68,22 @@ bool RaceData::WasLast(const RaceData& other) const {
   return other.StartTimeUtc > 0 && EndedRace == other.StartTimeUtc;
 }
 
-// Whoever has had the other one's race, and its prize: nobody is paid twice. Who has had a later one that the other has
-// not heard of is done with it, too. Earlier releases do not say which one they had, but know when it lets the next
-// begin, unless it was given up.
+// Returns true if this device is done with the race of `other` and has had its prize: no prize is paid twice. That is
+// so if it has ended this race, or a later one that `other` does not know. Earlier releases do not store the last race.
+// For them, the time tells from which the next race may begin, unless the player gave the race up.
 bool RaceData::HasEnded(const RaceData& other) const {
-  if (WasLast(other)) return true;  // also when the clock was set back before the next one
+  if (WasLast(other)) return true;  // holds even if the clock was set back before the next race
   if (StartTimeUtc != 0 || InProgress || JustFinished || other.StartTimeUtc < 1) return false;
   const bool hadLater = EndedRace > other.StartTimeUtc && EndedRace > other.EndedRace;
   return hadLater || (LastUpdateTime() >= other.StartTimeUtc && NextTimeToAsk >= other.NextTimeToAsk);
 }
 
-// Of the same race, the device counts on which the player got further. Rivals run on wherever he only looks at the map.
+// Returns true if this race is kept, and the race of `other` dropped. If both are the same race, the device counts on
+// which the player got further: rivals also run on where the player only looks at the map.
 bool RaceData::IsKeptBeside(const RaceData& other) const {
   if (StartTimeUtc == other.StartTimeUtc) {
     if (JustFinished != other.JustFinished) return JustFinished;
-    // None on either: an offer that he has refused there does not come again here.
+    // No race on either device: an offer that the player refused there does not come again here.
     if (StartTimeUtc == 0 && NextTimeToAsk != other.NextTimeToAsk) return NextTimeToAsk > other.NextTimeToAsk;
     if (PlayerLevelRemaining != other.PlayerLevelRemaining) return PlayerLevelRemaining < other.PlayerLevelRemaining;
     return !IsOlderThan(other);
@@ -90,7 +91,7 @@ bool RaceData::IsKeptBeside(const RaceData& other) const {
   return HasEnded(other) || (StartTimeUtc > other.StartTimeUtc && !other.HasEnded(*this));
 }
 
-// Earlier releases leave them out.
+// Fills in the pictures, which earlier releases leave out.
 static void AddFaces(const std::vector<RaceData::Bot>& known, std::vector<RaceData::Bot>& bots) {
   for (std::size_t i = 0; i < std::min(known.size(), bots.size()); ++i) {
     if (bots[i].Picture.empty()) bots[i].Picture = known[i].Picture;
@@ -99,7 +100,7 @@ static void AddFaces(const std::vector<RaceData::Bot>& known, std::vector<RaceDa
 
 void RaceData::Merge(const RaceData& other) {
   std::int64_t ended = std::max(EndedRace, other.EndedRace);
-  if (WasLast(other)) ended = EndedRace;  // also when the clock was set back after a later one
+  if (WasLast(other)) ended = EndedRace;  // holds even if the clock was set back after a later race
   if (other.WasLast(*this)) ended = other.EndedRace;
   const bool isSameRace = StartTimeUtc == other.StartTimeUtc;
   const std::vector<Bot> here = Bots;
@@ -196,7 +197,7 @@ void RaceData::WriteToPlayerPrefs() const {
   if (NextTimeToAsk != NoValue) Preferences::Set(nextTimeToAsk, NextTimeToAsk);
   PrefsIO::SetBool(didFreeTry, DidFreeTry);
   for (std::size_t i = 0; i < Bots.size(); ++i) {
-    // Of somebody who runs also 0: without it, he would begin anew when he has arrived.
+    // For a rival who runs, 0 is written, too: without the preference, a rival who has arrived would begin anew.
     const int whenAbsent = Bots[i].TimePerLevel > 0 ? NoValue : 0;
     for (const auto& [suffix, field] : botNumbers) PrefsIO::SetInt(BotKey(i, suffix), Bots[i].*field, whenAbsent);
     for (const auto& [suffix, field] : botTexts) PrefsIO::SetString(BotKey(i, suffix), Bots[i].*field);

@@ -21,7 +21,7 @@ class RaceData final : public SaveSection<RaceData> {
 
   bool InProgress = false;
   bool JustFinished = false;
-  std::int64_t StartTimeUtc = 0;  // Unix seconds; 0 when there is none
+  std::int64_t StartTimeUtc = 0;  // Unix seconds; 0 if there is no race
   int StartLevel = 0;
   int EndLevel = 0;
   int NextTimeToAsk = NoValue;
@@ -31,11 +31,11 @@ class RaceData final : public SaveSection<RaceData> {
   int CurrentRank = 0;
   bool AllRacersFinished = false;
   std::vector<Bot> Bots = std::vector<Bot>(BotCount);
-  std::int64_t EndedRace = 0;  // the StartTimeUtc of the last one that is over
+  std::int64_t EndedRace = 0;  // the StartTimeUtc of the last race that is over
 
   std::string Name() const override { return "race"; }
   bool IsEmpty() const override;
-  void Merge(const RaceData& other);  // one of the two races is kept whole
+  void Merge(const RaceData& other);  // keeps one of the two races as a whole
   bool BringIntoRange() override;
 
   std::vector<std::string> PlayerPrefsKeys() const override;
@@ -47,10 +47,10 @@ class RaceData final : public SaveSection<RaceData> {
 
  private:
   void ClearStamps() override;
-  bool WasLast(const RaceData& other) const;  // the other one's race is the last that is over here
+  bool WasLast(const RaceData& other) const;  // the last race that is over here is the race of `other`
   bool HasEnded(const RaceData& other) const;
   bool IsKeptBeside(const RaceData& other) const;
-  bool PullBots();  // true when something changed
+  bool PullBots();  // returns true if something has changed
 };
 
 }  // namespace game

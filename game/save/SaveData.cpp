@@ -38,8 +38,8 @@ namespace game {
 using engine::Preferences;
 
 namespace {
-// All sections, in the order in which they are loaded and restored. `since` is the migration version from which on one
-// comes from its file.
+// All sections, in the order in which they are loaded and restored. `since` is the migration version from which on a
+// section is loaded from its file.
 template <class T>
 std::unique_ptr<SaveDataBase> New() {
   return std::make_unique<T>();
@@ -55,11 +55,11 @@ constexpr struct Kind {
     {New<StatsData>, SaveData::MigrationVersion},        {New<OnboardingData>, SaveData::MigrationVersion},
 };
 
-// Texts on their way to files. Whoever calls Finish waits for the writer, or is the writer.
+// Texts of sections on their way to files. Finish writes them once, and returns when they are written.
 class Flush {
  public:
   struct Item {
-    SaveDataBase* section;  // only to tell of: it may be gone when it is written
+    SaveDataBase* section;  // only for notifications: may be destroyed by the time the file is written
     std::string name, json;
     std::exception_ptr error = nullptr;
   };
@@ -75,7 +75,7 @@ class Flush {
   std::exception_ptr PreferencesError() const { return preferencesError_; }
 
  private:
-  // After a loss of power no section may be ahead of them: they win.
+  // Saves the preferences first. They win over the sections, so after a loss of power no section may be newer.
   void SavePreferences() {
     try {
       Preferences::SaveFrames(playerFolder_);
@@ -99,12 +99,13 @@ class Flush {
 
 struct Store {
   std::vector<std::unique_ptr<SaveDataBase>> sections;
-  std::vector<std::unique_ptr<SaveDataBase>> unloaded;  // by somebody who heard of one; the others still hear of it
+  // Unloaded by a subscriber of Saved; kept for its other subscribers.
+  std::vector<std::unique_ptr<SaveDataBase>> unloaded;
   std::set<SaveDataBase*> dirty;
-  std::map<std::string, std::string> failing;  // what could not be stored the last time, and why
+  std::map<std::string, std::string> failing;  // the sections that could not be stored the last time, and the reasons
   std::string directory;
   std::shared_ptr<Flush> running;
-  bool isTelling = false;  // of what it has written
+  bool isTelling = false;  // Saved is being raised
   bool loaded = false;
 };
 Store& Stored() {
@@ -112,7 +113,7 @@ Store& Stored() {
   return store;
 }
 
-// A disk may stay full for long: the same failure is logged once, until it has ended.
+// A disk may stay full for a long time: the same failure is logged once, until storing works again.
 void NoteOutcome(const std::string& name, const std::exception_ptr& error) {
   const std::string reason = error ? base::Describe(error) : "";
   if (std::exchange(Stored().failing[name], reason) == reason || !error) return;
@@ -138,7 +139,7 @@ void Tell(const std::vector<Flush::Item>& written) {
   }
 }
 
-// Afterwards no file is being written, and everybody knows what was.
+// Waits until no file is being written, and raises Saved for what was written.
 void Settle() {
   const std::shared_ptr<Flush> flush = std::exchange(Stored().running, nullptr);
   if (!flush) return;
@@ -207,7 +208,7 @@ void SaveData::ResetStatics() {
   DevicePlayers::CountStart();
 }
 
-// After preferences were lost the section has what is left of them, if that is better than its own.
+// For use after preferences were lost. Merges what is left of them into the section, and writes the result back.
 static void PutBack(SaveDataBase& section) {
   const std::unique_ptr<SaveDataBase> left = section.MakeNew();
   left->ImportFromPlayerPrefs();
@@ -241,7 +242,8 @@ static void LoadOne(const Kind& kind, int migrated) {
 void SaveData::Load() {
   Unload();
   const int stored = Preferences::GetInt(MigrationVersionKey);
-  const int migrated = Preferences::LackValues() ? MigrationVersion : stored;  // never over good files
+  // If preferences are lost, the files still count.
+  const int migrated = Preferences::LackValues() ? MigrationVersion : stored;
   if (Preferences::LackValues()) CloudWallet::ForgetShare();
   for (const Kind& kind : kinds) LoadOne(kind, migrated);
   Stored().loaded = true;
@@ -272,7 +274,7 @@ bool SaveData::IsDirty(const SaveDataBase& section) {
 
 void SaveData::BeginFlush() {
   std::vector<Flush::Item> items;
-  for (const auto& section : Stored().sections) {  // not a copy that somebody has changed, and that may be gone
+  for (const auto& section : Stored().sections) {  // not copies: a changed copy may be destroyed already
     if (!IsDirty(*section)) continue;
     section->Stamp();
     items.push_back({section.get(), section->Name(), section->Json()});
@@ -297,9 +299,10 @@ void SaveData::FlushLocal(bool refresh) {
 void SaveData::FlushSoon(bool refresh) {
   if (!IsLoaded()) return;
   if (refresh) Refresh();
-  if (Stored().running || Stored().isTelling || Stored().dirty.empty()) return;  // the next one takes it along
+  if (Stored().running || Stored().isTelling || Stored().dirty.empty()) return;  // the next flush writes it
   BeginFlush();
-  // From the next frame on, when the preferences of this one are stored: after a kill no file may be ahead of them.
+  // Begins in the next frame, when the preferences of this frame are stored: after a kill, no file may be newer than
+  // they are.
   base::MainThread::Post([flush = Stored().running] { base::Launch("[SaveData]", WriteInBackground(flush)); });
 }
 
@@ -328,7 +331,7 @@ static void DeletePreferences(const SaveDataBase& section) {
   }
 }
 
-// One that cannot be deleted is written over instead.
+// Marks the section dirty if its files cannot be deleted: the next flush then overwrites them.
 static void DeleteFiles(SaveDataBase& section) {
   try {
     SaveFileStore::Delete(SaveData::Directory(), section.Name());
@@ -338,7 +341,7 @@ static void DeleteFiles(SaveDataBase& section) {
   }
 }
 
-// Loaded, and no file is being written. Whoever hears of the last ones may unload the save.
+// Loads the save, and waits until no file is being written. Repeats this if a subscriber of Saved unloads the save.
 static void Rest() {
   for (SaveData::EnsureLoaded(); Stored().running; SaveData::EnsureLoaded()) Settle();
 }
@@ -348,11 +351,11 @@ void SaveData::Replace(const SaveDataBase& incoming) {
   for (const auto& section : Stored().sections) {
     if (!section->IsSameType(incoming)) continue;
     base::LogInfo("[SaveData] Another copy takes the place of '{}'", section->Name());
-    DeletePreferences(*section);  // else what the incoming one does not have would stay
+    DeletePreferences(*section);  // otherwise values that `incoming` lacks would stay
     section->CopyFrom(incoming);
     section->WriteToPlayerPrefs();
     MarkDirty(section.get());                        // until it is written
-    if (Preferences::Save()) DeleteFiles(*section);  // on a full disk the old ones would bring the rest back
+    if (Preferences::Save()) DeleteFiles(*section);  // on a full disk, the old files would bring back the former values
     SaveFileStore::Write(Directory(), section->Name(), section->Json());
     Stored().dirty.erase(section.get());
     return;
@@ -369,7 +372,7 @@ void SaveData::DeleteAll() {
     DeleteFiles(*section);
   }
   Preferences::Save();
-  FlushLocal(false);  // those that stayed: whoever unloads the save now would find them again
+  FlushLocal(false);  // overwrites files that could not be deleted: the next load would find them
 }
 
 std::string SaveData::Directory() {

@@ -10,35 +10,39 @@
 
 namespace game {
 
-// One section of the player's progress: a record that is a file of its own, and one value of the cloud save. Most game
-// code still reads and writes preferences; each section mirrors a fixed set of them.
+// One section of the player's progress: a record with its own file, and one value of the cloud save. Most game code
+// still reads and writes preferences; each section mirrors a fixed set of them.
 class SaveDataBase {
  public:
   virtual ~SaveDataBase() = default;
 
   int SchemaVersion() const { return _schemaVersion; }
-  int Version() const { return _version; }                         // counts the writes
-  std::int64_t LastUpdateTime() const { return _lastUpdateTime; }  // of the last write, Unix seconds; 0 when never
+  int Version() const { return _version; }  // counts the writes
+  // Time of the last write, Unix seconds; 0 if there was none.
+  std::int64_t LastUpdateTime() const { return _lastUpdateTime; }
 
-  virtual std::string Name() const = 0;  // also of its file
+  virtual std::string Name() const = 0;  // also the name of its file
   virtual int CurrentSchemaVersion() const { return 1; }
-  virtual bool IsEmpty() const = 0;  // holds nothing that a first launch would not hold
-  // Takes the better of both into this one. Nothing happens with none or with a section of another type.
+  virtual bool IsEmpty() const = 0;  // holds nothing that it would not hold after a first launch
+  // Merges `other` into this section, which keeps the better values. Does nothing if `other` is null or of another
+  // type.
   virtual void MergeWith(const SaveDataBase* other) = 0;
   virtual bool CloudWinsUnlessLocalChanged() const { return false; }
-  virtual bool BringIntoRange() { return false; }  // after reading; says whether anything was impossible
+  // Corrects impossible values after reading; returns true if there were any.
+  virtual bool BringIntoRange() { return false; }
 
-  virtual std::vector<std::string> PlayerPrefsKeys() const = 0;  // all that it mirrors
-  virtual void ImportFromPlayerPrefs() = 0;                      // begins anew from the preferences
-  virtual void RefreshFromPlayerPrefs() {}                       // takes over what has changed there
+  virtual std::vector<std::string> PlayerPrefsKeys() const = 0;  // keys of all preferences that it mirrors
+  virtual void ImportFromPlayerPrefs() = 0;                      // replaces the content by the preferences
+  virtual void RefreshFromPlayerPrefs() {}                       // takes over preferences that have changed
   virtual void WriteToPlayerPrefs() const = 0;
 
   virtual std::string Json() const = 0;
-  // False, with nothing changed, when the text is no object. `isWhole` becomes false when a value could not be used.
+  // Returns false, with nothing changed, if the text is no JSON object. Sets `isWhole` to false if a value could not be
+  // used.
   virtual bool ReadJson(std::string_view text, bool* isWhole = nullptr) = 0;
-  virtual std::unique_ptr<SaveDataBase> MakeNew() const = 0;  // of the same type
+  virtual std::unique_ptr<SaveDataBase> MakeNew() const = 0;  // an empty section of the same type
   bool IsSameType(const SaveDataBase& other) const;
-  void Outdate(const SaveDataBase& other);  // this one is newer than it, whatever the clocks say
+  void Outdate(const SaveDataBase& other);  // makes this section newer than `other`, whatever the clocks say
   std::string ContentJson() const;          // without the stamps: equal content gives equal text
   bool ContentEquals(const SaveDataBase* other) const;
 
@@ -47,23 +51,24 @@ class SaveDataBase {
  protected:
   void Changed();
   bool IsOlderThan(const SaveDataBase& other) const { return _lastUpdateTime < other._lastUpdateTime; }
-  // The same for one thing in it, with when it was chosen or won here and there: the later one counts, whichever device
-  // has won something else since. Earlier releases leave 0.
+  // The same for a single value, with the times at which it was chosen or won on each device. The later time counts, no
+  // matter which section was written last. Earlier releases leave 0.
   bool IsOlderThan(const SaveDataBase& other, std::int64_t here, std::int64_t there) const {
     return here == there ? IsOlderThan(other) : here < there;
   }
-  static std::int64_t MomentAfter(std::int64_t last);  // now, even if the clock was ahead the last time
-  // A time that is damage would be the latest for ever, and becomes 0. True when it was.
+  // The current time, but later than `last`: the clock may have been ahead then.
+  static std::int64_t MomentAfter(std::int64_t last);
+  // Sets a damaged time to 0, since it would be the latest forever. Returns true if it was damaged.
   static bool KeepMoment(std::int64_t& time);
-  virtual void ClearStamps();  // with the moments of choices: equal content may differ in them
-  // Else what is new here would be older than a copy from a clock that was ahead.
+  virtual void ClearStamps();  // also clears the times of choices, in which equal content may differ
+  // Takes over the later stamp. Otherwise a later change here would be older than a copy from a clock that was ahead.
   void TakeLaterStamp(const SaveDataBase& other) { _lastUpdateTime = std::max(_lastUpdateTime, other._lastUpdateTime); }
 
  private:
   friend class SaveData;
-  void Stamp();                              // for a write with something new
-  void CountWrite();                         // for any other
-  void CopyFrom(const SaveDataBase& other);  // stamps included
+  void Stamp();                              // for a write with new content
+  void CountWrite();                         // for any other write
+  void CopyFrom(const SaveDataBase& other);  // including the stamps
 
   template <class T>
   friend class SaveSection;
@@ -71,7 +76,7 @@ class SaveDataBase {
   std::int64_t _lastUpdateTime = 0;
 };
 
-// What every section does in the same way. T gives Merge(const T& other).
+// Implements what every section does in the same way. T provides Merge(const T& other).
 template <class T>
 class SaveSection : public SaveDataBase {
  public:

@@ -16,13 +16,13 @@ void SaveDataHost::Create(Scene& scene) {
 }
 
 void SaveDataHost::OnFrame() {
-  const double now = Clock::ForegroundTime();  // what changes on a calm screen need not wait for a touch
+  const double now = Clock::ForegroundTime();  // runs while a calm screen rests, so that its changes are written, too
   if (!SaveData::IsLoaded() || now < nextFlush_) return;
   nextFlush_ = now + FlushIntervalSeconds;
   SaveData::FlushSoon();
 }
 
-// AppEvents::Pause comes after every component's OnPause: the ball and the race have stored their part by then.
+// AppEvents::Pause comes after every component's OnPause: by then the ball and the race have stored their data.
 void SaveDataHost::OnCreated() { AppEvents::Pause.Add(this, &SaveDataHost::SetPaused); }
 
 void SaveDataHost::SetPaused(bool paused) {

@@ -3,13 +3,13 @@
 
 namespace game {
 
-// Writes the save every few seconds, and when the game goes to the background or ends. One lives as long as the
-// program.
+// Writes the save every few seconds, and when the game goes to the background or ends. Its only instance lives as long
+// as the program.
 class SaveDataHost : public Component {
  public:
   static constexpr float FlushIntervalSeconds = 3;
 
-  static void Create(Scene& scene);  // before the first scene of the game
+  static void Create(Scene& scene);  // call it before the first scene of the game
 
   void OnFrame() override;
   void OnQuit() override;

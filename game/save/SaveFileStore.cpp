@@ -29,7 +29,7 @@ enum class Found { Section, Part, Damage, Nothing };
 static Found ReadFile(const std::string& path, SaveDataBase& section) {
   std::error_code refused;
   if (!fs::exists(path, refused) && !refused) return Found::Nothing;
-  Found otherwise = Found::Damage;  // also when the system refuses to read it
+  Found otherwise = Found::Damage;  // also if the system refuses to read the file
   try {
     const std::string text = Files::Read(path);
     if (base::IsBlank(text)) return Found::Damage;
@@ -54,7 +54,7 @@ std::unique_ptr<SaveDataBase> SaveFileStore::ReadAs(const std::string& folder, c
 
   const Found kept = ReadFile(path + ".bak", *backup);
   const bool hasBackup = kept == Found::Section;
-  // Or the next writes would replace them, the backup first.
+  // Sets damaged files aside. Otherwise the next writes would replace them, the backup first.
   if (current == Found::Damage || (current == Found::Part && hasBackup)) Files::SetAside(path);
   if (kept == Found::Damage) Files::SetAside(path + ".bak");
   if (hasBackup) return backup;

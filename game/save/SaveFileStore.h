@@ -5,14 +5,14 @@
 namespace game {
 class SaveDataBase;
 
-// Sections of the save as files, each with a backup of what it replaced. Any thread; not two writes of one section at
-// the same time.
+// Stores sections of the save as files, each with a backup of its previous version. Thread-safe, except for two writes
+// of one section at the same time.
 class SaveFileStore {
  public:
   static std::string PathFor(const std::string& folder, const std::string& name);
-  static void Write(const std::string& folder, const std::string& name, const std::string& json);  // throws
-  // A new section of this type. The backup helps out when the file is missing or damaged; none when there is nothing to
-  // read.
+  static void Write(const std::string& folder, const std::string& name, const std::string& json);  // throws if it fails
+  // Returns a new section of the same type as `type`. Reads the backup if the file is missing or damaged. Returns null
+  // if neither can be read.
   static std::unique_ptr<SaveDataBase> ReadAs(const std::string& folder, const std::string& name,
                                               const SaveDataBase& type);
   template <class T>

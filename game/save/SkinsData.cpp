@@ -69,7 +69,7 @@ bool SkinsData::IsEmpty() const {
          StartingSkinId == NoSkin && PriceFactor <= 0 && ClickedRvTimerUtc == 0;
 }
 
-// The lists are searched by halves.
+// Sorts the lists, since lookups use binary search.
 bool SkinsData::BringIntoRange() {
   bool changed = KeepMoment(ClickedRvTimerUtc);
   changed |= KeepMoment(SelectionTime);
@@ -84,7 +84,7 @@ bool SkinsData::BringIntoRange() {
 
 void SkinsData::Merge(const SkinsData& other) {
   const std::size_t own = Unlocked.size(), others = other.Unlocked.size();
-  // Earlier releases do not say when it was chosen.
+  // Earlier releases do not store when the skin was chosen.
   const bool othersSelectionWins = SelectionTime != other.SelectionTime
                                        ? SelectionTime < other.SelectionTime
                                        : own < others || (own == others && IsOlderThan(other));
@@ -92,7 +92,7 @@ void SkinsData::Merge(const SkinsData& other) {
     SelectedSkin = other.SelectedSkin;
     SelectionTime = other.SelectionTime;
   }
-  StartingSkinId = std::max(StartingSkinId, other.StartingSkinId);  // 0: none was given
+  StartingSkinId = std::max(StartingSkinId, other.StartingSkinId);  // 0: no skin was given
   Unlocked = Union(Unlocked, other.Unlocked);
   SelectedUnlocked = Union(SelectedUnlocked, other.SelectedUnlocked);
   for (const auto& [id, count] : other.RvCounts) SetRvCount(id, std::max(GetRvCount(id), count));
@@ -139,7 +139,7 @@ void SkinsData::ImportFromPlayerPrefs() {
 }
 
 void SkinsData::RefreshFromPlayerPrefs() {
-  const bool isGift = StartingSkinId == NoSkin;  // a new player has not chosen yet
+  const bool isGift = StartingSkinId == NoSkin;  // a new player's first skin is given, not chosen
   bool changed = PrefsIO::Pull(selected, SelectedSkin);
   if (changed && !isGift) SelectionTime = MomentAfter(SelectionTime);
   changed |= PrefsIO::Pull(starting, StartingSkinId);

@@ -11,7 +11,7 @@ namespace game {
 class SkinsData final : public SaveSection<SkinsData> {
  public:
   static constexpr int NoSkin = -1;
-  // The skins whose preferences are looked at.
+  // Ranges of the ids whose preferences are read.
   static constexpr int RegularIdLimit = 64, EventIdStart = 1000, EventIdCount = 32;
 
   struct IdCount {
@@ -23,11 +23,11 @@ class SkinsData final : public SaveSection<SkinsData> {
   int SelectedSkin = NoSkin;
   int StartingSkinId = NoSkin;
   int PriceFactor = 0;
-  std::int64_t ClickedRvTimerUtc = 0;  // Unix seconds; 0 when there is none
-  std::vector<int> Unlocked;           // ascending, as the next two
-  std::vector<int> SelectedUnlocked;   // those that were worn once
-  std::vector<IdCount> RvCounts;       // videos watched for each
-  std::int64_t SelectionTime = 0;      // when he chose it, Unix seconds
+  std::int64_t ClickedRvTimerUtc = 0;  // Unix seconds; 0 if there is none
+  std::vector<int> Unlocked;           // these three lists are in ascending order
+  std::vector<int> SelectedUnlocked;   // skins that were worn at least once
+  std::vector<IdCount> RvCounts;       // videos watched for each skin
+  std::int64_t SelectionTime = 0;      // when the player chose SelectedSkin, Unix seconds
 
   int GetRvCount(int id) const;
 
@@ -48,7 +48,7 @@ class SkinsData final : public SaveSection<SkinsData> {
 
  private:
   void ClearStamps() override;
-  bool SetRvCount(int id, int count);  // true when something changed, as the next one
+  bool SetRvCount(int id, int count);  // these two return true if something has changed
   bool PullSkins();
 };
 

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What the player owns. A setter stores the new balance in its preference at once.
+// The player's coins, gems, keys, boosters and event points. A setter stores the new balance in its preference at once.
 class WalletData : public SaveSection<WalletData> {
  public:
   static constexpr int DefaultCoins = 100;
@@ -29,13 +29,13 @@ class WalletData : public SaveSection<WalletData> {
   int EventHeldBonusPoints() const { return _eventHeldBonusPoints; }
   int EventBonusPoints() const { return _eventBonusPoints; }
 
-  // All balances, in an order that stays; setting them stores no preferences.
+  // All balances, in a fixed order. SetBalances stores no preferences.
   std::vector<std::int64_t> Balances() const;
-  void SetBalances(const std::vector<std::int64_t>& amounts);  // what no wallet can hold is brought into range
+  void SetBalances(const std::vector<std::int64_t>& amounts);  // brings impossible balances into range
 
   std::string Name() const override { return "wallet"; }
   bool IsEmpty() const override;
-  void Merge(const WalletData& other);  // only an empty wallet takes the other's balances
+  void Merge(const WalletData& other);  // takes the balances of `other` only if this wallet is empty
   bool CloudWinsUnlessLocalChanged() const override { return true; }
   bool BringIntoRange() override;
 
@@ -52,7 +52,7 @@ class WalletData : public SaveSection<WalletData> {
   void SetEventBonusPoints(int value) { Set(&WalletData::_eventBonusPoints, value); }
 
  private:
-  static const PrefsIO::Mirrored<WalletData> balances_[8];  // all of them; new ones come last
+  static const PrefsIO::Mirrored<WalletData> balances_[8];  // all balances; add new ones at the end
 
   void Set(int WalletData::* balance, int value);
 
