@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A section of the save as the cloud has it: its whole text, which only the section itself understands.
+// The cloud's copy of a section of the save. `Json` is its whole text, which only the section itself can read.
 struct ICloudPayload {
   virtual ~ICloudPayload() = default;
   int SchemaVersion = 0;
@@ -45,7 +45,7 @@ struct OnboardingCloudObject : CloudObject<OnboardingCloudObject> {
   static const base::Record& Fields();
 };
 
-// What earlier releases kept in the cloud. Only read.
+// The save of earlier releases in the cloud. Only read.
 struct VortelCloudProgress : server::StorageObject<VortelCloudProgress> {
   static constexpr int CurrentSchemaVersion = 1;
   int SchemaVersion = 0;

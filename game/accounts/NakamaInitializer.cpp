@@ -91,8 +91,8 @@ void NakamaInitializer::TryStart() {
   sdk::Forget(Initialize(api));
 }
 
-// Waits that long, or until the player comes back to the game: a café's network lets a device in once the player has
-// agreed on a page outside the game, and the device notices no change.
+// Waits for this time, or until the player comes back to the game. The network of a café lets a device in only after
+// the player has agreed on a page outside the game, and the device notices no change.
 static base::SharedTask<> PauseUntilBackAsync(std::int64_t milliseconds) {
   const base::SharedCompletion<> back;
   const base::Subscription pauses = engine::AppEvents::Pause.Add([back](bool paused) {
@@ -108,7 +108,7 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
     co_return;
   }
   constexpr double firstPause = 60, longestPause = 480, longestPauseWhenRefused = 24 * 3600;
-  constexpr int patience = 4;  // failures of a network that is away for a few minutes
+  constexpr int patience = 4;  // longer pauses only after this many failures: a network may be away for a few minutes
   int failures = 0, refusals = 0;
   while (true) {
     const server::NakamaInitEventArgs args = co_await api->InitializeAsync();
@@ -119,10 +119,11 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
       base::LogWarning("[Nakama] Init {} ({}): {}", base::NameOf(args.Result), base::NameOf(args.Code()),
                        args.ActionHint());
     }
-    // The phone may have a network that leads nowhere, and notices no change when it does. A server that is down or has
-    // a fault may be well again later, but is asked less and less often, and not by all players at once.
+    // Tries again after these failures. A phone may have a network without internet, and notices no change when the
+    // internet comes. A server that is down or faulty may recover, too. It is asked less and less often, and not by all
+    // players at once.
     if (!isOffline && args.Result != server::NakamaInitResult::AuthenticationFailed) co_return;
-    const bool isUnknown = api->IsUserAuthenticated();  // signed in, but the game could not be told
+    const bool isUnknown = api->IsUserAuthenticated();  // signed in, but the game was not told
     if (isOffline) {
       co_await PauseUntilBackAsync(sdk::BackOff::PauseMs(std::max(failures - patience, 1), longestPause, firstPause));
     } else {

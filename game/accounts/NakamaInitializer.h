@@ -6,15 +6,15 @@
 
 namespace game {
 
-// Starts the client of the game's server, and signs this device in, when the settings name a server and NakamaGate lets
+// Starts the client of the game's server and signs this device in, if the settings name a server and NakamaGate allows
 // it. The game never waits for it.
 class NakamaInitializer {
  public:
-  // While the first scene is being built: the log tells how long that took. Gets everything that the synced storage
-  // keeps.
+  // Call it while the first scene is being built: the log says how long that took. `storedObjects` are all objects that
+  // the synced storage keeps.
   static void RegisterPackage(std::vector<server::StorageObjectDefinition> storedObjects);
   static void AutoStart();
-  static void ForgetLogins();  // whoever signs in next is asked for anew: it may be somebody else
+  static void ForgetLogins();  // the next sign-in asks for a login again: it may be another player's
 
  private:
   static void TryStart();

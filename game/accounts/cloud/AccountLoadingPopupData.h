@@ -3,12 +3,12 @@
 
 namespace game {
 
-// What the popup "account-loading" shows until its opener closes it. Without it the popup waits for the progress of the
-// account, and its result says whether that has come.
+// What the popup "account-loading" shows until the code that opened it closes it. Without this data, the popup waits
+// for the account's progress, and its result is true if that has come.
 struct AccountLoadingPopupData {
   std::string Message = {};
   bool ShowProgress = true;
-  std::string Title = {};  // empty: the usual one
+  std::string Title = {};  // empty: the default title
 };
 
 }  // namespace game

@@ -4,16 +4,16 @@
 
 namespace game {
 
-// Lets the player wait while something happens to his account. He cannot close it.
+// Shown while the player waits for a change of the account. The player cannot close it.
 class AccountLoadingPopupView : public PopupView {
  public:
   static constexpr const char* PopupId = "account-loading";
 
-  Ref<Label> title, message;  // each may be missing
-  Ref<Rect> ribbon;           // as wide as the title; may be missing, too
-  Ref<Rect> track, fill;      // the bar is what the track lies in
+  Ref<Label> title, message;  // each may be null
+  Ref<Rect> ribbon;           // as wide as the title; may be null
+  Ref<Rect> track, fill;      // the bar is the parent of `track`
   float sweepDuration = 1.1f;
-  float timeoutSeconds = 30;  // for the account's progress
+  float timeoutSeconds = 30;  // how long to wait for the account's progress
 
   void OnInitialize() override;
   void OnPrepare(const std::any& data) override;

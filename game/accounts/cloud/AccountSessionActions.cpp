@@ -17,7 +17,8 @@ namespace game {
 
 bool AccountSessionActions::CanSignOut() { return AccountSignOut::CanSignOut(); }
 
-// Not under the profile, which says that the player is signed out: somebody else may sign in there at once.
+// Restarts the game for the next player once nothing is open. The profile must be closed first: it says that the player
+// is signed out, and another player may sign in there at once.
 static base::SharedTask<> BeginAnewAtHome() {
   const auto isWanted = [] { return DevicePlayers::IsChangeRequested() && !NakamaGate::HasLinkedAccount(); };
   const auto isBusy = [] {
@@ -63,7 +64,7 @@ base::SharedTask<> AccountSessionActions::StartGuestSession() {
   signingIn.WhenEnded([signingIn] {
     if (signingIn.HasFailed()) base::LogError("Accounts: no guest session: {}", base::Describe(signingIn.Failure()));
   });
-  co_await base::EndsWithin(signingIn, patienceMs);  // it goes on by itself, and the player may play meanwhile
+  co_await base::EndsWithin(signingIn, patienceMs);  // after that, the sign-in goes on while the player plays
 }
 
 }  // namespace game

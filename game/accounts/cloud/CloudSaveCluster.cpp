@@ -74,7 +74,7 @@ SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
   const std::shared_ptr<SaveDataBase> data = MakeCopy();
   bool isWhole = true;
   const bool isRead = data->ReadJson(json, &isWhole);
-  // A later release may have other types. Its copy counts as it is, so that nobody writes over it.
+  // A later release may use other types. Its copy counts as it is, so that it is not overwritten.
   const bool isLater = data->SchemaVersion() > data->CurrentSchemaVersion();
   if (isRead && (isWhole || isLater)) co_return ClusterRead{.Known = true, .HasData = true, .Data = data, .Json = json};
   base::LogWarning("[CloudSave] Unreadable {} object, treated as empty: {}", Name,
@@ -113,7 +113,8 @@ SharedTask<> CloudSaveCluster::WriteAsync(CloudSaveWork work, std::shared_ptr<co
     payload.Json = json;
   }
   SharedTask<FlushResult> flushing;
-  if (storage->TryMarkDirty(Type) == server::MarkDirtyStatus::CacheDisabled) {  // set to keep no live instances
+  // The storage is set to keep no live instances.
+  if (storage->TryMarkDirty(Type) == server::MarkDirtyStatus::CacheDisabled) {
     flushing = storage->Flush(object);
   } else {
     storage->MarkDirty(object);
@@ -129,10 +130,11 @@ SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsy
   const server::LoadResult<VortelCloudProgress> result = co_await storage->LoadWithOriginAsync<VortelCloudProgress>();
   const bool isStored = result.Origin == LoadOrigin::Local || result.Origin == LoadOrigin::Server;
   std::shared_ptr<VortelCloudProgress> legacy = isStored ? result.Object : nullptr;
-  if (!isStored && result.Origin != LoadOrigin::DefaultNoServerData) {  // taken for nothing, it is replaced for good
+  // If it counted as missing, it would be replaced for good.
+  if (!isStored && result.Origin != LoadOrigin::DefaultNoServerData) {
     const auto asking = storage->FetchRemoteAsync(StorageType::Of<VortelCloudProgress>());
     co_await base::Settled(asking);
-    if (base::As<base::InvalidData>(asking.Failure())) co_return nullptr;  // it stays so
+    if (base::As<base::InvalidData>(asking.Failure())) co_return nullptr;  // damaged for good
     legacy = std::static_pointer_cast<VortelCloudProgress>(asking.Result());
   }
   if (!legacy) co_return nullptr;

@@ -12,45 +12,45 @@
 namespace game {
 struct VortelCloudProgress;
 
-// What the cloud has of a section.
+// The cloud's copy of a section.
 struct ClusterRead {
-  bool Known = false;  // false: nobody can tell yet, which is not the same as nothing
+  bool Known = false;  // false: the cloud's copy cannot be read yet, which does not mean that there is none
   bool HasData = false;
   std::shared_ptr<const SaveDataBase> Data = nullptr;
-  std::string Json = {};  // what Data was read from
+  std::string Json = {};  // the text that Data was read from
 };
 
-// An upload that is to be made anew at once: it has given way to what another device has written, or another object's
-// file has ended the flush of all.
+// Thrown if an upload must be repeated at once: another device's write has replaced it, or the file of another object
+// has ended the flush of all objects.
 struct MustUploadAgain : base::InvalidOperation {
   using InvalidOperation::InvalidOperation;
 };
 
-// A section of the save and the object that takes it to the cloud. Main thread; the tasks fail as the storage does.
+// A section of the save, and the object that carries it to the cloud. Main thread only. The tasks fail with the
+// exceptions of the storage.
 class CloudSaveCluster {
  public:
   using Storage = std::shared_ptr<server::IStorageService>;
-  static const std::vector<CloudSaveCluster>& All();      // for ever, in the order in which they are restored
-  static std::vector<const CloudSaveCluster*> Enabled();  // by the settings
+  static const std::vector<CloudSaveCluster>& All();      // in the order in which they are restored; lives forever
+  static std::vector<const CloudSaveCluster*> Enabled();  // those that the settings switch on
 
   const std::string Name;
   const server::StorageType Type;
-  std::unique_ptr<SaveDataBase> (*const MakeCopy)();  // an empty one, of the class that the cloud has
+  std::unique_ptr<SaveDataBase> (*const MakeCopy)();  // makes an empty section of the class that the cloud stores
 
-  bool IsWallet() const;  // whose copy is a CloudWallet
+  bool IsWallet() const;  // the cloud's copy is a CloudWallet
 
   base::SharedTask<ClusterRead> ReadAsync(Storage storage) const;
-  // Ends when the server has it, and fails when it has not, whatever the reason. Without a section it is what the
-  // storage has already, which may still wait for its upload. Nothing is written once the work has ended, nor over
-  // anything but what the section was made from.
-  // `flush` is called when the section lies in the storage, unless that keeps nothing for later; several of them may
-  // wait for the same flush.
+  // Uploads `section`. Ends when the server has it, and fails if the server does not get it, for any reason. If
+  // `section` is null, uploads what the storage already holds, which may still wait for its upload. Writes nothing once
+  // `work` has ended, or if the storage no longer holds `madeFrom`. Calls `flush` when the section lies in the storage,
+  // unless the storage keeps nothing for later. Several calls may wait for the same flush.
   using Flush = std::function<base::SharedTask<server::FlushResult>(std::shared_ptr<server::IStorageObject>)>;
   base::SharedTask<> WriteAsync(CloudSaveWork work, std::shared_ptr<const SaveDataBase> section, ClusterRead madeFrom,
                                 Flush flush) const;
 
-  // What earlier releases kept, which has only progress and wallet. None when there is nothing of it, or nothing that
-  // can be read; fails while the server does not tell.
+  // Reads the save of earlier releases, which has only progress and wallet. Returns null if there is none, or if it is
+  // unreadable. Fails while the server does not answer.
   static base::SharedTask<std::shared_ptr<VortelCloudProgress>> ReadLegacyAsync(Storage storage);
   ClusterRead FromLegacy(const VortelCloudProgress& legacy) const;
 };

@@ -49,7 +49,7 @@ bool CloudSaveCopy::HasOtherProgress() const {
 
 CloudSaveCopy::Outcome CloudSaveCopy::Restore(const CloudSaveWork& work, Way way) const {
   const bool replaces = way == Way::Replace;
-  if (way == Way::Keep) CloudSyncState::NoteKept(work.account);  // also when a part has been uploaded before
+  if (way == Way::Keep) CloudSyncState::NoteKept(work.account);  // even if a part has been uploaded before
   Outcome outcome;
   for (const auto& [cluster, cloud] : sections_) {
     if (way == Way::Keep && !cluster->IsWallet()) {
@@ -64,7 +64,7 @@ CloudSaveCopy::Outcome CloudSaveCopy::Restore(const CloudSaveWork& work, Way way
                                    : CloudReconcile::Restore(local, cloud.Data.get(), cloud.HasData, replaces, false);
     } catch (...) {
       base::LogException("[CloudSave]");
-      result.LocalChanged = true;  // the section itself has changed; its file is written later
+      result.LocalChanged = true;  // the section has changed in memory; its file is written later
     }
     outcome.isChanged |= result.LocalChanged;
     if (result.UploadNeeded) {
@@ -81,7 +81,7 @@ PendingLocalReset::CloudSave CloudSaveCopy::ForAnotherPlayer(const CloudSaveWork
   PendingLocalReset::CloudSave save{.account = side.Account, .device = side.Device, .progressId = ProgressId()};
   for (const auto& [cluster, cloud] : sections_) {
     const auto* wallet = dynamic_cast<const CloudWallet*>(cloud.Data.get());
-    const bool isLegacy = wallet && wallet->isLegacy;  // it counts less, which its text does not tell
+    const bool isLegacy = wallet && wallet->isLegacy;  // left out: it counts less, which its text does not show
     if (cloud.HasData && !isLegacy) save.sections[cluster->Name] = cloud.Data->Json();
   }
   return save;

@@ -16,22 +16,23 @@ class ProgressData;
 // All that the cloud has of the save, as it was when it was read.
 class CloudSaveCopy {
  public:
-  // None when nobody can tell yet.
+  // Empty if the cloud cannot be read yet.
   static base::SharedTask<std::optional<CloudSaveCopy>> ReadAsync(std::shared_ptr<server::IStorageService> storage);
 
-  const ProgressData* Progress() const;  // none when the cloud has none
-  bool HasOtherProgress() const;         // or another wallet than this device
+  const ProgressData* Progress() const;  // null if the cloud has none
+  bool HasOtherProgress() const;         // progress or wallet differ from those on this device
 
   struct Outcome {
-    bool isChanged = false;              // this device has something else than before
-    std::set<std::string> uploads = {};  // sections with something that the cloud lacks
+    bool isChanged = false;              // the local save has changed
+    std::set<std::string> uploads = {};  // sections with content that the cloud lacks
   };
   std::string ProgressId() const;  // see CloudWallet
-  // Brings the sections of this device together with it, replaces them, or leaves them as they are and wants them all
-  // to be uploaded.
+  // Merges the local sections with the cloud's, replaces them by the cloud's, or keeps them all and wants them
+  // uploaded.
   enum class Way { Merge, Replace, Keep };
   Outcome Restore(const CloudSaveWork& work, Way way) const;
-  PendingLocalReset::CloudSave ForAnotherPlayer(const CloudSaveWork& work) const;  // who comes to this device
+  // For a player who takes over this device.
+  PendingLocalReset::CloudSave ForAnotherPlayer(const CloudSaveWork& work) const;
 
  private:
   std::vector<std::pair<const CloudSaveCluster*, ClusterRead>> sections_;

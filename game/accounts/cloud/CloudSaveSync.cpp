@@ -51,31 +51,30 @@ namespace {
 constexpr double LinkedCacheSeconds = 60, MostLinkedCacheSeconds = 960;
 constexpr std::int64_t SyncTimeoutSeconds = 20, SyncTimeoutMs = SyncTimeoutSeconds * 1000;
 
-// How the save of this device and its copy in the cloud stand.
+// The state of the local save and its copy in the cloud.
 enum class Stage {
   Apart,     // the next step brings them together
-  LeftOpen,  // the player has not said whose progress counts. He is asked again at the next start, or when he leaves
+  LeftOpen,  // the player has not chosen a progress yet, and is asked again at the next start or sign-out
   InStep,
 };
 
-// What holds for one account, and is forgotten with it.
+// The state of one account. A change of the account drops it.
 struct Account {
   Stage stage = Stage::Apart;
-  bool isLinked = false;                       // as the server said last
-  std::optional<double> linkedCheckedAt = {};  // by base::Uptime, as pushNotBefore
+  bool isLinked = false;                       // by the server's last answer
+  std::optional<double> linkedCheckedAt = {};  // by base::Uptime, like pushNotBefore
   double linkedCacheSeconds = LinkedCacheSeconds;
-  std::set<std::string> cloudDirty = {};  // sections that the cloud lacks
-  CancellationSource work = {};           // cancelled when another one's progress counts
+  std::set<std::string> cloudDirty = {};  // sections with changes that the cloud lacks
+  CancellationSource work = {};           // cancelled when another account's progress counts
 };
 
 struct State {
   std::shared_ptr<INakamaApiService> api;
   bool isBusy = false;
-  bool isFlushWanted = false;  // as soon as it is not
-  // Another player takes over the device with the next start. That comes as soon as the progress of the account is
-  // there.
+  bool isFlushWanted = false;  // a step with `flushNow` follows as soon as the present one has ended
+  // Another player takes over the device with the next start, which comes as soon as the account's progress is here.
   bool isPlayerAwaited = false;
-  bool beginsSync = false;  // of the storage, after the first sign-in: by its settings nobody else does
+  bool beginsSync = false;  // the storage's settings leave its first sync after the sign-in to this class
   double pushNotBefore = 0;
   int failedPushes = 0;  // in a row
   Account account;
@@ -92,7 +91,8 @@ std::string AccountId() { return Now().api ? Now().api->UserId() : ""; }
 
 void BeginAccount(Account account) { std::exchange(Now().account, std::move(account)).work.Cancel(); }
 
-// What is here is in no account. When one is linked without the player's doing, it is not joined with this.
+// Notes that the local progress is in no account. If an account is linked without the player's doing, its progress is
+// then not merged with the local one.
 void NoteGuest() {
   DevicePlayers::Player player = DevicePlayers::Current();
   if (player.isGuest || !player.account.empty()) return;
@@ -100,7 +100,7 @@ void NoteGuest() {
   DevicePlayers::SetCurrent(player);
 }
 
-// On any thread. The account has changed, maybe without the player's doing.
+// Called on any thread when the account has changed, maybe without the player's doing.
 void OnStorageInvalidated(const std::vector<server::StorageType>&) {
   MainThread::Post([] {
     BeginAccount({});
@@ -108,7 +108,7 @@ void OnStorageInvalidated(const std::vector<server::StorageType>&) {
   });
 }
 
-// On any thread. A sign-out drops everybody who listens to the storage.
+// Called on any thread. A sign-out drops all subscriptions to the storage, so they are renewed.
 void Rearm(server::StorageClearReason reason) {
   if (reason == server::StorageClearReason::LogoutStarted) return;
   MainThread::Post([] {
@@ -143,17 +143,18 @@ void LogSettings() {
   LogInfo("[CloudSave] enabled={} clusters={}", settings.enabled ? "True" : "False", sections);
 }
 
-// On a phone that was set up from a copy of this one, somebody else may link the account one day.
+// Notes a guest if the account surely has no login. On a phone that was set up from a copy of this one, another person
+// may link the account one day.
 SharedTask<> NoteGuestAsync(std::string account) {
   const auto accounts = Services::TryGet<server::IAccountService>();
-  const std::optional<double> asked = Now().account.linkedCheckedAt;  // none as soon as the player links the account
+  const std::optional<double> asked = Now().account.linkedCheckedAt;  // reset as soon as the player links the account
   if (!accounts || !co_await accounts->HasNoLoginAsync()) co_return;
   if (AccountId() == account && Now().account.linkedCheckedAt == asked) NoteGuest();
 }
 
-// Asks the server at most once a minute; less and less often for a guest, and while there is nothing to upload: then it
-// only shows whether somebody has linked or merged the account elsewhere. When the server does not answer, what it said
-// last still holds.
+// Asks the server at most once a minute whether the account is linked. It is asked less and less often for a guest, and
+// while there is nothing to upload: then the answer only shows whether the account was linked or merged on another
+// device. If the server does not answer, its last answer still holds.
 SharedTask<bool> IsLinkedAsync() {
   Account& now = Now().account;
   const bool isUrgent = NakamaGate::HasLinkedAccount() && !(now.stage == Stage::InStep && now.cloudDirty.empty());
@@ -170,15 +171,15 @@ SharedTask<bool> IsLinkedAsync() {
     isLinked = isLinked || (api->IsLoginTypeSupported(type) && co_await api->IsLinkedAsync(type));
   }
   if (!isLinked && now.isLinked) isLinked = !co_await NakamaGate::IsSurelyUnlinkedAsync();
-  if (AccountId() != account) co_return false;  // the answer is about another player
+  if (AccountId() != account) co_return false;  // the answer is about the former account
   now.isLinked = isLinked;
   isLinked ? NakamaGate::SetLinked(true) : sdk::Forget(NoteGuestAsync(account));
   co_return isLinked;
 }
 
-// ---- later: what the cloud lacks ----
+// ---- uploads ----
 
-// After a failure of the server the next push waits longer each time: there may be too much to do already.
+// After each failure of the server the next push waits longer: the server may be overloaded.
 void NotePush(bool hasServerFailed) {
   constexpr double firstPause = 15, longestPause = 240;
   Now().failedPushes = hasServerFailed ? Now().failedPushes + 1 : 0;
@@ -187,7 +188,8 @@ void NotePush(bool hasServerFailed) {
   Now().pushNotBefore = base::Uptime() + static_cast<double>(pauseMs) / 1000;
 }
 
-// What does not arrive is tried again with the next step. False when something is only on this device.
+// Uploads the sections with changes. Those that do not arrive are tried again with the next step. Returns false if some
+// are only on this device.
 SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
   const auto unsent = co_await CloudSaveUpload::RunAsync(work, std::exchange(Now().account.cloudDirty, {}));
   bool hasServerFailed = false, isLogged = false;
@@ -205,13 +207,13 @@ SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
   co_return unsent.empty();
 }
 
-// ---- first: both together ----
+// ---- bringing both together ----
 
 void KeepForRestart() {
   try {
     PendingLocalReset::RequestApplyCurrent();
   } catch (...) {
-    LogException("[CloudSave]");  // the sections are in their places all the same
+    LogException("[CloudSave]");  // the sections themselves are stored all the same
   }
 }
 
@@ -236,11 +238,11 @@ SharedTask<bool> IsSyncedAsync(Storage storage) {
     co_await Settled(waiting);
     if (waiting.WasCancelled() && !patience.IsCancelled()) co_return false;
   }
-  // When it has failed, nobody else tries it again.
+  // If the storage's own sync has failed, nothing else repeats it.
   co_return storage->IsSynced() || co_await SynchronizeAsync(storage);
 }
 
-// What the player signs in with; none when the server does not tell now.
+// Returns the player's login, or nothing if the server does not answer now.
 SharedTask<std::optional<std::string>> LoginAsync(std::string account) {
   const DevicePlayers::Player here = DevicePlayers::Current();
   if (here.account == account && !here.login.empty()) co_return here.login;
@@ -249,7 +251,7 @@ SharedTask<std::optional<std::string>> LoginAsync(std::string account) {
   co_return co_await accounts->LoginAsync();
 }
 
-// Whether somebody has signed in with this login on the phone itself. Shows nothing to the player.
+// Returns true if somebody has signed in with this login on this phone. Shows nothing to the player.
 SharedTask<bool> IsLoginOfPhoneAsync(std::string login) {
   const auto identity = Services::TryGet<server::IIdentityService>();
   if (login.empty() || !identity) co_return false;
@@ -259,8 +261,8 @@ SharedTask<bool> IsLoginOfPhoneAsync(std::string login) {
   co_return isThere&& server::IAccountService::LoginOf(restoring.Result().UserAuthInfo->UserId) == login;
 }
 
-// The account has become another one without the player's doing: it was merged on another phone, or somebody else has
-// linked it.
+// Asks the player which progress counts. Needed if the account has become another one without the player's doing: it
+// was merged on another phone, or another person has linked it.
 SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival) {
   AccountMergePopupData levels{.CurrentLevel = AccountMergePrompt::CurrentLevel()};
   if (const ProgressData* progress = cloud.Progress()) {
@@ -277,18 +279,18 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && isOwnAccount)) {
     keeps ? ProgressChoice::KeepDevice(work.account, arrival.progressId)
           : ProgressChoice::NoteAccount(work.account, arrival.login);
-    Now().isFlushWanted = true;  // it begins again
+    Now().isFlushWanted = true;  // does the next step at once
     co_return;
   }
   Now().account.stage = Stage::LeftOpen;
   if (!keeps) co_return;
-  // The account is somebody else's and stays as it is. The player goes on here in a new one.
+  // The account belongs to another person, and stays as it is. The player goes on here with a new account.
   if (co_await AccountSessionActions::LeaveStrangersAccountAsync()) {
     sdk::Forget(AccountSessionActions::StartGuestSession());
   }
 }
 
-// What is here waits for its owner from the next start on.
+// From the next start on, the local progress waits for its owner.
 void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const ProgressArrival& arrival) {
   Now().isPlayerAwaited = false;
   const DevicePlayers::Player next = arrival.NextPlayer();
@@ -297,13 +299,14 @@ void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const P
   // What waits here may be another progress of the same person. The next step decides which one counts.
   if (!isSameProgress) return DevicePlayers::RequestChange(next);
   PendingLocalReset::RequestPlayer(next, cloud.ForAnotherPlayer(work));
-  // The next start adds the account's progress to what waits here. Only the latter may be missing in the cloud.
+  // The next start merges the account's progress into the one that waits here. Only the latter may be missing in the
+  // cloud.
   const std::vector<std::string> all = SaveData::Names();
   Now().account.cloudDirty = {all.begin(), all.end()};
   Now().account.stage = Stage::InStep;
 }
 
-// From now on what is here and what the account has are one.
+// Notes that the local progress and the account's are the same from now on.
 void NoteInStep(const ProgressArrival& arrival) {
   DevicePlayers::Player player = DevicePlayers::Current();
   player.account = arrival.account;
@@ -315,14 +318,14 @@ void NoteInStep(const ProgressArrival& arrival) {
   Now().account.stage = Stage::InStep;
 }
 
-// What is here takes the place of what the account has. Other devices of the player ask which one counts.
+// The local progress replaces the account's. The player's other devices ask which one counts.
 SharedTask<> KeepAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival) {
-  cloud.Restore(work, CloudSaveCopy::Way::Keep);  // the wallet remembers what it had
+  cloud.Restore(work, CloudSaveCopy::Way::Keep);  // lets the wallet note the cloud's balances
   arrival.progressId = ProgressChoice::NewProgressId(arrival.account, arrival.progressId);
   const std::vector<std::string> all = SaveData::Names();
   const auto unsent = co_await CloudSaveUpload::RunAsync(work, {all.begin(), all.end()}, arrival.progressId);
   work.token.ThrowIfCancelled();
-  if (!unsent.empty()) {  // the next step tries it again
+  if (!unsent.empty()) {  // the next step tries again
     co_return LogWarning("[CloudSave] The progress here has not reached the account: {}", Describe(unsent.front().why));
   }
   NoteInStep(arrival);
@@ -333,7 +336,7 @@ SharedTask<> RestoreAsync(CloudSaveWork work) {
   if (!co_await IsSyncedAsync(work.storage)) co_return;
   const DevicePlayers::Player here = DevicePlayers::Current();
   const bool isDoubtful = here.isGuest || (!here.account.empty() && here.account != work.account);
-  // The player may be asked about this account, and what it had at the sign-in is old.
+  // Synchronizes again: the player may be asked about this account, and its data from the sign-in may be old.
   if (isDoubtful && !ProgressChoice::IsAccount(work.account, "") && !co_await SynchronizeAsync(work.storage)) co_return;
   const std::optional<CloudSaveCopy> cloud = co_await CloudSaveCopy::ReadAsync(work.storage);
   const std::optional<std::string> login = co_await LoginAsync(work.account);
@@ -342,8 +345,8 @@ SharedTask<> RestoreAsync(CloudSaveWork work) {
   while (GameReboot::WouldInterrupt()) co_await Delay(100, work.token);
   work.token.ThrowIfCancelled();
 
-  // From here on everything happens at once: no save of the game comes between.
-  SaveData::FlushSoon(true);  // a level may have been won meanwhile
+  // From here on there is no wait, so that the game saves nothing in between.
+  SaveData::FlushSoon(true);  // a level may have been won in the meantime
   const ProgressArrival arrival{
       work.account,  *login, cloud->ProgressId(), cloud->Progress() != nullptr, cloud->HasOtherProgress(),
       isLoginOfPhone};
@@ -360,16 +363,16 @@ SharedTask<> RestoreAsync(CloudSaveWork work) {
       cloud->Restore(work, replaces ? CloudSaveCopy::Way::Replace : CloudSaveCopy::Way::Merge);
   Now().account.cloudDirty = restored.uploads;
   if (restored.isChanged) KeepForRestart();
-  NoteInStep(arrival);  // whatever becomes of the uploads: never again over what is won now
+  NoteInStep(arrival);  // even if the uploads fail: the cloud's copy must not replace what is won from now on
   CloudSaveSync::Restored.Raise();
-  // The old game must not go on with what it remembers. The uploads come after it.
+  // The running game must not go on with its old values. The uploads follow after the restart.
   if (restored.isChanged) co_return GameReboot::Run(RestartReason::ProgressRestored);
   co_await PushAsync(work, true);
 }
 
 // ---- steps ----
 
-// The work for the player as he is now; none while he is being signed in.
+// Returns the work for the current account. Empty during a sign-in, and without a storage.
 std::optional<CloudSaveWork> Begin() {
   const std::string account = AccountId();
   const auto session = server::AnnouncedSessionScope::TryGet(account);
@@ -378,8 +381,8 @@ std::optional<CloudSaveWork> Begin() {
   return CloudSaveWork{storage, account, CancellationSource({*session, Now().account.work.Token()}).Token()};
 }
 
-// The account of the present player was deleted on another device, and the server has led this one to a new account
-// without a login. The player's progress waits, and the resident has the device back.
+// Called when the device has got a new account without a login. If the player's account was deleted on another device,
+// the player's progress waits here, and the resident gets the device back.
 SharedTask<> LeaveEndedAccountAsync(std::string account) {
   const DevicePlayers::Player here = DevicePlayers::Current();
   if (here.login.empty() || here.account.empty() || here.account == account) co_return;
@@ -392,20 +395,20 @@ SharedTask<> LeaveEndedAccountAsync(std::string account) {
 SharedTask<> StepAsync(bool flushNow) {
   LogSettings();
   if (!CloudSaveSync::IsActive() || !Now().api->IsUserAuthenticated()) co_return;
-  while (First<Preload>()) co_await Yield();  // the game is about to begin
-  // The cloud gets it when there is a network again.
+  while (First<Preload>()) co_await Yield();  // the game is still starting
+  // Without a network, the cloud gets the changes later.
   if (!engine::Device::IsOnline()) co_return SaveData::FlushSoon(true);
   const std::optional<CloudSaveWork> work = Begin();
   if (!work) co_return;
   if (!co_await IsLinkedAsync()) co_return co_await LeaveEndedAccountAsync(work->account);
-  SaveData::FlushSoon(true);  // what is written by then reaches OnSaved
+  SaveData::FlushSoon(true);  // OnSaved hears of every section that is written
   const Account& account = Now().account;
   if (account.stage == Stage::Apart) co_return co_await RestoreAsync(*work);
   const bool isDue = flushNow || base::Uptime() >= Now().pushNotBefore;
   if (account.stage == Stage::InStep && !account.cloudDirty.empty() && isDue) co_await PushAsync(*work);
 }
 
-// Whether the account is linked, and whose progress counts, is asked anew.
+// Lets the next step ask again whether the account is linked, and whose progress counts.
 void AskAgain() {
   Account& account = Now().account;
   account.linkedCheckedAt.reset();
@@ -413,7 +416,7 @@ void AskAgain() {
 }
 
 SharedTask<bool> PushLinkedAsync() {
-  // Who lives here may want the device back. What has not been decided waits with all the rest for this player.
+  // The resident may want the device back. What the player has not decided yet waits here with all data of this player.
   if (Now().account.stage == Stage::LeftOpen && DevicePlayers::IsResidentAway()) co_return true;
   AskAgain();
   const std::optional<CloudSaveWork> work = Begin();
@@ -447,7 +450,7 @@ void CloudSaveSync::AutoStart() {
   static Subscription saved, finished;
   SaveData::Saved.Remove(saved);
   sdk::MorvikTevla::UnSubscribeOnInitFinishedEvent(finished);
-  const std::optional<bool> logged = Now().loggedEnabled;  // the log still has it
+  const std::optional<bool> logged = Now().loggedEnabled;  // it is in the log already
   Now() = {};
   Now().loggedEnabled = logged;
   saved = SaveData::Saved.Add(OnSaved);
@@ -460,7 +463,7 @@ void CloudSaveSync::AutoStart() {
 void CloudSaveSync::Start(std::shared_ptr<INakamaApiService> api) {
   Now().api = std::move(api);
   Services::WhenServiceRegistered<IStorageService>(Watch);
-  // At once after the first sign-in, so that what he has reached elsewhere is here before he begins a level.
+  // Begins right after the first sign-in, so that progress from other devices is here before the player starts a level.
   Now().api->OnAuthenticationCompleted().Add("CloudSaveSync", [](const std::string&, bool) {
     if (!Now().account.linkedCheckedAt) Tick(false);
   });
@@ -495,8 +498,8 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
   if (player.IsNot(login)) {
     DevicePlayers::RequestChange(ProgressArrival{.account = AccountId(), .login = login}.NextPlayer());
     Now().isPlayerAwaited = true;
-    if (!switched) BeginWithoutProgress();         // it has none
-  } else if (!switched && player.login.empty()) {  // from now on what is here is this player's
+    if (!switched) BeginWithoutProgress();         // the account has no progress
+  } else if (!switched && player.login.empty()) {  // from now on, the local progress belongs to this login
     player.login = login;
     DevicePlayers::SetCurrent(player);
   }
@@ -510,7 +513,7 @@ void CloudSaveSync::BeginWithoutProgress() {
 }
 
 void CloudSaveSync::Forget() {
-  BeginAccount({.linkedCheckedAt = base::Uptime()});  // a guest's
+  BeginAccount({.linkedCheckedAt = base::Uptime()});  // of a guest: not linked, as far as is known now
   NakamaGate::SetLinked(false);
 }
 

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Gives CloudSaveSync, which makes it, its time. Lives as long as the game.
+// Calls CloudSaveSync::Tick every few seconds. Created by CloudSaveSync; lives as long as the game.
 class CloudSaveSyncHost : public SingletonMB<CloudSaveSyncHost> {
  public:
   static constexpr double TickSeconds = 5;

@@ -12,7 +12,7 @@ using Flush = CloudSaveCluster::Flush;
 static SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, CloudSaveWork work, ClusterRead read, Flush flush,
                                    std::string progressId) {
   const auto cloud = std::static_pointer_cast<const CloudWallet>(read.Data);
-  const WalletData local = SaveData::Wallet();  // what the player does meanwhile is not in the upload
+  const WalletData local = SaveData::Wallet();  // a copy: changes during the upload are not in it
   const CloudWallet::Side side = work.WalletSide();
   const std::shared_ptr<const CloudWallet> upload = CloudWallet::MergeForUpload(side, cloud.get(), progressId);
   if (!upload && (!cloud || cloud->IsOfLaterRelease())) co_return true;
@@ -23,7 +23,7 @@ static SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, CloudSaveWor
   co_return true;
 }
 
-// False when nobody can tell yet what the cloud has.
+// Returns false if the cloud's copy cannot be read yet.
 static SharedTask<bool> PushOne(const CloudSaveCluster& cluster, CloudSaveWork work, Flush flush,
                                 std::string progressId) {
   const ClusterRead cloud = co_await cluster.ReadAsync(work.storage);
@@ -31,7 +31,7 @@ static SharedTask<bool> PushOne(const CloudSaveCluster& cluster, CloudSaveWork w
   if (!cloud.Known) co_return false;
   if (cluster.IsWallet()) co_return co_await PushWallet(cluster, work, cloud, flush, progressId);
   const SaveDataBase& local = *SaveData::Find(cluster.Name);
-  // A copy: what the player does meanwhile is not in it.
+  // A copy: changes during the upload are not in it.
   const std::shared_ptr<const SaveDataBase> upload =
       progressId.empty() ? CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData)
                          : CloudReconcile::ReplaceForUpload(local, cloud.Data.get());
@@ -47,7 +47,8 @@ static SharedTask<FlushResult> FlushAsync(CloudSaveWork work) {
 
 using Pushes = std::vector<std::pair<const CloudSaveCluster*, SharedTask<bool>>>;
 
-// One call of the server for all of them: it begins when the last one lies in the storage. Ends when each has ended.
+// Uploads all clusters with one call of the server, which begins when the last one lies in the storage. Ends when each
+// upload has ended.
 static SharedTask<Pushes> PushTogetherAsync(std::vector<const CloudSaveCluster*> clusters, CloudSaveWork work,
                                             std::string progressId) {
   const base::SharedCompletion<FlushResult> flushed;
@@ -80,7 +81,7 @@ SharedTask<std::vector<CloudSaveUpload::Unsent>> CloudSaveUpload::RunAsync(Cloud
   std::erase_if(clusters, [&](const CloudSaveCluster* cluster) { return !sections.contains(cluster->Name); });
   std::vector<Unsent> unsent;
   for (auto [cluster, pushing] : co_await PushTogetherAsync(clusters, work, progressId)) {
-    if (base::As<MustUploadAgain>(pushing.Failure())) {  // at once: the game may be about to be left
+    if (base::As<MustUploadAgain>(pushing.Failure())) {  // again at once: the player may be about to leave the game
       const Flush flush = [work](const auto& object) { return work.storage->Flush(object); };
       pushing = PushOne(*cluster, work, flush, progressId);
       co_await base::Settled(pushing);

@@ -9,15 +9,15 @@
 
 namespace game {
 
-// Takes sections of the save to the cloud, merged with what that has, all of them with one call of the server.
+// Uploads sections of the save, merged with the cloud's copies, with a single call of the server.
 class CloudSaveUpload {
  public:
   struct Unsent {
     std::string section;
-    std::exception_ptr why;  // none: nobody can tell yet what the cloud has
+    std::exception_ptr why;  // null: the cloud's copy cannot be read yet
   };
-  // Gives those that have not arrived. Leaves out what the settings switch off. With a `progressId`, see CloudWallet,
-  // they replace what the cloud has.
+  // Returns the sections that have not arrived. Leaves out sections that the settings switch off. With a `progressId`,
+  // see CloudWallet, the sections replace the cloud's copies.
   static base::SharedTask<std::vector<Unsent>> RunAsync(CloudSaveWork work, std::set<std::string> sections,
                                                         std::string progressId = "");
 };

@@ -11,7 +11,7 @@ class IStorageService;
 
 namespace game {
 
-// On whose behalf something is done in the cloud. It ends when the player has another account.
+// The account that a task of the cloud save works for. `token` is cancelled when the player has another account.
 struct CloudSaveWork {
   std::shared_ptr<server::IStorageService> storage;
   std::string account;

@@ -27,7 +27,8 @@ static base::SharedTask<bool> ForgetSession(std::shared_ptr<server::INakamaApiSe
   if (!keychain->IsReady() || api->IsUserAuthenticated()) co_return false;
   for (const char* key : SessionKeys) keychain->DeleteKey(key);
   if (std::ranges::any_of(SessionKeys, [&](const char* key) { return keychain->HasKey(key); })) co_return false;
-  if (const auto identity = Services::TryGet<server::IIdentityService>()) identity->GetNonStickyId();  // made and kept
+  // Creates and stores it.
+  if (const auto identity = Services::TryGet<server::IIdentityService>()) identity->GetNonStickyId();
   Preferences::Set(DoneKey, 1);
   Preferences::Save();
   base::LogInfo("[Nakama] Fresh install: stored session cleared");

@@ -5,12 +5,13 @@
 
 namespace game {
 
-// The keychain outlives the game on some devices. Who installs it again begins without the session that is left there.
-// Who comes from an earlier release keeps his: it leads to his account.
+// On some devices the keychain outlives the game. A player who installs the game again begins without the session that
+// is left there. A player who updates from an earlier release keeps the session, which leads to the player's account.
 class FreshInstallSessionReset {
  public:
-  static void NoteStart();  // at each start, before anybody can have won a level
-  // Before the first sign-in. False when an old session may still be there: nobody is signed in then in this run.
+  static void NoteStart();  // call it at each start, before a level can be won
+  // Call it before the first sign-in. Returns false if an old session may still be there: do not sign in during this
+  // run.
   static base::SharedTask<bool> PrepareAsync(std::shared_ptr<server::INakamaApiService> api);
 };
 

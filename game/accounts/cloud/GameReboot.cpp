@@ -50,7 +50,7 @@ void GameReboot::Run(RestartReason reason) {
     LogInfo("[GameReboot] Rebooting from {}: {}", PreloadScene, NameOf(reason));
     const Ref<SceneLoader> flow = SceneLoader::Instance();
     const SceneLoad load = flow ? flow->ReloadGame(NameOf(reason)) : Scenes::Load(PreloadScene);
-    const Ref<GameObject> watcher = Scenes::Active().AddObject("GameReboot");  // another scene may come before
+    const Ref<GameObject> watcher = Scenes::Active().AddObject("GameReboot");  // another scene may be loaded before
     watcher->KeepBetweenScenes();
     CallAfter(watcher, load.Ended(), [load, reason, watcher] {
       watcher->Destroy();
@@ -63,7 +63,7 @@ void GameReboot::Run(RestartReason reason) {
   }
 }
 
-// Or not yet done with what it has won, or waiting for what a video brings.
+// Also true while a finished run hands out its rewards, and until the reward of a video has come.
 static bool IsInRun() {
   if (sdk::MorvikAds::RewardedVideo::IsUnderWay()) return true;
   const Ref<FSMManager> phases = FSMManager::Instance();
@@ -73,20 +73,22 @@ static bool IsInRun() {
          (island && (island->IsRunning() || island->IsFinishing()));
 }
 
-// Whoever plays on his island alone would never have his progress in the cloud, if it did not come between two rounds.
+// Returns true on the home screen. Also true between two rounds on the island, if the game begins there: a player who
+// only plays there would otherwise never get the progress from the cloud.
 static bool IsWhereTheGameBegins(const SceneLoader& flow) {
   if (!flow.IsInTower()) return true;
   const Ref<VortelMaster> island = First<VortelMaster>();
   return flow.BeginsInTower() && island && island->IsAtRest();
 }
 
-// In the shop, on his island or with anything else that he has opened, and would lose from under his finger.
+// Returns true in the shop, on the island, and in anything else that the player has opened and a restart would close.
 static bool IsInScreen() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if ((flow && !IsWhereTheGameBegins(*flow)) || engine::Window::HasKeyboard()) return true;
   const Ref<PopupManager> popups = PopupManager::Instance();
   if (!popups || !popups->IsBlocking()) return false;
-  // In the profile the player waits for the progress of the account, and so does who sees a popup that says so.
+  // Two popups do not count, since the player waits for the account's progress there: the profile, and the loading
+  // popup.
   const bool isWaiting = popups->Top()->Id == AccountLoadingPopupView::PopupId;
   return !isWaiting && !GamePopupRequests::IsOpen(GamePopupRequests::PlayerProfile);
 }
@@ -97,7 +99,7 @@ void GameReboot::ResetPlayerStatics() {
   PlayerPrefsKeys::InvalidatePlayerValues();
   WorldV3SaveFile::Forget();
 
-  // What comes next, or was under way.
+  // The next level, and a run that was under way.
   EndlessGenerator::ResetSession();
   Base::SetCurrentLevel(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get());
   LevelChoice::Specific = nullptr;
@@ -110,7 +112,7 @@ void GameReboot::ResetPlayerStatics() {
   LetterCollectionController::DiscardPendingLetter();
   ChestRoomKeysManager::DiscardPendingKeys();
 
-  // What counts since the start.
+  // Values that count since the start of the game.
   LetterCollectionManager::ResetSession();
   LeaguesManager::SessionNumberOne = false;
   TrophiesRoadManager::IsFreeChest = false;

@@ -5,14 +5,14 @@ namespace game {
 enum class RestartReason { AccountDeleted = 0, ProgressRestored = 1 };
 const char* NameOf(RestartReason reason);
 
-// Begins the game anew within the program, for another player or with progress from the cloud. What PendingLocalReset
-// keeps for the next start counts then.
+// Restarts the game within the program, for another player or with progress from the cloud. The restart applies what
+// PendingLocalReset keeps.
 class GameReboot {
  public:
-  static void Run(RestartReason reason);  // from everywhere, also from the middle of a level
-  static bool WouldInterrupt();           // the player, in a run or with something that he has opened
+  static void Run(RestartReason reason);  // at any time, even in the middle of a level
+  static bool WouldInterrupt();           // true during a run, and while the player has a screen or popup open
 
-  // For the start screen, when nothing of the game before is left: forgets what outlives its scenes.
+  // Called by the start screen when nothing of the former game is left. Clears state that outlives the scenes.
   static void ResetPlayerStatics();
 };
 

@@ -3,14 +3,14 @@
 
 namespace game {
 
-// Whether this device has anything to do with the game's server: an account was linked on it, or the cloud save is
-// switched on. Everybody else plays without one.
+// Decides whether this device uses the game's server. It does if an account was linked on it, or if the cloud save is
+// switched on.
 class NakamaGate {
  public:
   static bool HasLinkedAccount();
   static bool ShouldRun();
   static void SetLinked(bool linked);
-  // The server client says "not linked" also when it cannot ask. Whether that is so.
+  // Returns true only if the account surely has no login. The server client also says "not linked" if it cannot ask.
   static base::SharedTask<bool> IsSurelyUnlinkedAsync();
 };
 

@@ -8,16 +8,17 @@ using Outcome = ProgressArrival::Outcome;
 using Player = DevicePlayers::Player;
 
 bool ProgressArrival::IsProgressOf(const Player& player) const {
-  // An earlier release writes no name of the progress.
+  // Earlier releases write no progress id.
   return player.account == account && (progressId.empty() || player.progressId == progressId);
 }
 
 Outcome ProgressArrival::Decide() const {
   const Player here = DevicePlayers::Current();
-  if (here.IsNot(login)) {  // the device is the other one's again when this player signs out
+  if (here.IsNot(login)) {  // another player comes; the present one gets the device back after that player's sign-out
     const bool isMeant =
         isLoginOfPhone || DevicePlayers::FindWaiting(login, account) || ProgressChoice::WasAnswered(account, login);
-    return isMeant || !isOther ? Outcome::ChangePlayer : Outcome::Ask;  // the server may have led the device here
+    // Asks, since the server may have led the device to this account by itself.
+    return isMeant || !isOther ? Outcome::ChangePlayer : Outcome::Ask;
   }
   const bool choseAccount = ProgressChoice::IsAccount(account, login);
   if (!ProgressChoice::NewProgressId(account, progressId).empty()) return Outcome::Keep;

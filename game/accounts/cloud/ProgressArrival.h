@@ -5,25 +5,25 @@
 
 namespace game {
 
-// The progress of an account has come to this device, where there may be some already.
+// Decides what happens when an account's progress comes to this device, which may have progress already.
 struct ProgressArrival {
   std::string account = {}, login = {}, progressId = {};  // see DevicePlayers::Player
-  bool hasProgress = false;                               // the account has any
-  bool isOther = false;                                   // and another one than this device
-  bool isLoginOfPhone = false;                            // somebody has signed in with this login on the phone itself
+  bool hasProgress = false;                               // the account has progress
+  bool isOther = false;                                   // the account's progress differs from the local one
+  bool isLoginOfPhone = false;                            // somebody has signed in with this login on this phone
 
   enum class Outcome {
-    Merge,         // both become one
-    Replace,       // the account's takes the place of what is here
-    Keep,          // what is here takes the place of the account's
-    ChangePlayer,  // what is here is somebody else's, or a guest's who has given way, and waits for them
+    Merge,         // both are merged
+    Replace,       // the account's progress replaces the local one
+    Keep,          // the local progress replaces the account's
+    ChangePlayer,  // the local progress waits for its owner: another player, or a guest who has given way
     Ask,           // the player has to say which progress counts
   };
-  // Nobody is asked about what is another person's, and nothing is replaced unasked.
+  // Never asks the player about another person's progress, and never replaces progress without an answer.
   Outcome Decide() const;
-  // Who plays after ChangePlayer.
+  // Returns the player who plays after ChangePlayer.
   DevicePlayers::Player NextPlayer() const;
-  // What is here and what this player has left are the same progress, of which each may have more.
+  // Returns true if the account's progress and the one that `player` has left here are the same. Each may be further.
   bool IsProgressOf(const DevicePlayers::Player& player) const;
 };
 

@@ -8,14 +8,14 @@
 namespace game {
 class PopupHandle;
 
-// The last resort when the game cannot begin anew by itself: a popup that asks the player to close and reopen it, and
-// comes back until he does.
+// The last resort if the game cannot restart by itself: a popup that asks the player to close and reopen the game. It
+// opens again until the player does so.
 class RestartRequired : public Component {
  public:
   static constexpr double RetrySeconds = 0.5;
 
-  static void Show(RestartReason reason);  // a deleted account stays the reason
-  static void ResetStatics();              // nobody is asked any more
+  static void Show(RestartReason reason);  // AccountDeleted stays the reason when it is called again
+  static void ResetStatics();              // closes the request for good
 
   static std::string Title(RestartReason reason);
   static std::string Message(RestartReason reason);
@@ -29,7 +29,7 @@ class RestartRequired : public Component {
 
   RestartReason reason_ = RestartReason::ProgressRestored;
   std::shared_ptr<PopupHandle> handle_;
-  double next_ = 0;  // real time
+  double next_ = 0;  // by Clock::ForegroundTime
 };
 
 }  // namespace game

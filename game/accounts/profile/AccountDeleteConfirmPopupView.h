@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Asks once more before the player leaves or deletes his account. Its result is true when he means it.
+// Asks the player to confirm a sign-out or the deletion of the account. Its result is true if the player confirms.
 class AccountDeleteConfirmPopupView : public PopupView {
  public:
   static constexpr const char *PopupId = "account-delete-confirm", *SignOutPopupId = "account-signout-confirm";

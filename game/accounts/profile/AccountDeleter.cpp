@@ -43,7 +43,7 @@ SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expecte
   }
   const DeleteAccountAndSignOutResult result = deleting.Result();
   const bool mayBeGone = result.Status == Status::Deleted || result.Status == Status::DeletionUnconfirmed;
-  if (mayBeGone) sdk::MorvikTevla::SetGamingId("");  // whoever plays on has none before his sign-in
+  if (mayBeGone) sdk::MorvikTevla::SetGamingId("");  // there is none before the next sign-in
   const std::string reason = base::Describe(result.Exception);
   if (result.Status == Status::Deleted) co_return AccountDeleteOutcome::Deleted;
   if (result.Status == Status::DeletionUnconfirmed) {
@@ -54,19 +54,20 @@ SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expecte
   co_return AccountDeleteOutcome::Failed;
 }
 
-// ---- with his progress on this device ----
+// ---- with the progress on this device ----
 
 namespace {
 const std::string noteKey = "VTL_AccountDeletion", noteTimeKey = "VTL_AccountDeletionAt";
-constexpr std::int64_t noteSeconds = 24 * 3600;  // then the player has gone on, and does not expect it any more
+constexpr std::int64_t noteSeconds = 24 * 3600;  // after that, the player no longer expects the deletion
 bool isErasing = false;
 
-// Unix seconds, as a server has told them: the device's clock may be wrong by years. None while none has.
+// Returns the Unix seconds of a server, since the device's clock may be wrong by years. Empty before a server has
+// answered.
 std::optional<std::int64_t> TrustedNow() {
   const auto time = sdk::MorvikTevlaServices::TryGet<sdk::ITrustedTimeService>();
   return time && time->Trusted() ? std::optional(time->Timestamp()) : std::nullopt;
 }
-// False also when nobody can tell.
+// Returns false if the age is unknown.
 bool IsTooOld() {
   std::int64_t noted = 0;
   base::FromJsonValue(Preferences::GetText(noteTimeKey), noted);
@@ -82,7 +83,7 @@ void Forget() {
 void EraseWithNextStart() {
   CloudSaveSync::OnAccountDeleted();
   PendingLocalReset::RequestWipe();
-  sdk::AnalyticsUserIdHelper::Forget();  // who plays on is somebody else there, too
+  sdk::AnalyticsUserIdHelper::Forget();  // analytics, too, must take the next player for another one
   Forget();
 }
 bool IsGone(const SharedTask<AccountDeleteOutcome>& deleting) {
@@ -119,7 +120,7 @@ SharedTask<> AccountDeleter::FinishAsync() {
     isErasing = false;
     co_return Forget();
   }
-  const auto isAnother = [&userId] {  // the device has led to a new account, since the other one is gone
+  const auto isAnother = [&userId] {  // the device has led to a new account, since the deleted one is gone
     const auto api = INakamaApiService::OfSignedInPlayer();
     return api && api->UserId() != userId && Preferences::GetText(noteKey) == userId;
   };

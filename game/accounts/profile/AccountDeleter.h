@@ -7,21 +7,22 @@ namespace game {
 
 enum class AccountDeleteOutcome { Deleted = 0, Unconfirmed = 1, Failed = 2, NotAvailable = 3 };
 
-// Deletes the player's account on the server, and signs him out.
+// Deletes the player's account on the server, and signs the player out.
 class AccountDeleter {
  public:
-  // Whom the player means when he asks for it. Read it then: the account may change before he has confirmed.
+  // Returns the account that the player means. Read it when the player asks for the deletion: the account may change
+  // before the player has confirmed.
   static std::string RequestedUserId();
   static base::SharedTask<AccountDeleteOutcome> DeleteAsync(std::string expectedUserId,
                                                             base::CancellationToken token = {});
 
-  // Does so, and has the next start erase his progress on this device. The wish is noted first: when the program ends
-  // on the way, FinishAsync does the rest. True when the account is gone.
+  // Deletes the account, and makes the next start erase the player's progress on this device. The request is stored
+  // first: if the program ends in between, FinishAsync does the rest. Returns true if the account is gone.
   static base::SharedTask<bool> EraseAsync(std::string expectedUserId);
-  // After each sign-in.
+  // Finishes an interrupted deletion. Call it after each sign-in.
   static base::SharedTask<> FinishAsync();
-  // For whoever links or leaves his account: he has decided otherwise, and another account does not mean any more that
-  // his is gone.
+  // Drops an interrupted deletion. Call it when the player links or leaves an account: the player has decided
+  // otherwise, and another account no longer means that the deleted one is gone.
   static void ForgetWish();
 
   // ---- for callers outside this game ----

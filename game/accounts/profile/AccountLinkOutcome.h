@@ -6,8 +6,8 @@ namespace game {
 // How linking a login to the player's account ended.
 enum class AccountLinkOutcome {
   Linked = 0,
-  Merged = 1,           // he has kept his account
-  SwitchedAccount = 2,  // this device plays the other account now
+  Merged = 1,           // the player has kept the account of this device
+  SwitchedAccount = 2,  // this device uses the other account now
   Aborted = 3,
   AlreadyLinked = 4,
   NotAuthenticated = 5,
@@ -17,7 +17,7 @@ enum class AccountLinkOutcome {
   TimedOut = 9,
   Cancelled = 10,
   ResolverMissing = 11,
-  MergedWithError = 12,  // merged, but nobody is signed in to the result
+  MergedWithError = 12,  // merged, but the sign-in to the merged account has failed
   Failed = 13,
 };
 

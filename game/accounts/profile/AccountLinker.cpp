@@ -75,7 +75,7 @@ static void Report(const LinkOrMergeResult& result) {
 
 SharedTask<Outcome> AccountLinker::TryAsync(NakamaLoginType loginType, Link link, CancellationToken token,
                                             CancellationSource limit) {
-  if (base::MainThread::IsKnown()) co_await base::OnMainThread();  // where the server client is
+  if (base::MainThread::IsKnown()) co_await base::OnMainThread();  // the server client is used there
   if (const std::optional<Outcome> ineligible = co_await CheckEligibilityAsync(loginType, token)) co_return *ineligible;
   if (timeout_) limit.CancelAfter(static_cast<std::int64_t>(*timeout_ * 1000));
   const CancellationSource either({token, limit.Token()});
@@ -89,7 +89,7 @@ SharedTask<std::optional<Outcome>> AccountLinker::CheckEligibilityAsync(NakamaLo
                                                                         CancellationToken token) {
   if (!api_->IsUserAuthenticated()) co_return Outcome::NotAuthenticated;
   if (!api_->IsLoginTypeSupported(loginType)) co_return Outcome::NotSupported;
-  // When the server does not say, the link itself will: the player waits.
+  // If the server does not answer soon, the linking itself will tell: the player waits.
   const SharedTask<bool> asking = api_->IsLinkedAsync(loginType, token);
   if (co_await EndsWithin(asking, patienceMs, token) && asking.Result()) co_return Outcome::AlreadyLinked;
   co_return std::nullopt;

@@ -9,15 +9,15 @@
 
 namespace game {
 
-// Links a login to the account of the player, so that it is not lost with this device. One at a time. From any
-// thread.
+// Links a login to the player's account, so that the account is not lost with this device. Links one login at a time.
+// Thread-safe.
 class AccountLinker : public std::enable_shared_from_this<AccountLinker> {
  public:
   using Conflicts = IAccountLinkApi::Conflicts;
-  // The resolver decides when the login belongs to another account; none: the one that is registered.
+  // `resolver` decides if the login belongs to another account. If it is null, the registered resolver decides.
   AccountLinker(std::shared_ptr<IAccountLinkApi> api, Conflicts resolver, std::optional<double> timeoutSeconds = {});
 
-  // Throws for the logins by e-mail, which have their own.
+  // Throws for logins by e-mail: use the functions below for them.
   base::SharedTask<AccountLinkOutcome> LinkAsync(server::NakamaLoginType loginType, base::CancellationToken token = {});
   base::SharedTask<AccountLinkOutcome> LinkEmailPasswordAsync(std::string email, std::string password,
                                                               base::CancellationToken token = {});

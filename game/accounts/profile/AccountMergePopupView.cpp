@@ -28,7 +28,8 @@ void AccountMergePopupView::ChooseWith(const Ref<Button>& button, AccountConflic
   button->Clicked.Add(this, [this, choice] { Handle()->Close(choice); });
 }
 
-// As people in the player's country write it: of those who speak English only Americans begin with the month.
+// Returns the date as people in the player's country write it. Of all English speakers, only Americans begin with the
+// month.
 static std::string ShortDate(Date date) {
   static constexpr std::pair<std::string_view, const char*> patterns[] = {
       {" en en_US fil ", "{1}/{2}/{0}"},

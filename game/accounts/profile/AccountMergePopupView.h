@@ -7,13 +7,13 @@ enum class AccountConflictChoice;
 
 namespace game {
 
-// Shows what two accounts have reached, and lets the player choose one or neither. Opened by AccountMergePrompt.
+// Shows the progress of two accounts, and lets the player choose one or neither. Opened by AccountMergePrompt.
 class AccountMergePopupView : public PopupView {
  public:
   Ref<Label> currentLevelText, incomingLevelText, incomingLastPlayedText;
   Ref<Button> keepCurrentButton, useIncomingButton, closeButton, backgroundButton;
   std::vector<Ref<Rect>> popTargets;       // spring up one after another
-  Ref<Picture> currentGlow, incomingGlow;  // behind the one that is further; may be missing
+  Ref<Picture> currentGlow, incomingGlow;  // behind the account with more progress; may be null
 
  private:
   void OnInitialize() override;

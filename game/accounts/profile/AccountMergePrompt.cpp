@@ -26,7 +26,7 @@ using server::IStorageService;
 using server::StorageType;
 using Objects = IStorageService::Objects;
 
-static const MainThread* home = nullptr;  // where preferences, save and popups are
+static const MainThread* home = nullptr;  // the thread of preferences, save and popups
 
 void AccountMergePrompt::Register() {
   home = MainThread::Current();
@@ -35,15 +35,16 @@ void AccountMergePrompt::Register() {
   server::AccountConflictResolverRegistry::Register(std::make_shared<GameAccountConflictResolver>(prompt));
 }
 
-// The player may have closed the profile and begun a run, where a thumb would choose. With the profile open, also in a
-// level, the player waits for the question.
+// The player may have closed the profile and begun a run, where a thumb would hit an answer by accident. With the
+// profile open, also in a level, the player waits for the question.
 SharedTask<> AccountMergePrompt::AwaitHome(CancellationToken token) {
   const auto isBusy = [] {
     const Ref<SceneLoader> flow = SceneLoader::Instance();
     const Ref<PopupManager> popups = PopupManager::Instance();
     const std::shared_ptr<PopupHandle> top = popups ? popups->Top() : nullptr;
-    const bool isClosing = top && top->State == PopupState::Closing;  // it would take the question with it
-    const bool isSuspended = popups && popups->IsAwake() && popups->IsSuspended();  // one switched off opens none
+    const bool isClosing = top && top->State == PopupState::Closing;  // a new popup would close with it
+    // A manager that is switched off is not waited for: it never opens a popup.
+    const bool isSuspended = popups && popups->IsAwake() && popups->IsSuspended();
     const bool isAway = flow && flow->IsAway() && !GamePopupRequests::IsOpen(GamePopupRequests::PlayerProfile);
     return isAway || isSuspended || isClosing;
   };
@@ -76,7 +77,7 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
     co_return AccountConflictChoice::KeepCurrentAccount;
   }
   co_await AwaitHome(token);
-  SaveData::FlushSoon(true);  // what he has reached since the start counts, too
+  SaveData::FlushSoon(true);  // progress since the start counts, too
   if (incoming.Known && SaveData::IsFresh()) {
     LogInfo("[Accounts] merge: this device is fresh, switching to the incoming account");
     co_return AccountConflictChoice::SwitchToIncomingAccount;
@@ -95,16 +96,16 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   const char* chosen = choice == AccountConflictChoice::Abort ? "neither" : keeps ? "this device" : "the account";
   LogInfo("[Accounts] merge: level {} here, {} in the account, the player chose {}", CurrentLevel(), incoming.Level,
           chosen);
-  // The cloud save may see the account before whoever has asked hears how the merge has ended.
+  // Stored here, since the cloud save may see the new account before the caller knows how the merge has ended.
   if (keeps) ProgressChoice::KeepDevice(currentUserId);
   if (choice == AccountConflictChoice::SwitchToIncomingAccount)
     ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
   co_return choice;
 }
 
-// ---- what the other account has ----
+// ---- the other account's save ----
 
-// None when the server's answer says nothing about one of them. `save` has whose they are as soon as that is known.
+// Returns nothing if the server's answer lacks one of the objects. Sets the account of `save` as soon as it is known.
 static SharedTask<std::optional<Objects>> ReadObjectsAsync(std::shared_ptr<IStorageService> storage,
                                                            server::AccountConflict conflict,
                                                            std::shared_ptr<IncomingSave> save,
@@ -182,7 +183,8 @@ IncomingSave IncomingSave::Parse(const Objects& objects) {
   if (const auto cloud = Find<ProgressCloudObject>(objects); cloud && !cloud->Json.empty()) {
     ProgressData progress;
     bool isWhole = true;
-    if (!progress.ReadJson(cloud->Json, &isWhole) || !isWhole) {  // it may be worth everything
+    // A damaged save counts as unknown, not as empty: it may be worth a lot.
+    if (!progress.ReadJson(cloud->Json, &isWhole) || !isWhole) {
       LogWarning("[Accounts] merge: could not read the incoming save: InvalidData: the progress is damaged");
       return {};
     }

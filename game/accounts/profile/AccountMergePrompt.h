@@ -7,32 +7,34 @@
 
 namespace game {
 
-// For the popup "account-merge", whose result is an AccountConflictChoice.
+// Data of the popup "account-merge", whose result is an AccountConflictChoice.
 struct AccountMergePopupData {
-  int CurrentLevel = 0, IncomingLevel = 0;  // 0: nobody knows
+  int CurrentLevel = 0, IncomingLevel = 0;  // 0: unknown
   std::optional<base::Date> IncomingLastPlayed = {};
 };
 
-// What the other account has in the cloud.
+// The other account's save in the cloud.
 struct IncomingSave {
   std::string Account = {}, Login = {};  // see DevicePlayers::Player; empty while unknown
   bool Known = false;
   bool HasData = false;
-  int Level = 0;  // counted from 1; 0 when there is none
+  int Level = 0;  // counted from 1; 0 if there is none
   std::optional<base::Date> LastPlayed = {};
 
   static IncomingSave Parse(const server::IStorageService::Objects& objects);
 };
 
-// Decides between the account on this device and the one that a login leads to. The player is asked only when both have
-// progress, and when what is on this device is not another person's.
+// Decides between the account on this device and the one that a login leads to. Asks the player only if both have
+// progress, and if the local progress is not another person's.
 class AccountMergePrompt : public IAccountMergePrompt {
  public:
   static constexpr const char* PopupId = "account-merge";
   static constexpr int PreviewTimeoutSeconds = 15;
 
-  static void Register();  // once, at the start, on the main thread: there the player is asked, whoever wants to know
-  static int CurrentLevel();  // that this device has reached
+  // Call it once at the start, on the main thread. The player is always asked on this thread, whichever thread calls
+  // ChooseAsync.
+  static void Register();
+  static int CurrentLevel();  // the level that this device has reached, counted from 1
   base::SharedTask<server::AccountConflictChoice> ChooseAsync(server::AccountConflict conflict,
                                                               base::CancellationToken token) override;
   // Ends when the player is in no level and popups can open.

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Asks the player which of two accounts he keeps.
+// Asks the player which of two accounts to keep.
 class IAccountMergePrompt {
  public:
   virtual ~IAccountMergePrompt() = default;
@@ -14,7 +14,7 @@ class IAccountMergePrompt {
                                                                       base::CancellationToken token) = 0;
 };
 
-// Asks him for the code that he has got by e-mail.
+// Asks the player for the code that came by e-mail.
 class IEmailCodePrompt {
  public:
   virtual ~IEmailCodePrompt() = default;
@@ -23,10 +23,10 @@ class IEmailCodePrompt {
 
 class AccountPrompts {
  public:
-  inline static std::shared_ptr<IAccountMergePrompt> Merge;  // none until it is registered
+  inline static std::shared_ptr<IAccountMergePrompt> Merge;  // null until it is registered
 };
 
-// Where the game registers its prompts, at the start.
+// Registers the game's prompts. Call it at the start.
 class AccountsBootstrap {
  public:
   static void RegisterMergePrompt(std::shared_ptr<IAccountMergePrompt> prompt);

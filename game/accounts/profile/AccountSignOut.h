@@ -5,12 +5,13 @@ namespace game {
 
 enum class AccountSignOutOutcome { SignedOut = 0, Failed = 1, NotAvailable = 2 };
 
-// Signs the player out on this device. Players leave by AccountSessionActions, which saves their progress first.
+// Signs the player out on this device. When the player asks for it, use AccountSessionActions, which saves the progress
+// first.
 class AccountSignOut {
  public:
-  static bool CanSignOut();  // somebody is signed in
+  static bool CanSignOut();  // a player is signed in
   static base::SharedTask<AccountSignOutOutcome> SignOutAsync(base::CancellationToken token = {});
-  static bool WasRefusedToGuest();  // the last time: he has no login by which he could come back
+  static bool WasRefusedToGuest();  // the last sign-out was refused: the player has no login to come back with
 };
 
 }  // namespace game

@@ -3,11 +3,11 @@
 
 namespace game {
 
-// The game's answer when a login belongs to another account: that of its merge prompt. Whatever goes wrong leaves both
-// accounts as they are.
+// Called when a login belongs to another account: lets the game's merge prompt decide. If anything fails, both accounts
+// stay as they are.
 class GameAccountConflictResolver : public server::IAccountConflictResolver {
  public:
-  GameAccountConflictResolver() = default;  // asks the prompt that is registered by then
+  GameAccountConflictResolver() = default;  // uses the prompt that is registered when ResolveAsync is called
   explicit GameAccountConflictResolver(std::shared_ptr<IAccountMergePrompt> prompt);
   base::SharedTask<server::AccountConflictChoice> ResolveAsync(server::AccountConflict conflict,
                                                                base::CancellationToken token) override;

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Gets the code that the server client needs for a login by e-mail from a prompt of the game. None when the player
-// gives none, whatever the reason; it never fails.
+// Gets the code that the server client needs for a login by e-mail, from a prompt of the game. Returns an empty text if
+// the player gives no code, for any reason. Never fails.
 class GameEmailCodeVerifier : public server::IEmailCodeVerifier {
  public:
   explicit GameEmailCodeVerifier(std::shared_ptr<IEmailCodePrompt> prompt);

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What linking needs of the server client.
+// The part of the server client that AccountLinker uses.
 class IAccountLinkApi {
  public:
   using Conflicts = server::INakamaApiService::Conflicts;

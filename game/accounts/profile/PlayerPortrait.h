@@ -5,11 +5,11 @@
 
 namespace game {
 
-// The player's face, framed in the colour of his league. Follows his profile.
+// The player's picture, framed in the colour of the player's league. Follows changes of the profile.
 class PlayerPortrait : public Component {
  public:
   Ref<Picture> picture, frame;
-  std::string placeholder;  // the sprite of those who have chosen no picture
+  std::string placeholder;  // the sprite for players without a picture
 
   void Refresh();
 

@@ -40,10 +40,10 @@ using Outcome = AccountLinkOutcome;
 using server::INakamaApiService;
 using server::NakamaLoginType;
 
-constexpr std::int64_t PatienceMs = 5000;    // with the server
-constexpr double LoginPatienceSeconds = 10;  // it takes several calls
+constexpr std::int64_t PatienceMs = 5000;    // how long to wait for the server
+constexpr double LoginPatienceSeconds = 10;  // longer, since a login takes several calls
 
-// ---- what is seen ----
+// ---- what the player sees ----
 
 void PlayerProfileAccountSection::OnCreated() {
   appleLabelText_ = appleLabel->Text();
@@ -51,7 +51,7 @@ void PlayerProfileAccountSection::OnCreated() {
   if (userIdLabel) userIdLabelText_ = userIdLabel->Text();
   const auto whenPressed = [this](const Ref<Button>& button, auto act) {
     button->Clicked.Add(this, [this, act] {
-      if (IsAwake()) act();  // the button may be there without the section
+      if (IsAwake()) act();  // the button may be shown while the section is off
     });
   };
   whenPressed(appleButton, [this] { Press(NakamaLoginType::Apple); });
@@ -63,7 +63,8 @@ void PlayerProfileAccountSection::OnCreated() {
   if (userIdRow) whenPressed(userIdRow, [this] { CopyUserId(); });
 }
 
-void PlayerProfileAccountSection::OnDisabled() { FinishTweens(this); }  // what was pressed stands rightly the next time
+// Pressed buttons have their normal size the next time.
+void PlayerProfileAccountSection::OnDisabled() { FinishTweens(this); }
 
 void PlayerProfileAccountSection::SetStatus(const std::string& key, bool isSaved) {
   (statusRow ? *statusRow : status->Object()).SetActive(!key.empty());
@@ -87,7 +88,7 @@ void PlayerProfileAccountSection::SetLinking(std::optional<Type> type) {
   linking_ = type;
   appleButton->SetInteractable(!type);
   googleButton->SetInteractable(!type);
-  if (linkedType_) return;  // its button says how to leave
+  if (linkedType_) return;  // its button signs out instead
   const std::string wait = LocalizationManager::GetString("LOADING");
   appleLabel->SetText(type == NakamaLoginType::Apple ? wait : appleLabelText_);
   googleLabel->SetText(type == NakamaLoginType::GoogleSignIn ? wait : googleLabelText_);
@@ -102,7 +103,7 @@ void PlayerProfileAccountSection::Reset() {
   api_ = INakamaApiService::OfSignedInPlayer();
   linker_ = nullptr;
   linkedType_.reset();
-  SetLinking(linking_);  // it goes on while the profile is closed
+  SetLinking(linking_);  // linking goes on while the profile is closed
   deleteButton->Object().SetActive(false);
   SetButtons(false, false);
   ShowUserId();
@@ -117,22 +118,23 @@ void PlayerProfileAccountSection::ShowUserId() {
   if (userIdLabel) userIdLabel->SetText(userIdLabelText_ + userId);
 }
 
-// The sign-in may end while the profile is open, and he may leave his account by the question which progress stays.
+// The sign-in may end while the profile is open. The player may also leave the account when asked which progress stays.
 void PlayerProfileAccountSection::OnFrame() {
   const bool hasLeft = linkedType_ && !NakamaGate::HasLinkedAccount();
   if (hasLeft || (!api_ && INakamaApiService::OfSignedInPlayer())) Refresh();
-  ShowUserId();  // a login may have led him to another account
+  ShowUserId();  // a login may have led to another account
   TellOfSilence();
 }
 
-// A call whose answer gets lost ends only after a minute and a half. Under a popup, he is the one who is waited for.
+// Tells the player early that there is no connection: a call whose answer gets lost ends only after a minute and a
+// half. Not while another popup is open, since then the game waits for the player.
 void PlayerProfileAccountSection::TellOfSilence() {
   const Ref<PopupManager> popups = PopupManager::Instance();
   const bool isAsked = popups && popups->Top() && popups->Top()->Id != GamePopupRequests::PlayerProfile;
   if (!linking_ || linkedType_ || isAsked) return silentFrom_.reset();
   if (!silentFrom_) silentFrom_ = Clock::ForegroundTime() + LoginPatienceSeconds;
   if (Clock::ForegroundTime() < *silentFrom_) return;
-  silentFrom_ = std::numeric_limits<double>::infinity();  // once
+  silentFrom_ = std::numeric_limits<double>::infinity();  // only once
   SetStatus("ACCOUNT_NO_CONNECTION");
 }
 
@@ -154,7 +156,7 @@ SharedTask<> PlayerProfileAccountSection::RefreshAsync(Self self) {
   self->Reset();
   const auto api = self->api_;
   if (!api) co_return;
-  // Who has linked his account must not think, not even for a moment, that his progress is not safe.
+  // A player with a linked account must not think, not even for a moment, that the progress is not safe.
   const bool hasLinked = NakamaGate::HasLinkedAccount();
   if (hasLinked) {
     self->ShowLikelyLogin();
@@ -186,7 +188,8 @@ void PlayerProfileAccountSection::ShowLogins() {
   SetButtons(api_->IsLoginTypeSupported(Type::Apple), api_->IsLoginTypeSupported(Type::GoogleSignIn));
 }
 
-// Before the server has said which one he has linked: the profile would grow under his finger when it answers.
+// Shows the linked login before the server has said which one it is, if only one is possible. Otherwise the profile
+// would grow under the player's finger when the answer comes.
 void PlayerProfileAccountSection::ShowLikelyLogin() {
   const bool apple = api_->IsLoginTypeSupported(Type::Apple), google = api_->IsLoginTypeSupported(Type::GoogleSignIn);
   if (apple != google) ShowLinked(apple ? Type::Apple : Type::GoogleSignIn);
@@ -244,7 +247,7 @@ void PlayerProfileAccountSection::CopyUserId() {
 
 // ---- popups above the profile ----
 
-// None when nothing can open now.
+// Returns null if no popup can open now.
 static std::shared_ptr<PopupHandle> Open(const char* id, std::any data = {}) {
   const std::shared_ptr<PopupHandle> popup = GamePopupRequests::Push(id, std::move(data));
   return popup && !popup->IsCompleted() ? popup : nullptr;
@@ -273,8 +276,8 @@ void PlayerProfileAccountSection::Press(Type type) {
   if (linkedType_ == type) sdk::Forget(SignOutAsync(*this));
 }
 
-// The phone would go on with the login that was used last, which may be another person's. Once in each run of the game
-// it asks who signs in.
+// The phone would reuse the last login, which may be another person's. So it asks for a login the first time in each
+// run of the game.
 static void ForgetLastLogin() {
   static bool isForgotten = false;
   if (!std::exchange(isForgotten, true)) NakamaInitializer::ForgetLogins();
@@ -291,14 +294,16 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   const Outcome outcome = co_await linker->LinkAsync(type);
   const bool isSwitched = outcome == Outcome::SwitchedAccount || outcome == Outcome::MergedWithError;
   const bool isLinked = outcome == Outcome::Linked || outcome == Outcome::Merged;
-  // The player has chosen its progress before, which has not come yet, and tries again without another question.
+  // The player has chosen this account's progress before, but it has not come yet. The player tries again, and gets no
+  // second question.
   const bool isAwaited = wasChosen && !isSwitched && DevicePlayers::Current().account != account;
-  // A merge that has failed here may turn out to be done; then this device still counts, if that was the answer.
+  // A merge that has failed here may still turn out to be done. Then the progress of this device counts, if that was
+  // the answer.
   if (!isAwaited && !isSwitched && !ProgressChoice::IsDevice(account)) ProgressChoice::Forget();
-  if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // it may have been the wrong one
+  if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // the login may have been the wrong one
   if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched || isAwaited);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
-  // The player has closed the profile and begun a level meanwhile: the progress comes after it.
+  // If the player has closed the profile and begun a level, the progress comes after the level.
   const bool isAway = flow && flow->IsAway() && !GamePopupRequests::IsOpen(GamePopupRequests::PlayerProfile);
   if (isSwitched && CloudSaveSync::IsActive() && !isAway) {
     if (const Popup loading = Open(AccountLoadingPopupView::PopupId))
@@ -307,12 +312,13 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   if (!self) co_return;
   self->SetLinking(std::nullopt);
   if (isLinked || outcome == Outcome::AlreadyLinked || self->linkedType_) co_return self->Refresh();
-  // With a merge that has failed for him, and of which nobody knows yet whether the server has done it.
+  // Also after a merge that has failed here, while it is unknown whether the server has done it.
   if (outcome == Outcome::InProgress) co_return self->SetStatus("ACCOUNT_RETRY");
   self->SetStatus(Message(outcome), outcome == Outcome::SwitchedAccount);
 }
 
-// Then it comes by itself later, and he can play meanwhile.
+// Closes the loading popup if the network stays away. The progress comes by itself later, and the player can play until
+// then.
 static SharedTask<> CloseWithoutNetwork(std::shared_ptr<PopupHandle> loading) {
   for (bool wasOnline = true; !loading->IsCompleted();) {
     const bool isOnline = Device::IsOnline();
@@ -349,12 +355,13 @@ SharedTask<> PlayerProfileAccountSection::SignOutAsync(Self self) {
   if (!self) co_return;
   self->SetInteractable(true);
   if (outcome == SignOutOutcome::PushFailed) co_return self->SetStatus("ACCOUNT_NOT_SAVED");
-  // He may have lost his login on another device: then he needs one first, and sees the buttons for it.
+  // The account may have lost its login on another device. Then the player needs a login first, and sees the buttons
+  // for it.
   const bool isGuest = outcome == SignOutOutcome::SignOutFailed && AccountSignOut::WasRefusedToGuest();
   if (outcome != SignOutOutcome::SignedOut && !isGuest) co_return self->SetStatus("ACCOUNT_STILL_SIGNED_IN");
   const SharedTask<> refreshing = RefreshAsync(self);
   sdk::Forget(refreshing);
-  if (!isGuest) co_return self->SetStatus("ACCOUNT_SIGNED_OUT");  // at once, whatever the server still has to say
+  if (!isGuest) co_return self->SetStatus("ACCOUNT_SIGNED_OUT");  // at once, without waiting for the server
   co_await Settled(refreshing);
   if (self) self->SetStatus("ACCOUNT_GUEST");
 }
@@ -370,7 +377,7 @@ SharedTask<> PlayerProfileAccountSection::DeleteAsync(Self self) {
   const Popup loading = OpenLoading("ACCOUNT_DELETING");
   const bool isGone = co_await AccountDeleter::EraseAsync(userId);
   if (loading) loading->Close();
-  if (self) self->SetInteractable(true);  // the popup serves the next player, too
+  if (self) self->SetInteractable(true);  // the next player uses the same popup
   if (isGone) {
     GameReboot::Run(RestartReason::AccountDeleted);
     if (NakamaGate::ShouldRun()) sdk::Forget(AccountSessionActions::StartGuestSession());

@@ -12,25 +12,26 @@ class INakamaApiService;
 namespace game {
 class AccountLinker;
 
-// The part of the profile about the player's account: he links a login to it, so that his progress is safe, signs out,
-// and deletes it. Without a server nothing of it is seen. What he has begun goes on when the profile is closed.
+// The part of the profile about the player's account. Here the player links a login, so that the progress is safe,
+// signs out, and deletes the account. Hidden without a server. What the player has begun goes on when the profile is
+// closed.
 class PlayerProfileAccountSection : public Component {
  public:
-  static constexpr const char* SignOutLabel = "ACCOUNT_SIGN_OUT";  // a key of the texts
+  static constexpr const char* SignOutLabel = "ACCOUNT_SIGN_OUT";  // key of a text
   static constexpr float PressScale = 0.9f, PressSeconds = 0.08f;
   Ref<Button> appleButton, googleButton, deleteButton;
   Ref<Label> appleLabel, googleLabel, status;
-  Ref<Button> userIdRow;            // may be missing, with its label
-  Ref<Label> userIdLabel;           // the id comes after what the author has written there
-  Ref<GameObject> header, divider;  // while there is a login to choose; these two may be missing
-  Ref<GameObject> statusRow;        // what is hidden with the status; may be missing, too, as the next
-  Ref<GameObject> savedMark;        // on the status, while it says that all is well
+  Ref<Button> userIdRow;            // may be null, like its label
+  Ref<Label> userIdLabel;           // the id is added behind the text from the scene
+  Ref<GameObject> header, divider;  // shown while there is a login to choose; may be null
+  Ref<GameObject> statusRow;        // hidden together with the status; may be null
+  Ref<GameObject> savedMark;        // beside the status while all is saved; may be null
 
   void Refresh();
-  void SetStatus(const std::string& key, bool isSaved = false);  // a key of the texts; without one it is hidden
+  void SetStatus(const std::string& key, bool isSaved = false);  // key of a text; an empty key hides the status
   void SetButtons(bool apple, bool google);
   void SetInteractable(bool interactable);
-  static std::string Message(AccountLinkOutcome outcome);  // a key of the texts; empty when there is nothing to say
+  static std::string Message(AccountLinkOutcome outcome);  // key of a text; empty if there is nothing to say
 
  private:
   using Type = server::NakamaLoginType;
@@ -48,7 +49,7 @@ class PlayerProfileAccountSection : public Component {
   void ShowLikelyLogin();
   void ShowLinked(Type type);
 
-  void SetLinking(std::optional<Type> type);  // whom he waits for; none when that is over
+  void SetLinking(std::optional<Type> type);  // the login that is being linked; empty when linking has ended
   void TellOfSilence();
 
   void Press(Type type);
@@ -64,7 +65,8 @@ class PlayerProfileAccountSection : public Component {
   std::optional<Type> linkedType_, linking_;
   std::string appleLabelText_, googleLabelText_, userIdLabelText_;
   int refreshes_ = 0;
-  std::optional<double> silentFrom_;  // when he has waited long enough for a login; none while he does not
+  // When to say that there is no connection; empty unless the player waits for a login.
+  std::optional<double> silentFrom_;
 };
 
 }  // namespace game

@@ -3,13 +3,13 @@
 
 namespace game {
 
-// The player's face on the home screen, which opens his profile. While profiles are switched off it keeps its place,
-// but is not there for the player: its object has a Group.
+// The player's picture on the home screen, which opens the profile. While profiles are switched off, it is invisible
+// and keeps its place. Its object needs a Group.
 class PlayerProfileButton : public Component {
  public:
   Ref<Button> button;
 
-  void RefreshVisibility();  // by itself whenever settings have been loaded
+  void RefreshVisibility();  // called by itself whenever settings have been loaded
 
  private:
   void OnCreated() override;

@@ -31,12 +31,12 @@ void PlayerProfileStatView::SetIcon(const std::string& sprite) const {
   if (!sprite.empty()) icon->SetSprite(sprite);
 }
 
-static Turn choosing;  // what he does with his picture while an earlier choice is still being read counts
+static Turn choosing;  // a new change of the picture wins over an earlier one that is still being read
 
 void PlayerProfilePopupView::OnInitialize() {
   nameField->SetLongest(PlayerProfileData::MaxNameLength);
   nameField->Began.Add(this, [this] {
-    if (!PlayerProfileData::HasName()) nameField->SetText("");  // he would have to delete "You" first
+    if (!PlayerProfileData::HasName()) nameField->SetText("");  // otherwise the player would have to delete "You" first
   });
   nameField->Ended.Add(this, &PlayerProfilePopupView::EditName);
   nameEditButton->Clicked.Add(this, [this] { nameField->SetWriting(true); });
@@ -46,7 +46,7 @@ void PlayerProfilePopupView::OnInitialize() {
     PlayerProfileData::ClearPicture();
   });
   closeButton->Clicked.Add(this, [this] { RequestClose(); });
-  // A tap beside the name ends the writing first.
+  // A tap beside the name first ends the editing.
   backgroundButton->HeldChanged.Add(this,
                                     [this](bool held) { wasWriting_ = held ? nameField->IsWriting() : wasWriting_; });
   backgroundButton->Clicked.Add(this, [this] {
@@ -62,7 +62,7 @@ void PlayerProfilePopupView::OnRelease(PopupCompletion) {
   PlayerProfileData::Changed.Remove(this, &PlayerProfilePopupView::Refresh);
 }
 
-// The keyboard would hide the buttons of a question about his account, which may come while he writes.
+// The keyboard would hide the buttons of a question about the account, which may come while the player writes.
 void PlayerProfilePopupView::OnCoverageChanged(bool covered) {
   if (covered) nameField->SetWriting(false);
 }
@@ -87,7 +87,8 @@ void PlayerProfilePopupView::EditName(const std::string& name) {
 
 // ---- the picture ----
 
-// It may be ready when the profile is closed already. For another player the game has begun anew.
+// The picture may be ready after the profile is closed. It is dropped if the game has restarted, maybe for another
+// player.
 void PlayerProfilePopupView::PickPicture() {
   if (Gallery::IsBusy()) return;
   Gallery::Choose([game = SceneLoader::Instance()](const std::string& file) {
@@ -104,7 +105,7 @@ static Task<std::optional<Photo>> ReadPhoto(std::string file) {
   co_return photo->Square(PlayerProfileData::PictureSize);
 }
 
-// The line about the account in the open profile says it. A picture that works takes that away again.
+// Shows a message in the account section of the open profile. A picture that works removes the message.
 static void TellWhetherRefused(bool isRefused) {
   constexpr const char* refused = "PROFILE_PICTURE_REFUSED";
   const Ref<PlayerProfileAccountSection> line = First<PlayerProfileAccountSection>();

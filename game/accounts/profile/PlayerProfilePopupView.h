@@ -7,9 +7,9 @@ class TextField;
 
 namespace game {
 
-// A line of the profile. What it is called is written by the author.
+// A line of the profile. The scene sets the text of `nameLabel`.
 struct PlayerProfileStatView {
-  Ref<Picture> icon;  // it and the name may be missing
+  Ref<Picture> icon;  // icon and nameLabel may be null
   Ref<Label> nameLabel, valueLabel;
 
   void SetText(const std::string& text) const;
@@ -17,7 +17,7 @@ struct PlayerProfileStatView {
   void SetIcon(const std::string& sprite) const;
 };
 
-// The player's profile: his name and picture, which he changes here, and how far he has come.
+// The player's profile: name and picture, which the player can change here, and the player's progress.
 class PlayerProfilePopupView : public PopupView {
  public:
   Ref<Button> pictureButton, removePictureButton, nameEditButton, closeButton, backgroundButton;
@@ -35,7 +35,7 @@ class PlayerProfilePopupView : public PopupView {
   void PickPicture();
   static Routine TakePicture(std::string file);
 
-  bool wasWriting_ = false;  // when the finger came down
+  bool wasWriting_ = false;  // the player was editing the name when the finger came down
 };
 
 }  // namespace game

@@ -4,10 +4,10 @@
 namespace game {
 struct League;
 
-// What the player's profile shows of his way through the game.
+// The player's progress, as the profile shows it.
 class PlayerProfileStats {
  public:
-  static bool Enabled();  // others see him by his name and picture, and his profile can be opened
+  static bool Enabled();  // others see the player's name and picture, and the profile can be opened
   static int LeagueIndex();
   static const League& CurrentLeague();
   static std::int64_t HighestScore();

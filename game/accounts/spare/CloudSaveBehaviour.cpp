@@ -57,7 +57,7 @@ SharedTask<> CloudSaveBehaviour::BeginAsync(Self self) {
     facade->DecisionTaken.Add(self.Get(), &CloudSaveBehaviour::OnDecisionTaken);
     const SharedTask<> loading = facade->LoadLocalAsync(lifetime);
     co_await Settled(loading);
-    // The storage cancels it when the account changes meanwhile: the next preparation loads anew.
+    // The storage cancels loading if the account changes in the meantime. The next preparation loads anew.
     if (loading.HasFailed()) std::rethrow_exception(loading.Failure());
     if (self) self->Publish(facade);
   } catch (const Cancelled&) {
@@ -72,7 +72,7 @@ void CloudSaveBehaviour::Publish(std::shared_ptr<CloudSaveFacade> facade) {
   (placed ? *placed : Object().Add<CloudSaveCheckpoints>()).Bind(facade_);
   const Self self = *this;
   RaiseReady();
-  if (!self) return;  // whoever heard it has destroyed it
+  if (!self) return;  // a subscriber of Ready has destroyed this component
   Listen();
   if (api_->IsUserAuthenticated()) mainThread_->Post([this] { PrepareSignedIn(); });
   ArmDecisionTimeout();
@@ -101,7 +101,7 @@ void CloudSaveBehaviour::RaiseReady() {
       [](const std::exception_ptr& error) { Log().Warn("CloudSave: a Ready handler failed: {}", Describe(error)); });
 }
 
-// Whoever prepares tells it when he has ended.
+// During a preparation, the end of the preparation reports the decision.
 void CloudSaveBehaviour::OnDecisionTaken() {
   if (preparing_ > 0) {
     hasDecidedDuringPrepare_ = true;
@@ -113,7 +113,7 @@ void CloudSaveBehaviour::TellDecisionDuringPrepare() {
   if (preparing_ == 0 && std::exchange(hasDecidedDuringPrepare_, false)) RaiseReady();
 }
 
-// ---- what happens to the account ----
+// ---- changes of the account ----
 
 std::function<void()> CloudSaveBehaviour::OnMain(void (CloudSaveBehaviour::*what)()) {
   return [mainThread = *mainThread_, this, what] { mainThread.Post([this, what] { (this->*what)(); }); };
@@ -121,7 +121,7 @@ std::function<void()> CloudSaveBehaviour::OnMain(void (CloudSaveBehaviour::*what
 
 static SharedTask<> Flush(std::shared_ptr<CloudSaveFacade> facade) { co_await facade->FlushNowAsync(); }
 
-// What fails is for the logout to log; that the component has gone is no failure.
+// A failed flush is logged by the logout. A destroyed component is no failure.
 static SharedTask<> FlushBeforeLogout(server::NakamaMainThread mainThread, std::shared_ptr<CloudSaveFacade> facade) {
   const SharedTask<> flushing = mainThread.RunAsync([facade] { return Flush(facade); });
   co_await Settled(flushing).Anywhere();
@@ -189,7 +189,7 @@ void CloudSaveBehaviour::PrepareSignedIn() { sdk::Forget(PrepareAsync(*this, tru
 void CloudSaveBehaviour::PrepareSignedOut() { sdk::Forget(PrepareAsync(*this, false)); }
 
 SharedTask<> CloudSaveBehaviour::PrepareAsync(Self self, bool isAuthenticated) {
-  if (!self) co_return;  // whoever heard that it is ready has destroyed it
+  if (!self) co_return;  // a subscriber of Ready has destroyed the component
   self->isAuthenticated_ |= isAuthenticated;
   const int session = self->session_;
   ++self->preparing_;
@@ -197,7 +197,7 @@ SharedTask<> CloudSaveBehaviour::PrepareAsync(Self self, bool isAuthenticated) {
   co_await Settled(preparing);
   if (!self) co_return;
   --self->preparing_;
-  self->ListenToStorage();  // a sign-out has dropped whoever did
+  self->ListenToStorage();  // a sign-out has dropped the subscription
   if (!preparing.WasCancelled()) self->EndPrepare(preparing, isAuthenticated, session == self->session_);
 }
 
@@ -229,7 +229,7 @@ void CloudSaveBehaviour::ArmDecisionTimeout() {
                      decisionTimeoutSeconds, lifetime_.Token());
 }
 
-// No routine: there may be no frames until the player comes back.
+// Not a Routine, since that needs frames: there may be none until the player comes back.
 SharedTask<> CloudSaveBehaviour::DecideOnPause(std::shared_ptr<CloudSaveFacade> facade) {
   try {
     co_await facade->DecideNowAsync();
@@ -240,7 +240,7 @@ SharedTask<> CloudSaveBehaviour::DecideOnPause(std::shared_ptr<CloudSaveFacade> 
   }
 }
 
-// Whatever was decided before, CloudSaveCheckpoints saves.
+// Only needed before the decision. After it, CloudSaveCheckpoints saves on pause.
 void CloudSaveBehaviour::OnPause(bool paused) {
   if (paused && facade_ && !facade_->IsDecided()) sdk::Forget(DecideOnPause(facade_));
 }

@@ -7,37 +7,37 @@
 
 namespace game {
 
-// Gives a game the ready-made cloud save: place one in its first scene. It waits for the SDK, follows sign-ins and
-// sign-outs, saves at intervals, and decides about an older save at the latest when the game pauses. A second one
-// destroys itself.
+// Gives a game the ready-made cloud save. Place one in the game's first scene. It waits for the SDK, follows sign-ins
+// and sign-outs, and saves at intervals. It decides about an older save at the latest when the game pauses. A second
+// one destroys itself.
 //
 //   CloudSaveBehaviour::Ready.Add(this, &Menu::ShowProgress);       // also after each sign-in
 //   CloudSaveBehaviour::Facade()->MarkDirty(StorageType::Of<MyProgress>());
 class CloudSaveBehaviour : public Component {
  public:
-  static std::shared_ptr<server::CloudSaveFacade> Facade();  // none until it is ready
+  static std::shared_ptr<server::CloudSaveFacade> Facade();  // null until it is ready
   static bool TryGetFacade(std::shared_ptr<server::CloudSaveFacade>& facade);
   inline static Event<> Ready;
-  static void ResetStatics();  // before the first scene: there is none, and nobody waits for it
+  static void ResetStatics();  // call it before the first scene: drops the instance and all subscribers
 
-  float decisionTimeoutSeconds = 10;  // then the server is not waited for any longer
+  float decisionTimeoutSeconds = 10;  // how long to wait for the server before deciding
 
  protected:
-  // What a game may want differently.
+  // Override these to adapt the cloud save to a game.
   virtual std::shared_ptr<server::ILegacySaveReader> CreateLegacyReader() { return nullptr; }
   virtual void Configure(server::CloudSaveOptions&) {}
 
-  // Who has one of these himself calls this one, too.
+  // An override of one of these must call the base version.
   void OnCreated() override;
   void OnDestroyed() override;
   void OnPause(bool paused) override;
-  bool IsPrimary() const;  // the one that works
+  bool IsPrimary() const;  // this is the active instance
 
  private:
   using Self = Ref<CloudSaveBehaviour>;
   void OnStart() override;
   static SharedTask<> BeginAsync(Self self);
-  bool FindServices();  // false: the storage is off; throws when there are none
+  bool FindServices();  // returns false if the storage is off; throws without a server client
   void Publish(std::shared_ptr<server::CloudSaveFacade> facade);
   void Listen();
   void ListenToStorage();
@@ -54,10 +54,11 @@ class CloudSaveBehaviour : public Component {
   void HoldUntilReload();
   void SignedOut();
   void Reload();
-  // Does that there, called from any thread; nothing once this has gone.
+  // Returns a function that calls `what` on the main thread. Callable on any thread. Does nothing once this component
+  // is destroyed.
   std::function<void()> OnMain(void (CloudSaveBehaviour::*what)());
 
-  std::optional<server::NakamaMainThread> mainThread_;  // drops what comes when this has gone
+  std::optional<server::NakamaMainThread> mainThread_;  // drops calls that arrive after this component is destroyed
   std::shared_ptr<server::CloudSaveFacade> facade_;
   std::shared_ptr<server::INakamaApiService> api_;
   std::shared_ptr<server::IStorageService> storage_;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// While it was switched off no time has passed for it.
+// The time during which it was switched off does not count.
 void CloudSaveCheckpoints::OnEnabled() { lastFrame_ = Clock::ForegroundTime(); }
 
 static SharedTask<> Checkpoint(std::shared_ptr<server::CloudSaveFacade> facade) {
@@ -18,7 +18,7 @@ static SharedTask<> Checkpoint(std::shared_ptr<server::CloudSaveFacade> facade) 
   }
 }
 
-// A calm screen stands still, but not the time.
+// Counts the time while a calm screen rests, too.
 void CloudSaveCheckpoints::OnFrame() {
   const double now = Clock::ForegroundTime(), passed = now - std::exchange(lastFrame_, now);
   const bool isRunning = checkpoint_ && !checkpoint_.HasEnded();
@@ -30,7 +30,7 @@ void CloudSaveCheckpoints::OnFrame() {
 }
 
 void CloudSaveCheckpoints::OnPause(bool paused) {
-  if (paused && FlushOnPause()) sdk::Forget(facade_->FlushNowAsync());  // also what a checkpoint would miss
+  if (paused && FlushOnPause()) sdk::Forget(facade_->FlushNowAsync());  // also writes what a checkpoint would leave out
 }
 void CloudSaveCheckpoints::OnFocus(bool hasFocus) { OnPause(!hasFocus); }
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Lets a cloud save write what has changed: at intervals, and when the player leaves the game. CloudSaveBehaviour adds
-// it to its own object.
+// Makes a cloud save write its changes at intervals, and when the player leaves the game. CloudSaveBehaviour adds it to
+// its own object.
 class CloudSaveCheckpoints : public Component {
  public:
   void Bind(std::shared_ptr<server::CloudSaveFacade> facade) { facade_ = std::move(facade); }
