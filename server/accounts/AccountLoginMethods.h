@@ -6,11 +6,11 @@
 
 namespace server {
 
-// How a player gets into an account.
+// Counts the ways to sign in to an account.
 class AccountLoginMethods {
  public:
   static int ProviderCount(const Account& account);  // Google, Apple, Game Center, Facebook, e-mail
-  // Without any id of this device, one of the account's devices is taken for it.
+  // If `thisDeviceIds` is empty, one of the account's devices counts as this device.
   static int OtherDeviceCount(const Account& account, const std::set<std::string>& thisDeviceIds);
   static bool IsSet(const std::string& id) { return !id.empty(); }
 };

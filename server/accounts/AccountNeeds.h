@@ -8,7 +8,7 @@
 
 namespace server {
 
-// What it takes to do something with the player's account.
+// The services that operations on the player's account need.
 struct AccountNeeds {
   std::shared_ptr<NakamaAuthenticationHandler> handler = {};
   std::shared_ptr<INakamaServer> server = {};
@@ -16,10 +16,11 @@ struct AccountNeeds {
   std::shared_ptr<const NakamaSettingsAsset> settings = {};
   std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = std::make_shared<NakamaTrackerRegistry>();
 
-  const AccountNeeds& Checked() const;  // itself; throws base::ArgumentNullError when something is missing
-  // The way to sign in, or none; whoever asks names himself for the log.
+  const AccountNeeds& Checked() const;  // returns itself; throws base::ArgumentNullError if something is missing
+  // Returns the authenticator for this login type, or null. `tag` names the caller in the log.
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(const char* tag, NakamaLoginType loginType) const;
-  // The account of that session, or of the current one, as the server has it now. Fails when the answer takes longer.
+  // Reads the account of this session, or of the current session, from the server. Fails if the answer takes longer
+  // than `milliseconds`.
   base::SharedTask<Account> ReadAccountAsync(std::int64_t milliseconds, base::CancellationToken token = {},
                                              std::optional<std::string> sessionToken = {}) const;
 };

@@ -12,7 +12,8 @@ namespace server {
 class AccountService : public IAccountService, public std::enable_shared_from_this<AccountService> {
  public:
   using CurrentUserId = std::function<std::string()>;
-  using Deleted = std::function<void(const std::string& userId)>;  // hears of each account that it has deleted
+  // Called for each account that this service has deleted.
+  using Deleted = std::function<void(const std::string& userId)>;
   explicit AccountService(std::shared_ptr<IAccountClient> client, CurrentUserId currentUserId = nullptr,
                           Deleted accountDeleted = nullptr)
       : client_(base::Given(std::move(client), "client")),

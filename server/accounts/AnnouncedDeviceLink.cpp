@@ -48,7 +48,7 @@ void AnnouncedDeviceLink::Start(const std::string& announcedUserId) {
 }
 
 bool AnnouncedDeviceLink::IsRetryable(const base::SharedTask<Outcome>& attempt) {
-  if (!attempt.HasSucceeded()) return false;  // it runs
+  if (!attempt.HasSucceeded()) return false;  // it still runs
   return attempt.Result() == Outcome::NotAttempted || attempt.Result() == Outcome::Failed;
 }
 
@@ -60,10 +60,10 @@ base::SharedTask<Outcome> AnnouncedDeviceLink::EnsureStarted(const AnnouncedAcco
 }
 
 base::SharedTask<Outcome> AnnouncedDeviceLink::RunAsync(AnnouncedAccount announced) {
-  co_await base::Yield();  // nothing is sent with the lock held
+  co_await base::Yield();  // sends nothing while the caller holds the lock
   const base::CancellationSource limit({announced.Scope});
   limit.CancelAfter(attemptTimeout_);
-  std::optional<std::string> deviceId;  // none: it could not be read
+  std::optional<std::string> deviceId;  // empty: it could not be read
   std::exception_ptr error;
   try {
     deviceId = NakamaDeviceId::Get(*settings_, *identityService_);

@@ -18,8 +18,8 @@ enum class DeviceLinkOutcome {
   Refused = 5,
 };
 
-// The server tunes the game for an account only on devices that lead to it. This sees to it that the player's device
-// does, each time the game hears of an account.
+// Links the player's device to the account each time an account is announced to the game. The server tunes the game for
+// an account only on devices that are linked to it.
 class AnnouncedDeviceLink : public std::enable_shared_from_this<AnnouncedDeviceLink> {
  public:
   static constexpr std::int64_t DefaultAttemptTimeout = 4000;  // milliseconds
@@ -32,8 +32,9 @@ class AnnouncedDeviceLink : public std::enable_shared_from_this<AnnouncedDeviceL
   };
   explicit AnnouncedDeviceLink(Needs needs);
 
-  void Start(const std::string& announcedUserId);  // main thread; nobody waits for it
-  // Joins the attempt for this account, or starts one when there was none or it may go better now. Never fails.
+  void Start(const std::string& announcedUserId);  // main thread; does not wait for the result
+  // Joins the attempt for this account. Starts a new one if there is none, or if the last one may succeed now. Never
+  // fails.
   base::SharedTask<DeviceLinkOutcome> EnsureStarted(const AnnouncedAccount& announced);
 
  private:
@@ -49,7 +50,7 @@ class AnnouncedDeviceLink : public std::enable_shared_from_this<AnnouncedDeviceL
   const std::shared_ptr<IAccountClient> accountClient_;
   const std::shared_ptr<IIdentityService> identityService_;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
-  const std::weak_ptr<IAnnouncedAccountGate> gate_;  // which knows us, too
+  const std::weak_ptr<IAnnouncedAccountGate> gate_;  // weak, since the gate keeps this object
   const std::int64_t attemptTimeout_;
   std::mutex mutex_;
   AnnouncedAccount attemptAccount_;

@@ -22,7 +22,7 @@ void AutoAuthNakamaPackage::SignIn() {
       "not wrap the SDK's service. LastInitResult stays null until the game signs in.");
 }
 
-// The game may have put a wrapper of its own in its place.
+// The game may have registered a wrapper in place of the SDK's service.
 std::shared_ptr<NakamaApiService> AutoAuthNakamaPackage::TryGetSdkService() {
   if (auto service = std::dynamic_pointer_cast<NakamaApiService>(Services::TryGet<INakamaApiService>())) return service;
   return std::dynamic_pointer_cast<NakamaApiService>(Services::TryGet<ISessionRecovery>());

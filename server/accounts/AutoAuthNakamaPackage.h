@@ -5,8 +5,8 @@
 namespace server {
 class NakamaApiService;
 
-// Signs in as soon as everything else of the SDK has started. Only added when the settings ask for it; else the game
-// calls SignIn when it wants to. Main thread.
+// Signs in as soon as all other packages of the SDK have started. Only added if the settings ask for it; otherwise the
+// game calls SignIn. Main thread.
 class AutoAuthNakamaPackage : public sdk::IPackage {
  public:
   std::string Name() const override { return "io.morvik.nakama.AutoAuth"; }
@@ -15,7 +15,8 @@ class AutoAuthNakamaPackage : public sdk::IPackage {
   int Priority() const override { return INT_MAX; }
   void Initialize() override { SignIn(); }
 
-  // Nobody waits for it; a player who wants to stay signed out does. Throws when the server client has not started.
+  // Starts the sign-in and does not wait for it. Does nothing for a player who wants to stay signed out. Throws if the
+  // server client has not started.
   static void SignIn();
 
  private:

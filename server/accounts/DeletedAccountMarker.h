@@ -7,11 +7,11 @@ namespace server {
 
 enum class DeletedAccountState { NotDeleted = 0, Unconfirmed = 1, Confirmed = 2 };
 
-// Tells the next sign-out that the account is gone, or may be. Main thread.
+// Tells the next sign-out that the account is deleted, or may be. Main thread.
 class DeletedAccountMarker {
  public:
   void Note(std::string userId, bool confirmed) { mark_ = Mark{std::move(userId), confirmed}; }
-  // Once, and for this user only.
+  // Returns the state of this user's account, and forgets it: a second call returns NotDeleted.
   DeletedAccountState Consume(const std::string& signingOutUserId) {
     if (!mark_ || mark_->userId != signingOutUserId) return DeletedAccountState::NotDeleted;
     return std::exchange(mark_, std::nullopt)->isConfirmed ? DeletedAccountState::Confirmed

@@ -9,8 +9,8 @@
 
 namespace server {
 
-// Looks for the part of a decision about accounts that belongs to the game. LoadFailed: the settings name a class, but
-// the game has not registered it; the message says what to do. Without settings those of the build count.
+// These classes find the game's part of a decision about accounts. LoadFailed: the settings name a class, but the game
+// has not registered it; `errorMessage` says what to do. If `settings` is null, the settings of the build count.
 enum class ExtensionLookup { Found = 0, NotConfigured = 1, LoadFailed = 2 };
 using AccountConflictResolverLookup = ExtensionLookup;
 using PlatformAccountChangeResolverLookup = ExtensionLookup;

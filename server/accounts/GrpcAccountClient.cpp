@@ -65,14 +65,14 @@ Account Map(const api::Account& account) {
 }
 }  // namespace
 
-// ---- sending, and what the log says when it fails ----
+// ---- sending, and logging of failures ----
 
 template <class Request, class Response>
 base::SharedTask<Response> GrpcAccountClient::SendAsync(Method<Request, Response> method, Request request,
                                                         std::string name, Policy policy,
                                                         std::optional<std::string> sessionToken, Token token) {
   std::optional<double> timeout;
-  if (policy != Policy::Plain) timeout = 30;  // the player sees that he waits for his link
+  if (policy != Policy::Plain) timeout = 30;  // the player waits for the link
   try {
     co_return co_await CallAsync(method, std::move(request), GetUserMetadata(sessionToken), std::move(token), timeout)
         .Anywhere();
@@ -90,7 +90,7 @@ base::SharedTask<> GrpcAccountClient::SendLinkAsync(Method<Request, Response> me
 
 void GrpcAccountClient::LogFailure(const std::string& name, Policy policy, bool hasToken,
                                    const std::exception_ptr& error) const {
-  if (IsCancellation(error)) return;  // also when the connection ends
+  if (IsCancellation(error)) return;  // the end of the connection cancels calls, too
   const sdk::LogCategory& log = NakamaLogger::Accounts();
   const auto* refusal = base::As<base::RpcError>(error);
   const std::string detail = refusal ? refusal->detail : "";

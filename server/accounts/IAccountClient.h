@@ -8,14 +8,14 @@
 
 namespace server {
 
-// The calls about the player's account. Each acts for the current session unless it is given another one's token. An
-// empty text where one is needed fails the task with base::ArgumentError; so does whatever the server refuses, as it
-// is.
+// The server's calls about the player's account. Each acts for the current session, unless it gets the token of another
+// one. An empty text where one is required fails the task with base::ArgumentError. A refusal of the server fails the
+// task with the server's error.
 class IAccountClient : public virtual INakamaClient {
  public:
   using Token = base::CancellationToken;
   virtual base::SharedTask<Account> GetAccountAsync(Token token = {}, std::optional<std::string> sessionToken = {}) = 0;
-  // Merges the account of that session into the one that makes the call.
+  // Merges the account of `fromAccountSessionToken` into the account that makes the call.
   virtual base::SharedTask<MergeAccountResult> MergeAccountAsync(std::string fromAccountSessionToken,
                                                                  std::optional<std::string> overrideToken = {},
                                                                  Token token = {}) = 0;

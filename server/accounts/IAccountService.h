@@ -7,23 +7,25 @@
 
 namespace server {
 
-// The account of the current session. Found in the service registry.
+// The account of the current session. Registered in the service registry.
 class IAccountService {
  public:
   virtual ~IAccountService() = default;
   virtual bool IsReady() const = 0;
-  // The server says that nothing but devices leads to it. False also when the server cannot be asked, unlike the no of
-  // INakamaApiService::IsLinkedAsync, and for a service that does not know.
+  // Returns true if the server says that only devices lead to the account. Returns false if the server cannot be asked,
+  // unlike INakamaApiService::IsLinkedAsync, whose false may also mean that. This default knows nothing and returns
+  // false.
   virtual base::SharedTask<bool> HasNoLoginAsync([[maybe_unused]] base::CancellationToken token = {}) {
     co_return false;
   }
-  // What the player signs in with on every device, as a fingerprint of the Google or Apple account that the server
-  // knows. Empty for a guest, and for a service that does not know; none when the server cannot be asked.
+  // Returns the player's login as a fingerprint of the Google or Apple account that the server knows. It is the same on
+  // every device, and empty for a guest. Returns nothing if the server cannot be asked. This default knows nothing and
+  // returns an empty text.
   virtual base::SharedTask<std::optional<std::string>> LoginAsync([[maybe_unused]] base::CancellationToken token = {}) {
     co_return "";
   }
-  static std::string LoginOf(const std::string& googleOrAppleId);  // this fingerprint; empty for none
-  // For good. The game asks INakamaApiService instead, which also signs out.
+  static std::string LoginOf(const std::string& googleOrAppleId);  // returns this fingerprint; empty for an empty id
+  // Deletes the account for good. The game calls INakamaApiService instead, which also signs out.
   virtual base::SharedTask<DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken token = {}) = 0;
 };
 

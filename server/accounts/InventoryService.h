@@ -5,13 +5,13 @@
 
 namespace server {
 
-// Found in the service registry while the package runs.
+// Registered in the service registry while the package runs.
 class IInventoryService {
  public:
   virtual ~IInventoryService() = default;
 };
 
-// Holds the place of the player's inventory on the server, of which this game asks nothing.
+// A placeholder for the player's inventory on the server, which this game does not use.
 class InventoryService : public IInventoryService, public IInventoryDebugService {
  public:
   InventoryService(const std::shared_ptr<IInventoryClient>& client,

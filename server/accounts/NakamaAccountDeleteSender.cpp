@@ -23,7 +23,7 @@ Result Tell(Status status, std::exception_ptr error) {
 }
 }  // namespace
 
-// A server that answered one of these has done nothing.
+// Returns false for the refusals after which the server has surely done nothing.
 bool NakamaAccountDeleteSender::MayHaveReachedTheServer(const std::exception_ptr& failure) {
   using enum StatusCode;
   constexpr StatusCode refusals[] = {InvalidArgument,    AlreadyExists, ResourceExhausted,
@@ -51,7 +51,7 @@ base::SharedTask<Result> NakamaAccountDeleteSender::SendAsync(std::shared_ptr<IA
     co_return {Status::Failed, std::current_exception()};
   }
   co_await base::EndsWithin(deleting, DeleteTimeout);
-  if (!deleting.HasEnded()) {  // asked only here: an answer may have waited for this thread while the phone slept
+  if (!deleting.HasEnded()) {  // checked only here: while the phone slept, an answer may have waited for this thread
     sdk::Forget(WatchAbandonedAsync(deleting));
     const base::TimeoutError late(
         base::Format("The server did not answer the deletion within {}s.", DeleteTimeout / 1000));
@@ -67,7 +67,7 @@ base::SharedTask<Result> NakamaAccountDeleteSender::SendAsync(std::shared_ptr<IA
   co_return Tell(MayHaveReachedTheServer(error) ? co_await ConfirmDeletionAsync() : Status::Failed, error);
 }
 
-// While it may still be done, this device does not sign in to an account that is about to go.
+// While the deletion may still happen, this device must not sign in to the account by its id.
 base::SharedTask<> NakamaAccountDeleteSender::WatchAbandonedAsync(base::SharedTask<DeleteAccountResult> deleting) {
   const auto block = handler_->BlockRecoveryDeviceAuthFallback();
   co_await base::Settled(deleting).Anywhere();

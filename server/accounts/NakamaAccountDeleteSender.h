@@ -7,21 +7,21 @@
 
 namespace server {
 
-// Asks the server to delete the account of the session, and finds out what became of it. Main thread.
+// Asks the server to delete the account of the session, and finds out whether it was deleted. Main thread.
 class NakamaAccountDeleteSender : public std::enable_shared_from_this<NakamaAccountDeleteSender> {
  public:
   NakamaAccountDeleteSender(std::shared_ptr<NakamaAuthenticationHandler> handler, std::shared_ptr<INakamaServer> server)
       : handler_(std::move(handler)), server_(std::move(server)) {}
 
-  static constexpr std::int64_t DeleteTimeout = 15000;      // ms: so long the caller waits for the answer
-  static constexpr std::int64_t DeleteRpcDeadline = 60000;  // and so long it may still come
+  static constexpr std::int64_t DeleteTimeout = 15000;      // ms: how long SendAsync waits for the answer
+  static constexpr std::int64_t DeleteRpcDeadline = 60000;  // ms: how long the answer may still come after that
 
-  // When the answer was lost, it takes one look at the account.
+  // If the answer is lost, this reads the account once to see whether it still exists.
   base::SharedTask<DeleteAccountAndSignOutResult> SendAsync(std::shared_ptr<IAccountService> accounts);
 
-  base::SharedTask<DeleteAccountAndSignOutStatus> ConfirmDeletionAsync();  // that look
+  base::SharedTask<DeleteAccountAndSignOutStatus> ConfirmDeletionAsync();  // reads the account for SendAsync
   static bool MayHaveReachedTheServer(const std::exception_ptr& failure);
-  static bool IsAccountGone(const std::exception_ptr& failure);  // of reading it
+  static bool IsAccountGone(const std::exception_ptr& failure);  // `failure` is that of reading the account
 
  private:
   base::SharedTask<> WatchAbandonedAsync(base::SharedTask<DeleteAccountResult> deleting);

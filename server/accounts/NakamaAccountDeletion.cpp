@@ -13,8 +13,9 @@ static std::exception_ptr Because(std::string text) {
 }
 
 base::SharedTask<Result> NakamaAccountDeletion::DeleteAccountAndSignOutAsync(std::string expectedUserId, Token token) {
+  // With another user signed in, the running deletion may be waiting for this caller: do not join it.
   const bool isRunning = running_ && !running_.HasEnded() && runningUserId_ == expectedUserId &&
-                         needs_.handler->UserId() == expectedUserId;  // else it may be waiting for whoever asks
+                         needs_.handler->UserId() == expectedUserId;
   const bool isJoining = isRunning && (callers_->isSent || !callers_->nobody.IsCancelled());
   if (!isJoining) callers_ = std::make_shared<Callers>();
   ++callers_->left;
@@ -82,7 +83,7 @@ base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindObstacleAsync(st
   refusal = FindOtherPlayer(userId, "Nobody is signed in: no account was deleted.");
   if (refusal) co_return refusal;
 
-  block = nullptr;  // reading may have to sign in again
+  block = nullptr;  // reading the account may need a new sign-in
   const base::SharedTask<std::optional<Account>> reading = needs_.readAccount(userId, token);
   co_await base::Settled(reading);
   if (reading.Failure()) co_return reading.Failure();

@@ -10,38 +10,39 @@
 
 namespace server {
 
-// Deletes the player's account and signs him out of it: only the one that was named, and only when the server can be
-// reached. NakamaAccountLifecycle has one. Main thread.
+// Deletes the player's account and signs the player out. Deletes only the named account, and only if the server can be
+// reached. Owned by NakamaAccountLifecycle. Main thread.
 class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountDeletion> {
  public:
   struct Needs {
     std::shared_ptr<NakamaAuthenticationHandler> handler = {};
     std::shared_ptr<INakamaServer> server = {};
     std::function<std::shared_ptr<IAccountService>()> accountService = {};
-    // The account of that user; none when it cannot be read.
+    // Returns the account of this user. Empty if it cannot be read.
     std::function<base::SharedTask<std::optional<Account>>(std::string, base::CancellationToken)> readAccount = {};
     std::shared_ptr<NakamaLogout> logout = {};
   };
   explicit NakamaAccountDeletion(Needs needs)
       : needs_(std::move(needs)), sender_(std::make_shared<NakamaAccountDeleteSender>(needs_.handler, needs_.server)) {}
 
-  // The token counts until the request is sent. Whoever asks for the same while the player is signed in joins, and it
-  // is given up only when nobody wants it any more.
+  // Several calls for the same user join one deletion while the user is signed in. It is given up only if all their
+  // tokens are cancelled before the request is sent.
   base::SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string expectedUserId,
                                                                                base::CancellationToken token);
 
  private:
   using Token = base::CancellationToken;
   struct Callers {
-    base::CancellationSource nobody;  // wants it any more
+    base::CancellationSource nobody;  // cancelled when all callers have given up
     std::atomic<int> left = 0;
-    bool isSent = false;  // it can no longer be given up
+    bool isSent = false;  // the deletion can no longer be given up
     std::vector<base::CancellationRegistration> watches;
   };
   base::SharedTask<DeleteAccountAndSignOutResult> RunAsync(std::string userId, std::shared_ptr<Callers> callers);
   using Accounts = std::shared_ptr<IAccountService>;
-  // Why the account must not be deleted now; none when it may. The last also looks whether the server answers.
-  base::SharedTask<std::exception_ptr> WaitForSwitchAsync(Token token) const;  // while a block is held
+  // These return the reason why the account must not be deleted now, or null. FindObstacleAsync also checks that the
+  // server answers.
+  base::SharedTask<std::exception_ptr> WaitForSwitchAsync(Token token) const;  // call it while holding a block
   std::exception_ptr FindOtherPlayer(const std::string& userId, const char* whenSignedOut) const;
   base::SharedTask<std::exception_ptr> FindObstacleAsync(std::string userId, Accounts accounts, Token token);
   base::SharedTask<> SignOutAsync(std::string deletedUserId, bool isConfirmed);

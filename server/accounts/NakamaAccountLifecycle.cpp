@@ -28,12 +28,13 @@ NakamaAccountLifecycle::NakamaAccountLifecycle(const AccountNeeds& needs, std::s
                                 base::CancellationToken token) { return TryReadAccountAsync(userId, token); },
           .logout = logout_})) {}
 
-// Each deletion keeps this until it has ended.
+// A coroutine: it keeps this object alive until the deletion has ended.
 base::SharedTask<DeleteAccountAndSignOutResult> NakamaAccountLifecycle::DeleteAccountAndSignOutAsync(
     std::string expectedUserId, base::CancellationToken token) {
   DeleteAccountAndSignOutResult result = co_await deletion_->DeleteAccountAndSignOutAsync(expectedUserId, token);
   const auto* cancelled = base::As<base::Cancelled>(result.Exception);
-  if (cancelled && token.IsCancelled()) {  // several callers may have given it up, and each knows his own token
+  // Several callers may have given it up: each gets the exception with its own token.
+  if (cancelled && token.IsCancelled()) {
     base::Cancelled own = *cancelled;
     own.token = token;
     result.Exception = std::make_exception_ptr(own);

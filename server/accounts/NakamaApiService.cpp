@@ -6,7 +6,7 @@
 
 namespace server {
 
-// The game may have put another one in its place.
+// The game may have registered another service in place of ours.
 static NakamaAccountLifecycle::FindAccountService RegisteredOr(std::shared_ptr<IAccountService> ours) {
   return [ours = std::move(ours)] {
     const auto registered = sdk::MorvikTevlaServices::TryGet<IAccountService>();

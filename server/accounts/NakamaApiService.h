@@ -10,7 +10,7 @@
 
 namespace server {
 
-// The door of the server client, as the game finds it: hands everything to those who do it.
+// The server client as the game sees it. Hands each call to the class that carries it out.
 class NakamaApiService : public INakamaApiService,
                          public ILegacyMigrationDebugService,
                          public ISessionRecovery,
@@ -32,8 +32,8 @@ class NakamaApiService : public INakamaApiService,
   base::SharedTask<> StartAuthentificationForDevice(base::CancellationToken token) override;
   void ReportAutoAuthSuppressedAtBoot() { handler_->ReportSignedOutAtBoot(); }
 
-  // Signs out on this device, after everybody had five seconds to upload what is owed. A guest, for whom there would be
-  // no way back, is refused unless the options allow it.
+  // Signs out on this device, after subscribers have had five seconds to upload their changes. Refuses it for a guest,
+  // who could not come back, unless the options allow it.
   base::SharedTask<LogoutResult> TryLogoutAsync(LogoutOptions options, base::CancellationToken token) override {
     return lifecycle_->TryLogoutAsync(options, std::move(token));
   }
@@ -41,10 +41,11 @@ class NakamaApiService : public INakamaApiService,
                                                                                base::CancellationToken token) override {
     return lifecycle_->DeleteAccountAndSignOutAsync(std::move(expectedUserId), std::move(token));
   }
-  // The account is gone, or may be: its sign-out uploads nothing, and the next account gets another id. An empty id
-  // does nothing.
+  // Call it if the account is deleted, or may be. Its sign-out then uploads nothing, and the next account gets another
+  // id. An empty id does nothing.
   void NoteAccountDeleted(const std::string& userId, bool confirmed) { logout_->NoteAccountDeleted(userId, confirmed); }
-  // Such a device leads to no account any more, also when it was the only way into one. The first means this device.
+  // Unlinks a device from its account, even if no other login leads to that account. Without a `deviceId`, unlinks this
+  // device.
   base::SharedTask<UnlinkDeviceResult> ForceUnlinkDeviceAsync(base::CancellationToken token) {
     return logout_->ForceUnlinkDeviceAsync(std::move(token));
   }
@@ -56,7 +57,7 @@ class NakamaApiService : public INakamaApiService,
   }
 
   const std::shared_ptr<AccountService>& Accounts() const { return accounts_; }
-  std::shared_ptr<IAccountClient> GetAccountClient() const;  // throws base::InvalidOperation while there is none
+  std::shared_ptr<IAccountClient> GetAccountClient() const;  // throws base::InvalidOperation if it is not ready
   const std::shared_ptr<PlatformAccountSwitchAccountCallGuard>& AccountCalls() const {
     return linking_->AccountCalls();
   }

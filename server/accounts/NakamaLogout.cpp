@@ -16,7 +16,7 @@
 namespace server {
 
 static constexpr double patience = NakamaLogout::PreLogoutTimeout / 1000.0;
-// For whoever is told that the player has left, and whom the sign-out waits for: he must not wait for it.
+// True for code that OnLogout calls. The sign-out waits for its subscribers, so they must not wait for the sign-out.
 static const base::FlowLocal<bool> isBeingTold;
 
 static base::SharedTask<bool> NothingLost() { co_return false; }
@@ -30,7 +30,8 @@ base::SharedTask<bool> NakamaLogout::StartLogout(Wishes wishes, Token token) {
   const bool isRunning = running_ && !running_.HasEnded() && !isBeingTold.Get();
   const bool isNextPlayerHere = isPastIdentityStep_ && needs_.handler->IsAuthenticated();
   if (isRunning && !isNextPlayerHere && !(isPastIdentityStep_ && wishes.resetDeviceIdentity)) {
-    if (isPastIdentityStep_) needs_.handler->Logout();  // a sign-in that has begun since would undo this one
+    // Otherwise a sign-in that has begun since would undo this sign-out.
+    if (isPastIdentityStep_) needs_.handler->Logout();
     wishes_.suppressAutoAuth |= wishes.suppressAutoAuth;
     wishes_.resetDeviceIdentity |= wishes.resetDeviceIdentity;
     return running_;
@@ -41,7 +42,7 @@ base::SharedTask<bool> NakamaLogout::StartLogout(Wishes wishes, Token token) {
 }
 
 base::SharedTask<bool> NakamaLogout::RunAsync(base::SharedTask<bool> predecessor, Token token) {
-  co_await base::Yield();  // whoever is asked from here on finds this one running
+  co_await base::Yield();  // callbacks from here on find this sign-out running
   if (predecessor) co_await base::Settled(predecessor);
   const bool isAnythingLost = co_await LeaveAsync(std::move(token));
   base::SharedTask<> telling;
@@ -62,29 +63,30 @@ base::SharedTask<bool> NakamaLogout::LeaveAsync(Token token) {
   const auto isNextPlayerHere = [&] {
     return needs_.handler->IsAuthenticated() && needs_.handler->UserId() != leaving;
   };
-  do {  // again for a player who has come meanwhile, and leaves with it
+  do {  // repeated for a player who has signed in meanwhile, and leaves with this sign-out
     leaving = needs_.handler->UserId();
     const DeletedAccountState deleted = deletedAccount_.Consume(leaving);
     co_await PrepareAsync(deleted == DeletedAccountState::NotDeleted, token);
     if (isNextPlayerHere()) continue;
     isAnythingLost |= UnsyncedChangesBeforeLogout::HasUnsyncedChanges();
     co_await needs_.handler->DrainDeviceIdSendsAsync(PreLogoutTimeout);
-    if (std::exchange(isUnlinked, true)) continue;  // whoever came after that may know no other way back
+    // Only once: for a player who came later, the device may be the only way back.
+    if (std::exchange(isUnlinked, true)) continue;
     if (deleted != DeletedAccountState::Confirmed) co_await UnlinkDeviceAsync();
   } while (isNextPlayerHere());
   isPastIdentityStep_ = true;
   needs_.handler->Logout(wishes_.resetDeviceIdentity);
-  deletedAccount_ = {};  // whoever comes back has not been deleted
+  deletedAccount_ = {};  // a player who signs in again has an account that exists
   SuppressAutoAuth();
   co_return isAnythingLost;
 }
 
-// Also a sign-in that has come between makes an end of it.
+// Repeated at the end, since a sign-in in between ends the suppression.
 void NakamaLogout::SuppressAutoAuth() const {
   if (wishes_.suppressAutoAuth) NakamaAutoAuthSuppress::SetSuppressed(true);
 }
 
-// ---- before it ----
+// ---- before the sign-out ----
 
 base::SharedTask<> NakamaLogout::PrepareAsync(bool uploads, Token token) {
   if (token.IsCancelled()) co_return;
@@ -92,7 +94,7 @@ base::SharedTask<> NakamaLogout::PrepareAsync(bool uploads, Token token) {
   if (uploads) tasks.push_back(UnsyncedChangesBeforeLogout::UploadAsync(PreLogoutTimeout, token));
   const base::SharedTask<> preparing = base::AllOf(std::move(tasks));
   co_await base::EndsWithin(preparing, PreLogoutTimeout);
-  if (preparing.HasEnded()) co_return;  // whoever heeds his token ends at that moment, too
+  if (preparing.HasEnded()) co_return;  // subscribers that obey their token end at the same moment
   NakamaLogger::Auth().Info(
       "OnPreLogout or the unsynced upload still running after {}s; abandoning it and proceeding with logout", patience);
 }
@@ -139,7 +141,7 @@ base::SharedTask<> NakamaLogout::UnlinkDeviceAsync() {
   }
 }
 
-// ---- an account that is gone ----
+// ---- a deleted account ----
 
 void NakamaLogout::NoteAccountDeleted(const std::string& userId, bool isConfirmed) {
   if (userId.empty()) return;

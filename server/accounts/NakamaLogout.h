@@ -7,26 +7,26 @@
 
 namespace server {
 
-// Signs the player out of this device: lets everybody finish and upload, takes the device off the account, forgets the
-// session, tells everybody. It asks nobody whether the player may leave. Main thread.
+// Signs the player out on this device. Lets subscribers finish and upload, unlinks the device from the account, forgets
+// the session, and notifies subscribers. Does not check whether the player may leave. Main thread.
 class NakamaLogout : public std::enable_shared_from_this<NakamaLogout> {
  public:
   explicit NakamaLogout(const AccountNeeds& needs) : needs_(needs.Checked()) {}
 
   static constexpr std::int64_t PreLogoutTimeout = 5000;  // ms, for each step
   struct Wishes {
-    bool suppressAutoAuth = false;  // nobody signs in again until the player does
+    bool suppressAutoAuth = false;  // no automatic sign-in until the player signs in
     bool resetDeviceIdentity = false;
   };
-  // Whoever asks while one runs joins it with his wishes; only when it is too late for a new identity, or the next
-  // player is there already, another one follows. Tells whether changes are lost that were not uploaded. The token only
-  // shortens the time for uploading.
+  // A call during a running sign-out joins it, with its wishes. Another sign-out follows if it is too late for a new
+  // identity, or if the next player is signed in already. Returns true if changes are lost that were not uploaded. The
+  // token only shortens the time for uploading.
   base::SharedTask<bool> StartLogout(Wishes wishes, base::CancellationToken token = {});
 
-  // The account is gone, or may be: the next sign-out of this user has nothing left to save there.
+  // Call it if the account is deleted, or may be: the next sign-out of this user then uploads nothing.
   void NoteAccountDeleted(const std::string& userId, bool isConfirmed);
-  // Such a device leads to no account then. The next player on this one, too, gets an account of his own.
-  base::SharedTask<UnlinkDeviceResult> ForceUnlinkDeviceAsync(base::CancellationToken token);  // this one
+  // Unlinks a device from its account. The next player on that device then gets a new account.
+  base::SharedTask<UnlinkDeviceResult> ForceUnlinkDeviceAsync(base::CancellationToken token);  // this device
   base::SharedTask<UnlinkDeviceResult> ForceUnlinkDeviceAsync(std::string deviceId, base::CancellationToken token);
 
   base::SharedEvent<INakamaApiEvents::OnPreLogoutDelegate> OnPreLogout{"OnPreLogout"};
@@ -43,8 +43,8 @@ class NakamaLogout : public std::enable_shared_from_this<NakamaLogout> {
 
   const AccountNeeds needs_;
   base::SharedTask<bool> running_;
-  Wishes wishes_;                    // of all who have joined it
-  bool isPastIdentityStep_ = false;  // a new identity can no longer be had from it
+  Wishes wishes_;                    // the wishes of all calls that have joined
+  bool isPastIdentityStep_ = false;  // too late for a new identity
   DeletedAccountMarker deletedAccount_;
 };
 

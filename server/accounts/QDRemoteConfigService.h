@@ -5,13 +5,14 @@
 
 namespace server {
 
-// Found in the service registry while the package runs.
+// Registered in the service registry while the package runs.
 class IQDRemoteConfigService {
  public:
   virtual ~IQDRemoteConfigService() = default;
 };
 
-// Holds the place of the tuning by player and device, of which this game asks nothing: it has IRemoteConfigService.
+// A placeholder for the server's tuning by player and device, which this game does not use: it has
+// IRemoteConfigService.
 class QDRemoteConfigService : public IQDRemoteConfigService, public IQDRemoteConfigDebugService {
  public:
   QDRemoteConfigService(const std::shared_ptr<IQDRemoteConfigClient>& client,

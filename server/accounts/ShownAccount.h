@@ -4,7 +4,7 @@
 
 namespace server {
 
-// When an account began. The server has 1970 for those of which it does not know.
+// When an account was created. The server sends 1970 if it does not know.
 class AccountCreatedAt {
  public:
   static std::optional<base::Date> ToNullable(const std::optional<base::Date>& value) {
@@ -14,11 +14,11 @@ class AccountCreatedAt {
   static base::Date UnixEpochUtc() { return base::Date::FromUnixSeconds(0); }
 };
 
-// For reading what comes next: the player waits, and can choose without it.
+// Limit for reading the data shown below: the player waits, and can choose without it.
 constexpr std::int64_t ShownAccountReadMs = 5000;
 
-// What the player is shown of an account before choosing between two: its name and since when there is one, as far as
-// the server told them. For an AccountSide and an AccountConflictIncomingPreview.
+// Copies what the player sees of an account when choosing between two: its name and creation date, if the server has
+// told them. For an AccountSide and an AccountConflictIncomingPreview.
 template <class Shown>
 void ShowAccount(const Account& account, Shown& shown) {
   if (!account.User) return;

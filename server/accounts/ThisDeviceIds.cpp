@@ -23,7 +23,7 @@ std::set<std::string> ThisDeviceIds::Collect(IIdentityService& identity, const N
           base::MessageOf(std::current_exception()));
     }
   }
-  std::erase_if(ids, base::IsBlank);  // blanks are no id
+  std::erase_if(ids, base::IsBlank);  // a blank text is no id
   return ids;
 }
 

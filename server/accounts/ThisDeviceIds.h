@@ -7,7 +7,7 @@
 
 namespace server {
 
-// Every id under which an account may know this device. Main thread.
+// Returns every id by which an account may know this device. Main thread.
 class ThisDeviceIds {
  public:
   static std::set<std::string> Collect(IIdentityService& identity, const NakamaSettingsAsset& settings);

@@ -6,17 +6,17 @@
 
 namespace server {
 
-// Everything on the device that the server has not heard of when a player leaves: changes of the synced storage, which
-// is found in the service registry, and those of the sources that were added. From any thread, if the sources allow it.
+// All changes on the device that the server does not have yet when a player leaves: those of the synced storage, which
+// is found in the service registry, and those of all added sources. Thread-safe if the sources are.
 class UnsyncedChangesBeforeLogout {
  public:
-  // Call once for each source, when it is ready to be asked. It is asked at every sign-out for as long as it lives.
+  // Call it once for each source, when the source is ready. It is asked at every sign-out as long as it lives.
   static void Add(std::weak_ptr<IUnsyncedChangesSource> source);
 
-  // Has all sources upload at the same time, and ends when all have, or after `milliseconds`. Logs what fails; never
-  // fails itself.
+  // Lets all sources upload at the same time. Ends when all have finished, or after `milliseconds`. Logs failures;
+  // never fails.
   static base::SharedTask<> UploadAsync(std::int64_t milliseconds, base::CancellationToken token);
-  static bool HasUnsyncedChanges();  // also true when a source fails to tell
+  static bool HasUnsyncedChanges();  // also true if a source throws
 };
 
 }  // namespace server

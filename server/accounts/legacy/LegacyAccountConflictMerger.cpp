@@ -47,7 +47,7 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
   const base::SharedTask<Choice> asking =
       sdk::InvokeAsync([&migrator, conflict, token] { return migrator.ResolveConflictAsync(conflict, token); });
   co_await base::Settled(asking);
-  token.ThrowIfCancelled();  // an answer after a sign-out says nothing of the next attempt
+  token.ThrowIfCancelled();  // an answer after a sign-out must not count for the next attempt
   const std::exception_ptr error = asking.Failure();
   if (WasGivenUp(error, token)) std::rethrow_exception(error);
   if (error) {
@@ -103,8 +103,8 @@ base::SharedTask<Account> LegacyAccountConflictMerger::TryGetAccountAsync(Sessio
   co_return Account();
 }
 
-// After a failure: its answer may be lost, or that of a repeated call. One account has gone then, and its device leads
-// to the other.
+// Returns true if the accounts are merged in spite of the failure: the answer may be lost, or it may be that of a
+// repeated call. Then one account is gone, and its device leads to the other one.
 base::SharedTask<bool> LegacyAccountConflictMerger::HasMergedAsync(Side from, SessionRef into,
                                                                    std::exception_ptr failure, Token token) {
   if (WasGivenUp(failure, token) || from.deviceId.empty()) co_return false;

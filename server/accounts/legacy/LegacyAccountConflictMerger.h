@@ -3,11 +3,11 @@
 
 namespace server {
 
-// How a sign-in goes on after a look at the account.
+// How a sign-in continues after the migration has looked at the account.
 struct LegacyMigrationDecision {
-  SessionRef SurvivingSession = {};                  // the one to go on with; none for the present one
-  bool ShouldFinish = false;                         // today's id is still to be linked to the account
-  std::optional<LegacyMigrationResult> Result = {};  // when it is over instead
+  SessionRef SurvivingSession = {};                  // the session to continue with; null: the current one
+  bool ShouldFinish = false;                         // the current device id must still be linked to the account
+  std::optional<LegacyMigrationResult> Result = {};  // set if the migration ends here
 
   static LegacyMigrationDecision Done(LegacyMigrationResult result) { return {.Result = result}; }
   static LegacyMigrationDecision Finish(SessionRef survivingSession) {
@@ -20,8 +20,8 @@ struct LegacyDeviceAuthenticationTimeoutException : base::TimeoutError {
       : TimeoutError("Legacy device authentication timed out.", std::move(cause)) {}
 };
 
-// The id that the game's own migrator knows leads to another account than the signed-in one: the migrator chooses which
-// of the two stays, and the other one is merged into it. Main thread.
+// Called if the id of the game's own migrator leads to another account than the signed-in one. The migrator chooses
+// which account stays, and the other one is merged into it. Main thread.
 class LegacyAccountConflictMerger {
  public:
   using Token = base::CancellationToken;
@@ -38,10 +38,11 @@ class LegacyAccountConflictMerger {
   base::SharedTask<LegacyAccountConflict> BuildConflictAsync(SessionRef active, Account activeAccount,
                                                              SessionRef legacy, LegacyAccountConflictReason reason,
                                                              Token token);
-  base::SharedTask<Account> TryGetAccountAsync(SessionRef session, Token token);  // empty when it cannot be read
+  // An empty account if it cannot be read.
+  base::SharedTask<Account> TryGetAccountAsync(SessionRef session, Token token);
   struct Side {
     SessionRef session;
-    std::string deviceId;  // that leads to it; empty when none does
+    std::string deviceId;  // a device id that leads to this account; empty if there is none
   };
   base::SharedTask<LegacyMigrationDecision> MergeInChosenDirectionAsync(LegacyMigrationChoice choice, Side active,
                                                                         Side legacy, Token token);

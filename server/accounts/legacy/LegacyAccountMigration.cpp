@@ -42,7 +42,7 @@ base::SharedTask<INakamaApiClient::DeviceLogin> LegacyAccountMigration::ChooseLo
   co_return {.deviceId = legacyId, .morvikId = morvikId};
 }
 
-// Each of these waits for the part that does it, and so keeps it.
+// Coroutines, so that this object and its parts live until the call has ended.
 
 base::SharedTask<LegacyMigrationDecision> LegacyAccountMigration::ResolveAsync(SessionRef session, Token token) {
   if (!IsPending()) co_return LegacyMigrationDecision::Done(LegacyMigrationResult::NotNeeded);

@@ -6,10 +6,11 @@
 
 namespace server {
 
-// Players of earlier releases signed in with another id of their device. Their account stays theirs: it is found by the
-// old id, gets today's, and loses the old one. The authentication handler asks, in each sign-in:
+// Moves players of earlier releases, who signed in with another id of their device, to the current id. The account is
+// found by the old id, gets the current id, and loses the old one. The authentication handler calls this in each
+// sign-in:
 //
-//   NoteLaunch -> IsPending? -> ChooseLoginAsync, when there is no session -> ResolveAsync -> FinishAsync, if wanted
+//   NoteLaunch -> IsPending? -> ChooseLoginAsync, if there is no session -> ResolveAsync -> FinishAsync, if wanted
 //   -> EnsureLegacyStickyIdUnlinkedAsync
 //
 // Main thread, one sign-in at a time. What fails is tried again on the next launch.
@@ -24,11 +25,11 @@ class LegacyAccountMigration : public std::enable_shared_from_this<LegacyAccount
   void NoteLogout() { builtIn_->NoteLogout(); }
   void ResetServerSupport() { decider_.ResetServerSupport(); }
 
-  // With which ids a device without a session signs in while the migration is pending.
+  // Returns the ids for the sign-in of a device without a session, while the migration is pending.
   base::SharedTask<INakamaApiClient::DeviceLogin> ChooseLoginAsync(std::shared_ptr<INakamaApiClient> client,
                                                                    Token token);
-  // These three need the session to be the current one. They fail only when they are given up, and the first one with
-  // LegacyDeviceAuthenticationTimeoutException.
+  // Call these three when the session is the current one. They fail only if they are cancelled. ResolveAsync also fails
+  // with LegacyDeviceAuthenticationTimeoutException.
   base::SharedTask<LegacyMigrationDecision> ResolveAsync(SessionRef session, Token token);
   base::SharedTask<LegacyMigrationResult> FinishAsync(Token token);
   base::SharedTask<> EnsureLegacyStickyIdUnlinkedAsync(Token token);

@@ -3,7 +3,7 @@
 
 namespace server {
 
-// Looks at the signed-in account and decides from the ids that lead to it how far the player has come. Main thread.
+// Reads the signed-in account, and decides from its device ids which steps of the migration are left. Main thread.
 class LegacyAccountResolver {
  public:
   using Token = base::CancellationToken;
@@ -11,7 +11,7 @@ class LegacyAccountResolver {
                         LegacyMigrationRecord& record)
       : context_(context), selection_(selection), record_(record), merger_(context, selection, record) {}
 
-  // `isServerResolved`: the device has signed in with both of its ids.
+  // `isServerResolved`: the device has signed in with both its old and its current id.
   base::SharedTask<LegacyMigrationDecision> ResolveAsync(SessionRef session, bool isServerResolved, Token token);
 
  private:

@@ -32,7 +32,7 @@ base::SharedTask<Result> LegacyLinkVerifier::LinkVerifyAndReportAsync(std::share
   co_await base::Settled(linking);
   if (WasGivenUp(linking.Failure(), token)) std::rethrow_exception(linking.Failure());
   const Account account = co_await context_.ReadAccountAsync(client, {}, token);
-  if (AccountDevices::Contains(account, deviceId)) {  // also when only the answer of the link was lost
+  if (AccountDevices::Contains(account, deviceId)) {  // true even if the link's answer was lost
     co_return record_.Complete(
         Result::Migrated,
         base::Format("Legacy account migration complete: device id '{}' linked and verified.", device));

@@ -3,7 +3,7 @@
 
 namespace server {
 
-// Links today's id of the device to the player's account, and believes it only when the account says so. Main thread.
+// Links the current id of the device to the player's account, and reads the account to verify it. Main thread.
 class LegacyLinkVerifier {
  public:
   using Token = base::CancellationToken;
@@ -11,10 +11,11 @@ class LegacyLinkVerifier {
                      StickyIdDeviceMigrator& builtIn, LegacyMigrationRecord& record)
       : context_(context), selection_(selection), builtIn_(builtIn), record_(record) {}
 
-  // Fails only when it is given up.
+  // Fails only if it is cancelled.
   base::SharedTask<LegacyMigrationResult> FinishAsync(Token token);
 
-  // ---- its steps, for any id; the first also fails when the account cannot be read ----
+  // ---- the steps of FinishAsync, for any id ----
+  // LinkVerifyAndReportAsync also fails if the account cannot be read.
   base::SharedTask<LegacyMigrationResult> LinkVerifyAndReportAsync(std::shared_ptr<IAccountClient> client,
                                                                    std::string deviceId, Token token);
   LegacyMigrationResult ReportRejectedLink(const std::exception_ptr& linkFailure, const std::string& deviceId,

@@ -9,7 +9,7 @@
 
 namespace server {
 
-// What the parts of LegacyAccountMigration share. It outlives their work, since it waits for it.
+// Shared by the parts of LegacyAccountMigration, which keeps it alive until their work has ended.
 struct LegacyMigrationContext {
   using Token = base::CancellationToken;
   std::shared_ptr<INakamaServer> server = {};
@@ -19,12 +19,12 @@ struct LegacyMigrationContext {
 
   std::string DeviceId() const { return NakamaDeviceId::Get(*settings, *identityService); }
 
-  // The start of the game waits for these calls, so that a server that never answers must not hold them.
+  // Limits the time of a call: the start of the game waits for it, and a server may never answer.
   template <class T>
   base::SharedTask<T> WithinTime(std::function<base::SharedTask<T>(Token)> call, Token token) const {
     return WithinTimeAsync<T>(settings->ResolveInitTimeoutMs(), std::move(call), std::move(token));
   }
-  // Of that session, or of the current one.
+  // Reads the account of this session, or of the current session if `sessionToken` is empty.
   base::SharedTask<Account> ReadAccountAsync(std::shared_ptr<IAccountClient> client,
                                              std::optional<std::string> sessionToken, Token token) const {
     return WithinTime<Account>(
@@ -32,7 +32,8 @@ struct LegacyMigrationContext {
   }
 };
 
-// Nobody wants the attempt any more: it is neither a failure nor recorded. Not so when the server breaks off a call.
+// Returns true if the attempt was cancelled on this side: it then counts as no failure and is not recorded. Returns
+// false if the server has ended the call.
 bool WasGivenUp(const std::exception_ptr& error, const base::CancellationToken& token);
 
 }  // namespace server

@@ -4,22 +4,23 @@
 
 namespace server {
 
-// What became of the attempts of this launch, and everything that follows from it. Main thread.
+// Stores the outcome of this launch's attempts, and notifies the migrator. Main thread.
 class LegacyMigrationRecord {
  public:
   LegacyMigrationRecord(const LegacyMigrationContext& context, LegacyMigratorSelection& selection)
       : context_(context), selection_(selection) {}
 
-  LegacyMigrationDiagnostics notes;  // what is known of the running attempt
+  LegacyMigrationDiagnostics notes;  // filled while an attempt runs
   void BeginAttempt() { notes = {}; }
-  // The end of an attempt, unless there was nothing to do. Both answer the result; the second is for a success, with a
-  // line for the log, and whose account it is when that is not the signed-in one.
+  // Call one of these at the end of an attempt. They return `result`, and do nothing for NotNeeded. Complete is for a
+  // success: `message` goes to the log, and `migratedUserId` names the account if it is not the signed-in one.
   LegacyMigrationResult Record(LegacyMigrationResult result, std::string failureMessage = "");
   LegacyMigrationResult Complete(LegacyMigrationResult result, const std::string& message,
                                  std::string migratedUserId = "");
 
-  bool IsVerified() const { return isVerified_; }  // the account can be reached by today's id
-  std::shared_ptr<const LegacyMigrationDiagnostics> LastAttempt() const { return lastAttempt_; }  // none before one
+  bool IsVerified() const { return isVerified_; }  // the current id leads to the account
+  // Null before the first attempt.
+  std::shared_ptr<const LegacyMigrationDiagnostics> LastAttempt() const { return lastAttempt_; }
 
  private:
   LegacyMigrationResult Write(LegacyMigrationResult result, std::string failureMessage, std::string migratedUserId);

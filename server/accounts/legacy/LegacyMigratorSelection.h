@@ -7,25 +7,27 @@
 
 namespace server {
 
-// Who knows an id of an earlier release on this device: the built-in migrator, or else the game's own, if it has
-// registered one. An id counts for the whole launch, but none may only mean that the device cannot tell it yet.
-// Whatever a migrator throws is logged and counts as no answer.
+// Chooses the migrator that knows an id of an earlier release for this device: the built-in one, or else the game's
+// own, if one is registered. An id that was found counts for the whole launch. If there is none, the migrators are
+// asked again, since the device may not be able to tell it yet. Exceptions of a migrator are logged and count as no
+// answer.
 class LegacyMigratorSelection {
  public:
   LegacyMigratorSelection(std::shared_ptr<const NakamaSettingsAsset> settings,
                           std::shared_ptr<StickyIdDeviceMigrator> builtIn)
       : settings_(std::move(settings)), builtIn_(std::move(builtIn)) {}
 
-  const std::string& LegacyDeviceId();  // empty for none
+  const std::string& LegacyDeviceId();  // empty if there is none
   bool IsMigrationComplete();
-  ILegacyDeviceMigrator& Migrator();  // who knew the id; the built-in one while nobody did
-  bool IsBuiltInActive() { return All().size() == 1 || active_ == builtIn_; }  // false while neither has known one
+  ILegacyDeviceMigrator& Migrator();  // the migrator that knew the id; the built-in one if none did
+  // False if there are two migrators and neither has known an id.
+  bool IsBuiltInActive() { return All().size() == 1 || active_ == builtIn_; }
 
  private:
   using MigratorRef = std::shared_ptr<ILegacyDeviceMigrator>;
   const std::vector<MigratorRef>& All();
   bool IsComplete(const MigratorRef& migrator) const;
-  std::string PendingIdOf(const MigratorRef& migrator) const;  // empty when it has nobody to lead over
+  std::string PendingIdOf(const MigratorRef& migrator) const;  // empty if there is nothing to migrate
   bool IsAlone() const { return all_.size() == 1; }
 
   const std::shared_ptr<const NakamaSettingsAsset> settings_;

@@ -63,7 +63,7 @@ base::SharedTask<> LegacyStickyIdUnlinker::UnlinkAsync(std::shared_ptr<IAccountC
   const UnlinkDeviceResult result = co_await context_.WithinTime<UnlinkDeviceResult>(
       [=](Token limit) { return client->UnlinkDeviceAsync(pending, false, std::move(limit)); }, token);
   const Account after = co_await context_.ReadAccountAsync(client, {}, token);
-  if (UserOf(after) != UserOf(before)) co_return;  // that is another player's, and tells nothing
+  if (UserOf(after) != UserOf(before)) co_return;  // another player's account, which says nothing about this id
   if (AccountDevices::Contains(after, pending)) {
     HandleUnlinkRejected(pending, result, UserOf(before));
     co_return;

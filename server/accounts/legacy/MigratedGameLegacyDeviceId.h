@@ -5,10 +5,11 @@
 
 namespace server {
 
-// The id under which the game itself knew this device in earlier releases, once its account was moved. Main thread.
+// The id that the game itself used for this device in earlier releases. Stored once its account has been migrated. Main
+// thread.
 class MigratedGameLegacyDeviceId {
  public:
-  static std::string Value() { return engine::Preferences::GetText(key_); }  // empty when there was none
+  static std::string Value() { return engine::Preferences::GetText(key_); }  // empty if there is none
   static void Remember(const std::string& legacyDeviceId) {
     if (legacyDeviceId.empty() || legacyDeviceId == Value()) return;
     engine::Preferences::Set(key_, legacyDeviceId);

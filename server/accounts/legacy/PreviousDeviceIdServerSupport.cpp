@@ -13,7 +13,7 @@ using Support = PreviousDeviceIdServerSupport;
 namespace {
 constexpr int minimumMajor = 1, minimumMinor = 4000;
 
-// "1.4000.0" of " v1.4000.0 ".
+// Turns " v1.4000.0 " into "1.4000.0".
 std::string_view Stripped(std::string_view version) {
   version = base::Trim(version);
   version.remove_prefix(std::min(version.find_first_not_of("vV"), version.size()));

@@ -3,14 +3,14 @@
 
 namespace server {
 
-// Today's id of this device leads to another account than the player's: then the device signs in with the old one. Kept
-// in the preferences, together with the user whose launch began the way from one id to the other. Main thread.
+// Remembers in the preferences that the current id of this device leads to another account than the player's. The
+// device then signs in with the old id. Also remembers the user in whose launch the migration began. Main thread.
 class StickyIdBlockState {
  public:
   static bool IsPinned(const std::string& currentStickyId);
-  static void NoteArmed(const std::string& userId);  // empty when nobody knows
+  static void NoteArmed(const std::string& userId);  // `userId` may be empty, if it is unknown
   static std::string ArmedUser();
-  // Only for the account that the way began with.
+  // Does nothing unless `blockedUserId` is the user with whom the migration began.
   static void Record(const std::string& currentStickyId, const std::string& blockedUserId);
   static void ClearBlock();
   static void ClearArmedUser();

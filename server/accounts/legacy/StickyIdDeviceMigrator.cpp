@@ -41,7 +41,7 @@ std::string StickyIdDeviceMigrator::FindLegacyId() const {
   return id == CurrentId() ? "" : id;
 }
 
-// ---- the way from one id to the other ----
+// ---- the migration from one id to the other ----
 
 std::string StickyIdDeviceMigrator::MigratedTo() { return Preferences::GetText(migratedTo); }
 
@@ -69,7 +69,7 @@ void StickyIdDeviceMigrator::SetMigrationComplete(bool complete) {
 void StickyIdDeviceMigrator::NoteLaunch(bool hasStoredSession, const std::string& storedUserId) {
   const std::string current = CurrentId(), armed = Preferences::GetText(armedFor);
   if (HasOverride()) return;
-  if (current.empty()) {  // a later launch will know the id, but perhaps no session any more
+  if (current.empty()) {  // a later launch will know the id, but may no longer have a session
     if (hasStoredSession && armed.empty() && MigratedTo().empty()) StickyIdBlockState::NoteArmed(storedUserId);
     return;
   }
@@ -93,7 +93,7 @@ void StickyIdDeviceMigrator::NoteLaunch(bool hasStoredSession, const std::string
 
 void StickyIdDeviceMigrator::NoteLogout() {
   if (HasOverride()) return;
-  Preferences::Delete(armedFor);  // also when the ids cannot be told
+  Preferences::Delete(armedFor);  // also if the ids cannot be read now
   StickyIdBlockState::ClearArmedUser();
   if (IsMigrationComplete()) return;
   SetMigrationComplete(true);
@@ -118,7 +118,7 @@ void StickyIdDeviceMigrator::OnMigrationFinished(LegacyMigrationResult result) {
   if (result == Migrated || result == AlreadyMigrated || result == Aborted) SetMigrationComplete(true);
 }
 
-// ---- today's id leads elsewhere ----
+// ---- a current id that leads to another account ----
 
 bool StickyIdDeviceMigrator::IsBlockedByDeviceIdOwner() const { return StickyIdBlockState::IsPinned(CurrentId()); }
 void StickyIdDeviceMigrator::RecordBlocked(const std::string& blockedUserId) const {

@@ -8,40 +8,42 @@
 
 namespace server {
 
-// Earlier releases signed in with another id of the device, the legacy sticky id. This remembers how far the way from
-// there to today's id has been gone, in the preferences, for each of today's ids anew. Main thread.
+// The built-in migrator. Earlier releases signed in with another id of the device, the legacy sticky id. This class
+// remembers in the preferences how far the migration to the current id has come, anew for each current id. Main thread.
 class StickyIdDeviceMigrator : public ILegacyDeviceMigrator {
  public:
   StickyIdDeviceMigrator(std::shared_ptr<IIdentityService> identityService,
                          std::shared_ptr<const NakamaSettingsAsset> settings);
 
-  bool IsMigrationComplete() const override;  // also when there is no such id
+  bool IsMigrationComplete() const override;  // also true if there is no legacy id
   std::string GetLegacyDeviceId() override { return FindLegacyId(); }
-  // Two accounts are never joined on this way: the one that is signed in stays.
+  // Always returns Abort: this migration never merges two accounts, and the signed-in one stays.
   base::SharedTask<LegacyMigrationChoice> ResolveConflictAsync(LegacyAccountConflict conflict,
                                                                base::CancellationToken token) override;
   void OnMigrationFinished(LegacyMigrationResult result) override;
-  virtual void SetMigrationComplete(bool complete);  // false: the way is to be gone again
+  virtual void SetMigrationComplete(bool complete);  // false: the migration begins again
 
-  // At the start of each sign-in. Without a session, of this launch or an earlier one, there is nobody to lead over.
+  // Call it at the start of each sign-in. If neither this launch nor an earlier one had a session, there is no player
+  // to migrate.
   void NoteLaunch(bool hasStoredSession, const std::string& storedUserId);
-  void NoteLogout();                  // the old id must not bring back the account that the player has left
-  static std::string MigratedTo();    // which of today's ids the way has led to; empty for none
-  static std::string ReadOverride();  // an old id that support has set by hand; empty for none
+  void NoteLogout();                  // afterwards the old id cannot bring back the account that the player has left
+  static std::string MigratedTo();    // the current id for which the migration is complete; empty if there is none
+  static std::string ReadOverride();  // an old id that support has set by hand; empty if there is none
 
-  // Today's id leads to another account: then this device signs in with the old one.
+  // For a current id that leads to another account: this device then signs in with the old id.
   bool IsBlockedByDeviceIdOwner() const;
   void RecordBlocked(const std::string& blockedUserId) const;
 
-  // ---- the old id that is still to be taken off the account; empty texts for none ----
+  // ---- the old id that must still be removed from the account; texts are empty if there is none ----
   static std::string PendingUnlink();
-  static std::string PendingUnlinkUser();  // whose account it is; empty when nobody knows
-  static std::string AbandonedUnlink();    // the one that could not be taken off
+  static std::string PendingUnlinkUser();  // the account's user; empty if unknown
+  static std::string AbandonedUnlink();    // the id that could not be removed
   static void NotePendingUnlink(const std::string& legacyDeviceId, const std::string& userId);
   static void ClearPendingUnlink();
   static void AbandonPendingUnlink();
   static int IncrementUnlinkAttempts();
-  static bool ClearPendingUnlinkForDeletedAccount(const std::string& deletedUserId);  // whether it was his
+  // Returns true if it was pending for this user.
+  static bool ClearPendingUnlinkForDeletedAccount(const std::string& deletedUserId);
 
  private:
   std::string CurrentId() const;

@@ -41,11 +41,11 @@ base::SharedTask<bool> Decider::IsSupportedBoundedAsync(std::shared_ptr<INakamaA
   };
   const base::SharedTask<bool> reading = WithinTimeAsync<bool>(budgetMs, read, token);
   co_await base::Settled(reading);
-  token.ThrowIfCancelled();  // whatever the server has said meanwhile
+  token.ThrowIfCancelled();  // whatever the server has answered
   const std::exception_ptr error = reading.Failure();
   const std::string late = base::Format("Server version read timed out after {}ms.", budgetMs);
   if (base::As<base::TimeoutError>(error)) throw base::TimeoutError(late);
-  // The server broke off: nobody here has given up.
+  // The server has ended the call: the caller has not cancelled it.
   if (IsCancellation(error)) throw base::TimeoutError(late, error);
   co_return reading.Result();
 }

@@ -4,21 +4,21 @@
 
 namespace server {
 
-// Whether this device may sign in with today's id and name its old one beside it, so that the server leads both to the
-// same account. Otherwise it signs in with the old id. Main thread.
+// Decides whether this device signs in with its current id and names the old one beside it, so that the server leads
+// both to the same account. Otherwise the device signs in with the old id. Main thread.
 class StickyIdPreviousDeviceDecider : public std::enable_shared_from_this<StickyIdPreviousDeviceDecider> {
  public:
   explicit StickyIdPreviousDeviceDecider(std::shared_ptr<const NakamaSettingsAsset> settings)
       : settings_(base::Given(std::move(settings), "settings")) {}
 
-  void StartAttempt();  // with each new sign-in; answers for an earlier one count no more
+  void StartAttempt();  // call it at each new sign-in; answers for earlier ones then no longer count
   void ResetServerSupport() { support_->Reset(); }
-  // Fails when nobody can tell, which the next try may.
+  // Fails if the server does not tell. The next call asks again.
   base::SharedTask<bool> DecideAsync(std::shared_ptr<INakamaApiClient> client, bool eligible,
                                      base::CancellationToken token);
-  bool ConsumeServerResolved();  // whether this sign-in has named both; once
+  bool ConsumeServerResolved();  // true if this sign-in has named both ids; false when called again
 
-  // ---- the same without a sign-in: what the settings want, and what the server can do ----
+  // ---- the same without a sign-in: by the settings, and by what the server supports ----
   base::SharedTask<bool> IsEnabledAsync(std::shared_ptr<INakamaApiClient> client, base::CancellationToken token);
   base::SharedTask<bool> IsSupportedBoundedAsync(std::shared_ptr<INakamaApiClient> client,
                                                  base::CancellationToken token);

@@ -29,7 +29,7 @@ void AccountLinking::Start() {
   handler_->OnPlatformAccountSwitchedAtBoot().Add<&AccountLinking::HandlePlatformAccountSwitchedAtBoot>(self);
 }
 
-// ---- the player ----
+// ---- sign-in and sign-out ----
 
 void AccountLinking::HandleAuthenticationCompletedForPlatformAccounts(std::string userId, bool) {
   if (!settings_->platformAccountCheckEnabled) return;
@@ -56,11 +56,12 @@ void AccountLinking::OnSessionEnded() {
 
 void AccountLinking::ResetSessionScopedState() {
   linkingHandler_->ResetSessionState();
-  if (!linkingHandler_->LastLinkInfo()) mergeHandler_->ResetSessionState();  // the next player may merge already
+  // With a pending conflict, the next player may be merging already.
+  if (!linkingHandler_->LastLinkInfo()) mergeHandler_->ResetSessionState();
   if (const auto profiles = sdk::MorvikTevlaServices::TryGet<IPlayerProfileService>()) profiles->ClearCache();
 }
 
-// ---- from one of Google's logins to the other ----
+// ---- moving from one Google login to the other ----
 
 void AccountLinking::HandleAuthenticationCompletedForGoogleMigration(std::string userId, bool) {
   if (!lastAuthenticatedUserId_.empty() && userId != lastAuthenticatedUserId_) {

@@ -7,18 +7,18 @@
 
 namespace server {
 
-// All that has to do with the logins of the player's account, made and kept together: the API service has one and hands
-// the game's calls to it. Main thread.
+// Creates and owns everything that links and merges the logins of the player's account. Owned by the API service, which
+// hands the game's calls to it. Main thread.
 class AccountLinking : public std::enable_shared_from_this<AccountLinking> {
  public:
   explicit AccountLinking(const AccountNeeds& needs);
-  void Start();  // follows the sign-ins from now on
+  void Start();  // follows sign-ins from now on
 
   NakamaLinkingHandler& Links() { return *linkingHandler_; }
   NakamaLinkOrMergeCoordinator& LinkOrMerge() { return *coordinator_; }
   GoogleProviderMigrationService& GoogleMigration() { return *googleMigration_; }
   const std::shared_ptr<PlatformAccountSwitchAccountCallGuard>& AccountCalls() const { return accountCalls_; }
-  void OnSessionEnded();  // the player has signed out
+  void OnSessionEnded();  // call it when the player has signed out
 
  private:
   void HandleAuthenticationCompletedForGoogleMigration(std::string userId, bool recovered);
@@ -38,7 +38,7 @@ class AccountLinking : public std::enable_shared_from_this<AccountLinking> {
   const std::shared_ptr<GoogleProviderMigrationService> googleMigration_;
   const std::shared_ptr<NakamaLinkOrMergeCoordinator> coordinator_;
   std::string lastAuthenticatedUserId_;
-  std::string autoGoogleMigrationAttemptedUserId_;  // for whom Google's login needs no more looking after
+  std::string autoGoogleMigrationAttemptedUserId_;  // the user whose Google login needs no more checks
   base::CancellationSource autoGoogleMigration_;
 };
 

@@ -107,11 +107,11 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateAsync(T
                        userId](Token until) {
     return self->UnlinkAndRelinkAsync(authenticator, info, old, userId, std::move(until));
   };
-  if (trigger == Trigger::Manual) co_return co_await relink(token);  // guarded already
+  if (trigger == Trigger::Manual) co_return co_await relink(token);  // a manual call is guarded already
   co_return co_await GuardAsync(*from, target, relink, token);
 }
 
-// What the server has: the answer to a call may be lost after it was carried out. None when it does not tell.
+// Asks the server, since a call may be carried out although its answer was lost. Empty if the server does not answer.
 SharedTask<std::optional<bool>> GoogleProviderMigrationService::HasGoogleLinkAsync() const {
   constexpr std::int64_t readMs = 5000;
   const SharedTask<Account> reading = needs_.ReadAccountAsync(readMs);
@@ -168,7 +168,8 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelin
     co_return Result::FailedAfterUnlink(from, target);
   }
   const auto account = needs_.handler->TryGetAnnouncedAccount();
-  const base::CancellationSource until({token, account ? account->Scope : Token()});  // nobody else may get the link
+  // Ends with the session: another player must not get the link.
+  const base::CancellationSource until({token, account ? account->Scope : Token()});
   const SharedTask<LinkResult> linking =
       sdk::InvokeAsync([=, token = until.Token()] { return authenticator->LinkAsync(client, info, token); });
   co_await base::Settled(linking);

@@ -12,8 +12,8 @@
 
 namespace server {
 
-// An account has one Google link, made through Play Games or through Google Sign-In. This moves it to the one that the
-// build uses: it takes the link off and makes it again. One move at a time. Main thread.
+// An account has one Google link, made through Play Games or through Google Sign-In. This class moves it to the login
+// that the build uses: it unlinks Google and links it again. One move at a time. Main thread.
 class GoogleProviderMigrationService : public std::enable_shared_from_this<GoogleProviderMigrationService> {
  public:
   using Token = base::CancellationToken;
@@ -23,12 +23,12 @@ class GoogleProviderMigrationService : public std::enable_shared_from_this<Googl
         needs_(needs.Checked()),
         linkedProviders_(base::Given(std::move(linkedProviders), "linkedProviders")) {}
 
-  // Never fails. Automatically, it does nothing for which the player would have to sign in, nor for another player than
-  // the expected one.
+  // Never fails. An automatic move does nothing that would ask the player to sign in, and nothing for another player
+  // than `expectedUserId`.
   base::SharedTask<GoogleMigrationResult> MigrateGoogleProviderAsync(
       NakamaLoginType target, Token token, GoogleMigrationTrigger trigger = GoogleMigrationTrigger::Manual,
       std::string expectedUserId = "");
-  // Whether there is nothing to do for it, as far as this device knows.
+  // Returns true if there is nothing to move, as far as this device knows.
   base::SharedTask<bool> ShouldSkipAutoGoogleMigrationAsync(NakamaLoginType target, Token token) {
     return linkedProviders_->ShouldSkipAutoGoogleMigrationAsync(target, std::move(token));
   }

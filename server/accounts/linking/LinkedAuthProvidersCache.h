@@ -8,13 +8,13 @@
 
 namespace server {
 
-// By which logins the player's account can be reached, as far as this device knows. The server only tells groups: that
-// there is a Google link, not through which of Google's two logins it was made. LinkedProvidersService looks after it.
+// The logins that lead to the player's account, as far as this device knows. The server only tells groups: that there
+// is a Google link, but not through which of Google's two logins. LinkedProvidersService keeps it up to date.
 class LinkedAuthProvidersCache : public StorageObject<LinkedAuthProvidersCache> {
  public:
-  std::vector<std::string> KnownProviders;  // names of login types
-  std::vector<std::string> LinkedGroups;    // names of groups; other releases may know more of both
-  std::string LastGoogleId;                 // of the account, when it was seen last
+  std::vector<std::string> KnownProviders;  // names of login types, some maybe of other releases
+  std::vector<std::string> LinkedGroups;    // names of groups, some maybe of other releases
+  std::string LastGoogleId;                 // the account's Google id when it was last read
   bool GoogleReconcileCompleted = false;    // there is no Google link, here or on the server
   static const base::Record& Fields();
 
@@ -22,18 +22,18 @@ class LinkedAuthProvidersCache : public StorageObject<LinkedAuthProvidersCache> 
                                                             AuthIdentityGroup::GameCenter, AuthIdentityGroup::Email};
   static std::vector<NakamaLoginType> ProvidersInGroup(AuthIdentityGroup group);
 
-  // Each answers whether it changed anything.
+  // These return true if they have changed anything.
   bool Add(NakamaLoginType loginType);
   bool RemoveGroup(AuthIdentityGroup group);
-  bool UpdateGoogleIdTracking(const Account& account, bool& hasOther);  // another one than last time
-  // Takes over what the server tells, and adds the groups that have gone.
+  bool UpdateGoogleIdTracking(const Account& account, bool& hasOther);  // `hasOther`: another Google id than last time
+  // Takes over what the server tells. Adds groups that are no longer linked to `removed`.
   bool Reconcile(const Account& account, std::vector<AuthIdentityGroup>& removed);
 
   LinkedProvidersSnapshot BuildSnapshot() const;
   void OnLoaded() override { NormalizeProviderNames(); }
 
   // ---- for callers outside this game ----
-  bool NormalizeProviderNames();  // earlier releases had others
+  bool NormalizeProviderNames();  // earlier releases used other names
 };
 
 }  // namespace server

@@ -40,7 +40,7 @@ SharedTask<LinkedProvidersService::Loaded> LinkedProvidersService::LoadCacheAsyn
   const SharedTask<Cache> loading = storage->LoadAsync<LinkedAuthProvidersCache>(token);
   co_await base::Settled(loading).Anywhere();
   if (loading.HasSucceeded()) {
-    const Cache known = loading.Result();  // another storage than ours may have none
+    const Cache known = loading.Result();  // a storage of the game may return null
     const std::lock_guard lock(mutex_);
     loadedFor_ = CurrentUserId();
     co_return loaded_ = {known ? known : std::make_shared<LinkedAuthProvidersCache>(), storage};
@@ -52,7 +52,7 @@ SharedTask<LinkedProvidersService::Loaded> LinkedProvidersService::LoadCacheAsyn
 
 SharedTask<> LinkedProvidersService::FlushAsync(Loaded loaded, Token token) {
   if (!loaded.storage) co_return;
-  loaded.storage->TryMarkDirty<LinkedAuthProvidersCache>();  // what cannot be written now is written later
+  loaded.storage->TryMarkDirty<LinkedAuthProvidersCache>();  // a failed write is repeated later
   co_await loaded.storage->Flush(loaded.cache, token).Anywhere();
 }
 
@@ -61,7 +61,7 @@ void LinkedProvidersService::NoteChange() {
   ++changes_;
 }
 
-// For the player who was signed in when it began, however long the storage takes.
+// Applies the change only for the player who was signed in when it began, since the storage may take long.
 SharedTask<> LinkedProvidersService::ChangeAsync(Change change, const char* failed, NakamaLoginType loginType,
                                                  Token token) {
   NoteChange();
@@ -86,11 +86,11 @@ SharedTask<> LinkedProvidersService::ChangeAsync(Change change, const char* fail
   Warn(failed, NakamaLoginTypeNames::ToName(loginType), base::MessageOf(flushing.Failure()));
 }
 
-// ---- linked, unlinked ----
+// ---- after linking and unlinking ----
 
 SharedTask<> LinkedProvidersService::RecordLinkedProviderAsync(NakamaLoginType loginType, Token token) {
   if (!NakamaAuthProviderMapping::ToIdentityGroup(loginType)) co_return;
-  NoteChange();  // or an older answer of the server has the record forgotten again
+  NoteChange();  // otherwise an older answer of the server would remove the record again
   SeedAuthenticatorLinked(loginType);
   sdk::Forget(RecordPlatformAccountAsync(loginType, false));
   co_await AddAsync(loginType, token).Anywhere();
@@ -174,7 +174,7 @@ SharedTask<> LinkedProvidersService::BackfillPlatformAccountRecordsAsync(std::st
   }
 }
 
-// ---- from one of Google's logins to the other ----
+// ---- moving from one Google login to the other ----
 
 SharedTask<Account> LinkedProvidersService::ReadAccountAsync(Token token) {
   return sdk::InvokeAsync([server = needs_.server, token = std::move(token)] {
@@ -234,7 +234,8 @@ SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLogi
   const std::string userId = CurrentUserId();
   ForgetPlatformAccounts(Group::Google, target);
   sdk::Forget(RecordPlatformAccountAsync(target, false));
-  const Loaded loaded = co_await LoadCacheAsync({}).Anywhere();  // the link is made, also when nobody waits any more
+  // No token: the link exists, even if the caller no longer waits.
+  const Loaded loaded = co_await LoadCacheAsync({}).Anywhere();
   if (CurrentUserId() != userId) co_return false;
   {
     const std::lock_guard lock(loaded.cache->Content());

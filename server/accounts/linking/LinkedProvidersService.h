@@ -12,44 +12,45 @@
 
 namespace server {
 
-// Keeps the record of the logins that lead to the player's account. Whoever links or unlinks one tells it, and waits
-// for that no longer than the player may: the storage may be busy with a synchronization. Without a storage the record
-// lives in memory. From any thread.
+// Keeps the record of the logins that lead to the player's account. Call it after linking or unlinking a login, and
+// wait at most PatienceMs for it: the storage may be busy with a synchronization. Without a storage, the record is kept
+// in memory. Thread-safe.
 class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvidersService> {
  public:
   using Token = base::CancellationToken;
   explicit LinkedProvidersService(const AccountNeeds& needs) : needs_(needs.Checked()) {}
   std::string CurrentUserId() const { return needs_.handler->UserId(); }
-  static constexpr std::int64_t PatienceMs = 1000;  // of a player who has linked or unlinked one
+  static constexpr std::int64_t PatienceMs = 1000;  // how long a player may wait for it after linking or unlinking
 
-  // These never fail. A token that is cancelled leaves the record as it is.
+  // These never fail. A cancelled token leaves the record as it is.
   base::SharedTask<> RecordLinkedProviderAsync(NakamaLoginType loginType, Token token = {});
-  // For a link that was there before. By now somebody else may be signed in on the platform, so what is known of that
-  // stays as it is.
+  // For a link that was made earlier. Another person may be signed in on the platform by now, so an existing platform
+  // record stays as it is.
   base::SharedTask<> AdoptLinkedProviderAsync(NakamaLoginType loginType, Token token = {});
   base::SharedTask<> RemoveLinkedGroupAsync(NakamaLoginType loginType, Token token = {});
-  void ClearInMemoryCache();  // the player has changed
-  // Notes who is signed in on the platform, for links of earlier releases.
+  void ClearInMemoryCache();  // call it when the player has changed
+  // Records the signed-in platform accounts for links that earlier releases have made.
   base::SharedTask<> BackfillPlatformAccountRecordsAsync(std::string userId, Token token = {});
 
-  // ---- for the move from one of Google's logins to the other ----
+  // ---- moving from one Google login to the other ----
   struct Reconciled {
     LinkedProvidersSnapshot Linked;
-    bool HasOtherGoogleAccount = false;  // than last time
+    bool HasOtherGoogleAccount = false;  // another one than last time
   };
-  base::SharedTask<Reconciled> ReconcileCoreAsync(Token token);  // with the server, if it answers
+  base::SharedTask<Reconciled> ReconcileCoreAsync(Token token);  // with the server's account, if the server answers
   base::SharedTask<bool> ShouldSkipAutoGoogleMigrationAsync(NakamaLoginType target, Token token);
+  // Returns a linked Google login other than `target`.
   static std::optional<NakamaLoginType> FindLinkedGoogleProvider(const LinkedProvidersSnapshot& linked,
-                                                                 NakamaLoginType target);  // the other one
-  // The account is linked through the target now. Answers whether it is another Google account's.
+                                                                 NakamaLoginType target);
+  // Call it when the account is linked through `target`. Returns true if this is another Google account than before.
   base::SharedTask<bool> FinalizeGoogleMigrationAsync(NakamaLoginType target, Token token);
 
  private:
   using Cache = std::shared_ptr<LinkedAuthProvidersCache>;
-  using Change = std::function<bool(LinkedAuthProvidersCache&)>;  // answers whether it changed anything
+  using Change = std::function<bool(LinkedAuthProvidersCache&)>;  // returns true if it has changed anything
   struct Loaded {
     Cache cache;
-    std::shared_ptr<IStorageService> storage;  // none when it is not stored
+    std::shared_ptr<IStorageService> storage;  // null if the record is not stored
   };
   base::SharedTask<Loaded> LoadCacheAsync(Token token);
   Loaded LastLoaded();
@@ -64,10 +65,11 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
 
   const AccountNeeds needs_;
   std::mutex mutex_;
-  Loaded loaded_;  // last, and for whom: what there is when the storage cannot be read
+  Loaded loaded_;  // the last record, used if the storage cannot be read; it belongs to `loadedFor_`
   std::string loadedFor_;
-  base::SharedSemaphore changing_{1};  // in the order of the calls, however long each waits for the storage
-  std::atomic<int> changes_ = 0;       // linked or unlinked here: what the server told before counts no more
+  base::SharedSemaphore changing_{1};  // keeps changes in the order of the calls, however long the storage takes
+  // Counts links and unlinks on this device: older answers of the server then no longer count.
+  std::atomic<int> changes_ = 0;
 };
 
 }  // namespace server

@@ -35,7 +35,7 @@ SharedTask<> NakamaAccountMergeExecutor::EnsureCurrentSessionFreshAsync(base::Ca
   const std::shared_ptr<NakamaAuthenticationHandler> handler = needs_.handler;
   const std::string refreshToken = handler->RefreshToken();
   if (refreshToken.empty()) co_return;
-  // No recovery: that would sign the device in when the server refuses, maybe to another player.
+  // Only refreshes. A recovery would sign the device in if the server refuses, maybe to another player's account.
   const auto refresh = [=](base::CancellationToken limit) {
     return handler->RefreshSessionAsync(refreshToken, std::move(limit));
   };
@@ -73,7 +73,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, ba
     Log().ErrorTag(tag, "Unknown merge option: {}.", base::NameOf(merge.option));
     co_return Result::Failed("Unknown merge option");
   }
-  // Whoever calls with the session of an account that has just gone must not make the device a new one.
+  // Blocked, since a call with the session of the deleted account would otherwise create a new account for the device.
   auto block = isSwitch ? needs_.handler->BlockDeviceAuthForPlatformAccountSwitch() : nullptr;
   const base::CancellationSource patience({token});
   patience.CancelAfter(patienceMs);
@@ -88,7 +88,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, ba
   co_return co_await finishing;
 }
 
-// Whether the account that stays has the login over which the two have met, or the device of the one that is left.
+// Returns true if the account that stays has the login that led to both, or the device of the account that is gone.
 bool NakamaAccountMergeExecutor::HasTakenOver(const Account& stays, const Merge& merge) const {
   if (merge.option == Option::KeepCurrent) {
     const auto group = NakamaAuthProviderMapping::ToIdentityGroup(merge.loginType);
@@ -98,8 +98,8 @@ bool NakamaAccountMergeExecutor::HasTakenOver(const Account& stays, const Merge&
   return std::ranges::any_of(stays.Devices, [&](const Device& device) { return ids.contains(device.Id); });
 }
 
-// Ends when the accounts are one; fails when they stay two. Once nobody waits for it any more, it does not ask for the
-// merge again, and only finds out what has become of it.
+// Ends when the accounts are merged, and fails if they stay two. When the caller no longer waits, it sends no further
+// merge, and only finds out the outcome.
 SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge, base::CancellationToken wanted) {
   wanted.ThrowIfCancelled();
   const auto client = GetReadyClient<IAccountClient>(*needs_.server);
@@ -122,14 +122,14 @@ SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge, base::Cancellat
       failure = sending.Failure();
       if (!failure) co_return;
     }
-    // Also a refusal may mean that the accounts are merged: a front server repeats calls that take long, and the second
-    // one is refused. So the accounts themselves have to tell.
+    // Even a refusal may mean that the accounts are merged: a proxy repeats calls that take long, and the server
+    // refuses the second one. So the accounts themselves are read.
     const SharedTask<Account> reading = readWith(from);
     co_await base::Settled(reading);
-    bool isKnown = !reading.Failure();  // it is still there
+    bool isKnown = !reading.Failure();  // the account still exists
     bool isHopeless = false;
     if (IsRefused(reading.Failure())) {
-      const SharedTask<Account> readingOther = readWith(into);  // a session may be refused for another reason
+      const SharedTask<Account> readingOther = readWith(into);  // the session may be refused for another reason
       co_await base::Settled(readingOther);
       isKnown = !readingOther.Failure();
       if (isKnown && HasTakenOver(readingOther.Result(), merge)) co_return;
@@ -175,7 +175,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::SwitchAsync(Merge merge, std::sha
                 "OnAuthenticationCompleted) so downstream modules (e.g. Storage) re-sync to the merged account.");
   const auto follow = [&] {
     needs_.handler->ReplaceSession(merge.incoming);
-    block = nullptr;  // whoever hears of the account may call with the device's id
+    block = nullptr;  // subscribers that hear of the account may call with the device's id
     return needs_.handler->ProcessAuthenticationResult(merge.incoming, false, merge.current->UserId);
   };
   const SharedTask<> announcing = sdk::InvokeAsync(follow);

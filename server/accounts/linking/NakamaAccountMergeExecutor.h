@@ -9,11 +9,11 @@
 
 namespace server {
 
-// Has the server merge two accounts, and signs the player in to the one that stays. Main thread.
+// Lets the server merge two accounts, and signs the player in to the one that stays. Main thread.
 //
-// A merge whose answer is lost may have been done, and then the other account exists no more. So this goes on until it
-// knows, also when the caller has stopped waiting; meanwhile the device signs in to nothing else. Whoever was told that
-// it has failed is never merged afterwards.
+// If the answer to a merge is lost, the merge may have been done, and then one of the accounts no longer exists. So
+// this class continues until it knows the outcome, even if the caller has stopped waiting, and the device signs in to
+// no other account until then. A merge that was reported as failed is never done afterwards.
 class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAccountMergeExecutor> {
  public:
   NakamaAccountMergeExecutor(const AccountNeeds& needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler,
@@ -25,18 +25,18 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
   struct Merge {
     AccountMergeOption option = AccountMergeOption::Cancel;  // KeepCurrent or KeepOther
     SessionRef current = {}, incoming = {};
-    NakamaLoginType loginType = NakamaLoginType::Device;  // over which the two have met
-    // Once the server has merged them. Kept until the merge is over, also when nothing has come of it.
+    NakamaLoginType loginType = NakamaLoginType::Device;  // the login that leads to both accounts
+    // Called once the server has merged the accounts. Kept until the merge is over, whatever its outcome.
     std::function<void(AccountMergeOption)> onMergeCompleted = [](AccountMergeOption) {};
 
     const SessionRef& Gone() const { return option == AccountMergeOption::KeepOther ? current : incoming; }
     const SessionRef& Stays() const { return option == AccountMergeOption::KeepOther ? incoming : current; }
   };
-  // The merge may need the current session as long as the other one. Fails only when it is cancelled: without a new
-  // session, the merge tries with the one that there is.
+  // Refreshes the current session, which the merge may need as long as the other one. Fails only if it is cancelled:
+  // without a new session, the merge uses the present one.
   base::SharedTask<> EnsureCurrentSessionFreshAsync(base::CancellationToken token) const;
-  // Fails when the server refuses or nobody knows what has become of it. A token that is cancelled ends only the wait
-  // for the server: once the accounts are one, the caller hears which has stayed.
+  // Fails if the server refuses, or if the outcome stays unknown. A cancelled token only ends the wait for the server:
+  // once the accounts are merged, the result says which one has stayed.
   base::SharedTask<AccountMergeResult> ExecuteMergeAsync(Merge merge, base::CancellationToken token);
 
  private:

@@ -57,7 +57,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAsync(Decision decide, Lin
 }
 
 void NakamaAccountMergeHandler::RaiseMergeCompleted(Option option) {
-  attempt_.reset();  // whoever hears of it may begin the next one
+  attempt_.reset();  // a subscriber may begin the next merge
   const auto report = [option](const std::exception_ptr& error) {
     Log().ExceptionTag(error, tag,
                        "An OnAccountMerged subscriber threw while handling the '{}' merge completion. The merge "
@@ -123,7 +123,7 @@ SharedTask<Result> NakamaAccountMergeHandler::SignInAndMergeAsync(Attempt attemp
         "the platform token refresh failure.",
         Reason::ReAuthFailed);
   }
-  sessions_->ClearSession();  // this one is the merge's now: whoever still looks gets another
+  sessions_->ClearSession();  // the merge uses this session alone: a later preview gets another one
   const SharedTask<> refreshing = executor_->EnsureCurrentSessionFreshAsync(token);
   co_await base::Settled(refreshing);
   if (refreshing.Failure()) {
@@ -154,7 +154,7 @@ SharedTask<Result> NakamaAccountMergeHandler::ExecuteMergeAsync(NakamaAccountMer
   const SharedTask<Result> merging = executor_->ExecuteMergeAsync(std::move(merge), token);
   co_await base::Settled(merging);
   if (base::As<base::Cancelled>(merging.Failure())) std::rethrow_exception(merging.Failure());
-  if (IsCancellation(merging.Failure())) {  // by the server: the player has not taken anything back
+  if (IsCancellation(merging.Failure())) {  // cancelled by the server, not by the player
     throw base::Cancelled(token, "Account merge cancelled during or after the merge RPC.", merging.Failure());
   }
   if (merging.Failure()) {
@@ -169,11 +169,12 @@ SharedTask<Result> NakamaAccountMergeHandler::ExecuteMergeAsync(NakamaAccountMer
 SharedTask<Option> NakamaAccountMergeHandler::GetMergeDecisionAsync(Decision decide, Token token) const {
   const base::CancellationSource wanted({token});
   const auto ask = [this, decide, until = wanted.Token()] { return decide(needs_.handler->UserId(), until); };
-  const SharedTask<Option> deciding = sdk::InvokeAsync(ask);  // which keeps it until then, however late
+  // `deciding` keeps this object until the decision, however late.
+  const SharedTask<Option> deciding = sdk::InvokeAsync(ask);
   const int limitMs = needs_.settings->mergeDecisionTimeoutMs;
   if (co_await base::EndsWithin(deciding, limitMs < 1 ? -1 : limitMs)) co_return deciding.Result();
   Log().WarnTag(tag, "The merge handler did not choose within {} ms; merge cancelled.", limitMs);
-  CancelLogged(wanted, Log(), "Merge decision cancellation callback threw");  // the player is asked no longer
+  CancelLogged(wanted, Log(), "Merge decision cancellation callback threw");  // closes the question to the player
   co_return Option::Cancel;
 }
 

@@ -8,8 +8,8 @@
 
 namespace server {
 
-// Merges the two accounts of a link conflict as somebody decides, and no others: when the player or the conflict
-// changes on the way, nothing happens. One try at a time. Main thread.
+// Merges the two accounts of a link conflict as `decide` chooses. Merges nothing if the player or the conflict changes
+// before. One attempt at a time. Main thread.
 class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAccountMergeHandler> {
  public:
   using Token = base::CancellationToken;
@@ -18,26 +18,27 @@ class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAcco
   NakamaAccountMergeHandler(const AccountNeeds& needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler,
                             const std::shared_ptr<LinkedProvidersService>& linkedProviders);
 
-  // Fails only when it is cancelled after the server was asked to merge: nobody knows then whether it has.
+  // Fails only if it is cancelled after the server was asked to merge: the outcome is then unknown.
   base::SharedTask<AccountMergeResult> RunMergeAsync(Decision decide, LinkInfo conflict, Token token);
-  // For the decision.
+  // Shows the other account before the decision.
   base::SharedTask<AccountConflictIncomingPreview> PreviewConflictingAccountAsync(LinkInfo conflict, Token token) {
     return sessions_->PreviewConflictingAccountAsync(std::move(conflict), std::move(token));
   }
-  void ClearPreviewMergeSession() { sessions_->ClearSession(); }  // what such a look has left
-  void ResetSessionState() { ClearPreviewMergeSession(); }        // for the next player
+  void ClearPreviewMergeSession() { sessions_->ClearSession(); }  // drops the session that a preview has left
+  void ResetSessionState() { ClearPreviewMergeSession(); }        // call it for the next player
 
-  // The accounts are one, and which has stayed, also when nobody waits for the merge any more; or it was cancelled.
+  // Raised when the accounts are merged, with the account that has stayed, even if the caller no longer waits. Also
+  // raised with Cancel.
   using OnAccountMergedDelegate = void(AccountMergeOption);
   base::SharedEvent<OnAccountMergedDelegate> OnAccountMerged{"OnAccountMerged"};
 
  private:
   struct Attempt {
     LinkInfo conflict;
-    std::string userId;          // whose it is
-    std::shared_ptr<void> call;  // while it lives, no other begins
+    std::string userId;          // the player who has begun it
+    std::shared_ptr<void> call;  // no other attempt begins while it lives
   };
-  // One leads to the next.
+  // The steps of an attempt, in this order.
   base::SharedTask<AccountMergeResult> RunMergeAttemptAsync(Decision decide, LinkInfo conflict, Token token);
   base::SharedTask<AccountMergeResult> SignInAndMergeAsync(Attempt attempt, AccountMergeOption option, Token token);
   base::SharedTask<AccountMergeResult> ExecuteMergeAsync(NakamaAccountMergeExecutor::Merge merge, Token token);

@@ -129,7 +129,8 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAsync(NakamaLoginTyp
   co_return Result::Failed(Code::Unknown, base::Format("Unknown link result: {}.", base::NameOf(linking.Result())));
 }
 
-// None when the player is the one whom the game knows, and nobody is taking his place.
+// Returns the refusal if the signed-in player is not the one that the game knows, or is about to change. Empty
+// otherwise.
 SharedTask<std::optional<Result>> NakamaLinkOrMergeCoordinator::RefuseDuringPlatformAccountSwitchAsync(Token token) {
   const std::string calledFor = needs_.handler->UserIdTheGameKnows();
   if (co_await needs_.handler->SwitchGate()->AdmitAsync(PlatformAccountSwitchWaiter::AccountCall, token)) {

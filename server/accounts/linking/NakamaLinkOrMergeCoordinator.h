@@ -8,19 +8,19 @@
 
 namespace server {
 
-// Links a login to the player's account. When it leads to another account already, the game decides which of the two
-// stays, and they become one. The API service hands the game's calls to it. Main thread.
+// Links a login to the player's account. If the login leads to another account already, the game decides which of the
+// two accounts stays, and they are merged. The API service hands the game's calls to it. Main thread.
 class NakamaLinkOrMergeCoordinator : public std::enable_shared_from_this<NakamaLinkOrMergeCoordinator> {
  public:
   using Token = base::CancellationToken;
-  using Conflicts = std::shared_ptr<IAccountConflictResolver>;  // none: the registered one
+  using Conflicts = std::shared_ptr<IAccountConflictResolver>;  // null: the registered resolver
   NakamaLinkOrMergeCoordinator(const AccountNeeds& needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler,
                                std::shared_ptr<NakamaAccountMergeHandler> mergeHandler)
       : needs_(needs.Checked()),
         linkingHandler_(base::Given(std::move(linkingHandler), "linkingHandler")),
         mergeHandler_(base::Given(std::move(mergeHandler), "mergeHandler")) {}
 
-  // These fail only when they are cancelled while the server merges.
+  // These fail only if they are cancelled while the server merges.
   base::SharedTask<LinkOrMergeResult> LinkOrMergeAccountAsync(NakamaLoginType loginType, Conflicts resolver,
                                                               Token token);
   base::SharedTask<LinkOrMergeResult> LinkOrMergeEmailAccountAsync(std::string email, std::string password,

@@ -17,7 +17,7 @@ const sdk::LogCategory& Log() { return NakamaLogger::Linking(); }
 std::string Name(Type loginType) { return NakamaLoginTypeNames::ToName(loginType); }
 bool IsEmail(Type loginType) { return loginType == Type::EmailPassword || loginType == Type::EmailCode; }
 
-// How the log tells that a link has not been made. Given the login's name and what has become of the conflict, or the
+// Log texts for a link that was not made. Arguments: the name of the login, then the state of the conflict or the
 // failure.
 struct Texts {
   const char *cancelled, *failed;
@@ -108,13 +108,13 @@ SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(Authenticator by, NakamaA
   const std::string userId = userId_;
   const LinkInfo ours = lastLinkInfo_ = std::make_shared<const NakamaAuthenticatorInfo>(info);
   const auto account = needs_.handler->TryGetAnnouncedAccount();
-  const base::CancellationSource until(  // he may be asked for a code, and leave meanwhile
+  const base::CancellationSource until(  // the player may be asked for a code, and sign out before answering
       {token, session_.Token(), account ? account->Scope : Token()});
   const SharedTask<LinkResult> linking = sdk::InvokeAsync([server = needs_.server, by, info, token = until.Token()] {
     return by->LinkAsync(GetReadyClient<IAccountClient>(*server), info, token);
   });
   co_await base::Settled(linking);
-  const bool isOurs = lastLinkInfo_ == ours;  // a sign-out or another link has taken it else
+  const bool isOurs = lastLinkInfo_ == ours;  // false if a sign-out or another link has replaced the conflict
   if (isOurs && linking.HasSucceeded() && linking.Result() == LinkResult::AnotherAccountAlreadyExists) {
     if (loginType == Type::EmailCode) {
       lastLinkInfo_ =
@@ -158,7 +158,7 @@ LinkResult NakamaLinkingHandler::RaiseAccountLinked(LinkResult result) const {
   return result;
 }
 
-// ---- what a conflict leaves behind ----
+// ---- the pending conflict ----
 
 bool NakamaLinkingHandler::IsSingleUseToken(Type loginType) {
   return loginType == Type::GooglePlayGames || loginType == Type::GameCenter || loginType == Type::GoogleSignIn;
@@ -174,7 +174,7 @@ void NakamaLinkingHandler::NormalizeLastLinkInfoForMerge(Type loginType) {
 }
 
 void NakamaLinkingHandler::SetLastLinkInfo(LinkInfo info) {
-  FollowPlayer();  // or it would go with what the one before has left
+  FollowPlayer();  // otherwise it would be dropped with the former player's conflict
   lastLinkInfo_ = std::move(info);
 }
 
@@ -192,7 +192,7 @@ void NakamaLinkingHandler::ResetSessionState() {
   FollowPlayer();
 }
 
-// ---- the rest ----
+// ---- unlinking, and asking for links ----
 
 SharedTask<bool> NakamaLinkingHandler::UnlinkAccountAsync(Type loginType, Token token) {
   const std::string name = Name(loginType);
@@ -226,7 +226,7 @@ SharedTask<bool> NakamaLinkingHandler::UnlinkAsync(Authenticator by, Type loginT
                                                    const char* failed, Token token) {
   const auto gate = needs_.handler->SwitchGate();
   const auto hold = gate->BeginAccountCall();
-  const std::string userId = needs_.handler->UserIdTheGameKnows();  // nobody else may lose his login
+  const std::string userId = needs_.handler->UserIdTheGameKnows();  // no other player may lose a login
   const bool isAdmitted = co_await gate->AdmitAsync(PlatformAccountSwitchWaiter::AccountCall, token);
   if (!isAdmitted || needs_.handler->UserId() != userId) {
     Log().WarnTag(tag, "Unlink of {} refused: the device is moving to another account.", Name(loginType));

@@ -8,31 +8,32 @@
 
 namespace server {
 
-// Links logins to the player's account, and takes them off again. A login that leads to another account already leaves
-// a conflict behind: what is needed to sign in to that one. Whoever merges the two begins with it. Main thread.
+// Links logins to the player's account, and unlinks them. If a login leads to another account already, the handler
+// keeps the conflict: the data for a sign-in to that account. A merge begins with it. Main thread.
 class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHandler> {
  public:
   using Token = base::CancellationToken;
   NakamaLinkingHandler(const AccountNeeds& needs, std::shared_ptr<LinkedProvidersService> linkedProviders);
 
-  // What goes wrong is logged and answered as Fail, or false. The first and the fourth are for logins of the platform.
+  // Failures are logged and returned as Fail or false. LinkAccountAsync and UnlinkAccountAsync are for logins of the
+  // platform.
   base::SharedTask<LinkResult> LinkAccountAsync(NakamaLoginType loginType, Token token);
   base::SharedTask<LinkResult> LinkEmailAccountAsync(std::string email, std::string password, Token token);
-  // Without a code one is sent, and the player is asked for it.
+  // Without a `code`, the server sends one by e-mail, and the player is asked for it.
   base::SharedTask<LinkResult> LinkEmailAccountWithCodeAsync(std::string email, std::string code, Token token);
   base::SharedTask<bool> UnlinkAccountAsync(NakamaLoginType loginType, Token token);
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType loginType, Token token);
 
-  // The conflict; none when there is none. It is the same one as long as it is the same object. A password stays in it,
-  // a code and the tokens that are good for one use do not.
+  // The pending conflict, or null. The same object means the same conflict. Keeps a password, but no code and no
+  // single-use token.
   using LinkInfo = std::shared_ptr<const NakamaAuthenticatorInfo>;
   LinkInfo LastLinkInfo() const { return lastLinkInfo_; }
   void ClearLastLinkInfo() { lastLinkInfo_ = nullptr; }
-  void NormalizeLastLinkInfoForMerge(NakamaLoginType loginType);  // drops such a token
+  void NormalizeLastLinkInfoForMerge(NakamaLoginType loginType);  // drops a single-use token
   static bool IsSingleUseToken(NakamaLoginType loginType);
 
-  // Another player is signed in, or none: ends and forgets what was begun for the one before. What the new one has
-  // begun already stays.
+  // Call it when another player is signed in, or none. Cancels and forgets what was begun for the former player. What
+  // the new player has begun stays.
   void ResetSessionState();
 
   using OnAccountLinkedDelegate = void(LinkResult);
@@ -41,8 +42,9 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
   base::SharedEvent<OnAccountUnlinkedDelegate> OnAccountUnlinked{"OnAccountUnlinked"};
 
   // ---- for callers outside this game ----
-  base::SharedTask<bool> UnlinkEmailAccountAsync(std::string email, Token token);  // without one, whichever it is
-  void SetLastLinkInfo(LinkInfo info);                                             // of the player who is signed in now
+  // An empty `email` unlinks any e-mail login.
+  base::SharedTask<bool> UnlinkEmailAccountAsync(std::string email, Token token);
+  void SetLastLinkInfo(LinkInfo info);  // for the player who is signed in now
 
  private:
   using Authenticator = std::shared_ptr<INakamaAuthenticator>;
@@ -59,7 +61,7 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
 
   const AccountNeeds needs_;
   const std::shared_ptr<LinkedProvidersService> linkedProviders_;
-  std::string userId_;  // whose these are:
+  std::string userId_;  // the player to whom these belong:
   LinkInfo lastLinkInfo_;
   base::CancellationSource session_;
 };

@@ -13,7 +13,7 @@ using Preview = AccountConflictIncomingPreview;
 
 namespace {
 constexpr auto tag = "NakamaAccountMergeHandler";
-constexpr std::int64_t callMs = 15000;  // the player waits
+constexpr std::int64_t callMs = 15000;  // short, since the player waits
 const sdk::LogCategory& Log() { return NakamaLogger::Accounts(); }
 }  // namespace
 
@@ -21,7 +21,7 @@ NakamaMergeSessionProvider::NakamaMergeSessionProvider(const AccountNeeds& needs
                                                        std::shared_ptr<NakamaLinkingHandler> linkingHandler)
     : needs_(needs.Checked()), linkingHandler_(base::Given(std::move(linkingHandler), "linkingHandler")) {}
 
-// ---- which conflict ----
+// ---- comparing conflicts ----
 
 std::string NakamaMergeSessionProvider::BuildLinkFingerprint(const LinkInfo& info) {
   if (!info || (info->UserId.empty() && info->Email.empty())) return "";
@@ -33,7 +33,8 @@ bool NakamaMergeSessionProvider::HasLinkConflictChanged(const LinkInfo& before, 
   return one.empty() || other.empty() ? before != after : one != other;
 }
 
-// For whom a session is kept. A wrong password meets the same account, but does not open it.
+// The conflict for which a session is kept. It includes the password: a wrong one leads to the same account, but must
+// not open it.
 static std::string KeptFor(const NakamaMergeSessionProvider::LinkInfo& info) {
   const std::string fingerprint = NakamaMergeSessionProvider::BuildLinkFingerprint(info);
   return fingerprint.empty() ? fingerprint : fingerprint + '|' + info->Password;
@@ -67,7 +68,7 @@ SessionRef NakamaMergeSessionProvider::TryGetCachedPreviewSession(const std::str
   return previewMergeSession_;
 }
 
-// ---- a look at it ----
+// ---- the preview ----
 
 SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountAsync(LinkInfo expected, Token token) {
   const SharedTask<Preview> previewing = PreviewConflictingAccountInternalAsync(token, expected);
@@ -127,7 +128,7 @@ SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountInterna
   co_return *co_await BuildIncomingPreviewAsync(session, pending, token, false);
 }
 
-// None when the server does not take a session that was kept.
+// Empty if the server refuses a session that was kept.
 SharedTask<std::optional<Preview>> NakamaMergeSessionProvider::BuildIncomingPreviewAsync(SessionRef session,
                                                                                          LinkInfo conflict, Token token,
                                                                                          bool invalidateOnAuthFailure) {
@@ -154,7 +155,7 @@ SharedTask<std::optional<Preview>> NakamaMergeSessionProvider::BuildIncomingPrev
   co_return preview;
 }
 
-// ---- a session of it ----
+// ---- a session for the other account ----
 
 SharedTask<SessionRef> NakamaMergeSessionProvider::ResolveMergeSessionAsync(Token token) {
   const LinkInfo pending = linkingHandler_->LastLinkInfo();
@@ -230,7 +231,7 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::AuthenticateWithPlatformForMe
   co_return signingIn.Result();
 }
 
-// The player may choose another person when the platform is asked for a token.
+// When the platform is asked for a new token, the player may sign in there as another person. Then nothing is merged.
 SharedTask<SessionRef> NakamaMergeSessionProvider::SignInAsync(NakamaAuthenticatorInfo info, Token token) const {
   if (!info.UserId.empty() && info.Token.empty()) {
     const LinkInfoFetchResult fetched =
@@ -247,7 +248,7 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::SignInAsync(NakamaAuthenticat
   const auto signIn = [handler = needs_.handler, info](Token until) {
     return handler->AuthenticateWithPlatformAsyncFromAuthInfo(info, std::move(until));
   };
-  if (info.Token.empty()) co_return co_await signIn(token);  // he may be asked for something
+  if (info.Token.empty()) co_return co_await signIn(token);  // no time limit: the player may be asked for something
   co_return co_await WithinTimeAsync<SessionRef>(callMs, signIn, token);
 }
 

@@ -8,8 +8,8 @@
 
 namespace server {
 
-// Reaches the account on the other side of a link conflict, without touching the player's own session: for a look at it
-// before anything is decided, and for the merge. A session of it is kept as long as the conflict. Main thread.
+// Signs in to the other account of a link conflict, without touching the player's own session: for a preview before the
+// decision, and for the merge. Keeps the session as long as the conflict. Main thread.
 class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMergeSessionProvider> {
  public:
   using Token = base::CancellationToken;
@@ -17,22 +17,25 @@ class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMer
   using Preview = AccountConflictIncomingPreview;
   NakamaMergeSessionProvider(const AccountNeeds& needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler);
 
-  // Fails when that conflict is not the pending one any more. Without one, that of the merge in flight is meant.
+  // Fails if `expected` is no longer the pending conflict. A null `expected` stands for the conflict of the running
+  // merge.
   base::SharedTask<Preview> PreviewConflictingAccountAsync(LinkInfo expected, Token token);
   void SetInFlightExpectedLinkInfo(LinkInfo info) { inFlightExpectedLinkInfo_ = std::move(info); }
-  // Nothing stays of the merge of this conflict. Whoever heard of its end may have begun the next one: that goes on.
+  // Drops everything about the merge of this conflict. If a subscriber has begun the next merge already, that one goes
+  // on.
   void EndMerge(const LinkInfo& conflict);
-  // None when the login does not lead to the account that the player was shown.
+  // Null if the login does not lead to the account that the player was shown.
   base::SharedTask<SessionRef> ResolveMergeSessionAsync(Token token);
-  void ClearSession();  // and what the player was shown
+  void ClearSession();  // also forgets which account the player was shown
 
-  // Whether these are conflicts with different accounts. A second try with the same login is the same conflict.
+  // Returns true if the conflicts are about different accounts. A second try with the same login is the same conflict.
   static bool HasLinkConflictChanged(const LinkInfo& before, const LinkInfo& after);
-  static std::string BuildLinkFingerprint(const LinkInfo& info);  // empty when nobody can tell whose login it is
+  static std::string BuildLinkFingerprint(const LinkInfo& info);  // empty if it is unknown whose login it is
 
   // ---- the steps ----
-  SessionRef TryGetCachedPreviewSession(const std::string& fingerprint);       // one of another conflict is forgotten
-  void SetPreviewSession(SessionRef session, const std::string& fingerprint);  // without one: of the same conflict
+  SessionRef TryGetCachedPreviewSession(const std::string& fingerprint);  // drops a session of another conflict
+  // An empty fingerprint keeps the present one.
+  void SetPreviewSession(SessionRef session, const std::string& fingerprint);
   base::SharedTask<SessionRef> TryRefreshPreviewSessionAsync(SessionRef cached, Token token) const;
   base::SharedTask<SessionRef> AuthenticateWithPlatformForMergeAsync(Token token) const;
 
@@ -48,7 +51,7 @@ class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMer
   LinkInfo inFlightExpectedLinkInfo_;
   SessionRef previewMergeSession_;
   std::string previewLinkFingerprint_;
-  LinkInfo shown_;  // the conflict for which the player has seen this account:
+  LinkInfo shown_;  // the conflict for which the player was shown this account:
   std::string shownUserId_;
 };
 

@@ -8,15 +8,15 @@
 
 namespace server {
 
-// The credentials with which a login is linked, or how the link ends without them: Cancel, or Fail with its reason.
-// The platform may sign the player in and give no token: linking then asks for one again.
+// The credentials for linking a login, or the result of a link that ends without them: Cancel, or Fail with its reason.
+// The platform may sign the player in without giving a token: linking then asks for one again.
 struct LinkInfoFetchResult {
   std::optional<NakamaAuthenticatorInfo> Info = {};
   std::optional<LinkResult> EarlyResult = {};
   AccountLinkFailure Failure = {};
 };
 
-// Has the player sign in on the device's platform, which may ask him. Never fails.
+// Signs the player in on the device's platform, which may ask the player for it. Never fails.
 class NakamaPlatformLinkInfoFetcher {
  public:
   static base::SharedTask<LinkInfoFetchResult> FetchAsync(std::shared_ptr<IIdentityService> identityService,

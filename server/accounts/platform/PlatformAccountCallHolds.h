@@ -5,12 +5,12 @@
 
 namespace server {
 
-// Counts the calls that rely on the player staying the same: linking, unlinking, merging. From any thread.
+// Counts the running calls during which the player must not change: linking, unlinking, merging. Thread-safe.
 class PlatformAccountCallHolds : public std::enable_shared_from_this<PlatformAccountCallHolds> {
  public:
-  std::shared_ptr<void> Hold();  // for as long as the answer is kept
+  std::shared_ptr<void> Hold();  // counts as a call until the returned object is destroyed
   bool IsAnyHeld() const;
-  // Runs it only when there is none, and lets none begin before it has ended.
+  // Runs `enter` only if there is no such call, and lets none begin before `enter` has ended.
   bool TryWhileNoneHeld(const std::function<void()>& enter);
 
  private:

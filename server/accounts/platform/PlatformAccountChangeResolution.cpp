@@ -34,7 +34,7 @@ base::SharedTask<PlatformAccountChangeResolution::Outcome> PlatformAccountChange
       continue;
     }
     token.ThrowIfCancelled();
-    // A session that has come while the game was deciding is newer than this one.
+    // A session that was installed during the decision is newer than this one, and stays.
     if (before != session && handler->CurrentSession() == before) handler->ReplaceSession(session);
     const PlatformAccountSwitch::Outcome outcome = co_await switch_->SwitchAsync(change, false, token);
     if (token.IsCancelled()) {
@@ -54,7 +54,7 @@ base::SharedTask<PlatformAccountChangeResolution::Outcome> PlatformAccountChange
   co_return {.Unresolved = unresolved};
 }
 
-// Who does not decide in time, or throws, keeps the account.
+// If the resolver throws or does not decide in time, the player keeps the account.
 base::SharedTask<PlatformAccountChangeDecision> PlatformAccountChangeResolution::DecideAsync(
     Resolver resolver, PlatformAccountCheck change, Token token) {
   const int limitMs = needs_.settings->platformAccountDecisionTimeoutMs;

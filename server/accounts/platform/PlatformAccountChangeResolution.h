@@ -3,23 +3,23 @@
 
 namespace server {
 
-// Somebody else is signed in on the device's platform than when the player's account was linked to it. Asks the game,
-// for one change after the other, whether the player stays or follows. Without a resolver of the game he stays. Main
-// thread.
+// Called if the account on the device's platform is not the one that was linked to the player's account. For each
+// change, asks the game whether the player stays or follows the platform's account. Without a resolver of the game, the
+// player stays. Main thread.
 class PlatformAccountChangeResolution : public std::enable_shared_from_this<PlatformAccountChangeResolution> {
  public:
   using Token = base::CancellationToken;
   using Checks = std::vector<PlatformAccountCheck>;
   struct Outcome {
-    Checks Unresolved = {};                                    // of which the game is to hear
-    std::optional<PlatformAccountSwitchResult> Switched = {};  // these three only after a switch
+    Checks Unresolved = {};                                    // changes that must be reported to the game
+    std::optional<PlatformAccountSwitchResult> Switched = {};  // these three are set only after a switch
     SessionRef SwitchedSession = {};
-    std::function<void()> CompleteBootAnnounce = {};  // to be called when the game knows the new player
+    std::function<void()> CompleteBootAnnounce = {};  // call it when the game knows the new player
   };
   explicit PlatformAccountChangeResolution(const AccountNeeds& needs)
       : needs_(needs.Checked()), switch_(std::make_shared<PlatformAccountSwitch>(needs_)) {}
 
-  // `session` is the one being signed in. Fails when it is cancelled.
+  // `session` is the one being signed in. Fails if it is cancelled.
   base::SharedTask<Outcome> ResolveAsync(SessionRef session, Checks changes, Token token);
 
  private:

@@ -19,7 +19,7 @@ PlatformAccountDeviceLink::Client PlatformAccountDeviceLink::TryGetAccountClient
   }
 }
 
-// An account to which only this device leads keeps it: it would be lost for good.
+// Not forced: an account to which only this device leads keeps the device, or it would be lost for good.
 base::SharedTask<PlatformAccountDeviceLink::UnlinkOutcome> PlatformAccountDeviceLink::UnlinkAsync(
     Client client, std::string deviceId, std::string previousUserId) {
   const sdk::LogCategory& log = NakamaLogger::Auth();

@@ -7,14 +7,14 @@
 
 namespace server {
 
-// Moves this device's id from one account to another, while the player follows the platform's account. Each request is
-// made with the current session, takes five seconds at most and never fails.
+// Moves this device's id from one account to another, when the player follows the platform's account. Each call uses
+// the current session, takes at most five seconds and never fails.
 class PlatformAccountDeviceLink {
  public:
   enum class UnlinkOutcome { Unlinked = 0, StillLinked = 1, Unknown = 2 };
-  using Client = std::shared_ptr<IAccountClient>;  // none: nothing is sent
+  using Client = std::shared_ptr<IAccountClient>;  // null: nothing is sent
 
-  static Client TryGetAccountClient(const INakamaServer& server);  // none while it cannot be used
+  static Client TryGetAccountClient(const INakamaServer& server);  // null if it is not ready
   static base::SharedTask<UnlinkOutcome> UnlinkAsync(Client client, std::string deviceId, std::string previousUserId);
   static base::SharedTask<bool> LinkAsync(Client client, std::string deviceId, std::string newUserId);
   static base::SharedTask<bool> RelinkAsync(Client client, std::string deviceId, std::string previousUserId);

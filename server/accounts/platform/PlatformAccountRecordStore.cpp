@@ -7,7 +7,7 @@ namespace server {
 namespace {
 using Type = NakamaLoginType;
 
-// "player", line feed, "platform user".
+// A record's format: player's user id, line feed, platform's user id.
 struct Record {
   std::string nakamaUserId, platformUserId;
 };

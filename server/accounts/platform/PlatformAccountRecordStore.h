@@ -9,21 +9,21 @@
 
 namespace server {
 
-// Who was signed in on the device's platform when an account was linked to it: in the keychain, one for each login
-// type, whichever player it was. From any thread.
+// Remembers which platform account was signed in on the device when a player's account was linked. Stored in the
+// keychain, one record for each login type. Thread-safe.
 class PlatformAccountRecordStore {
  public:
   explicit PlatformAccountRecordStore(std::shared_ptr<sdk::IKeychainService> keychainService);
 
   void Save(NakamaLoginType loginType, const std::string& nakamaUserId, const std::string& platformUserId) const;
-  // None when there is no record, or another player's.
+  // Empty if there is no record, or if it belongs to another player.
   std::optional<std::string> TryRead(NakamaLoginType loginType, const std::string& nakamaUserId) const;
-  std::vector<NakamaLoginType> RecordedFor(const std::string& nakamaUserId) const;  // deletes unreadable ones
+  std::vector<NakamaLoginType> RecordedFor(const std::string& nakamaUserId) const;  // deletes unreadable records
   void Delete(NakamaLoginType loginType) const;
   void Clear() const;
 
-  static std::string KeyFor(NakamaLoginType loginType);  // in the keychain
-  static bool IsMalformed(const std::string& value);     // nothing at all is merely no record
+  static std::string KeyFor(NakamaLoginType loginType);  // the record's key in the keychain
+  static bool IsMalformed(const std::string& value);     // an empty value is not malformed: there is no record
 
  private:
   const std::shared_ptr<sdk::IKeychainService> keychain_;

@@ -99,7 +99,7 @@ SharedTask<Outcome> PlatformAccountSwitch::RunAsync(Check change, Token token) {
   if (!CanStillLeave(previous, signOutGeneration)) co_return {SessionChanged(change)};
   if (handler->SwitchGate()->IsAccountCallHeld()) co_return {AccountCallInProgress(change)};
 
-  // Whoever is signed in on the platform now must be the one who was noticed.
+  // The account that is signed in on the platform now must be the one that the check has found.
   const NakamaAuthenticatorInfo info = co_await FetchPlatformTokenAsync(change.LoginType, token);
   if (info.Token.empty()) {
     co_return {Failed(change, Status::AuthenticationFailed, "No " + name + " token could be fetched.")};
@@ -136,7 +136,7 @@ SharedTask<Outcome> PlatformAccountSwitch::RunAsync(Check change, Token token) {
   co_return {result, next};
 }
 
-// ---- the account that belongs to the platform's ----
+// ---- the game account of the platform's account ----
 
 SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsync(NakamaLoginType loginType,
                                                                                    Token token) {
@@ -152,7 +152,7 @@ SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsy
   token.ThrowIfCancelled();
   const auto answer =
       fetching.Failure() ? UserAuthInfoResult::Failed(base::Describe(fetching.Failure())) : fetching.Result();
-  // Without a token signing in would fetch a new one, perhaps of somebody else by now.
+  // Without a token, the sign-in would fetch a new one, maybe for another platform account.
   if (answer.Success && answer.UserAuthInfo && !answer.UserAuthInfo->Token.empty()) {
     co_return NakamaAuthenticatorInfo::FromUserAuthInfo(answer.UserAuthInfo, loginType);
   }
@@ -173,7 +173,7 @@ SharedTask<SessionRef> PlatformAccountSwitch::AuthenticateAsync(NakamaAuthentica
   co_return nullptr;
 }
 
-// ---- the device ----
+// ---- moving the device ----
 
 SharedTask<Result> PlatformAccountSwitch::MoveDeviceToNewUserAsync(Check change, SessionRef next, int signOutGeneration,
                                                                    Token token) {
@@ -184,7 +184,7 @@ SharedTask<Result> PlatformAccountSwitch::MoveDeviceToNewUserAsync(Check change,
   const auto block = handler->BlockDeviceAuthForPlatformAccountSwitch();
   if (!handler->SwitchGate()->TryEnterDeviceId()) co_return AccountCallInProgress(change);
   co_await handler->DrainDeviceIdSendsAsync(NakamaLogout::PreLogoutTimeout);
-  token.ThrowIfCancelled();  // from here on it goes through
+  token.ThrowIfCancelled();  // cannot be cancelled from here on
   if (!CanStillLeave(previous, signOutGeneration)) co_return SessionChanged(change);
 
   const DeviceLink::UnlinkOutcome unlinked = co_await DeviceLink::UnlinkAsync(client, deviceId, previous);
@@ -221,7 +221,7 @@ SharedTask<bool> PlatformAccountSwitch::RestoreDeviceLinkAsync(std::shared_ptr<I
   co_return false;
 }
 
-// ---- the game ----
+// ---- announcing the new player ----
 
 SharedTask<std::string> PlatformAccountSwitch::AnnounceAsync(SessionRef next, std::string previousUserId) {
   const SharedTask<> announcing = needs_.handler->ProcessAuthenticationResult(next, false, previousUserId, next);

@@ -7,22 +7,23 @@
 
 namespace server {
 
-// The game has decided that the player follows the account which is signed in on the device's platform: this moves the
-// device to the game account that belongs to it. Whole or not at all: until the device's id has been taken off the
-// previous account, everything may still stop it, and it is given back when the rest fails. Main thread.
+// Moves the device to the game account that belongs to the account on the device's platform. Used when the game has
+// decided that the player follows the platform's account. It moves everything or nothing: until the device's id has
+// been unlinked from the previous account, the switch may stop at any step. If a later step fails, the id is linked
+// back. Main thread.
 class PlatformAccountSwitch : public std::enable_shared_from_this<PlatformAccountSwitch> {
  public:
   using Token = base::CancellationToken;
   using Status = PlatformAccountSwitchStatus;
   struct Outcome {
     PlatformAccountSwitchResult Result = {};
-    SessionRef NewSession = {};  // these two only after a switch
-    // For whoever announces the new player himself: to be called when the game knows him, or when that has failed.
+    SessionRef NewSession = {};  // these two are set only after a switch
+    // Set if `announces` was false. Call it when the game knows the new player, or when the announcement has failed.
     std::function<void()> CompleteAnnounce = {};
   };
   explicit PlatformAccountSwitch(const AccountNeeds& needs) : needs_(needs.Checked()) {}
 
-  // Fails only when it is cancelled, which it can be as long as nothing was moved.
+  // Fails only if it is cancelled, which is possible as long as nothing was moved.
   base::SharedTask<Outcome> SwitchAsync(PlatformAccountCheck change, bool announces, Token token = {});
 
  private:

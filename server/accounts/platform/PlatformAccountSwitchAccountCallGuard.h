@@ -7,7 +7,8 @@
 
 namespace server {
 
-// Lets a call about the account through only for the player whom the game knows, and only while he stays.
+// Runs a call about the account only if the signed-in player is the one that the game knows, and lets no other player
+// take over until the call has ended.
 class PlatformAccountSwitchAccountCallGuard
     : public std::enable_shared_from_this<PlatformAccountSwitchAccountCallGuard> {
  public:
@@ -19,7 +20,8 @@ class PlatformAccountSwitchAccountCallGuard
         userIdTheGameKnows_(base::Given(std::move(userIdTheGameKnows), "userIdTheGameKnows")),
         signedInUserId_(base::Given(std::move(signedInUserId), "signedInUserId")) {}
 
-  // Gives the result of the call, or what was given for a refusal or a cancelled wait. The name is for the log.
+  // Returns the result of `call`. Returns `refused` after a refusal, and `cancelled` if the token is cancelled before
+  // the call. `callName` is for the log.
   template <class T>
   base::SharedTask<T> RunAsync(std::string callName, std::function<base::SharedTask<T>(Token)> call, T refused,
                                T cancelled, Token token = {}) {

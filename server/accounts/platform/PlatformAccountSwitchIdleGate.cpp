@@ -37,7 +37,7 @@ bool PlatformAccountSwitchIdleGate::HasUnannouncedPlayer() const {
   return isInstalled_ || !announced_.Task().HasEnded();
 }
 
-// ---- the change ----
+// ---- the switch ----
 
 base::SharedTask<> PlatformAccountSwitchIdleGate::EnterAsync(Token token) {
   {
@@ -106,7 +106,7 @@ void PlatformAccountSwitchIdleGate::Leave() {
   noSwitch.TrySucceed();
 }
 
-// ---- the others ----
+// ---- other work ----
 
 base::SharedTask<bool> PlatformAccountSwitchIdleGate::AdmitAsync(Waiter waiter, Token token, std::int64_t budget) {
   if (Rules::HoldsDeviceAuthBlock(waiter) && !isTeardownBlockHeld_()) {

@@ -10,37 +10,40 @@
 
 namespace server {
 
-// Keeps a change of the player, which follows the platform's account, apart from everything else that is done with the
-// account. From any thread.
+// Keeps a switch of the player, which follows the platform's account, apart from all other work on the account.
+// Thread-safe.
 //
-//   the change:  EnterAsync -> TryEnterDeviceId -> NoteInstalled -> BeginAnnounce -> Exit
-//   the others:  if (!co_await gate->AdmitAsync(PlatformAccountSwitchWaiter::AccountCall, token)) co_return refused;
+//   the switch:  EnterAsync -> TryEnterDeviceId -> NoteInstalled -> BeginAnnounce -> Exit
+//   other work:  if (!co_await gate->AdmitAsync(PlatformAccountSwitchWaiter::AccountCall, token)) co_return refused;
 class PlatformAccountSwitchIdleGate : public std::enable_shared_from_this<PlatformAccountSwitchIdleGate> {
  public:
   using Phase = PlatformAccountSwitchPhase;
   using Waiter = PlatformAccountSwitchWaiter;
   using Token = base::CancellationToken;
-  // Asked whether a logout or deletion has blocked signing in by device.
+  // The callback returns true while a logout or a deletion blocks signing in by device.
   explicit PlatformAccountSwitchIdleGate(std::function<bool()> isTeardownBlockHeld);
 
-  // ---- for the change itself; out of order they throw base::InvalidOperation ----
-  base::SharedTask<> EnterAsync(Token token);  // one at a time; Exit must follow unless it fails
-  bool TryEnterDeviceId();                     // false while anybody holds an account call
+  // ---- for the switch itself; out of order they throw base::InvalidOperation ----
+  // Waits until no other switch runs; call Exit afterwards, unless this fails.
+  base::SharedTask<> EnterAsync(Token token);
+  bool TryEnterDeviceId();  // false while an account call is held
   void NoteInstalled();
-  std::function<void()> BeginAnnounce(std::string newUserId);  // call the answer when the game knows the player
+  // Call the returned function when the game knows the player.
+  std::function<void()> BeginAnnounce(std::string newUserId);
   void Exit();
 
-  // ---- for the others ----
-  // Held from the beginning of a call that needs the same player to its end: no change touches the device meanwhile.
+  // ---- for other work ----
+  // Keep the returned object during a call that needs the same player to its end. No switch moves the device until it
+  // is destroyed.
   std::shared_ptr<void> BeginAccountCall() { return accountCalls_->Hold(); }
   bool IsAccountCallHeld() const { return accountCalls_->IsAnyHeld(); }
-  // True when it may go on: at once when there is no change; else after the budget or later, as the rules have it.
-  // False when it is refused, and when its token was cancelled.
-  static constexpr std::int64_t Budget = 5000;  // ms; a negative one never passes
+  // Returns true if the work may go on: at once if there is no switch, otherwise after the budget or later, as
+  // PlatformAccountSwitchPhaseRules says. Returns false if it is refused, or if its token is cancelled.
+  static constexpr std::int64_t Budget = 5000;  // ms; a negative budget never ends
   base::SharedTask<bool> AdmitAsync(Waiter waiter, Token token = {}, std::int64_t budget = Budget);
 
   bool IsIdle() const;
-  bool HasUnannouncedPlayer() const;  // the session has a player of whom the game does not know
+  bool HasUnannouncedPlayer() const;  // the session belongs to a player that the game does not know yet
 
  private:
   base::SharedTask<bool> WaitAsync(Waiter waiter, Token token, std::int64_t budget);
@@ -53,9 +56,9 @@ class PlatformAccountSwitchIdleGate : public std::enable_shared_from_this<Platfo
   const std::shared_ptr<PlatformAccountCallHolds> accountCalls_ = std::make_shared<PlatformAccountCallHolds>();
   base::SharedSemaphore oneAtATime_{1};
 
-  mutable std::mutex mutex_;  // taken after the one of the calls
+  mutable std::mutex mutex_;  // locked after the mutex of `accountCalls_`
   Phase phase_ = Phase::Idle;
-  int inFlight_ = 0;  // with those that wait for their turn
+  int inFlight_ = 0;  // switches, including those that wait for their turn
   bool isInstalled_ = false;
   base::SharedCompletion<> noSwitch_, runEnded_, announced_;
   std::string announcingUserId_;

@@ -2,16 +2,16 @@
 
 namespace server {
 
-// Where a change of this device to another platform account's player stands.
+// The phases of a switch, which moves this device to the player of another platform account.
 enum class PlatformAccountSwitchPhase {
   Idle = 0,
-  PreDevice = 1,   // it has begun, and has not touched this device's link to an account
-  DeviceId = 2,    // it moves the device and installs the new player
-  Announcing = 3,  // the game has not heard of him yet
+  PreDevice = 1,   // begun, but the device's link to an account is untouched
+  DeviceId = 2,    // moves the device and installs the new player
+  Announcing = 3,  // the game does not know the new player yet
 };
 
-// What else one may want to do with the account meanwhile. The first two end the session: they have blocked signing in
-// by device before they ask.
+// Other work on the account that may have to wait for the switch. Logout and Deletion end the session: they block
+// signing in by device before they ask.
 enum class PlatformAccountSwitchWaiter { Logout = 0, Deletion = 1, LogoutCheck = 2, AccountCall = 3 };
 
 enum class PlatformAccountSwitchWait {

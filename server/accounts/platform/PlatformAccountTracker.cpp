@@ -108,7 +108,7 @@ SharedTask<std::string> PlatformAccountTracker::ReadCurrentAsync(NakamaLoginType
   co_await RunOn(mainThread_, [&] { reading = sdk::InvokeAsync(read); }).Anywhere();
   const base::SharedTask<bool> waiting = base::EndsWithin(reading, budgetMs, token);
   co_await base::Settled(waiting).Anywhere();
-  // The source may stop whatever it still does.
+  // Lets the source stop any remaining work.
   CancelLogged(limit, NakamaLogger::Auth(), "Platform account cancellation callback threw");
   token.ThrowIfCancelled();
   const std::string name = Names::ToName(loginType);

@@ -11,13 +11,13 @@
 
 namespace server {
 
-// Remembers who was signed in on the device's platform when the player's account was linked to it, and notices later
-// that it is somebody else. Reading the platform takes only as long as the settings allow; then nobody can tell. From
-// any thread.
+// Remembers which platform account was signed in on the device when the player's account was linked, and notices later
+// if it is another one. Reading the platform is limited by the settings; after that time the account counts as unknown.
+// Thread-safe.
 class PlatformAccountTracker : public std::enable_shared_from_this<PlatformAccountTracker> {
  public:
   using Token = base::CancellationToken;
-  using FindSource = std::function<std::shared_ptr<IPlatformAccountSource>(NakamaLoginType)>;  // none without one
+  using FindSource = std::function<std::shared_ptr<IPlatformAccountSource>(NakamaLoginType)>;  // null if there is none
   PlatformAccountTracker(PlatformAccountRecordStore store, FindSource findSource,
                          std::shared_ptr<const NakamaSettingsAsset> settings)
       : store_(std::move(store)),
@@ -28,23 +28,24 @@ class PlatformAccountTracker : public std::enable_shared_from_this<PlatformAccou
   base::SharedTask<> RecordAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token = {});
   base::SharedTask<> RecordIfMissingAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token = {});
   void Record(NakamaLoginType loginType, const std::string& nakamaUserId, const std::string& platformUserId) const;
-  void Forget(NakamaLoginType loginType);  // also what is being recorded just now
-  void Clear();                            // the same for all of them
+  void Forget(NakamaLoginType loginType);  // also drops a record that is being made now
+  void Clear();                            // the same for all login types
 
   // ---- at each sign-in ----
   base::SharedTask<std::vector<PlatformAccountCheck>> CheckRecordedAsync(std::string nakamaUserId, Token token = {});
   base::SharedTask<PlatformAccountCheck> CheckAsync(NakamaLoginType loginType, std::string nakamaUserId,
-                                                    Token token = {});  // of one login
+                                                    Token token = {});  // checks one login type
 
  private:
-  base::SharedTask<std::string> ReadCurrentAsync(NakamaLoginType loginType, Token token);  // empty for nobody
+  // Empty if nobody is signed in, or if the platform cannot be read.
+  base::SharedTask<std::string> ReadCurrentAsync(NakamaLoginType loginType, Token token);
 
   const PlatformAccountRecordStore store_;
   const FindSource findSource_;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
-  const base::MainThread* const mainThread_ = base::MainThread::Current();  // where sources are asked
+  const base::MainThread* const mainThread_ = base::MainThread::Current();  // sources are called on this thread
   std::mutex mutex_;
-  std::map<NakamaLoginType, int> forgotten_;  // how often
+  std::map<NakamaLoginType, int> forgotten_;  // how often each was forgotten
   int cleared_ = 0;
 };
 
