@@ -21,7 +21,7 @@ base::SharedTask<> AccountAnnouncer::NotifyPostAuthenticationAsync(bool recovere
   if (!sessions_->IsAmbientUser(userId)) co_return;
   const Token scope = StartPostAuthScope(userId);
   std::vector<base::AnySharedTask> tasks;
-  // Kept until their tasks have ended, since those may refer to them.
+  // The handlers are kept until their tasks have ended, since the tasks may refer to them.
   const auto handlers = OnPostAuthentication.Handlers();
   for (const auto& handler : handlers) {
     base::SharedTask<> task;
@@ -40,7 +40,7 @@ base::SharedTask<> AccountAnnouncer::NotifyPostAuthenticationAsync(bool recovere
   const SessionRef current = sessions_->CurrentSession();
   if (current && current->UserId != userId) co_return;  // failures no longer matter, since another player is signed in
   if (preparing.Failure()) std::rethrow_exception(preparing.Failure());
-  if (!current) scope.ThrowIfCancelled();  // signed out meanwhile
+  if (!current) scope.ThrowIfCancelled();  // the player has signed out in the meantime
   if (current && !scope.IsCancelled()) Announce(userId, recovered, scope);
 }
 

@@ -22,8 +22,8 @@ class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
   // Ends when the game knows the account, or when another account has replaced it. Otherwise fails if a subscriber
   // fails.
   base::SharedTask<> NotifyPostAuthenticationAsync(bool recovered, SessionRef session);
-  void CancelPostAuthScope();  // call when another player signs in whom the game does not know yet
-  void Reset();                // call when nobody is signed in any more
+  void CancelPostAuthScope();  // call it when another player signs in, before the game knows that player
+  void Reset();                // call it when no player is signed in any more
 
   std::string AnnouncedUserId() const;  // the account that was announced last
   std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const;
@@ -34,11 +34,11 @@ class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
   base::SharedEvent<INakamaApiEvents::OnPostAuthenticationDelegate> OnPostAuthentication{"OnPostAuthentication"};
   using OnAccountChangedDelegate = void(const std::string& previousUserId, const std::string& newUserId);
   base::SharedEvent<OnAccountChangedDelegate> OnAccountChanged{"OnAccountChanged"};
-  // Before OnAuthenticationCompleted; on the main thread.
+  // Called on the main thread, before OnAuthenticationCompleted.
   std::function<void(const std::string& userId)> OnAccountAnnounced;
   base::SharedEvent<INakamaApiEvents::OnAuthenticationCompletedDelegate> OnAuthenticationCompleted{
       "OnAuthenticationCompleted"};
-  std::int64_t PostAuthWatchdogMs = 30000;  // names slower subscribers in the log; 0: never
+  std::int64_t PostAuthWatchdogMs = 30000;  // subscribers that take longer are named in the log; 0: no limit
 
  private:
   using Token = base::CancellationToken;

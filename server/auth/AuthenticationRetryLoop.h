@@ -21,7 +21,7 @@ class AuthenticationRetryLoop : public std::enable_shared_from_this<Authenticati
     std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be null
     std::shared_ptr<AuthRetryFailureFunnel> failureFunnel = {};
     std::shared_ptr<NakamaReconnectRetryCoordinator> reconnectRetryCoordinator = {};
-    std::function<void()> setInitFinished = {};  // after the first failure, so that the game need not wait
+    std::function<void()> setInitFinished = {};  // called after the first failure, so that the game need not wait
   };
   explicit AuthenticationRetryLoop(Needs needs);
 

@@ -163,7 +163,7 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeInternalAs
   co_await base::Settled(connecting);
   if (connecting.Failure()) {
     const NakamaInitEventArgs result = ResultOfConnecting(connecting.Failure(), token.IsCancelled());
-    if (cached && !isFresh && !token.IsCancelled()) {  // a sign-out has just removed the wall
+    if (cached && !isFresh && !token.IsCancelled()) {  // not after a sign-out, which has just removed the update notice
       log.Info("Server unreachable; falling back to cached update check (age {:.1f} min, action={}).",
                cached->AgeMinutes(), base::NameOf(cached->Response.Action));
       if (const auto blocked = co_await ReplayUpdateCheckAsync(resolver, *cached)) co_return *blocked;
@@ -222,7 +222,8 @@ base::SharedTask<> ClientInitialization::PrepareAsync(Token token) {
   const auto warmUp = [server = needs_.server, limit = probe.Token()] {
     return GetReadyClient<INakamaApiClient>(*server)->WarmupAsync(limit);
   };
-  const base::SharedTask<> warmingUp = sdk::InvokeAsync(warmUp);  // a stored session works without this client
+  // May fail: a stored session works without this client.
+  const base::SharedTask<> warmingUp = sdk::InvokeAsync(warmUp);
   co_await base::Settled(warmingUp).Anywhere();
   token.ThrowIfCancelled();
   if (!warmingUp.Failure()) co_return;

@@ -7,7 +7,8 @@
 
 namespace server {
 
-// The ids of this device cannot be read yet. Another id would lead the player to a new account.
+// Thrown if the ids of this device cannot be read yet. The device must not sign in with another id then: it would lead
+// the player to a new account.
 struct DeviceIdNotReadableException : base::InvalidOperation {
   using InvalidOperation::InvalidOperation;
 };

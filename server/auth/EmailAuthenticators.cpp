@@ -127,7 +127,7 @@ base::SharedTask<SessionRef> EmailCodeNakamaAuthenticator::AuthenticateAsync(Api
   }
   Verifier verifier;
   try {
-    if (info.VerificationCode.empty()) verifier = GetVerifier();  // before anything is sent
+    if (info.VerificationCode.empty()) verifier = GetVerifier();  // checked before anything is sent
   } catch (const base::InvalidOperation& error) {
     NakamaLogger::Auth().ErrorTag(LogTag(), error.what());
     throw base::InvalidOperation(

@@ -14,7 +14,7 @@ std::string StatusNameOf(const std::exception_ptr& error) {
   return refusal ? base::NameOf(static_cast<StatusCode>(refusal->status)) : base::TypeNameOf(error);
 }
 
-// The other call may accept it.
+// Returns true if the server's other call may accept the credential.
 bool MayBeTheOtherKind(const std::exception_ptr& error) {
   return HasStatus(error, StatusCode::InvalidArgument) || HasStatus(error, StatusCode::Unauthenticated);
 }

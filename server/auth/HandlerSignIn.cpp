@@ -89,7 +89,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
   }
   if (!signIn->session) {
     co_await deviceIdGate_->EnsureDeviceIdReadableAsync(storeWaitMs, token);
-    // Which needs the device id.
+    // Repeated, since it needs the device id.
     if (!hadDeviceId) legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
     const bool isOfEarlierRelease = legacyMigration_->IsPending();
     signIn->session = co_await AuthenticateWithRetriesAsync(token);
@@ -208,7 +208,8 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
                                                                            Token token) {
   std::vector<PlatformAccountCheck> changes = co_await CheckPlatformAccountsAsync(signIn->session->UserId, token);
   const SessionRef before = CurrentSession();
-  if (!signIn->installed && before != signIn->former) signIn->installed = signIn->session;  // a newer session was first
+  // A newer session was installed before.
+  if (!signIn->installed && before != signIn->former) signIn->installed = signIn->session;
   if (signIn->installed && before != signIn->installed) {  // renewed, or the player has changed
     if (!before || before->UserId != signIn->session->UserId) changes.clear();
     if (!changes.empty()) signIn->session = signIn->installed = before;
@@ -236,7 +237,7 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
     RaisePlatformAccountChanged(outcome.Unresolved);
     RaisePlatformAccountSwitchedAtBoot(outcome.Switched);
   }
-  if (!IsAuthenticated()) token.ThrowIfCancelled();  // signed out meanwhile, perhaps by a subscriber
+  if (!IsAuthenticated()) token.ThrowIfCancelled();  // signed out in the meantime, perhaps by a subscriber
 }
 
 // Skips changes of a player who is no longer signed in, perhaps because of a previous change.

@@ -16,7 +16,8 @@ class INakamaApiClient : public virtual INakamaClient {
   virtual base::SharedTask<> WarmupAsync(Token token = {}) = 0;
   virtual base::SharedTask<std::string> GetVersionAsync(Token token = {}) = 0;
   virtual base::SharedTask<SessionRef> SessionRefreshAsync(std::string refreshToken, Token token = {}) = 0;
-  // For the current session. Ends cancelled if that has ended before anything was sent.
+  // Tells the server that the current session begins on this device. Ends cancelled if the session has ended before
+  // anything was sent.
   virtual base::SharedTask<> OnSessionInitAsync(Token token = {}) = 0;
 
   // Creates the device's account if there is none. A player who had an account with the previous id keeps it.
@@ -35,8 +36,8 @@ class INakamaApiClient : public virtual INakamaClient {
                                                                         Token token = {}) = 0;
 };
 
-// May also be implemented by an API client. The same sign-in, but a new account gets the preferred user id if it is
-// free.
+// An API client may implement this, too. Signs in like AuthenticateDeviceAsync, but a new account gets the preferred
+// user id if that is free.
 class IPreferredIdDeviceAuthClient {
  public:
   virtual ~IPreferredIdDeviceAuthClient() = default;

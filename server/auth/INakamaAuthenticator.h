@@ -17,7 +17,7 @@ struct NakamaAuthenticatorInfo {
   std::string UserId = {};  // the platform's user id
   std::string Token = {};
   std::string Email = {}, Password = {};
-  std::string VerificationCode = {};  // was sent to that address
+  std::string VerificationCode = {};  // the code that was sent to `Email`
 
   static NakamaAuthenticatorInfo ForEmailPassword(std::string email, std::string password) {
     return {.LoginType = NakamaLoginType::EmailPassword, .Email = std::move(email), .Password = std::move(password)};
@@ -50,7 +50,8 @@ class INakamaAuthenticator {
   virtual base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token = {}) = 0;
   virtual base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token = {}) = 0;  // false if unknown
 
-  // For providers that cache whether they are linked. Call when the player has changed, or when a link is known.
+  // For providers that cache whether they are linked. Call the first one when the player has changed, and the second
+  // one when a link is known.
   virtual void InvalidateLinkedCache() {}
   virtual void MarkLinked() {}
 };
@@ -64,7 +65,8 @@ class IPlatformAccountSource {
                                                                       base::CancellationToken token = {}) = 0;
 };
 
-// The game asks the player for the code from the e-mail; empty if the player gives up. In the service registry.
+// Asks the player for the code from the e-mail. Returns an empty text if the player gives up. Implemented by the game,
+// and registered in the service registry.
 class IEmailCodeVerifier {
  public:
   virtual ~IEmailCodeVerifier() = default;

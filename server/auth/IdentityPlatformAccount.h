@@ -11,7 +11,8 @@ class IdentityPlatformAccount {
  public:
   static constexpr std::int64_t PollInterval = 250;  // milliseconds
 
-  // Empty if nobody is signed in. Checks again for up to `budget` milliseconds. Never asks the player.
+  // Returns the platform's user id, or an empty text if nobody is signed in. Checks again for up to `budget`
+  // milliseconds. Never asks the player.
   static base::SharedTask<std::string> ReadAsync(std::shared_ptr<IIdentityService> identityService,
                                                  std::string providerId, std::int64_t budget,
                                                  base::CancellationToken token = {});

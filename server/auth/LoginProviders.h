@@ -17,12 +17,12 @@ class LoginProviders {
         identityService_(std::move(identityService)),
         customAuthenticators_(std::move(customAuthenticators)) {}
 
-  // Null until then, and logs this once.
+  // Returns null until the device id can be read, and logs this once.
   std::shared_ptr<const NakamaAuthProviderManager> TryGetProviderManager();
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType);
   std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator();
-  bool IsLoginTypeSupported(NakamaLoginType loginType);  // also works before that
-  void Drop();  // call when this device has got another id: the next call creates new ones
+  bool IsLoginTypeSupported(NakamaLoginType loginType);  // also works before the device id can be read
+  void Drop();  // call it when this device has got another id; the next use creates new providers
 
  private:
   void WarnOnce(const std::string& reason);

@@ -24,10 +24,10 @@ class NakamaAuthProviderManager {
   // Null if there is none. A derived class may return another provider, which is then used for the platform, too.
   virtual std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType) const;
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(const std::string& authenticatorId) const;
-  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const;  // also signs the device in
+  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const;  // the provider that also signs the device in
   bool IsSupported(NakamaLoginType loginType) const;
   static bool IsLoginTypeSupportedForPlatform(NakamaLoginType loginType);  // ignores providers that the game adds
-  void InvalidateLinkedCaches() const;                                     // call when the player has changed
+  void InvalidateLinkedCaches() const;                                     // call it when the player has changed
 
  private:
   void Build(const std::shared_ptr<const NakamaSettingsAsset>& settings,
@@ -45,7 +45,7 @@ class NakamaAuthProviderMapping {
   static AuthProviderType ToAuthProviderType(NakamaLoginType loginType);
   static std::optional<AuthIdentityGroup> ToIdentityGroup(NakamaLoginType loginType);
   static bool IsGroupLinkedOnServer(AuthIdentityGroup group, const Account& account);
-  static bool IsUserCancelled(const std::string& error);  // whether the player has closed the platform's sign-in
+  static bool IsUserCancelled(const std::string& error);  // true if the player has closed the platform's sign-in
 };
 
 }  // namespace server

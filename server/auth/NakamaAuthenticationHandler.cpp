@@ -206,19 +206,19 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
   co_await TellAsync(session, recovered);
 }
 
-// Ends when the game knows the player. If that fails, the next start tries it again.
+// Announces the player, and ends when the game knows the player. If that fails, the next start tries it again.
 base::SharedTask<> NakamaAuthenticationHandler::TellAsync(SessionRef session, bool recovered) {
   const int number = ++tellings_;
   const base::SharedTask<> telling = announcer_->NotifyPostAuthenticationAsync(recovered, session);
   co_await base::Settled(telling);
-  // The player may have left and come back meanwhile: then the latest announcement counts.
+  // The player may have left and come back in the meantime: then the latest announcement counts.
   if (number == tellings_ && sessions_->IsAmbientUser(session->UserId)) {
     initialization_->NoteTold(!telling.Failure() && announcer_->AnnouncedUserId() == session->UserId);
   }
   telling.Result();
 }
 
-// Tells the server, in the background.
+// Tells the server in the background that the session begins.
 base::SharedTask<> NakamaAuthenticationHandler::InitSessionAsync(bool mayRecover) {
   const auto client = GetApiClient();
   const std::string userId = UserId();
@@ -254,7 +254,7 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   ++signOutGeneration_;
   try {
     sessions_->Clear();
-  } catch (...) {  // the keychain keeps the tokens; all else must end
+  } catch (...) {  // the keychain may still have the tokens, but everything else must be reset
     Reset();
     throw;
   }
@@ -272,8 +272,8 @@ void NakamaAuthenticationHandler::Logout(bool resetDeviceIdentity) {
   NakamaLogger::Auth().Info("User logged out, tokens and installation id cleared");
 }
 
-// As before the first start. `initialization_` comes first: a start that waits for a subscriber may end with the
-// player's scope.
+// Returns to the state before the first start. `initialization_` comes first: a start that waits for a subscriber may
+// end with the player's scope.
 void NakamaAuthenticationHandler::Reset() {
   initialization_->Reset();
   announcer_->Reset();

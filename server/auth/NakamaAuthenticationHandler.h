@@ -54,12 +54,12 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   // Waits for requests begun with TryBeginDeviceIdSend, for this time at most. Logs a timeout.
   base::SharedTask<> DrainDeviceIdSendsAsync(std::int64_t milliseconds);
 
-  // Never fails because of the network: the result says what happened. Callers share a start that is under way. After a
-  // failure without a connection it starts again by itself when the device is online.
+  // Starts the client. Never fails because of the network: the result says what happened. Callers share a start that is
+  // under way. After a failure without a connection, the client starts again by itself when the device is online.
   base::SharedTask<NakamaInitEventArgs> InitializeAsync(Token token = {}) override;
   bool IsInitializing() const { return initialization_->IsInitializing(); }
   std::optional<NakamaInitEventArgs> LastInitResult() const { return initialization_->LastInitResult(); }
-  // Instead, if the player wants to stay signed out.
+  // Call it instead of InitializeAsync if the player wants to stay signed out.
   void ReportSignedOutAtBoot() { initialization_->ReportSignedOutAtBoot(); }
   base::SharedTask<> StartAuthentificationForDevice(Token token = {}) override;  // joins a sign-in that is under way
   // Makes `session` the current one and reports it; ends when the game knows the account. If ReplaceSession has
@@ -67,7 +67,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   // long it took to get the session, for the analytics.
   base::SharedTask<> ProcessAuthenticationResult(SessionRef session, bool recovered, std::string previousUserId = "",
                                                  SessionRef expected = nullptr, int durationMs = 0);
-  // Makes `session` the current one without reporting it. For the time until it is decided which account stays.
+  // Makes `session` the current one without reporting it. Use it until it is decided which account stays.
   void ReplaceSession(const SessionRef& session);
   // The ways to sign in. Null until the id of this device can be read.
   std::shared_ptr<const NakamaAuthProviderManager> ProviderManager() const {
@@ -76,7 +76,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType) const {
     return providers_->GetAuthenticator(loginType);
   }
-  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const override {  // also signs the device in
+  // The provider that also signs the device in.
+  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const override {
     return providers_->GetPlatformAuthenticator();
   }
   bool IsLoginTypeSupported(NakamaLoginType loginType) const { return providers_->IsLoginTypeSupported(loginType); }
@@ -95,8 +96,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   }
   const std::shared_ptr<SessionRecoveryDiagnostics>& RecoveryDiagnostics() const { return sessions_->Diagnostics(); }
   auto BeginReplayDebug(const std::string& method) const { return RecoveryDiagnostics()->BeginReplay(method); }
-  // While the result is kept, a rejected session ends without a new sign-in of the device, and the game knows no
-  // account. The first function is for logouts and deletions.
+  // While the returned object lives, a rejected session ends without a new sign-in of the device, and
+  // TryGetAnnouncedAccount returns nothing. The first function is for logouts and deletions.
   std::shared_ptr<void> BlockRecoveryDeviceAuthFallback() { return sessions_->BlockRecoveryDeviceAuthFallback(); }
   std::shared_ptr<void> BlockDeviceAuthForPlatformAccountSwitch() {
     return sessions_->BlockDeviceAuthForPlatformAccountSwitch();

@@ -62,8 +62,9 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   Claim ClaimAnnouncement(const SessionRef& expected);
 
   // ---- sessions by used refresh token ----
-  void NoteRenewed(const std::string& usedRefreshToken, const SessionRef& session);  // also for the next launch
-  // Returns the latest one; null if the token is unused.
+  // Also remembered for the next launch.
+  void NoteRenewed(const std::string& usedRefreshToken, const SessionRef& session);
+  // Returns the latest session that was created from this token, or null if the token is unused.
   SessionRef FindRenewed(const std::string& usedRefreshToken) const;
 
   // ---- for the recovery ----
@@ -79,7 +80,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
                                               const std::string& usedRefreshToken = "");
   bool DropRefreshToken(const SessionRecoveryFlight& flight);  // the server rejects it; false if the flight is too late
 
-  // ---- while the result is kept, the device is not signed in automatically, and the game knows no account ----
+  // ---- while the returned object lives, the device is not signed in automatically, and no account is announced ----
   std::shared_ptr<void> BlockRecoveryDeviceAuthFallback();  // for logouts and deletions
   std::shared_ptr<void> BlockDeviceAuthForPlatformAccountSwitch();
   bool IsLogoutOrDeletionInProgress() const { return recoveryDeviceAuthBlockCount_ > 0; }
@@ -103,7 +104,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   Flight flight_;
   NakamaSessionTokenStore tokenStore_;
   bool willStoreLater_ = false, mustClearStore_ = false;
-  std::set<std::string> usedRefreshTokens_;  // used in a row, up to this session:
+  std::set<std::string> usedRefreshTokens_;  // used one after another, up to this session:
   SessionRef renewed_;
 };
 

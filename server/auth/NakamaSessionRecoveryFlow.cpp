@@ -89,7 +89,7 @@ base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::RecoverAsync
 // A running sign-in may need the stored refresh token, or have used it up.
 base::SharedTask<> NakamaSessionRecoveryFlow::WaitForSignInAsync(Host host) {
   const base::SharedTask<> loop = host->AuthLoopTask();
-  // Otherwise it may wait for this recovery.
+  // If there is a session, the sign-in may be waiting for this recovery.
   if (!loop || loop.HasEnded() || needs_.sessions->CurrentSession()) co_return;
   NakamaLogger::Auth().Info("Session recovery is waiting for the in-flight device authentication.");
   co_await DeviceAuthOperations::AwaitWithoutObservingResultAsync(loop, "Device auth loop");

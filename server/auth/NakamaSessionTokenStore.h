@@ -51,8 +51,9 @@ class NakamaSessionTokenStore {
   // The same for a session that was created with the stored refresh token. The record of the owner stays unchanged.
   bool Renew(const Session& session);
   // False if the keychain still has the tokens. This launch ignores them, but the next one would not.
-  bool Clear();                   // also deletes the owner; for sign-outs
-  bool DiscardTokensKeepOwner();  // for an expired session: an older build may be installed before the player returns
+  bool Clear();  // also deletes the owner; for sign-outs
+  // For an expired session; the owner stays, since an older build may be installed before the player returns.
+  bool DiscardTokensKeepOwner();
 
  private:
   std::string Read(const char* key) const;

@@ -44,8 +44,8 @@ bool RolledBackSessionGuard::CouldBeRolledBackMint(const std::string& storedUser
   return Evaluate(storedUserId) != Eligibility::NotApplicable;
 }
 
-// Whether only the device's former id leads to the account. With any other login, the player uses the account on
-// purpose.
+// Returns true if only the device's former id leads to the account. With any other login, the player uses the account
+// on purpose.
 static bool IsLegacyMint(const Account& account, const std::string& formerId) {
   const auto& user = account.User;
   const bool hasLogin = !account.Email.empty() ||

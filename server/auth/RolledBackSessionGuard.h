@@ -33,7 +33,7 @@ class RolledBackSessionGuard {
   };
   explicit RolledBackSessionGuard(Needs needs);
 
-  // The player whose session an earlier launch has discarded without getting another one. May be empty.
+  // Returns the player whose session an earlier launch has discarded without getting another one. May be empty.
   std::string TakePendingDiscardedUserId(bool hasStoredTokens);
   bool CouldBeRolledBackMint(const std::string& storedUserId);
   // Returns the session that replaces the restored one, or null if that stays.

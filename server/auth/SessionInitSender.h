@@ -11,8 +11,8 @@ namespace server {
 class SessionInitSender {
  public:
   using Delay = std::function<base::SharedTask<>(int milliseconds)>;
-  // False if it has not arrived. True if the player has changed meanwhile, since it is no longer needed. Fails if the
-  // server refuses it.
+  // Returns false if the message has not arrived. Returns true if the player has changed, since the message is no
+  // longer needed. Fails if the server refuses it.
   static base::SharedTask<bool> SendAsync(std::shared_ptr<INakamaApiClient> client, std::string userId,
                                           std::function<std::string()> currentUserId, Delay delay = Wait);
   static int GetDelayMs(int attempt);  // after this attempt

@@ -6,10 +6,11 @@
 
 namespace server {
 
-// Which calls are repeated with a fresh session, and their new metadata.
+// Decides which calls are repeated with a fresh session, and creates their new metadata.
 class SessionRecoveryReplayPolicy {
  public:
-  // Whether the call was made with the current session, which has this token, and does not create one itself.
+  // Returns true if the call was made with the current session, whose token is `ambientToken`, and does not create a
+  // session itself.
   static bool ShouldRecover(const CallContext& call, const std::string& ambientToken);
   static bool IsExcluded(const std::string& service, const std::string& method);
   static bool HasAmbientBearer(const Metadata& metadata, const std::string& ambientToken);

@@ -29,7 +29,7 @@ class StoredSessionRestorer : public std::enable_shared_from_this<StoredSessionR
     std::string storedToken = {}, refreshToken = {};
     std::string storedUserId = {};
     std::string recordedOwner = {};    // the recorded owner of the tokens
-    std::string discardedUserId = {};  // whose session a rolled-back build had created
+    std::string discardedUserId = {};  // the player whose session a rolled-back build had created
     bool HasStored() const { return !base::IsBlank(storedToken) || !base::IsBlank(refreshToken); }
     bool IsFirst() const { return !HasStored() && discardedUserId.empty(); }
   };
