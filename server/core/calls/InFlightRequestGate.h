@@ -7,7 +7,7 @@
 
 namespace server {
 
-// What became of the calls at the end of the program.
+// The outcome for open calls when the program ends.
 struct DrainOutcome {
   int StillAlive = 0;  // calls that have not ended in time
   // A base::AggregateError of calls that could not be cancelled; null if there are none.

@@ -8,7 +8,8 @@
 
 namespace server {
 
-// The account as the server tells it. Empty texts and lists for what it does not say; a date of the year 1 likewise.
+// The account as the server describes it. What the server does not tell is an empty text or list, or a date in the year
+// 1.
 struct User {
   std::string Id, DisplayName, CountryCode, AvatarId, AvatarUrl, FrameId;
   std::vector<std::string> BadgeIds;
@@ -37,15 +38,15 @@ struct DeleteAccountResult {
   bool Success = false;
 };
 struct MergeAccountResult {
-  std::optional<server::Account> Account;  // the one that both are now, if the server tells it
+  std::optional<server::Account> Account;  // the merged account, if the server sends it
 };
 
-// What the server answers to an echo: the addresses from which it was asked.
+// The server's response to an echo: the addresses from which the call came.
 struct EchoResponse {
   std::vector<std::string> Ips;
 };
 
-// How linking a login provider ended, and what the player chose when two accounts met.
+// The result of linking a login, and the player's choice between two accounts.
 enum class LinkResult { Success = 0, Fail = 1, Cancel = 2, AnotherAccountAlreadyExists = 3 };
 const base::EnumNames& NamesOf(LinkResult);
 enum class AccountMergeOption { KeepCurrent = 0, KeepOther = 1, Cancel = 2 };

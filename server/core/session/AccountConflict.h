@@ -9,9 +9,9 @@
 
 namespace server {
 
-// One of two accounts that meet when a login is linked that belongs to the other one.
+// One of two accounts in a conflict: the player links a login that already belongs to another account.
 struct AccountSide {
-  std::string UserId = {};  // empty when it is not known yet
+  std::string UserId = {};  // empty while unknown
   bool IsCurrentSession = false;
   std::string DisplayName = {};
   std::optional<base::Date> CreatedAt = {};
@@ -19,7 +19,7 @@ struct AccountSide {
 
 struct AccountConflictIncomingPreview {
   std::string UserId = {};
-  std::string SessionToken = {};  // good for reading that account
+  std::string SessionToken = {};  // allows reading that account
   std::string DisplayName = {};
   std::optional<base::Date> CreatedAt = {};
 };
@@ -31,14 +31,13 @@ struct AccountConflict {
   bool RequiresFreshEmailCode = false;
   Preview PreviewIncomingHook = {};
 
-  // A look at the other account before anything is decided. Fails with InvalidOperation when this conflict
-  // cannot offer one.
+  // Shows the other account before the decision. Fails with InvalidOperation if this conflict has no preview.
   base::SharedTask<AccountConflictIncomingPreview> PreviewIncomingAsync(base::CancellationToken token = {}) const;
 };
 
 enum class AccountConflictChoice { KeepCurrentAccount = 0, SwitchToIncomingAccount = 1, Abort = 2 };
 
-// The game asks the player which account shall stay. Main thread.
+// Implemented by the game: asks the player which account stays. Main thread.
 class IAccountConflictResolver {
  public:
   virtual ~IAccountConflictResolver() = default;

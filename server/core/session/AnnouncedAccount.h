@@ -7,20 +7,20 @@
 
 namespace server {
 
-// The account that the game was told about, for as long as its session lasts.
+// The account that the game knows, and a token that is cancelled when its session ends.
 struct AnnouncedAccount {
   std::string UserId;
   base::CancellationToken Scope;
   bool operator==(const AnnouncedAccount&) const = default;
 };
 
-// Lets requests that carry this device's id through only for the account that the game knows. From any thread.
+// Allows requests with this device's id only for the account that the game knows. Thread-safe.
 class IAnnouncedAccountGate {
  public:
   virtual ~IAnnouncedAccountGate() = default;
   virtual std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const = 0;
-  // Keep the answer until the request has ended: whoever signs out or changes the account waits for that. None means
-  // that it must not be sent.
+  // Keep the returned object until the request has ended: a sign-out or a change of the account waits for it. If it is
+  // null, do not send the request.
   virtual std::shared_ptr<void> TryBeginDeviceIdSend(const AnnouncedAccount& expected) = 0;
 };
 

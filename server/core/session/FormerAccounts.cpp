@@ -9,7 +9,7 @@ static std::string KeyOf(const std::string& userId) { return "nakama.former_acco
 
 void FormerAccounts::SetMerged(const std::string& userId, const std::string& into) {
   if (userId.empty() || into.empty() || userId == into) return;
-  Preferences::Delete(KeyOf(into));  // it is there, whatever was said before, so that no chain is a ring
+  Preferences::Delete(KeyOf(into));  // `into` exists, whatever was stored before; so the entries never form a circle
   Preferences::Set(KeyOf(userId), into);
 }
 void FormerAccounts::SetDeleted(const std::string& userId) {

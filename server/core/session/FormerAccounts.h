@@ -3,13 +3,14 @@
 
 namespace server {
 
-// What has become of accounts that are no more, for those who keep something on the device under an account's id. From
-// any thread.
+// Remembers what happened to accounts that no longer exist. For code that stores something on the device under an
+// account's id. Thread-safe.
 class FormerAccounts {
  public:
   static void SetMerged(const std::string& userId, const std::string& into);
   static void SetDeleted(const std::string& userId);
-  // Whose is now what this account had: its own as long as it is there, and nobody's (empty) once it was deleted.
+  // Returns the account that now owns the data of `userId`: that account itself while it exists, or the one that it was
+  // merged into. Empty if it was deleted.
   static std::string SuccessorOf(std::string userId);
 };
 

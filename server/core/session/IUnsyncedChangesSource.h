@@ -3,12 +3,12 @@
 
 namespace server {
 
-// What a sign-out asks before the account goes. That of the synced storage is in the service registry; others are added
-// with UnsyncedChangesBeforeLogout::Add.
+// Data that a sign-out uploads before it leaves the account. The source of the synced storage is in the service
+// registry; add others with UnsyncedChangesBeforeLogout::Add.
 class IUnsyncedChangesSource {
  public:
   virtual ~IUnsyncedChangesSource() = default;
-  virtual bool HasUnsyncedChanges() = 0;  // would anything be lost
+  virtual bool HasUnsyncedChanges() = 0;  // true if a sign-out would lose something now
   virtual base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) = 0;
 };
 

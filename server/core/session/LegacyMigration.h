@@ -5,7 +5,8 @@
 #include "base/Record.h"
 #include "server/core/session/AccountConflict.h"
 
-// Players of earlier releases signed in with another id of their device. Their account shall stay theirs.
+// Players of earlier releases signed in with another id of their device. These types belong to the migration that lets
+// them keep their account.
 namespace server {
 
 enum class LegacyAccountConflictReason { DeviceIdOwnedByAnotherAccount = 0, LegacyAccountNotActive = 1 };
@@ -36,7 +37,8 @@ struct LegacyMigrationDiagnostics {
   std::string ActiveUserId = {}, LegacyUserId = {}, FailureMessage = {};
 };
 
-// A game that kept such ids itself says which one it was, and decides when two accounts meet.
+// Implemented by a game that stored such ids itself. It returns the id, and decides which account stays if the ids lead
+// to two accounts.
 class ILegacyDeviceMigrator {
  public:
   virtual ~ILegacyDeviceMigrator() = default;

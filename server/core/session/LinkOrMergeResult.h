@@ -28,13 +28,13 @@ enum class LinkOrMergeErrorCode {
 };
 const base::EnumNames& NamesOf(LinkOrMergeErrorCode);
 
-// How linking a login to the player's account ended, or merging the two accounts that met.
+// The result of linking a login to the player's account, or of merging the two accounts of a conflict.
 struct LinkOrMergeResult {
   LinkOrMergeStatus Status = LinkOrMergeStatus::Failed;
   std::optional<AccountConflictChoice> Choice = {};
   LinkOrMergeErrorCode ErrorCode = LinkOrMergeErrorCode::None;
   std::string ErrorMessage = {};
-  SessionRef Session = {};  // which the account ended on
+  SessionRef Session = {};  // of the account that has stayed
 
   static LinkOrMergeResult Linked() { return {.Status = LinkOrMergeStatus::Linked}; }
   static LinkOrMergeResult Merged(AccountConflictChoice choice, SessionRef session = nullptr) {
@@ -63,7 +63,7 @@ enum class MergeFailureReason {
 };
 const base::EnumNames& NamesOf(MergeFailureReason);
 
-// One try to merge two accounts.
+// The result of one attempt to merge two accounts.
 struct AccountMergeResult {
   bool Success = false;
   AccountMergeOption Option = AccountMergeOption::Cancel;

@@ -9,20 +9,20 @@
 
 namespace server {
 
-// The id with which this device signs in. Main thread; empty when it is not known.
+// The id with which this device signs in. Empty if it is unknown. Main thread.
 class NakamaDeviceId {
  public:
-  static constexpr bool UsesDeviceBoundStickyId = false;  // it follows the player to his next device
+  static constexpr bool UsesDeviceBoundStickyId = false;  // the sticky id follows the player to the next device
   static std::string Get(const NakamaSettingsAsset& settings, IIdentityService& identity) {
     return Known(settings.useStickyId ? identity.GetStickyId() : identity.GetNonStickyId());
   }
-  static std::string GetLegacy(const NakamaSettingsAsset& settings,
-                               IIdentityService& identity) {  // of earlier releases
+  // Returns the id that earlier releases used.
+  static std::string GetLegacy(const NakamaSettingsAsset& settings, IIdentityService& identity) {
     return settings.useStickyId ? Known(identity.GetLegacyStickyId()) : "";
   }
 
  private:
-  static std::string Known(const std::string& id) { return base::IsBlank(id) ? "" : id; }  // blanks are no id
+  static std::string Known(const std::string& id) { return base::IsBlank(id) ? "" : id; }  // a blank text is no id
 };
 
 struct MissingDeviceIdException : base::ArgumentError {

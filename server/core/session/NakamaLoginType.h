@@ -24,21 +24,21 @@ inline constexpr NakamaLoginType AllLoginTypes[] = {NakamaLoginType::Apple,     
                                                     NakamaLoginType::GameCenter,    NakamaLoginType::EmailCode,
                                                     NakamaLoginType::GoogleSignIn,  NakamaLoginType::Device};
 static_assert(std::size(AllLoginTypes) == static_cast<std::size_t>(NakamaLoginType::Device) + 1);
-const base::EnumNames& NamesOf(NakamaLoginType);  // with those of earlier releases at the end
+const base::EnumNames& NamesOf(NakamaLoginType);  // names of earlier releases are at the end
 
-// The names that events and stored lists have for them.
+// The names of login types in events and in stored lists.
 class NakamaLoginTypeNames {
  public:
-  static std::string ToName(NakamaLoginType loginType);                     // of an unknown one its number
-  static std::optional<NakamaLoginType> TryParse(const std::string& name);  // also of earlier releases
+  static std::string ToName(NakamaLoginType loginType);                     // returns the number of an unknown type
+  static std::optional<NakamaLoginType> TryParse(const std::string& name);  // also accepts names of earlier releases
   static bool IsLegacyName(const std::string& name) { return name == "Email" || name == "Google"; }
 };
 
-// Login types that lead to the same identity: one account has at most one of each group.
+// Groups of login types that lead to the same identity. An account has at most one identity of each group.
 enum class AuthIdentityGroup { Google = 0, Apple = 1, GameCenter = 2, Email = 3 };
 const base::EnumNames& NamesOf(AuthIdentityGroup);
 
-// By which logins the account can be reached. Each is there once.
+// The logins that lead to the account, without duplicates.
 struct LinkedProvidersSnapshot {
   explicit LinkedProvidersSnapshot(const std::vector<NakamaLoginType>& providers = {},
                                    const std::vector<AuthIdentityGroup>& linkedGroups = {});

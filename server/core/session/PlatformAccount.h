@@ -7,7 +7,8 @@
 #include "server/core/ExtensionSlot.h"
 #include "server/core/session/NakamaLoginType.h"
 
-// The account of the device's platform may change under the player's one: another person signs in to the phone.
+// Types for a change of the account on the device's platform: another person may sign in to the phone, while the
+// player's account in the game stays the same.
 namespace server {
 
 enum class PlatformAccountStatus { Unknown = 0, NotLinked = 1, NoStoredId = 2, Unchanged = 3, Changed = 4 };
@@ -23,7 +24,7 @@ struct PlatformAccountCheck {
 enum class PlatformAccountChangeDecision { KeepCurrentAccount = 0, SwitchToPlatformAccount = 1, Defer = 2 };
 const base::EnumNames& NamesOf(PlatformAccountChangeDecision);
 
-// The game decides what a changed account means. Main thread.
+// Implemented by the game: decides whether the player follows a changed account. Main thread.
 class IPlatformAccountChangeResolver {
  public:
   virtual ~IPlatformAccountChangeResolver() = default;
@@ -49,13 +50,14 @@ struct PlatformAccountSwitchResult {
   NakamaLoginType LoginType = NakamaLoginType::GoogleSignIn;
   std::string PreviousUserId = {}, NewUserId = {};
   bool UnsyncedDataDiscarded = false;
-  bool DeviceRelinked = false;  // this device leads to the new account
+  bool DeviceRelinked = false;  // this device is linked to the new account
   std::string Error = {};
-  bool DeviceLinkLost = false;  // a failed one: this device may no longer lead to the previous account
+  // after a failed switch: this device may no longer be linked to the previous account
+  bool DeviceLinkLost = false;
   bool IsSwitched() const { return Status == PlatformAccountSwitchStatus::Switched; }
 };
 
-// Moving an account from one of Google's two logins to the other.
+// The result of moving an account from one of Google's two logins to the other.
 enum class GoogleMigrationStatus {
   NotNeeded = 0,
   Migrated = 1,
@@ -71,7 +73,7 @@ struct GoogleMigrationResult {
   std::optional<NakamaLoginType> From = {};
   NakamaLoginType To = NakamaLoginType::GoogleSignIn;
   bool AccountChanged = false;
-  bool GoogleLinkRemoved = false;  // before it failed
+  bool GoogleLinkRemoved = false;  // the old link was removed before the move failed
   using Provider = std::optional<NakamaLoginType>;
   static GoogleMigrationResult NotNeeded(Provider from, NakamaLoginType to) {
     return {GoogleMigrationStatus::NotNeeded, from, to};

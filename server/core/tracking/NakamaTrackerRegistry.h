@@ -33,7 +33,7 @@ class NakamaTrackerRegistry {
   std::vector<std::shared_ptr<INakamaEventTracker>> trackers_;
 };
 
-// Turns them into analytics events: "qb_auth_started", "qb_auth_success" and so on.
+// Sends these events to the analytics: "qb_auth_started", "qb_auth_success" and so on.
 class NakamaKelEventTracker : public INakamaEventTracker {
  public:
   void TrackAuthStarted(NakamaLoginType type, bool isFirstLaunch) override;

@@ -7,14 +7,14 @@
 
 namespace server {
 
-// The server keeps separate versions for them.
+// The platforms for which the server supports separate versions.
 enum class MobilePlatform { Android = 0, Ios = 1 };
 struct MobilePlatformExtensions {
   // Takes Device::PlatformName in any letter case. Throws for other platforms.
   static MobilePlatform FromRuntimePlatform(const std::string& runtimePlatform);
 };
 
-// Whether the server still supports this version of the game.
+// The server's answer for this version of the game: the player must update, should update, or need not.
 enum class UpdateCheckAction { Force = 0, Recommend = 1, None = 2 };
 const base::EnumNames& NamesOf(UpdateCheckAction);
 
