@@ -1,4 +1,4 @@
-// What the player sees of his account, and what the server sees of him, in the whole game.
+// Tests of accounts in the whole game: what the player sees, and what the server stores about the player.
 #include <gtest/gtest.h>
 
 #include <thread>
@@ -20,7 +20,7 @@ constexpr const char* getAccount = "nakama.api.AccountService/GetAccount";
 constexpr const char* synchronize = "nakama.api.SyncedStorage/SyncedStorageSynchronize";
 const server::StatusCode unavailable = server::StatusCode::Unavailable;
 
-// A game of its own, which answers what was not as it must be.
+// Runs `story` in a process of its own. It returns the condition that did not hold, or an empty text.
 void Play(const char* name, const std::function<std::string()>& story) {
   const std::string said = OwnProcess(OwnProcess::NewFolder(name), story).Result();
   EXPECT_TRUE(said.empty()) << said;
@@ -65,7 +65,7 @@ TEST(Accounts, APlayerOfAnEarlierReleaseKeepsHis) {
   });
 }
 
-// A phone whose keychain opens only a while after the game has started.
+// A phone whose keychain opens some time after the game has started.
 struct LatePlugin : sdk::KeychainPlugin {
   inline static std::map<std::string, std::string> values;
   inline static std::atomic<bool> ready = false;
@@ -105,7 +105,7 @@ TEST_P(NoServer, AtTheStartIsMadeUpForOnceItIsThere) {
     Phone phone;
     phone.game.SetOnline(!hasNoNetwork);
     phone.server->Next("nakama.api.Nakama/AuthenticateDevice", Fault::Refuse(unavailable), 1000);
-    phone.Until([] { return false; }, 150);  // until nothing tries any more
+    phone.Until([] { return false; }, 150);  // until no code tries again
     MUST(Phone::SignedIn().empty());
     phone.server->CalmDown();
     phone.game.SetOnline(true);
@@ -169,7 +169,7 @@ TEST(Accounts, WhoHasLinkedHisIsNotAskedToWhenTheServerIsSilent) {
   });
 }
 
-// It plays by itself then.
+// Autoplay then plays the run.
 void BeginRun(Phone& phone) {
   engine::Autoplay::isOn = true;
   while (app::Phase() != "GAME") {
@@ -195,7 +195,7 @@ TEST_P(LateSignIn, EndsNoRun) {
   });
 }
 
-// He has chosen the progress of his account, and begins a level before the server has answered.
+// The player has chosen the account's progress, and begins a level before the server has answered.
 TEST(Accounts, AProgressOnItsWayHoldsUpNoRun) {
   Play("meanwhile", [] {
     Phone phone;
@@ -216,7 +216,7 @@ TEST(Accounts, AProgressOnItsWayHoldsUpNoRun) {
   });
 }
 
-// He has chosen it, and goes into a tunnel.
+// The player has chosen the account's progress, and then loses the connection.
 TEST(Accounts, AProgressThatCannotComeHoldsUpNobody) {
   Play("tunnel", [] {
     Phone phone;
@@ -229,7 +229,7 @@ TEST(Accounts, AProgressThatCannotComeHoldsUpNobody) {
     phone.game.SetOnline(false);
     MUST(phone.Until([] { return !Phone::Sees("Loading your progress..."); }, 15));
     phone.game.SetOnline(true);
-    MUST(phone.Reach(Phone::Safe, {"Google"}));  // he tries again, and is not asked again
+    MUST(phone.Reach(Phone::Safe, {"Google"}));  // the player tries again, and is not asked again
     phone.server->CalmDown();
     MUST(phone.Until([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, 60));
     return std::string();
@@ -251,7 +251,7 @@ TEST(Accounts, AProgressThatComesLateInterruptsNoPurchase) {
   });
 }
 
-// Whoever always begins on his island finds it there, but not while he buys something.
+// A player who always starts on the island gets the progress there, but not during a purchase.
 TEST(Accounts, AProgressThatComesLateWaitsForTheIslandsLobby) {
   Play("island", [] {
     engine::Files::SetTuningFile("tests/play/server/island.json");
@@ -276,7 +276,7 @@ TEST(Accounts, AProgressThatComesLateWaitsForTheIslandsLobby) {
   });
 }
 
-// He has looked at something else while the login took its time.
+// The player opens another screen while the login takes its time.
 TEST(Accounts, AProgressThatHeWaitsForComesOverAnyScreen) {
   Play("elsewhere", [] {
     Phone phone;
@@ -316,7 +316,7 @@ TEST(Accounts, WhoHasLostHisLoginElsewhereHearsWhyHeMustNotLeave) {
     Phone phone;
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
     const std::string user = Phone::SignedIn();
-    phone.game.RunFrames(30);  // until his progress is in the cloud
+    phone.game.RunFrames(30);  // until the player's progress is in the cloud
     phone.accounts.LinkGoogle(user, "");
     MUST(phone.Reach("Link an account first or your progress is lost.", {"Yes", "Google"}));
     MUST(Phone::Sees(Phone::Invitation));
@@ -330,7 +330,7 @@ TEST(Accounts, WhoPutsThePhoneAwayAfterHisChoiceDoesNotWaitForWhatIsThere) {
     Phone phone;
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
     const std::string user = Phone::SignedIn();
-    phone.game.RunFrames(30);  // until his progress is in the cloud
+    phone.game.RunFrames(30);  // until the player's progress is in the cloud
     MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
     MUST(phone.Reach("WHICH PROGRESS?", {"Google", "Profile"}));
     phone.game.RunFrames(1);
@@ -343,7 +343,7 @@ TEST(Accounts, WhoPutsThePhoneAwayAfterHisChoiceDoesNotWaitForWhatIsThere) {
   });
 }
 
-// On a phone the keyboard would lie over the answers, and a tap that puts it away could be one.
+// On a phone the keyboard would cover the answers, and the tap that closes it could hit one of them.
 TEST(Accounts, TheQuestionTakesTheKeyboardAway) {
   Play("writing", [] {
     Phone phone;
@@ -366,13 +366,15 @@ TEST(Accounts, TheQuestionTakesTheKeyboardAway) {
 class TakenOver : public testing::TestWithParam<std::tuple<bool, bool>> {};
 INSTANTIATE_TEST_SUITE_P(And, TakenOver, testing::Combine(testing::Bool(), testing::Bool()));
 
-// On another phone his account was merged into a stranger's; or he is a guest, and a phone with the same id was linked.
+// Either the player's account was merged into a stranger's on another phone, or the player is a guest and another
+// person has linked a phone with the same id.
 TEST_P(TakenOver, HeKeepsWhatHeHasReachedIfHeWants) {
   Play("taken", [isGuest = std::get<0>(GetParam()), keeps = std::get<1>(GetParam())] {
     constexpr int levelThere = 30;
     Phone phone;
     MUST(isGuest ? phone.Reach(Phone::Invitation, {"Profile"}) : phone.Reach(Phone::Safe, {"Google", "Profile"}));
-    phone.Until([] { return false; }, 10);  // until his progress is in the cloud, or is known to be in none
+    // Until the player's progress is in the cloud, or is known to be in no account.
+    phone.Until([] { return false; }, 10);
     const std::string user = Phone::SignedIn();
     const std::string other = isGuest ? user : phone.accounts.SignIn("another phone").UserId;
     phone.accounts.LinkGoogle(other, "somebody else");
@@ -394,7 +396,7 @@ TEST_P(TakenOver, HeKeepsWhatHeHasReachedIfHeWants) {
   });
 }
 
-// His daughter has signed in with hers on his phone, and then he is back.
+// The player's daughter signs in on this phone with her login. Then the player signs in again.
 TEST(Accounts, WhoComesBackToHisPhoneFindsHisIsland) {
   Play("daughter", [] {
     Phone phone;
@@ -406,7 +408,7 @@ TEST(Accounts, WhoComesBackToHisPhoneFindsHisIsland) {
     const auto hasIsland = [] { return engine::Preferences::GetText("VM_PLAYER").find("DONE") != std::string::npos; };
     const auto level = [] { return engine::Preferences::GetInt("currentMaxLevel"); };
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
-    phone.game.RunFrames(10);  // until his progress is in the cloud
+    phone.game.RunFrames(10);  // until the player's progress is in the cloud
 
     game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::SecondPerson;
     MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
@@ -423,7 +425,7 @@ TEST(Accounts, WhoComesBackToHisPhoneFindsHisIsland) {
   });
 }
 
-// He has chosen another account's progress, and a kill came before the server heard of it.
+// The player has chosen another account's progress, and the game was killed before the server got the choice.
 TEST(Accounts, AnOldChoiceDoesNotKeepHisProgressFromTheCloud) {
   Play("old choice", [] {
     Phone phone;
@@ -437,12 +439,13 @@ TEST(Accounts, AnOldChoiceDoesNotKeepHisProgressFromTheCloud) {
   });
 }
 
-// His account was merged into a stranger's elsewhere, and he is asked while he looks at his profile.
+// The player's account was merged into a stranger's on another phone. The question comes while the player looks at the
+// profile.
 TEST(Accounts, TheProfileUnderTheQuestionShowsTheAccountThatHeHasThen) {
   Play("under", [] {
     Phone phone;
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
-    phone.Until([] { return false; }, 10);  // until his progress is in the cloud
+    phone.Until([] { return false; }, 10);  // until the player's progress is in the cloud
     const std::string user = Phone::SignedIn(), other = phone.accounts.SignIn("another phone").UserId;
     phone.accounts.LinkGoogle(other, "somebody else");
     phone.PutIntoCloud(other, 30, 4000);
@@ -468,11 +471,11 @@ TEST_P(Presence, TheServerSeesThePlayerComeAndGo) {
     std::string user;
     const auto isLast = [&](const char* status) {
       std::vector<std::string> seen = phone.presence.Seen(user);
-      std::erase(seen, "gone");  // the end of a stream comes at any time after what he said
+      std::erase(seen, "gone");  // the end of a stream may arrive at any time after the last status
       return !seen.empty() && seen.back() == status;
     };
     const auto isOnline = [&] { return isLast("Online"); };
-    const auto isOfflineSoon = [&] {  // while the game stands still
+    const auto isOfflineSoon = [&] {  // while no frame of the game runs
       base::ReleaseTasks();
       for (int waited = 0; waited < 10'000 && !isLast("Offline"); ++waited) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -493,14 +496,14 @@ TEST_P(Presence, TheServerSeesThePlayerComeAndGo) {
       MUST(phone.Until([&] { return phone.presence.OpenStreams() == 0; }, 60));
       MUST(phone.Until([&] { return phone.presence.OpenStreams() == 1 && isOnline(); }, 60));
     }
-    phone.game.RunFrames(30);  // until his progress is in the cloud
+    phone.game.RunFrames(30);  // until the player's progress is in the cloud
     MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
     MUST(Phone::SignedIn() != user);
     MUST(isLast("Offline"));
 
     user = Phone::SignedIn();
     MUST(phone.Until(isOnline, 60));
-    if (mode == server::PresenceMode::Heartbeat) {  // he quits before the server has answered the last one
+    if (mode == server::PresenceMode::Heartbeat) {  // the game ends before the server has answered the last ping
       constexpr auto ping = "nakama.api.Presence/PresencePing";
       phone.server->Next(ping, Fault::Slow(0.03));
       MUST(phone.Until([&] { return phone.server->IsAnswering(ping); }, 60));

@@ -25,8 +25,8 @@
 #include "tests/server/support/StandInPresence.h"
 #include "tests/server/support/StandInStorage.h"
 
-// The whole game on a phone, and the server that it plays with, over a real connection: the test sees both sides, and
-// disturbs them. One in a process.
+// The whole game on a phone, and the server that it plays with over a real connection. The test sees both, and can
+// disturb them. Only one in a process.
 class Phone {
  public:
   explicit Phone(std::function<void(server::NakamaSettingsAsset&)> change = {})
@@ -48,10 +48,10 @@ class Phone {
     return api ? api->UserId() : "";
   }
 
-  // Before the first frame. His device had another id then, which leads to his account, and his session lies in the
-  // keychain. Answers who he is.
+  // Call it before the first frame. Prepares a phone whose earlier release used another device id: that id leads to the
+  // player's account, and the keychain has a session. Returns the player's user id.
   std::string ComeFromEarlierRelease() {
-    base::MainThread::Adopt();  // the id is not told to others
+    base::MainThread::Adopt();  // the id is not passed on to other code
     formerId = game::StickyIdWrapper().GetLegacy().id;
     const server::Session session = accounts.SignIn(formerId);
     sdk::FileKeychainService keychain(std::make_shared<sdk::CompressedFileSystem>());
@@ -61,7 +61,7 @@ class Phone {
   }
   std::string formerId;
 
-  // What he has reached on another phone.
+  // Stores progress that the player has made on another phone.
   void PutIntoCloud(const std::string& user, int level, int coins) {
     game::ProgressData progress;
     progress.MaxLevel = progress.CurrentLevel = level;
@@ -75,8 +75,8 @@ class Phone {
   }
   static bool Sees(const char* name) { return app::FindSeen(name).has_value(); }
 
-  // The player taps the first of these that he sees, until he has what he wants. When there is none for some seconds,
-  // he closes what is open.
+  // Taps the first of `ways` that is visible, until `goal` holds. If none is visible for some seconds, closes what is
+  // open.
   bool Reach(const std::function<bool()>& goal, std::initializer_list<const char*> ways, double seconds = 200) {
     int idle = 0;
     for (const base::Date start = game.date; !goal() && game.date.SecondsSince(start) < seconds; Until(goal, 1)) {

@@ -1,4 +1,4 @@
-// One device with the real storage, and a cloud into which another device of the same player writes.
+// Tests one device with the real storage, and a cloud into which another device of the same player writes.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -52,7 +52,7 @@ using Services = sdk::MorvikTevlaServices;
 using testing::HasSubstr;
 using testing::Not;
 
-// The player answers at once.
+// Answers the question "which progress?" at once.
 struct WhichProgress : PopupView {
   inline static int asked = 0;
   inline static server::AccountConflictChoice answer = {};
@@ -85,13 +85,13 @@ class CloudSaveSyncTest : public testing::Test {
     SaveData::ResetStatics();
   }
 
-  // As the storage module does it.
+  // Signs in like the storage module.
   void SignIn(const std::string& user) {
     time_.Finish(device_.player->SignIn(user));
     time_.Finish(device_->InvalidatePreviousUserDataAsync({}));
     sdk::Forget(device_->EnsureSyncedAsync({}));
   }
-  // A new start of the program.
+  // Starts the program anew.
   void Launch() {
     Services::Clear();
     Services::Add<server::INakamaApiService>(device_.player);
@@ -104,7 +104,7 @@ class CloudSaveSyncTest : public testing::Test {
     PopupManager& popups = Scenes::Active().AddObject("Popups").Add<PopupManager>();
     popups.Initialize({.popups = {{.id = AccountMergePrompt::PopupId, .resourcesPath = "Which progress"}}});
   }
-  // What the start screen does.
+  // Does what the start screen does.
   void BeginAnew() {
     PendingLocalReset::ApplyIfPending();
     SaveData::EnsureLoaded();
@@ -120,7 +120,7 @@ class CloudSaveSyncTest : public testing::Test {
     }
   }
 
-  // What another device of the player has uploaded.
+  // Stores a section in the cloud, as if another device of the player had uploaded it.
   template <class Section>
   void PutIntoCloud(const Section& section, const std::string& user = "7", std::int64_t sequence = 1) {
     const std::string payload = ToJson(Payload{1, 1000, section.Json()});
@@ -187,7 +187,7 @@ TEST_F(CloudSaveSyncTest, TheProgressOfAnotherDeviceComesWithOneRestart) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), 4000);
   EXPECT_TRUE(NakamaGate::HasLinkedAccount());
 
-  // What he reaches now follows him back, all of it together.
+  // From now on, all new progress is uploaded together.
   CurrencyManager::AddCurrency(50);
   WinUpTo(31);
   Run(25);
@@ -236,7 +236,7 @@ TEST_F(CloudSaveSyncTest, WhatWasReachedHereWithoutTheCloudIsNotLost) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 900);
 }
 
-// A slow connection leaves him time to win a level before both come together.
+// On a slow connection, the player can win a level before the save and the cloud's copy are brought together.
 TEST_F(CloudSaveSyncTest, WhatIsReachedDuringTheFirstSynchronizationIsNotLost) {
   ProgressData there = AtLevel(5);
   there.BestScore = 9000;
@@ -250,7 +250,7 @@ TEST_F(CloudSaveSyncTest, WhatIsReachedDuringTheFirstSynchronizationIsNotLost) {
   EXPECT_EQ(Level(), 13);
 }
 
-// Coins that come while the upload runs are not taken for uploaded ones.
+// Coins that are earned during an upload do not count as uploaded.
 TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
   CurrencyManager::SetCurrency(900);
   server_->Next(StandInStorage::put, Fault::Slow(2));
@@ -268,7 +268,7 @@ TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 970);
 }
 
-// The first upload arrives, but its answer does not, and he plays on without a connection.
+// The first upload arrives, but its answer does not, and the player plays on without a connection.
 TEST_F(CloudSaveSyncTest, CoinsEarnedAfterALostAnswerSurviveTheNextLaunch) {
   CurrencyManager::SetCurrency(900);
   server_->Next(StandInStorage::put, Fault::Cut());
@@ -287,7 +287,7 @@ TEST_F(CloudSaveSyncTest, CoinsEarnedAfterALostAnswerSurviveTheNextLaunch) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 970);
 }
 
-// While nothing moves on the home screen the clock of the frames stands still.
+// While nothing moves on the home screen, the clock of the frames stands still.
 TEST_F(CloudSaveSyncTest, ItUploadsWhileAScreenRests) {
   Run(12);
   WinUpTo(3);
@@ -327,7 +327,7 @@ TEST_F(CloudSaveSyncTest, ASectionThatCannotBeWrittenHoldsNoOtherOneUp) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 12);
 }
 
-// The sign-in synchronizes the storage once. When that has failed before anybody waited for it, nobody else tries
+// The sign-in synchronizes the storage once. If that has failed before any code waited for it, nothing else tries
 // again.
 TEST_F(CloudSaveSyncTest, AFailedSynchronizationIsTriedAgain) {
   WinUpTo(12);
@@ -376,7 +376,7 @@ TEST_F(CloudSaveSyncTest, ItSynchronizesAtOnceWhenNobodyElseDoes) {
   sdk::SettingsAsset::Preload(usual);
 }
 
-// Only once does another account's progress replace what is here, also when its uploads fail.
+// Another account's progress replaces the local one only once, even if the uploads fail.
 TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
   WinUpTo(50);
   Run(8);
@@ -393,11 +393,11 @@ TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
   EXPECT_EQ(Level(), 4);
   EXPECT_EQ(InCloud<ProgressData>("7").MaxLevel, 50);
   server_->CalmDown();
-  Run(150);  // the pause between its tries may have grown to 120
+  Run(150);  // the pause between two tries may have grown to 120 seconds
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 4);
 }
 
-// One with a value of the wrong type is none, too: it would count as level 0.
+// A copy with a value of the wrong type counts as none, too: otherwise it would count as level 0.
 TEST_F(CloudSaveSyncTest, ADamagedCopyOfTheNewAccountReplacesNothing) {
   WinUpTo(50);
   Run(8);
@@ -409,7 +409,7 @@ TEST_F(CloudSaveSyncTest, ADamagedCopyOfTheNewAccountReplacesNothing) {
   EXPECT_TRUE(log_.Has("[CloudSave] Unreadable progress object, treated as empty: a value has the wrong type"));
 }
 
-// His other phone has a later release, which keeps the level in another way.
+// The player's other phone has a later release, which stores the level in another way.
 TEST_F(CloudSaveSyncTest, NothingIsWrittenOverTheCopyOfALaterRelease) {
   const std::string later = R"({"SchemaVersion":2,"Json":"{\"_schemaVersion\":2,\"MaxLevel\":{\"island\":30}}"})";
   cloud_.Put("7", "vtlsaveprogress", {.sequence = 1, .data = later});
@@ -422,7 +422,7 @@ TEST_F(CloudSaveSyncTest, NothingIsWrittenOverTheCopyOfALaterRelease) {
 }
 
 TEST_F(CloudSaveSyncTest, WhoUsesHisAccountFindsNothingOfTheOneBefore) {
-  for (const bool isHisOwnPhone : {false, true}) {  // he has only signed out, and comes back
+  for (const bool isHisOwnPhone : {false, true}) {  // on the own phone, the player has only signed out, and comes back
     SCOPED_TRACE(isHisOwnPhone);
     const std::string user = isHisOwnPhone ? "8" : "7";
     SignIn(user);
@@ -443,7 +443,7 @@ TEST_F(CloudSaveSyncTest, WhoUsesHisAccountFindsNothingOfTheOneBefore) {
   }
 }
 
-// The game is killed just when his session has become that of the account that he has chosen.
+// The game is killed just when the session has changed to the account that the player has chosen.
 TEST_F(CloudSaveSyncTest, AKillDuringTheSwitchMixesNoProgress) {
   CloudSaveSync::OnAccountLinked(false);
   WinUpTo(50);
@@ -459,7 +459,7 @@ TEST_F(CloudSaveSyncTest, AKillDuringTheSwitchMixesNoProgress) {
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 3);
 }
 
-// The game is killed as soon as what is here counts as his.
+// The game is killed as soon as the local progress counts as the account's.
 TEST_F(CloudSaveSyncTest, WhoHasSwitchedIsNotAskedForHisOwnProgressAgain) {
   PutIntoCloud(AtLevel(3), "8");
   SignIn("8");
@@ -471,7 +471,7 @@ TEST_F(CloudSaveSyncTest, WhoHasSwitchedIsNotAskedForHisOwnProgressAgain) {
   EXPECT_EQ(Level(), 4);
 }
 
-// A kill has cut the first one short, and he has thought better of it.
+// A kill has interrupted the first choice, and the player then chooses otherwise.
 TEST_F(CloudSaveSyncTest, TheLatestChoiceCounts) {
   WinUpTo(50);
   ProgressChoice::NoteAccount("7");
@@ -481,8 +481,8 @@ TEST_F(CloudSaveSyncTest, TheLatestChoiceCounts) {
   EXPECT_EQ(Level(), 50);
 }
 
-// The game may be killed at any moment. Once nothing says any more that the account is new here, the next start must
-// know by itself that the former player's things are to go.
+// The game may be killed at any moment. Once nothing marks the account as new on this device any more, the next start
+// must still know that the former player's data must go.
 TEST_F(CloudSaveSyncTest, TheRestartIsKeptBeforeTheSwitchCountsAsDone) {
   bool isRestartKept = false;
   const base::Subscription heard =
@@ -519,8 +519,8 @@ TEST_F(CloudSaveSyncTest, AFullDiskLeavesNothingOfTheOldPlayerInTheNewAccount) {
   }
 }
 
-// The server may lead a device to another account without the player's doing, also after a sign-out, which drops
-// everybody who listens to the storage.
+// The server may lead a device to another account without the player's doing. That may also happen after a sign-out,
+// which drops all subscriptions to the storage.
 TEST_F(CloudSaveSyncTest, AnAccountThatChangesByItselfBringsItsOwnProgressWhenThePlayerWantsIt) {
   for (const bool isAfterSignOut : {false, true}) {
     SCOPED_TRACE(isAfterSignOut);
@@ -555,7 +555,7 @@ TEST_F(CloudSaveSyncTest, NobodysProgressIsReplacedUnasked) {
     EXPECT_EQ(Level(), 50);
     EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 3);
   }
-  // Who has left it open can only sign out once he has answered.
+  // A player who has left the question open must answer it before signing out.
   WhichProgress::answer = SwitchToIncomingAccount;
   const auto leaving = CloudSaveSync::PushAllAsync();
   Run(20);
@@ -564,7 +564,7 @@ TEST_F(CloudSaveSyncTest, NobodysProgressIsReplacedUnasked) {
   EXPECT_EQ(Level(), 3);
 }
 
-// The server may lead a player to another account, when it has forgotten his session.
+// If the server has forgotten the player's session, it may lead the player to another account.
 TEST_F(CloudSaveSyncTest, WhoComesBackToHisAccountHasAllThatHeReachedMeanwhile) {
   WinUpTo(50);
   Run(8);
@@ -583,7 +583,7 @@ TEST_F(CloudSaveSyncTest, WhoComesBackToHisAccountHasAllThatHeReachedMeanwhile) 
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 55);
 }
 
-// Another device has gone on with that account since the player was asked first.
+// Another device has played on with that account since the player was asked for the first time.
 TEST_F(CloudSaveSyncTest, WhoIsAskedAgainGetsWhatTheAccountHasByThen) {
   WinUpTo(50);
   Run(8);
@@ -602,7 +602,7 @@ TEST_F(CloudSaveSyncTest, WhoIsAskedAgainGetsWhatTheAccountHasByThen) {
   EXPECT_EQ(Level(), 9);
 }
 
-// He hears of the end of the merge later than the storage does.
+// The storage sees the end of the merge before the game does.
 TEST_F(CloudSaveSyncTest, WhoHasChosenTheAccountIsNotAskedAgain) {
   WinUpTo(50);
   Run(8);
@@ -614,7 +614,7 @@ TEST_F(CloudSaveSyncTest, WhoHasChosenTheAccountIsNotAskedAgain) {
   EXPECT_EQ(Level(), 3);
 }
 
-// The account that was merged into his may have left him what it had in the cloud.
+// The account that was merged into the player's may have left its data in the cloud.
 TEST_F(CloudSaveSyncTest, WhoKeepsThisDeviceKeepsItsCoins) {
   CurrencyManager::SetCurrency(9000);
   PutIntoCloud(WalletData::FromBalances(500, 0));
@@ -633,8 +633,8 @@ struct GuestAccount : server::IAccountService {
   }
 };
 
-// A phone that was set up from a copy of this one has the same id, and so the same account. Somebody else plays on it,
-// and links his login.
+// A phone that was set up from a copy of this one has the same id, and so the same account. Another person plays on it,
+// and links a login.
 TEST_F(CloudSaveSyncTest, AGuestWhoseAccountSomebodyElseLinksKeepsHisProgress) {
   WhichProgress::answer = server::AccountConflictChoice::KeepCurrentAccount;
   Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
@@ -651,12 +651,12 @@ TEST_F(CloudSaveSyncTest, AGuestWhoseAccountSomebodyElseLinksKeepsHisProgress) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), 6000);
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 45);
 
-  CloudSaveSync::OnAccountLinked(false);  // who links his account himself is not asked
+  CloudSaveSync::OnAccountLinked(false);  // a player who links the account on this phone is not asked
   Run(20);
   EXPECT_EQ(WhichProgress::asked, 1);
 }
 
-// A merge that has failed for him may turn out to be done.
+// A merge that has failed on this device may turn out to be done.
 TEST_F(CloudSaveSyncTest, WhoHasChosenThisDeviceIsNotAskedWhenTheMergeIsDoneLate) {
   Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
   device_.player->isLinked = false;
@@ -694,7 +694,7 @@ TEST_F(CloudSaveSyncTest, WhatChangesTogetherIsOneCallOfTheServer) {
   EXPECT_EQ(server_->WasAsked(StandInStorage::put).size(), before + 1);
 }
 
-// A million of them would keep it down.
+// A million devices that keep asking would keep the server down.
 TEST_F(CloudSaveSyncTest, AServerThatIsDownIsAskedLessAndLessOften) {
   Run(30);
   const std::size_t before = server_->WasAsked(StandInStorage::put).size();
@@ -779,7 +779,7 @@ class TwoDevicesTest : public CloudSaveSyncTest {
     time_.Finish(tablet_.player->SignIn("7"));
     time_.Finish(tablet_->EnsureSyncedAsync({}));
   }
-  // Until the server has it: what was made from an older copy gives way to the newer one.
+  // Repeats the change until the server has it: what was made from an older copy gives way to the newer one.
   template <class Object, class Section>
   void ChangeOnTablet(const std::function<void(Section&)>& change) {
     for (bool isThere = false; !isThere;) {
@@ -805,7 +805,7 @@ class TwoDevicesTest : public CloudSaveSyncTest {
   StorageDevice tablet_{server_, "tablet", nullptr, StoredSections()};
 };
 
-// The phone was put away meanwhile, and goes on without a new start.
+// The phone was in the background in the meantime, and goes on without a new start.
 TEST_F(TwoDevicesTest, EarningsHereCostNothingThatWasBoughtThere) {
   EarnOnTablet(5000);
   ASSERT_EQ(InCloud<WalletData>().Coins(), 6000);
@@ -817,7 +817,7 @@ TEST_F(TwoDevicesTest, EarningsHereCostNothingThatWasBoughtThere) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), 6020);
 }
 
-// The upload that fails for the one section has brought the other device's copy of the other one.
+// The upload that fails for one section has brought the other device's copy of the other section.
 TEST_F(TwoDevicesTest, ASectionThatCannotBeWrittenCostsNoEarnings) {
   EarnOnTablet(5000);
   device_.RefuseWrites({std::filesystem::path(device_.FileOf("vtlsaveprogress")).filename()});
@@ -833,7 +833,7 @@ TEST_F(TwoDevicesTest, ASectionThatCannotBeWrittenCostsNoEarnings) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), 6020);
 }
 
-// What he has chosen there stays, whatever else he does here afterwards.
+// The name and ball that the player has chosen there stay, whatever else the player does here afterwards.
 TEST_F(TwoDevicesTest, ANewNameAndBallOutliveWhatIsWonOnTheOtherDevice) {
   Preferences::Set("PlayerProfile.name", "Zoe");
   Preferences::Set("SkinSelected", 3);
@@ -860,7 +860,7 @@ TEST_F(TwoDevicesTest, ANewNameAndBallOutliveWhatIsWonOnTheOtherDevice) {
   EXPECT_EQ(InCloud<SkinsData>().GetRvCount(7), 1);
 }
 
-// The server refuses what was made from an older copy, and there is no frame in which it would be tried again.
+// The server refuses what was made from an older copy, and no frame follows in which it could be tried again.
 TEST_F(TwoDevicesTest, WhatIsEarnedLastReachesTheCloudWhenTheGameIsLeft) {
   EarnOnTablet(5000);
   CurrencyManager::AddCurrency(20);
@@ -903,7 +903,7 @@ TEST_F(TwoDevicesTest, NothingIsLostOrCountedTwiceWhateverHappensToUploads) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), sum);
 }
 
-// What he has spent reached the cloud without an answer, and then he earned as much.
+// The spent coins reached the cloud, but the answer was lost, and then the player earned the same amount.
 TEST_F(CloudSaveSyncTest, AWalletThatOnlyLooksUntouchedIsUploaded) {
   CurrencyManager::SetCurrency(300);
   Run(12);
@@ -930,7 +930,7 @@ TEST_F(CloudSaveSyncTest, NobodyLeavesUnsavedBecauseTheServerIsSilent) {
   Run(8);
   WinUpTo(20);
   Services::Add<server::IAccountService>(std::make_shared<SilentAccount>());
-  device_.player->isLinked = false;  // also the answer when it cannot ask
+  device_.player->isLinked = false;  // the server client also returns this if it cannot ask
   server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
   const auto pushing = CloudSaveSync::PushAllAsync();
   Run(5);
@@ -975,7 +975,7 @@ TEST_F(CloudSaveSyncTest, AGuestKeepsHisProgressToHimself) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20);
 }
 
-// A server that does not answer looks like one without a login.
+// A server that does not answer looks like an account without a login.
 TEST_F(CloudSaveSyncTest, WhoIsLinkedStaysSoWhileNobodyCanTell) {
   Services::Add<server::IAccountService>(std::make_shared<SilentAccount>());
   Run(8);
@@ -986,7 +986,7 @@ TEST_F(CloudSaveSyncTest, WhoIsLinkedStaysSoWhileNobodyCanTell) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 13);
 }
 
-// What is known of the earlier account says nothing about the one that the server has led the device to.
+// What is known about the former account says nothing about the one that the server has led the device to.
 TEST_F(CloudSaveSyncTest, ANewGuestKeepsHisToHimselfAtOnce) {
   WinUpTo(50);
   Run(8);
@@ -1006,8 +1006,8 @@ TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudCounts) {
   EXPECT_TRUE(log_.Has("[CloudSave] Unreadable skins object, treated as empty"));
 }
 
-// It came to this device before he linked his account. Its file has been damaged since, or he has installed the game
-// again: the server knows the device, and sends no rows by itself.
+// The file came to this device before the player linked the account. Since then it was damaged, or the game was
+// installed again. The server knows the device, and does not send the rows again by itself.
 struct LegacyFileTest : CloudSaveSyncTest, testing::WithParamInterface<bool> {
   void LinkWithoutFiles(const std::string& row) {
     cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"MaxLevel":37})"});
@@ -1075,7 +1075,7 @@ TEST_F(CloudSaveSyncTest, ASectionThatIsSwitchedOffNeitherComesNorGoes) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 4000);
 }
 
-// He has played on for long before he saves his progress for the first time.
+// The player has played for a long time before saving the progress for the first time.
 TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudTakesNothingAway) {
   cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"Coins":800,"Gems":40})"});
   device_.player->isLinked = false;

@@ -1,4 +1,4 @@
-// Whose progress counts when that of an account comes to a device.
+// Tests whose progress counts when an account's progress comes to a device.
 #include <gtest/gtest.h>
 
 #include "base/MainThread.h"
@@ -62,7 +62,7 @@ TEST(ProgressArrivalTest, WhoHasThingsHereFindsThem) {
   DevicePlayers::SetCurrent({.login = "his", .account = "7"});
   DevicePlayers::RequestChange({.number = 2, .login = "hers", .account = "8"});
   SaveData::ResetStatics();
-  const ProgressArrival arrival{"9", "his", "", true, true};  // his account was merged meanwhile
+  const ProgressArrival arrival{"9", "his", "", true, true};  // the father's account was merged in the meantime
   EXPECT_EQ(arrival.Decide(), ChangePlayer);
   EXPECT_EQ(arrival.NextPlayer().number, 1);
   EXPECT_EQ(arrival.NextPlayer().account, "7");

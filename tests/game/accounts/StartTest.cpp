@@ -106,7 +106,8 @@ TEST(FreshInstallSessionReset, WhoHasPlayedBeforeKeepsHisSession) {
     keychain->SetString("nakama.refresh_token", "old");
     Preferences::Set("currentMaxLevel", hasPlayed ? 5 : 0);
     FreshInstallSessionReset::NoteStart();
-    Preferences::Set("currentMaxLevel", 6);  // without a connection, in a first run that could forget nothing
+    // Won without a connection, in a first run that could not clear the session.
+    Preferences::Set("currentMaxLevel", 6);
     FreshInstallSessionReset::NoteStart();
     EXPECT_TRUE(time.Finish(FreshInstallSessionReset::PrepareAsync(client.player)));
     EXPECT_EQ(keychain->HasKey("nakama.refresh_token"), hasPlayed);

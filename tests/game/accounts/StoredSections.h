@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The objects of the synced storage in which the cloud has the save, with that of earlier releases.
+// Returns the objects of the synced storage that hold the save, including that of earlier releases.
 inline std::vector<server::StorageObjectDefinition> StoredSections() {
   std::vector<server::StorageObjectDefinition> all = {
       {.Key = "vortelprogress", .Type = server::StorageType::Of<VortelCloudProgress>()}};

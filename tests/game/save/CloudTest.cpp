@@ -1,4 +1,4 @@
-// The save's meeting with its copy in the cloud, and what waits for the next start.
+// Tests how the save is merged with its copy in the cloud, and the requests that wait for the next start.
 #include <random>
 #include <regex>
 
@@ -80,7 +80,7 @@ TEST_F(CloudTest, EqualContentIsNotSentAgain) {
   EXPECT_EQ(CloudReconcile::MergeForUpload(one, &other, true), nullptr);
 }
 
-// Each time that something has changed, the game begins anew.
+// Each "changed" restarts the game, so it must come only once.
 TEST_F(CloudTest, AMissionWithoutProgressIsRestoredOnce) {
   const auto cloud = Copy<MissionsData>(R"({"BoosterRvCount":1,"Singular":[{"Event":"SCORE_POINTS"}]})");
   EXPECT_EQ(Restore(SaveData::Missions(), &cloud), "changed ");
@@ -144,7 +144,7 @@ TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
   const auto changed = CloudReconcile::MergeForUpload(local, &cloud, true);
   EXPECT_TRUE(changed && changed->ContentEquals(&local));
 
-  local.SetCoins(WalletData::DefaultCoins);  // all spent: it looks like a new one
+  local.SetCoins(WalletData::DefaultCoins);  // everything is spent, so it looks like a new wallet
   EXPECT_EQ(Restore(local, &cloud), "upload");
   EXPECT_EQ(local.Coins(), WalletData::DefaultCoins);
   const CloudWallet inCloud(cloud);
@@ -153,19 +153,19 @@ TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
   EXPECT_TRUE(upload->ContentEquals(&local));
 }
 
-// The server's copy, which takes only what was made from the latest one.
+// The server's copy. It accepts only what was made from the latest copy.
 struct Row {
   std::string json;
   int number = 0;
 };
 
-// One of the player's devices, which has this process while it does something, and its copy of the server's.
+// One of the player's devices, and its copy of the server's row. It uses this process while it does something.
 struct Device {
   std::string name;
   int coins = WalletData::DefaultCoins;
   std::string share = {}, stamp = {};
   Row copy = {};
-  std::string inDoubt = {};  // sent without an answer
+  std::string inDoubt = {};  // sent, but without an answer
 
   template <class Action>
   void Do(const Action& action) {
@@ -193,7 +193,7 @@ struct Device {
     Do([&] {
       const auto merged = CloudWallet::MergeForUpload(Side(), Cloud().get());
       if (merged) copy.json = merged->Json();
-      if (copy.number != server.number) return Meet(server);  // refused
+      if (copy.number != server.number) return Meet(server);  // the server has refused it
       server = {copy.json, server.number + 1};
       if (!isAnswered) {
         inDoubt = copy.json;
@@ -237,10 +237,10 @@ TEST_F(CloudTest, WhatTwoDevicesEarnAndSpendAddsUp) {
       if (what == 4) device.Upload(server, true);
       if (what == 5) device.Upload(server, false);
       if (what == 6) device.Start(server);
-      if (what == 7) device.name = std::to_string(step);  // somebody else was signed in for a while
+      if (what == 7) device.name = std::to_string(step);  // another person was signed in for a while
       if (what < 8) continue;
       device.MeetAll(server);
-      std::swap(device, backup);  // installed anew, with what it had then
+      std::swap(device, backup);  // installed anew, with the data of the backup
       device.Start(server);
     }
     for (Device& device : devices) device.MeetAll(server);
@@ -250,13 +250,13 @@ TEST_F(CloudTest, WhatTwoDevicesEarnAndSpendAddsUp) {
   }
 }
 
-// It writes its own balances, and not who has brought what.
+// An earlier release writes its own balances, without the amounts of each device.
 TEST_F(CloudTest, AnEarlierReleaseOnTheOtherDeviceCountsNothingTwice) {
   Row server;
   Device phone{.name = "phone", .coins = 300};
   phone.Start(server);
   phone.Upload(server, true);
-  server = {WalletData::FromBalances(5220, 0).Json(), 2};  // bought 5000, spent 80
+  server = {WalletData::FromBalances(5220, 0).Json(), 2};  // the other device has bought 5000 and spent 80
   phone.coins += 20;
   phone.Upload(server, true);
   phone.Upload(server, true);
@@ -265,7 +265,7 @@ TEST_F(CloudTest, AnEarlierReleaseOnTheOtherDeviceCountsNothingTwice) {
   EXPECT_EQ(phone.coins, 5240);
 }
 
-// A reinstallation may bring back what the phone kept of last night, and the same installation id.
+// A reinstallation may bring back the phone's data of last night, with the same installation id.
 TEST_F(CloudTest, ABackupOfThePhoneTakesNothingBack) {
   Row server;
   Device phone{.name = "phone", .coins = 1000};
@@ -285,7 +285,7 @@ TEST_F(CloudTest, ABackupOfThePhoneTakesNothingBack) {
   EXPECT_EQ(phone.Cloud()->Coins(), 6020);
 }
 
-// What earlier releases kept in the cloud is a wallet, too, and both devices have it before either uploads its own.
+// The save of earlier releases in the cloud has a wallet, too. Both devices get it before either uploads its own.
 TEST_F(CloudTest, AWalletThatTwoDevicesUploadFirstCountsOnce) {
   Row server;
   const CloudWallet former(WalletData::FromBalances(800, 0));
@@ -295,12 +295,12 @@ TEST_F(CloudTest, AWalletThatTwoDevicesUploadFirstCountsOnce) {
   phone.coins += 50;
   phone.Upload(server, true);
   tablet.coins -= 100;
-  tablet.Upload(server, true);  // refused
+  tablet.Upload(server, true);  // the server refuses it
   tablet.Upload(server, true);
   EXPECT_EQ(tablet.Cloud()->Coins(), 750);
 }
 
-// What is left of them may be older than the wallet, which comes from its file then.
+// What is left of the preferences may be older than the wallet, which is then loaded from its file.
 TEST_F(CloudTest, LostPreferencesCountNothingTwice) {
   Row server;
   Device phone{.name = "phone", .coins = 1000}, tablet{.name = "tablet"};
@@ -322,7 +322,7 @@ TEST_F(CloudTest, LostPreferencesCountNothingTwice) {
   EXPECT_EQ(phone.coins, 6000);
 }
 
-// The first start after an update: what the earlier release has remembered says only whether something has changed.
+// The first start after an update: what the earlier release has stored only says whether something has changed.
 TEST_F(CloudTest, AnUpdateOfTheGameCostsNothingThatWasBought) {
   const struct {
     const char* what;
@@ -372,7 +372,8 @@ TEST_F(CloudTest, ARaceThatWasGivenUpDoesNotComeBack) {
   EXPECT_TRUE(CloudReconcile::MergeForUpload(local, &cloud, true));
 }
 
-// However often they begin, nothing goes back and forth between them, and the game does not begin anew again and again.
+// However often the devices start, they must stop sending data back and forth, and the game must not restart again and
+// again.
 TEST_F(CloudTest, ThreeDevicesComeToRest) {
   const struct {
     const char *section, *cloud, *devices[3], *all;
@@ -388,52 +389,52 @@ TEST_F(CloudTest, ThreeDevicesComeToRest) {
         R"({"_lastUpdateTime":20,"MaxLevel":9,"DynamicDifficultyState":"b"})",
         R"({"_lastUpdateTime":3,"MaxLevel":9,"DynamicDifficultyState":"c"})"},
        R"({"MaxLevel":9,"DynamicDifficultyState":"b"})"},
-      {"missions",  // done on two of them at different times, and taken back in another order
+      {"missions",  // done on two devices at different times, and taken back in another order
        R"({"Uncompleted":[{"Id":1,"Value":"a"},{"Id":1,"Value":"b"},{"Id":1,"Value":"c"}]})",
        {R"({"_lastUpdateTime":3,"Completed":[{"Id":4,"Value":"a"}]})",
         R"({"_lastUpdateTime":4,"Completed":[{"Id":4,"Value":"b"}]})",
         R"({"_lastUpdateTime":9,"Uncompleted":[{"Id":1,"Value":"b"},{"Id":1,"Value":"c"},{"Id":1,"Value":"d"}]})"},
        R"({"Completed":[{"Id":4,"Value":"b"}],)"
        R"("Uncompleted":[{"Id":1,"Value":"b"},{"Id":1,"Value":"c"},{"Id":1,"Value":"d"}]})"},
-      {"missions",  // one of them has no counted ones
+      {"missions",  // one device has no counted missions
        R"({"_lastUpdateTime":5,"SingularCurrentIndex":1})",
        {"{}", R"({"_lastUpdateTime":20,"BoosterRvCount":1})", "{}"},
        R"({"SingularCurrentIndex":1,"BoosterRvCount":1})"},
-      {"missions",  // counted further on the one that was not used last
+      {"missions",  // counted further on the device that was not used last
        R"({"SingularCurrentEvent":"A","Singular":[{"Event":"A","CurrentCount":1,"TargetCount":6}]})",
        {R"({"_lastUpdateTime":5,"SingularCurrentEvent":"A","Singular":[{"Event":"A","CurrentCount":4,"TargetCount":6}]})",
         R"({"_lastUpdateTime":9,"SingularCurrentEvent":"A","Singular":[{"Event":"A","TargetCount":6}]})", "{}"},
        R"({"SingularCurrentEvent":"A","Singular":[{"Event":"A","CurrentCount":4,"TargetCount":6}]})"},
-      {"race",  // refused on one of them
+      {"race",  // refused on one device
        R"({"_lastUpdateTime":5,"NextTimeToAsk":21})",
        {R"({"_lastUpdateTime":10,"NextTimeToAsk":31})", R"({"_lastUpdateTime":20,"NextTimeToAsk":26})", "{}"},
        R"({"NextTimeToAsk":31})"},
-      {"race",  // one of them has never heard of it
+      {"race",  // one device has never had this race
        R"({"_lastUpdateTime":900,"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})",
        {R"({"_lastUpdateTime":950,"NextTimeToAsk":9})", "{}", R"({"_lastUpdateTime":960,"NextTimeToAsk":12})"},
        R"({"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})"},
-      {"race",  // an earlier release does not know the rivals' faces
+      {"race",  // an earlier release does not store the rivals' pictures
        R"({"StartTimeUtc":10,"PlayerLevelRemaining":1,"Bots":[{"Name":"Ann"},{},{},{}]})",
        {R"({"_lastUpdateTime":5,"StartTimeUtc":10,"PlayerLevelRemaining":2,"Bots":[{"Name":"Ann","Picture":"a"},{},{},{}]})",
         "{}", "{}"},
        R"({"StartTimeUtc":10,"PlayerLevelRemaining":1,"Bots":[{"Name":"Ann","Picture":"a"},{},{},{}]})"},
-      {"race",  // one begun on each of two, and the later one given up on the third
+      {"race",  // one race begun on each of two devices, and the later one given up on the third
        R"({"_lastUpdateTime":80,"StartTimeUtc":10,"InProgress":true,"NextTimeToAsk":20,"PlayerLevelRemaining":1})",
        {R"({"_lastUpdateTime":140,"StartTimeUtc":10,"JustFinished":true,"NextTimeToAsk":20})",
         R"({"_lastUpdateTime":250,"StartTimeUtc":110,"JustFinished":true,"NextTimeToAsk":22})",
         R"({"_lastUpdateTime":120,"NextTimeToAsk":17,"EndedRace":110})"},
        R"({"NextTimeToAsk":17})"},
-      {"race",  // the clock was set back between two
+      {"race",  // the clock was set back between two races
        R"({"_lastUpdateTime":950,"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})",
        {R"({"_lastUpdateTime":960,"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30,"EndedRace":900})",
         R"({"_lastUpdateTime":955,"StartTimeUtc":900,"JustFinished":true,"NextTimeToAsk":20})", "{}"},
        R"({"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30})"},
-      {"race",  // the clock was set back before one that was given up
+      {"race",  // the clock was set back before a race that was given up
        R"({"_lastUpdateTime":510,"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30,"EndedRace":900})",
        {R"({"_lastUpdateTime":550,"NextTimeToAsk":20,"EndedRace":500})",
         R"({"_lastUpdateTime":510,"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30,"EndedRace":900})", "{}"},
        R"({"NextTimeToAsk":20})"},
-      {"profile",  // an earlier release has written it later, and does not know when the name was chosen
+      {"profile",  // an earlier release has written the section later, and does not store when the name was chosen
        R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",
        {R"({"_lastUpdateTime":50,"PlayerName":"Bea","NameTime":50})", R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",
         R"({"_lastUpdateTime":99,"PlayerName":"Cid"})"},
@@ -470,9 +471,9 @@ TEST_F(CloudTest, AnAnswerHoldsForItsAccountAndAsLongAsNothingIsWon) {
   };
   ProgressChoice::NoteAccount(account);
   EXPECT_EQ(isChosen("ben"), "10");
-  SaveData::Wallet().SetCoins(777);  // the server takes its time with the answer
+  SaveData::Wallet().SetCoins(777);  // the server takes long to answer
   EXPECT_EQ(isChosen("ben"), "10");
-  ProgressChoice::ResetStatics();  // the program was killed, and nobody has thought of the answer since
+  ProgressChoice::ResetStatics();  // the program was killed, and the answer is old
   EXPECT_EQ(isChosen("ben"), "00");
   SaveData::Wallet().SetCoins(WalletData::DefaultCoins);
   EXPECT_EQ(isChosen("ben"), "10");
@@ -524,7 +525,7 @@ TEST_F(CloudTest, TheNextStartErasesADeletedAccount) {
   EXPECT_EQ(SaveData::Wallet().Coins(), 100);
 }
 
-// What outlived it would be the next player's.
+// Values that outlive the account would belong to the next player.
 TEST_F(CloudTest, NothingThatIsThePlayersOutlivesHisAccount) {
   constexpr std::string_view ofTheDevice[] = {"soundsOn",
                                               "vortelHaptics",
@@ -550,7 +551,7 @@ TEST_F(CloudTest, NothingThatIsThePlayersOutlivesHisAccount) {
   EXPECT_THAT(keys, testing::IsEmpty()) << "is it the device's? Then this test must know it, too";
 }
 
-// Nobody is sure that the account is gone, and the player finds it again.
+// It is not sure that the account is gone, and the player finds it again.
 TEST_F(CloudTest, ADeletedAccountThatIsStillThereKeepsItsWallet) {
   Row server;
   Device phone{.name = "phone", .coins = 5000};

@@ -17,7 +17,7 @@ class DamageTest : public SaveTest {
  protected:
   ~DamageTest() override { FailingDisk::Work(); }
 
-  // Somebody who has won twelve levels, in two sittings.
+  // Plays up to level 12, in two sessions.
   static void Play() {
     Load();
     for (const int level : {7, 12}) {
@@ -83,7 +83,7 @@ TEST_F(DamageTest, ASectionThatCannotBeReadIsSetAsideAndTheGameGoesOn) {
   SaveData::Unload();
   for (const std::string& file : {PathOf("wallet"), PathOf("wallet") + ".bak"}) {
     std::filesystem::rename(file, file + ".mine");
-    std::filesystem::create_directories(file + "/folder");  // a foreign hand has put it there
+    std::filesystem::create_directories(file + "/folder");  // another program has put it there
   }
   const LogCapture quiet;
   EXPECT_EQ(Owned(), all);
@@ -95,11 +95,11 @@ TEST_F(DamageTest, ASectionThatCannotBeReadIsSetAsideAndTheGameGoesOn) {
   }
 }
 
-// What a stopped write may leave behind.
+// Cases that an interrupted write may leave behind.
 TEST_F(DamageTest, TheBackupHelpsOut) {
   struct Case {
     const char *current, *backup;
-    int coins;  // 0: nothing to read
+    int coins;  // 0: there is nothing to read
     bool warns;
   };
   const char* const whole = R"({"_coins":7})";
@@ -109,7 +109,7 @@ TEST_F(DamageTest, TheBackupHelpsOut) {
                           {"\xEF\xBB\xBF{\"_coins\":7}", nullptr, 7, false},  // with a byte-order mark
                           {"{", whole, 7, true},
                           {whole, "{", 7, false},
-                          {nullptr, R"({"_coins":7,"_gems":"x"})", 7, true},  // one wrong value costs only itself
+                          {nullptr, R"({"_coins":7,"_gems":"x"})", 7, true},  // one wrong value only loses that value
                           {"{", "[]", 0, true}}) {
     std::filesystem::create_directories(Folder());
     SaveFileStore::Delete(Folder(), "wallet");
@@ -142,7 +142,8 @@ TEST_F(DamageTest, AFullDiskBringsNothingOfAnotherPlayerBack) {
 
 TEST_F(DamageTest, AFullDiskBringsNoOlderProgressBackAtTheNextStart) {
   Play();
-  SaveFileStore::Write(Folder() + "/pending", "progress", R"({"CurrentLevel":3,"MaxLevel":3})");  // by one that failed
+  // Left by a failed request.
+  SaveFileStore::Write(Folder() + "/pending", "progress", R"({"CurrentLevel":3,"MaxLevel":3})");
   FailingDisk::isFull = true;
   EXPECT_ANY_THROW(PendingLocalReset::RequestApplyCurrent());
   FailingDisk::Work();
@@ -157,7 +158,7 @@ TEST_F(DamageTest, ADiskThatFillsUpWhileTheSaveIsRestoredCostsNoProgress) {
   FailingDisk::writes = 100;
   PendingLocalReset::ApplyIfPending();
   FailingDisk::Work();
-  LocalProgressWipe::Run();  // what is on the disk when the game is killed then
+  LocalProgressWipe::Run();  // the state of the disk if the game is killed at that moment
   Preferences::Set("VTL_PendingLocalReset", 2);
   PendingLocalReset::ApplyIfPending();
   EXPECT_EQ(Owned(), all);
@@ -194,7 +195,7 @@ TEST_F(DamageTest, LostPreferencesComeBackFromTheSections) {
   SaveData::Unload();
   Preferences::DeleteAll();
   Preferences::Set("PreferencesLackValues", 1);
-  Preferences::Set("currentMaxLevel", 13);  // won after the last flush, and still there
+  Preferences::Set("currentMaxLevel", 13);  // won after the last flush, and still stored
   Preferences::Set("currentLevel", 13);
   EXPECT_EQ(Owned(), "level 13 of 13, best 1200, 600 coins, 12 gems, skin 1, mission 1");
   EXPECT_EQ(Preferences::GetInt("currency"), 600);
@@ -202,7 +203,7 @@ TEST_F(DamageTest, LostPreferencesComeBackFromTheSections) {
   EXPECT_FALSE(Preferences::LackValues());
 }
 
-// Phones refuse links; some file systems cannot bring a folder to the disk.
+// Phones refuse hard links, and some file systems cannot sync a folder.
 TEST_F(DamageTest, SectionsAreStoredWhateverTheDiskRefuses) {
   Load();
   const LogCapture quiet;

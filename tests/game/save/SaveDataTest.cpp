@@ -47,7 +47,7 @@ TEST_F(SaveTest, MigrationTrustsFilesFromTheVersionOn) {
 
   const struct {
     int version, gems, sessions;
-  } cases[] = {{2, 7, 4}, {1, 7, 0}, {0, 0, 0}};  // the rest is rebuilt from preferences, which have nothing
+  } cases[] = {{2, 7, 4}, {1, 7, 0}, {0, 0, 0}};  // the rest is rebuilt from the preferences, which are empty
   for (const auto& [version, gems, sessions] : cases) {
     Preferences::Set("SaveMigrationVersion", version);
     Load();
@@ -278,7 +278,7 @@ TEST_F(SaveTest, AChangeReachesItsFileWhileTheScreenStandsStill) {
   SaveData::Wallet().SetCoins(250);
   Clock::StandStill(SaveDataHost::FlushIntervalSeconds);
   Loop::RunFrame(0.1);
-  SaveData::Unload();  // writes only what is under way
+  SaveData::Unload();  // writes only what is being written already
   EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_coins":250)"));
   Loop::Quit();
 }
@@ -299,11 +299,11 @@ TEST_F(SaveTest, WhatIsWonAtTheMomentOfLeavingReachesItsFile) {
 
 using SaveDeathTest = SaveTest;  // runs first, while there is only one thread
 
-// A kill within the frame would otherwise leave coins of which the preferences know nothing yet.
+// After a kill within the frame, the file would otherwise have coins that the preferences do not have yet.
 TEST_F(SaveDeathTest, FilesAreWrittenAfterThePreferencesOfTheirFrame) {
   Load();
   const auto play = [] {
-    StepTasks(0);  // from here on, background work is done in these calls only
+    StepTasks(0);  // from here on, background work only runs in these calls
     SaveData::Wallet().SetCoins(150);
     SaveData::FlushSoon();
     StepTasks(0);
@@ -331,7 +331,7 @@ TEST_F(SaveTest, ReplaceLeavesNothingOfTheOldSection) {
 }
 
 TEST_F(SaveTest, ZonesStayWhereThePlayerMetThem) {
-  Preferences::Set("userZoningAppeaLevel", 0);  // from the beginning
+  Preferences::Set("userZoningAppeaLevel", 0);  // the player has seen the zones from the beginning
   Preferences::Set("currentMaxLevel", 30);
   SaveData::Load();
   PendingLocalReset::RequestApplyCurrent();

@@ -13,7 +13,7 @@
 
 namespace game {
 
-// Begins as a new installation whose clock says 600.
+// Starts each test as a new installation whose clock says 600.
 class SaveTest : public testing::Test {
  protected:
   SaveTest() {

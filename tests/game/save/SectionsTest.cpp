@@ -38,7 +38,7 @@ TEST_F(Sections, StoreAllTheirFields) {
       << "is missing among RECORD_FIELDS";
 }
 
-// The receiver, the other one and what the receiver holds afterwards.
+// The section that receives, the section that it merges, and what the receiver has afterwards.
 struct MergeCase {
   const char *own, *other, *merged;
 };
@@ -54,7 +54,7 @@ void CheckMerges(std::initializer_list<MergeCase> cases) {
     EXPECT_EQ(receiver.ContentJson(), Section<T>(merged).ContentJson()) << own << " twice with " << other;
     const T before = Section<T>(own);
     if (before.LastUpdateTime() == giver.LastUpdateTime()) continue;
-    T there = Section<T>(other);  // where they find the same, or they would upload for ever
+    T there = Section<T>(other);  // the other device must get the same result, or both would upload forever
     there.MergeWith(&before);
     EXPECT_EQ(there.ContentJson(), Section<T>(merged).ContentJson()) << other << " with " << own;
   }
@@ -69,28 +69,29 @@ TEST_F(Sections, Merge) {
       {R"({"MaxLevel":35})", R"({"MaxLevel":30,"FirstCoinChest":25})", R"({"MaxLevel":35,"FirstCoinChest":25})"},
       {R"({"MaxLevel":35,"FirstCoinChest":30})", R"({"MaxLevel":30,"FirstCoinChest":25})",
        R"({"MaxLevel":35,"FirstCoinChest":25})"},
-      // Boss levels that he took on the other device do not wait here.
+      // Boss levels that the player took on the other device do not wait here.
       {R"({"MaxLevel":44,"LastBoss":2})", R"({"MaxLevel":64,"LastBoss":4})", R"({"MaxLevel":64,"LastBoss":4})"},
       {R"({"MaxLevel":64,"LastBoss":4})", R"({"_lastUpdateTime":9,"MaxLevel":44,"LastBoss":2})",
        R"({"MaxLevel":64,"LastBoss":4})"},
       {R"({"MaxLevel":64,"LastBoss":2})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":4})",
        R"({"MaxLevel":64,"LastBoss":4})"},
       {R"({"MaxLevel":44,"LastBoss":2})", R"({"MaxLevel":64})", R"({"MaxLevel":64,"LastBoss":2})"},
-      // One that he has left before it was won waits on both: as the next level, if he was there last.
+      // A boss level that the player left before winning it waits on both devices. It is the next level if the player
+      // was there last.
       {R"({"MaxLevel":64,"LastBoss":2})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":3,"BossLevels":true})",
        R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})"},
       {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":2})",
        R"({"MaxLevel":64,"LastBoss":2})"},
       {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true})", R"({"MaxLevel":65})", R"({"MaxLevel":65,"LastBoss":2})"},
-      // One that he has left here and won there does not come again, nor is the one after it lost.
+      // A boss level that the player left here and won there does not come again, and the one after it is not lost.
       {R"({"MaxLevel":64,"LastBoss":3,"BossLevels":true,"BossTry":1})",
        R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":3})", R"({"MaxLevel":64,"LastBoss":3})"},
       {R"({"MaxLevel":64,"LastBoss":3})", R"({"_lastUpdateTime":9,"MaxLevel":65,"LastBoss":3,"BossLevels":true})",
        R"({"MaxLevel":65,"LastBoss":3})"},
-      // Nor does one that he was offered there on his way.
+      // A boss level that was offered there on the way does not come again, either.
       {R"({"MaxLevel":64,"LastBoss":3,"ShowedPopup":63})", R"({"MaxLevel":64,"LastBoss":4,"ShowedPopup":64})",
        R"({"MaxLevel":64,"LastBoss":4,"ShowedPopup":64})"},
-      // The other device was used later, but has not heard of it yet.
+      // The other device was used later, but does not know of the boss level yet.
       {R"({"MaxLevel":64,"LastBoss":4})", R"({"_lastUpdateTime":9,"MaxLevel":64,"LastBoss":2})",
        R"({"MaxLevel":64,"LastBoss":4})"},
   });
@@ -137,17 +138,17 @@ TEST_F(Sections, Merge) {
        R"({"StartTimeUtc":5000,"PlayerRank":1})"},
       {R"({"StartTimeUtc":5000,"PlayerRank":1})", R"({"_lastUpdateTime":1,"StartTimeUtc":5000,"PlayerRank":2})",
        R"({"StartTimeUtc":5000,"PlayerRank":2})"},
-      // What he won in it on the other device counts, also when this one was only looked at later.
+      // Levels won in the race on the other device count, even if this device was only looked at later.
       {R"({"_lastUpdateTime":9,"StartTimeUtc":5,"InProgress":true,"PlayerLevelRemaining":3})",
        R"({"_lastUpdateTime":8,"StartTimeUtc":5,"InProgress":true,"PlayerLevelRemaining":1})",
        R"({"StartTimeUtc":5,"InProgress":true,"PlayerLevelRemaining":1})"},
       {R"({"_lastUpdateTime":8,"StartTimeUtc":5,"JustFinished":true,"PlayerRank":1})",
        R"({"_lastUpdateTime":9,"StartTimeUtc":5,"InProgress":true,"PlayerLevelRemaining":3})",
        R"({"StartTimeUtc":5,"JustFinished":true,"PlayerRank":1})"},
-      // Given up on the other device, which may be asked again sooner than after a whole race.
+      // The race was given up on the other device, which may offer the next one sooner than after a whole race.
       {R"({"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})",
        R"({"_lastUpdateTime":950,"NextTimeToAsk":17,"EndedRace":900})", R"({"NextTimeToAsk":17})"},
-      // Its prize was taken on the other device, or that one has never heard of the race.
+      // Either the other device has given out the prize, or it has never had this race.
       {R"({"StartTimeUtc":900,"JustFinished":true,"NextTimeToAsk":20})",
        R"({"_lastUpdateTime":950,"NextTimeToAsk":20})", R"({"NextTimeToAsk":20})"},
       {R"({"StartTimeUtc":900,"JustFinished":true,"NextTimeToAsk":20})", R"({"_lastUpdateTime":950,"NextTimeToAsk":9})",
@@ -162,7 +163,8 @@ TEST_F(Sections, Merge) {
       {R"({"CurrentLeague":9,"CurrentRank":1,"Maxed":true})",
        R"({"_lastUpdateTime":9,"CurrentLeague":9,"CurrentRank":30})",
        R"({"CurrentLeague":9,"CurrentRank":1,"Maxed":true})"},
-      {R"({"CurrentLeague":9,"CurrentRank":5,"Maxed":true})",  // there he begins anew once he was first
+      // In the top league, the player begins anew after reaching rank 1.
+      {R"({"CurrentLeague":9,"CurrentRank":5,"Maxed":true})",
        R"({"_lastUpdateTime":9,"CurrentLeague":9,"CurrentRank":30,"Maxed":true})",
        R"({"CurrentLeague":9,"CurrentRank":30,"Maxed":true})"},
   });
@@ -182,7 +184,7 @@ TEST_F(Sections, Merge) {
        R"({"SurveyTaken":true,"SkinShopVisited":true,"SurveyShownCount":2})"},
   });
 
-  // The same choice again is no change, for which the game would begin anew.
+  // Making the same choice again is no change, for which the game would restart.
   const auto first = Section<ProfileData>(R"({"PlayerName":"Ann","NameTime":5})");
   const auto again = Section<ProfileData>(R"({"PlayerName":"Ann","NameTime":6})");
   EXPECT_TRUE(first.ContentEquals(&again));
@@ -194,10 +196,10 @@ TEST_F(Sections, Merge) {
   EXPECT_TRUE(stats.IsEmpty());
 }
 
-// What a section notes for itself, and no preference has: when the player made a choice, and the rest.
+// Values that only the section stores, and no preference: the times of the player's choices, and others.
 constexpr std::string_view moments[] = {"NameTime", "SelectionTime"}, notes[] = {"Uncompleted", "EndedRace"};
 
-// Two devices that made the same choice agree, and damage to its moment does not make it the latest for ever.
+// Two devices that made the same choice are equal, and a damaged time of a choice does not count as the latest forever.
 template <class T>
 void CheckMoment(const std::string& name) {
   const T empty, chosen = Section<T>(Format(R"({{"{}":5}})", name)),
@@ -206,8 +208,7 @@ void CheckMoment(const std::string& name) {
   EXPECT_EQ(damaged.Json(), empty.Json()) << "BringIntoRange overlooks " << name;
 }
 
-// Every value that a section holds comes back from the preferences to which it was written, and from the cloud to a new
-// device.
+// Every value of a section comes back from the preferences to which it was written, and from the cloud to a new device.
 template <class T>
 void CheckMirror(const std::string& json) {
   Preferences::DeleteAll();
@@ -220,7 +221,7 @@ void CheckMirror(const std::string& json) {
     if (std::ranges::count(moments, name)) CheckMoment<T>(name);
     if (std::ranges::count(moments, name) || std::ranges::count(notes, name)) continue;
     EXPECT_NE(value, unset[i].second) << "give " << name << " a value here, or name it among the moments";
-    if (written.Name() == "progress") continue;  // levels and score count there
+    if (written.Name() == "progress") continue;  // for progress, IsEmpty checks only levels and score
     EXPECT_FALSE(Section<T>(Format(R"({{"{}":{}}})", name, value)).IsEmpty()) << "IsEmpty overlooks " << name;
   }
   T merged;
@@ -279,7 +280,8 @@ TEST_F(Sections, MirrorThePreferences) {
 
 TEST_F(Sections, RefreshTakesWhatThePreferencesSay) {
   MissionsData missions = Section<MissionsData>(R"({"Completed":[{"Id":366101,"Value":"x"},{"Id":5,"Value":"y"}]})");
-  missions.RefreshFromPlayerPrefs();  // deleted, so taken back; the other one has no preference
+  // The first preference was deleted, so the mission is taken back; the second mission has no preference.
+  missions.RefreshFromPlayerPrefs();
   EXPECT_FALSE(missions.IsCompleted(366101));
   EXPECT_TRUE(missions.IsCompleted(5));
   EXPECT_THAT(missions.Uncompleted, ElementsAre(MissionsData::Completion{366101, "x"}));
@@ -309,7 +311,7 @@ TEST_F(Sections, RefreshTakesWhatThePreferencesSay) {
   EXPECT_TRUE(onboarding.DidFirstMissionLevel);
 }
 
-// Else it would take the place of the one that he has chosen on his other phone.
+// Otherwise the given ball would replace the one that the player has chosen on another phone.
 TEST_F(Sections, TheBallThatANewPlayerIsGivenIsNoChoice) {
   SkinsData skins;
   const auto wear = [&skins](int ball) {
@@ -344,7 +346,7 @@ TEST_F(Sections, DatesAreWrittenAsTheyAlwaysWere) {
     race.ImportFromPlayerPrefs();
     EXPECT_EQ(race.StartTimeUtc, skins.ClickedRvTimerUtc);
   }
-  Preferences::Set("raceStartTime", std::string("5"));  // in the year 1
+  Preferences::Set("raceStartTime", std::string("5"));  // a time in the year 1
   race.RefreshFromPlayerPrefs();
   EXPECT_EQ(race.StartTimeUtc, skins.ClickedRvTimerUtc);
 }

@@ -1,5 +1,5 @@
-// What a player does with his account, with the connection cut at every call in turn: he tries again, and reaches what
-// he wants. No account is lost on the way, nor joined with somebody else's.
+// What a player does with an account, with the connection cut at every call in turn. The player tries again, and
+// reaches the goal. No account is lost on the way, and none is merged with another person's.
 #include <gtest/gtest.h>
 
 #include "game/accounts/CloudObjects.h"
@@ -13,7 +13,7 @@ const std::string& Google(std::size_t person) { return game::SimulatedGoogleSign
 
 constexpr int levelHere = Phone::FirstLevel, levelWon = levelHere + 1, levelThere = 30;
 
-// Somebody who has played on another phone, and linked his Google account there.
+// Adds a person who has played on another phone, and has linked a Google account there. Returns the user id.
 std::string AddPlayer(Phone& phone, std::size_t person) {
   const std::string user = phone.accounts.SignIn("phone of person " + std::to_string(person)).UserId;
   phone.accounts.LinkGoogle(user, Google(person));
@@ -31,7 +31,7 @@ int LevelInCloud(Phone& phone, const std::string& user) {
   return progress.MaxLevel;
 }
 
-// ---- what he wants: the way there, and what must be true then. Without an answer all is well ----
+// ---- the player's goals: each function does the steps and checks the result; an empty text means success ----
 
 using Disturb = std::function<void()>;
 using Story = std::string (*)(Phone& phone, const Disturb& disturb);
@@ -39,7 +39,7 @@ using Story = std::string (*)(Phone& phone, const Disturb& disturb);
 #define MUST(what) \
   if (!(what)) return #what
 
-// The account that his Google account leads to is his, and has what he has reached.
+// The player's Google account leads to the signed-in account, which has the player's progress.
 std::string IsSafe(Phone& phone, int level) {
   const std::string user = phone.accounts.UserOfGoogle(Google(0));
   MUST(Phone::SignedIn() == user);
@@ -77,7 +77,7 @@ std::string TakesWhatIsThere(Phone& phone, const Disturb& disturb) {
 std::string SignsOut(Phone& phone, const Disturb& disturb) {
   MUST(Links(phone, [] {}).empty());
   const std::string user = Phone::SignedIn();
-  Preferences::Set("currentMaxLevel", levelWon);  // just now
+  Preferences::Set("currentMaxLevel", levelWon);  // won just now
   disturb();
   MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
   MUST(Phone::SignedIn() != user);
@@ -137,7 +137,7 @@ const std::pair<const char*, Story> stories[] = {{"Links", Links},
                                                  {"ComesFromAnEarlierRelease", ComesFromAnEarlierRelease},
                                                  {"GivesThePhoneToAnother", GivesThePhoneToAnother}};
 
-// Answers what went wrong, "" when nothing did, and "enough" when there were not so many calls.
+// Returns what went wrong, an empty text on success, and "enough" if there were fewer calls than `number`.
 std::string Play(Story story, int number, const Fault& fault) {
   Phone phone;
   const std::string other = AddPlayer(phone, 1);

@@ -51,7 +51,7 @@ Life::Life(int seed, int evenings, std::string folder)
 }
 Life::~Life() { munmap(&diary_, sizeof diary_); }
 
-// Not by a stream: a full disk would refuse it.
+// Does not use a stream, which would fail on a full disk.
 void Life::Tell(const std::string& line) const {
   if (std::FILE* story = std::fopen((folder_ + "/story.txt").c_str(), "a")) {
     std::fputs((line + "\n").c_str(), story);
@@ -63,8 +63,8 @@ Evening Life::AnyEvening(base::Date date) {
   const auto chance = [this](int percent) { return random_.Below(100) < percent; };
   Evening evening{.phone = random_.Below(Phones), .date = date};
   const Person owner = OwnerOf(evening.phone);
-  // She borrows his. Where he has never signed in, a new account of hers would take what is there: nobody can tell the
-  // game that it is not hers.
+  // The daughter borrows a phone of her father's. Where he has never signed in, a new account of hers would take the
+  // progress on the phone: the game cannot know that it is not hers.
   const bool hasAccount = !server_.AccountOfGoogle(game::SimulatedGoogleSignIn::People()[Daughter].googleId).empty();
   const bool mayBorrow = diary_.isBegun[evening.phone] && (hasAccount || diary_.isKnown[Father][evening.phone]);
   const bool borrows = owner == Father && mayBorrow && chance(35);
@@ -147,13 +147,13 @@ std::string Life::Live() {
     if (!Play(AnyEvening(date))) return diary_.fault;
     nextEvening();
   }
-  // What she has won on his phones may still wait there for her.
+  // What the daughter has won on her father's phones may still wait there for her.
   for (int phone = 0; phone < Phones; ++phone) {
     if (OwnerOf(phone) == Daughter || diary_.seen[Daughter][phone].none()) continue;
     if (!Play({.who = Daughter, .phone = phone, .date = date, .signsOut = true, .isLast = true})) return diary_.fault;
     nextEvening();
   }
-  // What one phone sends last reaches the others with their next start.
+  // What one phone uploads last reaches the others at their next start.
   for (int round = 0; round < 4 && (round < 2 || !Judge().empty()); ++round) {
     for (int phone = 0; phone < Phones; ++phone) {
       if (!Play({.who = OwnerOf(phone), .phone = phone, .date = date, .isLast = true, .seed = round})) {

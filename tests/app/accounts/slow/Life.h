@@ -7,18 +7,18 @@
 #include "base/Time.h"
 #include "tests/app/accounts/slow/ServerProcess.h"
 
-// Two people, three phones and one server, for some random days. The father has two phones, his daughter has one and
-// now and then borrows his. They play the whole game: each start of it is a process, and may be killed. Wins are
-// written into the preferences, as the end of a level does; everything else happens by taps.
+// Two people, three phones and one server, for some random days. The father has two phones. His daughter has one, and
+// sometimes borrows one of his. They play the whole game: each start is a process, and may be killed. Wins are written
+// into the preferences, as the end of a level does; everything else happens by taps.
 //
-// In the end everybody must have all that they have won, once, and nothing of the other one; and nobody may be asked on
-// the way whether to keep what is another person's. This is meant to be so, and no fault:
+// In the end each person must have all own wins, once, and none of the other person's. The game must never ask a person
+// whether to keep the other person's progress. These things are intended, and no faults:
 // - Island, countries, photo, chests and prizes stay on the phone where they were won.
-// - "WHICH PROGRESS?" gives up the one that is not chosen, and a deleted account gives up all of it.
-// - What is won on a full disk, or in the moment of a kill, may be missing afterwards.
+// - "WHICH PROGRESS?" gives up the progress that is not chosen, and a deleted account gives up all of it.
+// - Wins on a full disk, or in the moment of a kill, may be missing afterwards.
 // - The game cannot know whose progress a guest has made. A borrower is asked about it, uses her own account, and the
 //   guest has it again once she has signed out.
-// - Whoever signs out finds what was played on that phone without an account, which may be older.
+// - After a sign-out, a person finds what was played on that phone without an account, which may be older.
 
 enum Person { Father, Daughter };
 constexpr int People = 2, Phones = 3;
@@ -26,57 +26,59 @@ constexpr Person OwnerOf(int phone) { return phone < 2 ? Father : Daughter; }
 const char* NameOf(Person person);
 const char* PhoneName(int phone);
 
-// What somebody has won in one evening. Each win has a coin amount of its own and leaves a mark in the save, so that it
-// can be recognized on any phone: `SkinsData` keeps for each ball whether it was worn, and win N says so of ball N.
+// What a person has won in one evening. Each win has its own amount of coins and leaves a mark in the save, so that it
+// can be recognized on any phone. The mark: `SkinsData` stores for each ball whether it was worn, and win N marks ball
+// N.
 struct Win {
   static constexpr std::size_t Most = 90;
   enum State {
-    Unsure,   // the game was killed, or had no space, before it could be stored: it may be there or not
+    Unsure,   // the game was killed, or the disk was full, before it could be stored: it may be there or not
     Stored,   // must never be lost
-    GivenUp,  // its owner has chosen another progress of his own, or has deleted his account: it may be there or not
+    GivenUp,  // its owner has chosen another own progress, or has deleted the account: it may be there or not
   };
   Person who = Father;
   int level = 0, coins = 0;
   State state = Unsure;
 };
 
-// What a person has on one phone only: island, countries, photo, and what waits to be opened. It is the same number for
-// all of them; 0 is none.
+// What a person has on one phone only: island, countries, photo, and what waits to be opened. All of them store the
+// same number; 0 means none.
 struct LeftHere {
   int number = 0;
   bool isSure = true;  // false: a kill came before it was stored, or the person has given it up
 };
 
-// What the person finds on a phone, or in an account.
+// What a person finds on a phone, or in an account.
 struct Found {
   std::bitset<Win::Most> wins;
   int level = 0, coins = 0;
   char name[64] = {};
 };
 
-// All that the people know. It lies in memory that the processes share, because games are killed.
+// Everything that the two people know. Lies in memory that the processes share, since games are killed.
 struct Diary {
   std::size_t wins = 0;
   std::array<Win, Win::Most> win = {};
   LeftHere left[People][Phones] = {};
-  bool isKnown[People][Phones] = {};  // has been signed in on this phone: the game can tell whose progress it has there
-  std::bitset<Win::Most> seen[People][Phones] = {};  // what the person has had there last
+  // The person has been signed in on this phone, so the game can tell whose progress is there.
+  bool isKnown[People][Phones] = {};
+  std::bitset<Win::Most> seen[People][Phones] = {};  // what the person has last seen on this phone
   bool isBegun[Phones] = {};
-  Found found[Phones] = {};  // when the phone was last put away
-  bool isPutAway = false;    // the last phone: else the game was killed
-  char fault[4000] = {};     // what was wrong first
+  Found found[Phones] = {};  // on each phone, when it was last put away
+  bool isPutAway = false;    // the last phone was put away; false: its game was killed
+  char fault[4000] = {};     // the first fault
 };
 
 struct Evening {
   Person who = Father;
   int phone = 0;
-  base::Date date;        // the true one
-  double clockError = 0;  // of the phone, in seconds
+  base::Date date;        // the true date
+  double clockError = 0;  // by which the phone's clock is wrong, in seconds
   bool isOnline = true, isDiskFull = false, isServerIll = false;
-  double killAfter = 0;  // seconds of play; 0 for never
-  int killAtWrite = 0;   // of those that a change of accounts causes; 0 for never
+  double killAfter = 0;  // after so many seconds of play; 0: never
+  int killAtWrite = 0;   // at this write during a change of accounts; 0: never
   bool signsOut = false, deletesAccount = false;
-  bool isLast = false;  // everybody signs in at last, and nothing new is won
+  bool isLast = false;  // at the end everybody signs in, and nothing new is won
   int seed = 0;
   std::string Text() const;
 };
@@ -85,12 +87,12 @@ class Life {
  public:
   Life(int seed, int evenings, std::string folder);
   ~Life();
-  std::string Live();  // what went wrong; empty when all is well. The whole story is in the folder: story.txt
+  std::string Live();  // returns what went wrong, or an empty text. The whole story is in the folder: story.txt
   void Tell(const std::string& line) const;
 
  private:
   Evening AnyEvening(base::Date date);
-  bool Play(const Evening& evening);  // false when something went wrong
+  bool Play(const Evening& evening);  // returns false if something went wrong
   std::string Judge() const;
 
   base::Random random_;

@@ -1,5 +1,5 @@
-// Everybody keeps what is theirs: random lives of two people with three phones, see Life.h. `tools/lives` plays others
-// than these, by LIFE and EVENINGS in the environment.
+// Random lives of two people with three phones, see Life.h: each person keeps the own progress. `tools/lives` plays
+// other lives than these, with LIFE and EVENINGS in the environment.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

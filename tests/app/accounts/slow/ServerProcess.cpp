@@ -39,7 +39,8 @@ std::string Receive(int socket) {
   return text;
 }
 
-// What a sign-in, a sign-out or a synchronization needs. Whatever goes wrong, the player can try again.
+// Disturbs the calls that a sign-in, a sign-out or a synchronization needs. After any failure, the player can try
+// again.
 void DisturbCalls(StandInServer& server, int calls, unsigned seed) {
   using server::StatusCode;
   static constexpr std::array methods = {"nakama.api.Nakama/AuthenticateDevice",
@@ -130,7 +131,7 @@ void ServerProcess::Serve(int requests) const {
 std::string ServerProcess::Ask(const std::string& request) const {
   const std::string number = std::to_string(++shared_->requests) + " ";
   Send(requests_, number + request);
-  for (;;) {  // a game that was killed may have left an answer
+  for (;;) {  // a killed game may have left an answer unread
     const std::string answer = Receive(requests_);
     if (answer.starts_with(number)) return answer.substr(number.size());
   }

@@ -6,9 +6,9 @@
 
 #include "base/Time.h"
 
-// The stand-in server in a process of its own, for games that are killed and started again beside it. Its clock is the
-// calendar of the test, so that locks, sessions and slow answers last as long as the games think they do. Fork games
-// from the process that has made it; they may ask it as well, one process at a time.
+// Runs the stand-in server in its own process, for games that are killed and started again beside it. Its clock is the
+// test's calendar, so that locks, sessions and slow answers last as long as the games expect. Fork games from the
+// process that has created it. They may call it, too, one process at a time.
 class ServerProcess {
  public:
   explicit ServerProcess(base::Date now);
@@ -17,15 +17,18 @@ class ServerProcess {
   ServerProcess& operator=(const ServerProcess&) = delete;
 
   const std::string& Url() const { return url_; }
-  void SetDate(base::Date now);  // to be called in each frame of a game: while it stands, nothing slow is answered
+  // Call it in each frame of a game: while the date stands still, slow answers do not come.
+  void SetDate(base::Date now);
 
-  std::string AccountOfGoogle(const std::string& googleId) const;  // a user id; empty when it leads to no account
-  std::string StoredIn(const std::string& userId, const std::string& key) const;  // JSON; empty without such an object
+  // Returns a user id, or an empty text if it leads to no account.
+  std::string AccountOfGoogle(const std::string& googleId) const;
+  // Returns JSON, or an empty text if there is no such object.
+  std::string StoredIn(const std::string& userId, const std::string& key) const;
   void Disturb(int calls, unsigned seed) const;  // so many of the next calls are slow, refused or cut
   void CalmDown() const;
 
  private:
-  struct Shared {  // with all processes
+  struct Shared {  // shared with all processes
     std::atomic<std::int64_t> ticks;
     std::atomic<int> requests;
   };

@@ -33,7 +33,7 @@ using Keys = game::PlayerPrefsKeys;
 namespace {
 constexpr const char *safe = "PROGRESS SAVED WITH GOOGLE", *invitation = "Sign in with Google",
                      *question = "WHICH PROGRESS?";
-constexpr int boughtEnergy = 1000;  // more than comes by itself
+constexpr int boughtEnergy = 1000;  // more than the game gives by itself
 
 bool Sees(const char* name) { return app::FindSeen(name).has_value(); }
 
@@ -88,7 +88,7 @@ void Visit::HearFrame() {
   }
 }
 
-// Taps the first of these that is there, until the goal is reached. Closes what is in the way.
+// Taps the first of `ways` that is visible, until the goal is reached. Closes what is in the way.
 bool Visit::Until(const std::function<bool()>& goal, double seconds, std::initializer_list<const char*> ways) {
   int idle = 0;
   for (const base::Date start = game_.date; !goal(); game_.RunFrames(1, goal)) {
@@ -145,7 +145,8 @@ bool Visit::HasOthers(const Found& found) const {
   }
   return false;
 }
-// A guest may find an older progress: one from before the first sign-in here is there again after each sign-out.
+// A guest may find an older progress: after each sign-out, the progress from before the first sign-in on this phone
+// comes back.
 bool Visit::HasLatest(const Found& found) const {
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     const bool isExpected = diary_.seen[evening_.who][evening_.phone][i] && diary_.win[i].state == ::Win::Stored;
@@ -185,7 +186,7 @@ void Visit::GiveUp(const Found& lost, const Found& kept) {
 }
 
 void Visit::AnswerWhichProgress() {
-  game_.RunFrames(1);  // buttons take no tap before they can have been seen
+  game_.RunFrames(1);  // buttons take no tap before the player can have seen them
   const std::string user =
       isSigningIn_ ? server_.AccountOfGoogle(Preferences::GetText("simulated.google.last")) : SignedInUser();
   const Found here = Here(), there = InAccount(user);
@@ -199,8 +200,8 @@ void Visit::AnswerWhichProgress() {
     return;
   }
   const bool isBorrower = isOthersHere && !isOthersThere;
-  // Nobody can know whose progress a guest has made, also when that has given way to an account since. The borrower
-  // knows.
+  // The game cannot know whose progress a guest has made, even if an account's progress has replaced it since. The
+  // borrower knows.
   bool isSurelyOthers = false;
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     isSurelyOthers |= here.wins[i] && diary_.win[i].who == other_ && diary_.win[i].state == ::Win::Stored;
@@ -208,13 +209,13 @@ void Visit::AnswerWhichProgress() {
   if (isBorrower && isSurelyOthers && diary_.isKnown[other_][evening_.phone]) {
     Fail("was asked about the other's progress");
   }
-  // Of two progresses of one person the further, and always the same: else the phones would never agree.
+  // Of two own progresses, the person always keeps the one that is further. Otherwise the phones would never agree.
   const bool keeps = !isBorrower && std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
   tell_(keeps ? "  keeps this device" : "  uses the account");
   if (!isBorrower) {
     const Person owner = isOthersHere ? other_ : evening_.who;
     keeps ? GiveUp(there, here) : GiveUp(here, there);
-    // The island of a guest is not known to be that of the account's player.
+    // The game does not know whether the guest's island belongs to the account's player.
     if (!keeps && !diary_.isKnown[owner][evening_.phone]) diary_.left[owner][evening_.phone].isSure = false;
   }
   if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"})) Fail("the question has no answer");
@@ -239,7 +240,7 @@ bool Visit::SignIn(bool isSecondTry) {
   isSigningIn_ = true;
   Until([&] { return isDone() || isOthers(); }, 120, {GoogleOf(evening_.who).name.c_str(), "Google", "Profile"});
   isSigningIn_ = false;
-  if (isOthers()) {  // the other one's session may only just have begun, when the server was slow
+  if (isOthers()) {  // on a slow server, the other person's session may only just have begun
     if (isSecondTry) Fail("taps on the sign-in, and is signed in as the other one");
     return SignOut() && SignIn(true);
   }
@@ -251,7 +252,7 @@ bool Visit::ComeToOwnProgress() {
   const bool isCalm = evening_.isOnline && !evening_.isServerIll && !evening_.isDiskFull;
   const auto hasOwn = [this] { return IsOwn(Here()); };
   Until(hasOwn, 20);
-  if (!IsSignedIn() && !IsGuest()) {  // the other one has not signed out
+  if (!IsSignedIn() && !IsGuest()) {  // the other person has not signed out
     if (!evening_.isOnline) return false;
     if (!SignOut()) return isCalm ? Fail("cannot sign the other one out"), false : false;
     Until(hasOwn, 20);
@@ -260,7 +261,7 @@ bool Visit::ComeToOwnProgress() {
     const bool isOwner = OwnerOf(evening_.phone) == evening_.who;
     if (isOwner && !hasOwn() && !HasAccount(evening_.who)) Fail("a guest's progress is gone; there is " + Text(Here()));
     const bool wantsToSignIn = evening_.isLast || evening_.seed % 3 == 0 || HasAccount(evening_.who);
-    if (hasOwn() && !(wantsToSignIn && evening_.isOnline)) return true;  // plays on as a guest
+    if (hasOwn() && !(wantsToSignIn && evening_.isOnline)) return true;  // the person plays on as a guest
     if (!evening_.isOnline) return false;
     if (!SignIn()) return isCalm ? Fail("cannot sign in"), false : false;
   }
@@ -291,7 +292,7 @@ void Visit::Stay(double seconds) {
 }
 
 void Visit::Win(Person who) {
-  Until([] { return !Sees(question) && !engine::First<game::Preload>(); }, 10);  // nobody plays before
+  Until([] { return !Sees(question) && !engine::First<game::Preload>(); }, 10);  // no person plays before that
   const std::size_t number = diary_.wins;
   if (number == ::Win::Most) return;
   constexpr int firstLevel = 12;  // far enough for the home screen
@@ -310,14 +311,15 @@ void Visit::Win(Person who) {
   Preferences::Set(Keys::VORTEL_CURRENT_LEVEL.Key(), level);
   game::CurrencyManager::AddCurrency(coins);
   game_.RunFrames(0.1);
-  // On somebody else's phone it waits until this person is back there, unless it has reached the account.
+  // On the other person's phone, the win waits until this person comes back there, unless it has reached the account.
   if (!evening_.isDiskFull && OwnerOf(evening_.phone) == who) diary_.win[number].state = ::Win::Stored;
 }
 
-// ---- what no cloud has ----
+// ---- what is never in the cloud ----
 
 namespace {
-// A place on the phone for each kind of thing: an island, countries, what waits to be opened.
+// The places on a phone that can hold the number of a LeftHere, see Life.h: island, countries, photo, and what waits to
+// be opened.
 struct Thing {
   const char* name;
   std::function<int()> read;
@@ -332,7 +334,7 @@ int BoughtEnergy() {
   return energy < boughtEnergy ? 0 : energy - boughtEnergy;
 }
 void BuyEnergy(int amount) {
-  Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // else the island is new, and begins again when it is opened
+  Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // otherwise the island is new, and begins again when it is opened
   game::PlayerInfo::Instance().energyResource.Add(boughtEnergy + amount, true);
 }
 
@@ -373,7 +375,7 @@ std::string Visit::WhatIsWrongHere() const {
 }
 
 void Visit::CheckWhatWasLeftHere() {
-  constexpr double patience = 15;  // the game may just begin anew with it
+  constexpr double patience = 15;  // the game may be restarting with it just now
   if (!Until([this] { return WhatIsWrongHere().empty(); }, patience)) Fail(WhatIsWrongHere());
   LeftHere& own = diary_.left[evening_.who][evening_.phone];
   own.isSure = std::ranges::all_of(Things(), [&own](const Thing& thing) { return thing.read() == own.number; });
@@ -382,7 +384,7 @@ void Visit::CheckWhatWasLeftHere() {
 // ---- the evening ----
 
 void Visit::BeginOnNewPhone() {
-  app::ComeToLevel(game_, 1);  // with nothing left to explain
+  app::ComeToLevel(game_, 1);  // so that no tutorial is left
   Win(evening_.who);
   diary_.isBegun[evening_.phone] = true;
 }
@@ -402,7 +404,7 @@ void Visit::PutAway() {
 
 void Visit::Play() {
   game_.date = start_;
-  base::Date::Pretend(start_);  // what a new phone begins with is stored before the first frame
+  base::Date::Pretend(start_);  // a new phone stores its first values before the first frame
   game_.seed = evening_.seed;
   game_.SetFrames(100, 100);
   game_.SetOnline(evening_.isOnline);
@@ -413,7 +415,8 @@ void Visit::Play() {
   FailingDisk::isFull = evening_.isDiskFull;
   if (!Until([this] { return Sees("Profile") || IsNew(Here()); }, 60)) Fail("there is no home screen");
   if (!Until([this] { return !IsNew(Here()); }, 20)) {
-    // A kill came after a new game had begun. Only the first levels lead to the home screen, whoever is signed in.
+    // The game was killed after a new game had begun. Only the first levels lead to the home screen, whichever person
+    // is signed in.
     Win(IsSignedIn() || IsGuest() ? evening_.who : other_);
   } else if (ComeToOwnProgress()) {
     CheckWhatWasLeftHere();

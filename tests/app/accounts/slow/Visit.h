@@ -6,8 +6,8 @@
 #include "app/DrivenGame.h"
 #include "tests/app/accounts/slow/Life.h"
 
-// One evening of one person with one phone, in a process of its own: looks whose progress the phone shows, signs in
-// where it is not the person's own, wins something, and puts the phone away. Ends the process when something is wrong.
+// One evening of one person with one phone, in its own process. The person checks whose progress the phone shows, signs
+// in if it is not the own one, wins something, and puts the phone away. Ends the process if something is wrong.
 class Visit {
  public:
   using Tell = std::function<void(const std::string& line)>;
@@ -20,22 +20,22 @@ class Visit {
   void HearFrame();
   bool Until(const std::function<bool()>& goal, double seconds, std::initializer_list<const char*> ways = {});
 
-  // What the person sees.
+  // ---- what the person sees ----
   Found Here() const;
   Found InAccount(const std::string& userId) const;
   std::string Text(const Found& found) const;
-  bool HasOwn(const Found& found) const;     // something that this person has won
-  bool HasOthers(const Found& found) const;  // something that the other one has won
-  std::string WhatIsWrongHere() const;       // with what this person has left on this phone
-  bool HasLatest(const Found& found) const;  // all that this person has seen here last
-  bool IsOwn(const Found& here) const;       // what this person expects on this phone
+  bool HasOwn(const Found& found) const;     // has a win of this person
+  bool HasOthers(const Found& found) const;  // has a win of the other person
+  std::string WhatIsWrongHere() const;       // compares the phone with what this person has left on it
+  bool HasLatest(const Found& found) const;  // has everything that this person has last seen here
+  bool IsOwn(const Found& here) const;       // is what this person expects on this phone
   static bool IsNew(const Found& found);
-  bool HasAccount(Person person) const;  // has signed in with Google, on any phone
-  bool IsSignedIn() const;               // with the person's own account
-  bool IsGuest() const;                  // nobody is signed in
+  bool HasAccount(Person person) const;  // the person has signed in with Google, on any phone
+  bool IsSignedIn() const;               // with this person's account
+  bool IsGuest() const;                  // no person is signed in
 
-  // What the person does.
-  bool ComeToOwnProgress();  // false when it cannot be reached today
+  // ---- what the person does ----
+  bool ComeToOwnProgress();  // returns false if it cannot be reached today
   bool SignOut();
   bool SignIn(bool isSecondTry = false);
   void AnswerWhichProgress();
@@ -56,5 +56,5 @@ class Visit {
   const base::Date start_;
   const Person other_;
   bool isSigningIn_ = false;
-  int unanswered_ = 0;  // questions that are the other one's to answer
+  int unanswered_ = 0;  // questions that the other person must answer
 };

@@ -1,4 +1,4 @@
-// Several players on one device. Each start of the game is a process of its own, as on the phone.
+// Tests several players on one device. Each start of the game is a process of its own, as on a phone.
 #include <gtest/gtest.h>
 
 #include "base/Errors.h"
@@ -19,7 +19,7 @@ namespace {
 
 class PlayersTest : public testing::Test {
  protected:
-  // What `play` answers at the end of this start. One that is killed stores nothing more.
+  // Returns what `play` returns at the end of this start. A killed start stores nothing more.
   std::string Start(const std::function<std::string()>& play, bool isKilled = false) const {
     const auto start = [&] {
       MainThread::Adopt();
@@ -31,7 +31,7 @@ class PlayersTest : public testing::Test {
       } catch (...) {
         said = "it has failed: " + base::Describe(std::current_exception());
       }
-      FailingDisk::Work();  // the answer is written, too
+      FailingDisk::Work();  // the answer must be written, too
       if (isKilled) return said;
       SaveData::FlushLocal(true);
       Preferences::Save();
@@ -58,7 +58,7 @@ class PlayersTest : public testing::Test {
   }
   static constexpr const char* inNoSection[] = {"VM_PLAYER", "PlayerProfile.picture", "LevelTryCount_NORMAL_5"};
 
-  // As the cloud save does it when a daughter signs in on her father's phone.
+  // Does what the cloud save does when a daughter signs in on her father's phone.
   static void BringDaughter() {
     ProgressData progress;
     progress.MaxLevel = progress.CurrentLevel = 30;
@@ -99,7 +99,8 @@ TEST_F(PlayersTest, WhatIsOnThePhoneWaitsForItsOwner) {
   });
   EXPECT_EQ(Start(), fathers);
   EXPECT_EQ(Start([] {
-              DevicePlayers::RequestChange(*DevicePlayers::FindWaiting("", "8"));  // the server did not tell her login
+              // The server did not tell the daughter's login.
+              DevicePlayers::RequestChange(*DevicePlayers::FindWaiting("", "8"));
               return Format("{} {}", Preferences::GetInt("soundsOn", 1),
                             Preferences::GetText("identity.installationid"));
             }),
@@ -135,7 +136,7 @@ TEST_F(PlayersTest, AFullDiskMixesNobody) {
   const auto play = [] {
     FailingDisk::isFull = true;
     BringDaughter();
-    PendingLocalReset::ApplyIfPending();  // what a start within the program does
+    PendingLocalReset::ApplyIfPending();  // as a start within the program does
     const std::string all = WhatIsHere();
     Win("daughter", 31);
     SaveData::FlushLocal(true);
@@ -155,7 +156,7 @@ TEST_F(PlayersTest, AGuestHasThePhoneBackAfterASignOut) {
   EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "goes" : "stays"; }), "stays");
 }
 
-// A deletion erases the present player only. The resident has the device back, with a login or without one.
+// A deletion only erases the current player. The resident gets the device back, with a login or without one.
 TEST_F(PlayersTest, AfterADeletedAccountTheResidentPlays) {
   for (const bool isGuest : {false, true}) {
     SCOPED_TRACE(isGuest);
@@ -173,9 +174,9 @@ TEST_F(PlayersTest, AfterADeletedAccountTheResidentPlays) {
   }
 }
 
-// The marks and files of the release before, in which his daughter plays and his island waits for him.
+// The marks and files of the previous release, in which the daughter plays, and the father's island waits for him.
 TEST_F(PlayersTest, WhoComesFromTheReleaseBeforeKeepsEverything) {
-  for (const bool isInterrupted : {false, true}) {  // while she was taking his place
+  for (const bool isInterrupted : {false, true}) {  // while the daughter was replacing the father
     SCOPED_TRACE(isInterrupted);
     std::filesystem::remove_all(folder);
     const auto prepare = [isInterrupted] {

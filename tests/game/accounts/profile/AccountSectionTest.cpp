@@ -1,4 +1,5 @@
-// The account section of the profile with a server client that answers as the test wants, and popups that open at once.
+// Tests the account section of the profile, with a server client that answers as the test wants, and popups that open
+// at once.
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
@@ -38,9 +39,9 @@ struct LinkedPlayer : TestPlayer {
   LinkedPlayer() : TestPlayer(nullptr) {}
   std::string id = "7";
   bool isLinked = true;
-  std::optional<LogoutStatus> leaves;  // none: it fails in a way that nobody has thought of
-  bool isDeleted = false;              // else the same
-  bool isRefusedAsGuest = false;       // when he has left
+  std::optional<LogoutStatus> leaves;  // empty: the logout fails in an unexpected way
+  bool isDeleted = false;              // false: the deletion fails in an unexpected way
+  bool isRefusedAsGuest = false;       // true: after the logout, no guest can sign in
   bool isGone = false;
   bool isSlow = false;
 
@@ -52,7 +53,7 @@ struct LinkedPlayer : TestPlayer {
   std::string UserId() const override { return id; }
   bool IsLoginTypeSupported(NakamaLoginType type) const override { return type == NakamaLoginType::GoogleSignIn; }
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType, base::CancellationToken) override {
-    // It may also be slow only for the guest after him.
+    // The answer may also be slow only for the guest that follows the player.
     if (isSlow || leaves == LogoutStatus::LoggedOut) co_await base::Delay(isSlow ? 4'000 : 60'000);
     co_return isLinked;
   }
@@ -171,7 +172,7 @@ TEST_F(AccountSectionTest, AScreenWithNothingButTheButtonsAndTheStatusIsEnough) 
 TEST_F(AccountSectionTest, WhoeverOpensHisProfileAgainNeedNotWaitForTheServerToSeeHisAccount) {
   section->Object().SetActive(false);
   player->isSlow = true;
-  player->isLinked = false;  // he has signed out on another device
+  player->isLinked = false;  // the player has signed out on another device
   section->Object().SetActive(true);
   ExpectAWayOn("PROGRESS SAVED WITH GOOGLE");
   EXPECT_TRUE(section->deleteButton->Object().IsActive());
@@ -181,7 +182,7 @@ TEST_F(AccountSectionTest, WhoeverOpensHisProfileAgainNeedNotWaitForTheServerToS
   EXPECT_NE(section->googleLabel->Text(), "SIGN OUT");
 }
 
-// He writes to us when the progress of the account that he has chosen does not come.
+// The player writes to the support when the chosen account's progress does not come, and needs the right id for that.
 TEST_F(AccountSectionTest, TheIdIsThatOfTheAccountWhichALoginHasLedTo) {
   player->id = "8";
   Run();
@@ -202,10 +203,10 @@ TEST_F(AccountSectionTest, WhoHasLeftPlaysOnWhenTheServerTakesNoGuest) {
   section->googleButton->Clicked.Raise();
   for (int i = 0; i < 3; ++i) Run();
   ExpectAWayOn("SIGNED OUT");
-  EXPECT_TRUE(log.Has("Accounts: no guest session: no guests today"));  // although nobody waits for it any more
+  EXPECT_TRUE(log.Has("Accounts: no guest session: no guests today"));  // logged although no code waits for it any more
 }
 
-// The question which progress stays has come after he had closed his profile.
+// The question which progress stays came after the player had closed the profile.
 TEST_F(AccountSectionTest, WhoLeavesWhileTheServerIsStillAskedAboutHisLoginPlaysOn) {
   const ConfigOverride<VTL_CloudSaveConfig> cloudSave{{.enabled = true}};
   section->Object().SetActive(false);
@@ -239,18 +240,18 @@ TEST_F(AccountSectionTest, NobodyIsDeletedByAButtonWhoseSectionIsSwitchedOff) {
   }
 }
 
-// The program ended while the server was deleting it.
+// The program ended while the server was deleting the account.
 TEST_F(AccountSectionTest, ADeletionThatWasInterruptedIsFinishedAtTheNextStart) {
   Scenes().Add("Preload", [](Scene&) -> Routine { co_return; });
   const struct {
-    const char* user;  // he is "7" now
+    const char* user;  // the current user is "7"
     bool canDelete;
     int hoursAgo;
     bool isErased, isTriedAgain;
     bool isTimeKnown = true;
   } cases[] = {
-      {"6", false, 0, true, false},  // gone: the device has a new account
-      {"7", true, 0, true, false},   // still there
+      {"6", false, 0, true, false},  // the account is gone, and the device has a new one
+      {"7", true, 0, true, false},   // the account still exists
       {"7", false, 0, false, true},        {"6", true, 48, false, false},
       {"7", true, -720, true, false},       // the clock was ahead then
       {"7", true, 720, true, false, false}  // or is now
@@ -274,7 +275,8 @@ TEST_F(AccountSectionTest, ADeletionThatWasInterruptedIsFinishedAtTheNextStart) 
   }
 }
 
-// After an interrupted deletion that failed again he links a login, or signs out, and the device has another account.
+// An interrupted deletion has failed again. Then the player links a login, or signs out, and the device gets another
+// account.
 TEST_F(AccountSectionTest, WhoGoesOnWithHisAccountLosesNothingToAnOldWish) {
   for (const bool isLinked : {false, true}) {
     player->isLinked = isLinked;

@@ -138,7 +138,7 @@ TEST_F(AccountTest, ALinkOutlivesTheScreenThatHasBegunIt) {
   EXPECT_TRUE(left.expired());
 }
 
-// ---- leaving ----
+// ---- signing out and deleting ----
 
 struct LeavingPlayer : TestPlayer {
   LeavingPlayer() : TestPlayer(nullptr) {}
@@ -147,7 +147,7 @@ struct LeavingPlayer : TestPlayer {
 
   bool IsUserAuthenticated() const override { return true; }
   std::string UserId() const override { return "7"; }
-  // Both throw at the call, as a service does that cannot do it.
+  // `leave` and `erase` throw at the call, like a service that cannot do it.
   SharedTask<LogoutResult> TryLogoutAsync(server::LogoutOptions, CancellationToken) override { return Answer(leave()); }
   SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string, CancellationToken) override {
     return Answer(erase());
@@ -182,7 +182,7 @@ TEST_F(LeavingTest, ASignOutEndsAsTheServerClientSays) {
     player->leave = leave;
     sdk::MorvikAnalyticsManager::SetGamingId("7");
     EXPECT_EQ(time.Finish(AccountSignOut::SignOutAsync()), outcome) << line;
-    const bool isTold = outcome == AccountSignOutOutcome::Failed;  // in the events of whoever plays on
+    const bool isTold = outcome == AccountSignOutOutcome::Failed;  // the next player's events must not have this id
     EXPECT_EQ(sdk::MorvikAnalyticsManager::Parameters().GetGamingId(), isTold ? "7" : "") << line;
     EXPECT_TRUE(log.Has(line)) << line;
   }
@@ -298,7 +298,7 @@ TEST_F(AccountTest, TheQuestionReachesTheMainThread) {
   AccountsBootstrap::ResetStatics();
 }
 
-// Else it would be merged away as an empty account.
+// Otherwise it would be merged away as an empty account.
 TEST_F(AccountTest, ADamagedSaveOfTheOtherAccountIsNotTakenForNone) {
   const auto progress = std::make_shared<ProgressCloudObject>();
   for (const char* json : {"nonsense", R"({"MaxLevel":4)", R"({"MaxLevel":"30"})"}) {

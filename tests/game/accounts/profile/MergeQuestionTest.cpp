@@ -17,7 +17,7 @@ struct MergeQuestion : PopupTest {
   FakeTime time;
 };
 
-// He closes his profile while the server looks for his other account.
+// The player closes the profile while the server looks for the other account.
 TEST_F(MergeQuestion, OutlivesThePopupThatIsJustClosing) {
   AddManager({.popups = {Row("player-profile"), Row("account-merge")}});
   const auto profile = manager->Enqueue("player-profile");
@@ -61,7 +61,7 @@ TEST_F(MergeQuestion, IsNoneWhereNoPopupCanOpen) {
   EXPECT_TRUE(log.Has("[Accounts] merge: no popup manager to show the merge popup, aborting the merge"));
 }
 
-// What the other account has in the cloud, class by class.
+// The other account's data in the cloud, class by class.
 struct OtherAccount : MemoryStorage {
   using Read = std::function<Object(Type)>;
   SharedTask<Objects> GetRemoteObjectsAsync(std::string, std::vector<Type> types, bool,
@@ -73,7 +73,7 @@ struct OtherAccount : MemoryStorage {
   bool isSilent = false;
 };
 
-// Whoever keeps this device's account gives the other one up for good.
+// A player who keeps this device's account gives up the other one for good.
 TEST_F(MergeQuestion, IsLeftOutOnlyWhenOneOfThemSurelyHasNothing) {
   AddManager({.popups = {Row("account-merge")}});
   Preferences::DeleteAll();

@@ -36,7 +36,7 @@ TEST_F(PlayerProfileTest, ANameIsTrimmedAndCut) {
       {" abcdefghijklmnopqrst ", "abcdefghijklmnop"},
       {"abcdefghijklmno pq", "abcdefghijklmno"},
       {"ボールボールボールボールボールボール", "ボールボールボールボールボールボ"},
-      {"abcdefghijklmno🦊", "abcdefghijklmno"},  // no half of it
+      {"abcdefghijklmno🦊", "abcdefghijklmno"},  // the last letter is not cut in half
       {"abcdefghijklmn🦊", "abcdefghijklmn🦊"},
   };
   for (const auto& [written, kept] : cases) {

@@ -1,4 +1,4 @@
-// What a save to the cloud costs the frame in which it begins.
+// Measures what a save to the cloud costs the frame in which it begins.
 #include <gtest/gtest.h>
 #include <time.h>
 
@@ -19,7 +19,7 @@ std::vector<server::StorageObjectDefinition> Sections() {
   return all;
 }
 
-// Of this thread alone, however busy the machine is.
+// Returns the time that this thread has used, however busy the machine is.
 double Milliseconds() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

@@ -1,4 +1,4 @@
-// Two whole phones of one player, one of which has this process at a time.
+// Plays random games with two whole phones of one player. Only one phone at a time uses this process.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -37,7 +37,7 @@ namespace game {
 namespace {
 using Services = sdk::MorvikTevlaServices;
 
-// What a phone keeps while the other one has the process.
+// The preferences of a phone while the other phone uses the process.
 class KeptPreferences {
  public:
   void Take() {
@@ -72,7 +72,7 @@ class TwoPhones {
     });
     Preferences::DeleteAll();
     Start();
-    for (int i = 0; i < 2; ++i) {  // each has begun with what the other one had
+    for (int i = 0; i < 2; ++i) {  // each phone begins with the progress of the other
       Earn(2000);
       Run(30);
       TakeTheOther();
@@ -87,10 +87,10 @@ class TwoPhones {
     SaveData::ResetStatics();
   }
 
-  // What is wrong in the end.
+  // Returns what is wrong in the end, or an empty text.
   std::string Play(int steps) {
     for (int i = 0; i < steps; ++i) {
-      while (PendingLocalReset::IsPending()) Run(0.1);  // he sees that the game begins anew
+      while (PendingLocalReset::IsPending()) Run(0.1);  // the player sees that the game restarts
       if (std::string fault = Step(); !fault.empty()) return fault;
     }
     CalmDown();
@@ -116,7 +116,7 @@ class TwoPhones {
   };
   int Roll(int sides) { return static_cast<int>(dice_() % static_cast<unsigned>(sides)); }
 
-  // The program begins, after a kill if it was running.
+  // Starts the program. If it was running, it is killed.
   void Start() {
     StorageDevice& device = phone_->device;
     device.Restart();
@@ -224,7 +224,7 @@ class TwoPhones {
 
   void SaveAll() {
     CalmDown();
-    Run(140);  // what was asked before is answered late
+    Run(140);  // calls from before are answered late
     while (PendingLocalReset::IsPending()) Run(0.1);
   }
   void BackUp() {
@@ -232,7 +232,7 @@ class TwoPhones {
     phone_->backup.Take();
     std::filesystem::copy(phone_->device.folder, phone_->BackupFolder(), std::filesystem::copy_options::recursive);
   }
-  // What he has done since is on the server.
+  // The phone is set up from the backup. What the player has done since then is on the server.
   void ComeBackFromBackup() {
     SaveAll();
     phone_->backup.PutBack();
@@ -242,14 +242,14 @@ class TwoPhones {
     Run(70);
   }
 
-  // He wants to sign out, and does not wait for it.
+  // The player begins a sign-out, and does not wait for its end.
   void SaveAndStay() {
     Earn(Roll(60) - 25);
     sdk::Forget(CloudSaveSync::PushAllAsync());
     Run(0.1 * Roll(10));
     if (Roll(2)) Start();
   }
-  // For a while the server takes him for a guest, whatever is under way.
+  // For a while the server takes the player for a guest, whatever is under way.
   void BeLedAway() {
     Earn(Roll(60) - 25);
     CloudSaveSync::Tick(true);
@@ -263,7 +263,7 @@ class TwoPhones {
     Run(0.1 * Roll(100));
   }
 
-  // Once he is told that all is saved he signs out, somebody else plays, and he signs in again.
+  // The player signs out once everything is saved, another player plays, and the first player signs in again.
   std::string LeaveAndComeBack() {
     if (Roll(2)) {
       CalmDown();
@@ -320,11 +320,11 @@ class TwoPhones {
   Phone* phone_ = phones_;
   std::mt19937 dice_;
   bool isBeginningAnew_ = false;
-  int coins_ = WalletData::DefaultCoins, level_ = 0;  // what he must have in the end
+  int coins_ = WalletData::DefaultCoins, level_ = 0;  // what the player must have in the end
   std::set<int> skins_;
 };
 
-// With PHONES_SEED=12, that game alone.
+// With PHONES_SEED=12 in the environment, only game 12 is played.
 TEST(TwoPhones, LoseNothingAndCountNothingTwice) {
   const char* only = std::getenv("PHONES_SEED");
   const unsigned first = only ? static_cast<unsigned>(std::atoi(only)) : 1, games = only ? 1 : 40;

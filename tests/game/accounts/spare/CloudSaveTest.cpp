@@ -64,7 +64,7 @@ TEST_F(CloudSave, TheOnePlacedInASceneFollowsTheAccountAndSavesAtIntervals) {
   wallet->Json = "{}";
   facade->MarkDirty(server::StorageType::Of<WalletCloudObject>());
   Run(8);
-  Clock::StandStill(8);  // nobody touches a calm screen
+  Clock::StandStill(8);  // the player does not touch a calm screen
   Run(0.5);
   EXPECT_EQ(client.storage->Flushed(server::StorageType::Of<WalletCloudObject>()),
             R"({"SchemaVersion":0,"UpdatedAt":0,"Json":"{}"})");
@@ -110,7 +110,7 @@ TEST_F(CloudSave, ASaveThatTheStorageCancelsIsNoFailure) {
   EXPECT_FALSE(log.Has("CloudSave: ")) << log.text;
 }
 
-// The server answers after three seconds that it cannot.
+// The server answers after three seconds that it has failed.
 struct FarStorage : MemoryStorage {
   bool IsSynced() const override { return false; }
   SharedTask<> SynchronizeAsync(CancellationToken = {}) override {
