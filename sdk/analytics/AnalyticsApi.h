@@ -23,9 +23,6 @@ class MorvikWebProxy {
 // Sends events to the analytics server. Thread-safe. The tracker sets the address when it is created.
 class AnalyticsApi {
  public:
-  using HttpClient = std::function<base::SharedTask<HttpResponse>(HttpRequest, base::CancellationToken)>;
-  // Replaces the built-in HTTP client from the next request on. Null restores it.
-  static void SetHttpClient(HttpClient client);
   static void SetAnalyticsGatewayUrl(const std::string& address);  // empty: nothing is sent
   static std::string AnalyticsGatewayUrl();
   static void SetProxyServer(const std::string& host);  // empty: none
@@ -38,6 +35,11 @@ class AnalyticsApi {
   // Each line is the JSON object of one event. The result is also reported to the log and the event console.
   static void SendEvents(std::vector<std::string> lines, const std::string& bundleId, Completion completed,
                          base::CancellationToken token = {});
+
+  // ---- for callers outside this game ----
+  using HttpClient = std::function<base::SharedTask<HttpResponse>(HttpRequest, base::CancellationToken)>;
+  // Replaces the built-in HTTP client from the next request on. Null restores it.
+  static void SetHttpClient(HttpClient client);
 };
 
 }  // namespace sdk

@@ -24,10 +24,8 @@ class MorvikAnalyticsManager {
   // Tracks the event unchanged, in the given session or the present one.
   static void InternalTrackEvent(const KelEvent::Content& content, std::optional<KelSessionInfo> session = {});
 
-  // Add values to the context of all events, or of all events with one name. The values of one name win over the
-  // general ones.
+  // Adds a value to the context of all events that do not have this key.
   static void AddGlobalContext(const std::string& key, const Value& value);
-  static void AddEventContext(const std::string& event, const std::string& key, const Value& value);
   // The parameters that all events contain.
   static MorvikAnalyticsEventParameters& Parameters();
   static void SetGamingId(const std::string& id) { Parameters().SetGamingId(id); }
@@ -37,11 +35,13 @@ class MorvikAnalyticsManager {
 
   // For the start-up only.
   static void Init(const AnalyticsConfig& config, const AnalyticsSettings& settings);
-  static void StopTracker();
   static void Close();  // all tracked events are in their files then
 
   // ---- for callers outside this game ----
+  // Adds a value to the context of all events with this name. It replaces the event's own value under this key.
+  static void AddEventContext(const std::string& event, const std::string& key, const Value& value);
   static void SetSessionInfoProvider(std::function<KelSessionInfo()> provider);  // AnalyticsSessionManager by default
+  static void StopTracker();
   static void StartTracker();  // resumes sending after StopTracker; events are written to files in any case
 };
 

@@ -16,9 +16,9 @@ class AsyncKeyedLock {
   class Guard;
   // Releases the lock on Dispose, or when the last copy is destroyed. The task of LockAsync keeps a copy, too.
   using Releaser = std::shared_ptr<Guard>;
-  base::SharedTask<Releaser> LockAsync(std::string key);
 
   // ---- for callers outside this game ----
+  base::SharedTask<Releaser> LockAsync(std::string key);
   std::size_t KeyCount() const;  // keys that are locked or waited for
 
  private:

@@ -40,6 +40,15 @@ class Blackboard {
   }
   static void SetPersistent(const std::string& key, const char* value) { SetPersistent<std::string>(key, value); }
 
+  static bool HasKey(const std::string& key);
+  static void Remove(const std::string& key);
+  static void Flush();      // returns when everything is in the file
+  static void Bootstrap();  // for the start-up: reads the file in the present player's folder
+
+  // ---- for callers outside this game ----
+  static void ClearSessionCache();     // forgets the values in memory, as a restart does
+  static void ClearPersistentCache();  // also the stored values
+
   struct Subscription {
     std::weak_ptr<void> value;  // after Remove the key gets a new value with its own subscribers
     std::uint64_t number = 0;
@@ -55,15 +64,6 @@ class Blackboard {
     const auto value = Find<T>(key, false);
     if (value && value == subscription.value.lock()) value->changed.Remove(subscription.number);
   }
-
-  static bool HasKey(const std::string& key);
-  static void Remove(const std::string& key);
-  static void Flush();      // returns when everything is in the file
-  static void Bootstrap();  // for the start-up: reads the file in the present player's folder
-
-  // ---- for callers outside this game ----
-  static void ClearSessionCache();     // forgets the values in memory, as a restart does
-  static void ClearPersistentCache();  // also the stored values
 
  private:
   struct Entry {

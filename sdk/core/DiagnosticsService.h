@@ -46,13 +46,15 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
   // "CoreLogger.External", if the settings enable that. The service must be owned by a shared_ptr. The latest caller's
   // service is used.
   void StartCaptureOstraLogs();
-  void StopCaptureOstraLogs() { isCapturing_ = false; }
 
   // Raises OnLogReceivedEvent for each line that is written to this device's log: with the line, the description of its
   // exception or an empty text, and the level. On the thread that logs.
   void StartListeningForApplicationLogs();
   base::SharedEvent<void(const std::string& condition, const std::string& stackTrace, base::LogLevel)>
       OnLogReceivedEvent{"OnLogReceivedEvent"};
+
+  // ---- for callers outside this game ----
+  void StopCaptureOstraLogs() { isCapturing_ = false; }
 
  private:
   friend class OstraLogAdapter;

@@ -23,8 +23,10 @@ class BlittableString128 {
   // `text` may be null.
   BlittableString128(const char* text) : BlittableString128(std::string_view(text ? text : "")) {}
   std::string ToString() const;
-  std::size_t GetHashCode() const;
   bool operator==(const BlittableString128&) const = default;
+
+  // ---- for callers outside this game ----
+  std::size_t GetHashCode() const;
 
  private:
   std::array<char, 128> bytes_{};

@@ -43,19 +43,7 @@ class PackageRegistry {
   void Initialize();
   void Shutdown();
 
-  // Call back once: now, or when it has happened. Never for a package that fails. Throw if there is no such package or
-  // no callback.
-  template <class Package>
-  void WhenPackageInitialized(std::function<void(Package&)> callback) {
-    if (!callback) throw base::ArgumentNullError("callback");
-    const auto package = TryGetPackage<Package>();
-    if (!package) {
-      throw base::InvalidOperation("Package of type " + base::TypeName(typeid(Package)) + " is not registered.");
-    }
-    WhenInitialized([package](const IPackage& one) { return &one == package.get(); },
-                    [callback = std::move(callback)](IPackage& one) { callback(static_cast<Package&>(one)); });
-  }
-  void WhenPackageInitialized(const std::string& packageName, std::function<void(IPackage&)> callback);
+  // Calls back once: when Initialize has ended, or now if it already has. Throws if there is no callback.
   void WhenAllPackagesInitialized(std::function<void()> callback);
 
   base::Event<IPackage&> PackageInitialized;
@@ -67,6 +55,19 @@ class PackageRegistry {
     return started_.contains(TryGetPackage<Package>().get());
   }
   bool IsPackageInitialized(const std::string& packageName) const;
+  // Call back once: now, or when the package has started. Never for a package that fails. Throw if there is no such
+  // package or no callback.
+  template <class Package>
+  void WhenPackageInitialized(std::function<void(Package&)> callback) {
+    if (!callback) throw base::ArgumentNullError("callback");
+    const auto package = TryGetPackage<Package>();
+    if (!package) {
+      throw base::InvalidOperation("Package of type " + base::TypeName(typeid(Package)) + " is not registered.");
+    }
+    WhenInitialized([package](const IPackage& one) { return &one == package.get(); },
+                    [callback = std::move(callback)](IPackage& one) { callback(static_cast<Package&>(one)); });
+  }
+  void WhenPackageInitialized(const std::string& packageName, std::function<void(IPackage&)> callback);
 
  private:
   void WhenInitialized(std::function<bool(const IPackage&)> isWanted, std::function<void(IPackage&)> callback);

@@ -77,10 +77,6 @@ class MorvikTevla {
   static base::Subscription SubscribeOnRewardedVideoLoaded(Subscriber... subscriber) {
     return RewardedVideoLoaded().Add(subscriber...);
   }
-  template <class... Subscriber>
-  static void UnSubscribeOnRewardedVideoLoaded(Subscriber... subscriber) {
-    RewardedVideoLoaded().Remove(subscriber...);
-  }
 
   enum class AnalyticsProvider { MorvikAnalytics, GameAnalytics, FirebaseAnalytics, Adjust };
 
@@ -111,6 +107,10 @@ class MorvikTevla {
   template <class... Subscriber>
   static void UnsubscribeToBannerClicked(Subscriber... subscriber) {
     BannerClicked().Remove(subscriber...);
+  }
+  template <class... Subscriber>
+  static void UnSubscribeOnRewardedVideoLoaded(Subscriber... subscriber) {
+    RewardedVideoLoaded().Remove(subscriber...);
   }
   static bool IsChinaApp();  // this build has no store
 

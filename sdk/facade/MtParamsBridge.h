@@ -13,10 +13,13 @@ struct MtParamsBridge {
   // Returns a new map. Waits for slow values, but never longer than `patienceMs`.
   static base::SharedTask<std::map<std::string, std::string>> GetMtParamsAsync(std::int64_t patienceMs = 5000);
 
-  // Modules of the game call these at their start. Later values replace earlier ones.
+  // Modules of the game call this at their start. Later values replace earlier ones.
   static void Register(std::shared_ptr<IMtParamsGenerator> generator);
-  static void RegisterAsync(std::shared_ptr<IMtParamsGeneratorAsync> generator);
   static void Close();  // at the end of the program: forgets the generators
+
+  // ---- for callers outside this game ----
+  // Like Register, for values that take time.
+  static void RegisterAsync(std::shared_ptr<IMtParamsGeneratorAsync> generator);
 };
 
 }  // namespace sdk

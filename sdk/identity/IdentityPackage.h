@@ -15,8 +15,6 @@ class IdentityPackage : public sdk::IPackage {
 
   static void OnSubsystemRegistration();  // called once at the start of the program
   static void RegisterPackage();          // does nothing if already registered, or without a registry
-  // Adds a way to sign in. Call before the packages of the SDK start.
-  static void RegisterAuthProvider(UserAuthProviderSelector::Provider provider);
   static void ResetStaticState();
 
   // The service that was created last.
@@ -28,6 +26,10 @@ class IdentityPackage : public sdk::IPackage {
   std::string Version() const override { return PackageInfo::Version; }
   int Priority() const override { return BootPriority; }
   void Initialize() override;
+
+  // ---- for callers outside this game ----
+  // Adds a way to sign in. Call before the packages of the SDK start.
+  static void RegisterAuthProvider(UserAuthProviderSelector::Provider provider);
 
  private:
   inline static std::vector<UserAuthProviderSelector::Provider> customProviders;

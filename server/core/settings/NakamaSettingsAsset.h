@@ -71,8 +71,7 @@ struct NakamaSettingsAsset {
   NakamaEnvironmentDefinition EnvironmentDefinition() const;
   std::int64_t CloudProjectNumber() const { return EnvironmentDefinition().cloudProjectNumber; }
 
-  // Chooses another server, before the client has started with these settings.
-  void SetEnvironment(NakamaEnvironment value);
+  // Choose another server. Call them before the client has started with these settings.
   void OverrideEnvironmentSilently(NakamaEnvironment value) { environment = value; }
   void OverrideActiveCustomEnvironmentSilently(const std::string& name) { activeCustomEnvironmentName = name; }
 
@@ -80,6 +79,8 @@ struct NakamaSettingsAsset {
   void ApplyServerConfig();
 
   // ---- for callers outside this game ----
+  // Choose another server, too, and log the choice.
+  void SetEnvironment(NakamaEnvironment value);              // also leaves the custom environment
   void SetActiveCustomEnvironment(const std::string& name);  // empty: use a fixed environment
 };
 

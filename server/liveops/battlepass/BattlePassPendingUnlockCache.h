@@ -35,13 +35,10 @@ class BattlePassPendingUnlockCache : public StorageObject<BattlePassPendingUnloc
   bool HasUnlock(const Predicate& isWanted) const;
   // In the order in which they were added.
   std::vector<PendingTrackUnlock> FindUnlocks(const Predicate& isWanted) const;
-  void AddUnlock(PendingTrackUnlock unlock);
   bool RemoveUnlock(const PendingTrackUnlock& unlock);  // removes exactly this unlock, not others with the same ids
 
   // Discarded unlocks stay in the file for the player support until they are removed.
   void AddDiscarded(BattlePassDiscardedUnlock discarded);
-  std::vector<BattlePassDiscardedUnlock> CopyDiscarded() const;
-  bool RemoveFirstDiscarded(const std::function<bool(const BattlePassDiscardedUnlock&)>& isWanted);
 
   // Discards all unlocks for which the predicate is true, and returns them.
   std::vector<BattlePassDiscardedUnlock> Discard(const Predicate& isLost);
@@ -52,7 +49,10 @@ class BattlePassPendingUnlockCache : public StorageObject<BattlePassPendingUnloc
   static const base::Record& Fields();
 
   // ---- for callers outside this game ----
+  void AddUnlock(PendingTrackUnlock unlock);
   int UnlockCount() const;
+  std::vector<BattlePassDiscardedUnlock> CopyDiscarded() const;
+  bool RemoveFirstDiscarded(const std::function<bool(const BattlePassDiscardedUnlock&)>& isWanted);
 };
 
 }  // namespace server

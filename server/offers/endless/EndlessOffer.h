@@ -34,7 +34,6 @@ class EndlessOffer : public IEndlessOffer {
   // has seen stays marked.
   void TakeOver(const EndlessOffersCachedOfferRecord& earlier);
   void MarkDisplayedOrSkipped();
-  void MarkConfirmedByServer(bool confirmed) { isConfirmedByServer_ = confirmed; }
   // Applies the server's current description. Returns false if its slots differ: then it is a different offer.
   bool Refresh(const EndlessOffersCachedOfferRecord& record);
   void RaiseUpdated();
@@ -45,6 +44,9 @@ class EndlessOffer : public IEndlessOffer {
   // Call if `earlier` is the same offer.
   void ShareClaims(const EndlessOffer& earlier) { claimPipeline_ = earlier.claimPipeline_; }
   void OnClaimEnded();
+
+  // ---- for callers outside this game ----
+  void MarkConfirmedByServer(bool confirmed) { isConfirmedByServer_ = confirmed; }
 
  private:
   void CheckPosition(const EndlessOfferCursor& position) const;

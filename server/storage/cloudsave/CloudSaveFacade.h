@@ -21,6 +21,7 @@ class CloudSaveFacade : public std::enable_shared_from_this<CloudSaveFacade> {
   CloudSaveFacade(std::shared_ptr<IStorageService> storage, CloudSaveOptions options,
                   std::shared_ptr<ILegacySaveReader> reader = nullptr);  // null: there is no older save to import
 
+  // ---- for callers outside this game ----
   const CloudSaveOptions Options;
   bool IsSynced() const { return storage_->IsSynced(); }
   bool IsDecided() const { return isDecided_; }
@@ -37,7 +38,6 @@ class CloudSaveFacade : public std::enable_shared_from_this<CloudSaveFacade> {
   base::SharedTask<bool> PrepareAsync(bool isAuthenticated, Token token = {});
   void HoldUntilReload();  // call when local data was deleted: the decision is made again
 
-  // ---- for callers outside this game ----
   base::SharedTask<> DecideNowAsync(Token token = {});  // decides without waiting for the server
   void EndSession();                                    // call when the player has signed out
 
