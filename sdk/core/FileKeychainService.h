@@ -17,6 +17,7 @@ class FileKeychainService : public IKeychainService {
       : FileKeychainService(std::move(files), DefaultPath(), compression) {}
   FileKeychainService(std::shared_ptr<CompressedFileSystem> files, std::string path,
                       CompressionAlgo compression = CompressionAlgo::None);
+  static std::string DefaultPath();
 
   base::SharedTask<> WaitForReady(double, base::CancellationToken) override { return base::AllOf({}); }
   bool IsReady() const override { return true; }
@@ -27,9 +28,6 @@ class FileKeychainService : public IKeychainService {
 
   // Moves all values to another keychain, where they replace older ones. False if that fails: keep using this one.
   bool MoveTo(IKeychainService& other);
-
-  // ---- for callers outside this game ----
-  static std::string DefaultPath();
 
  private:
   using Values = std::map<std::string, std::string>;

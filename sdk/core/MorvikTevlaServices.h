@@ -53,8 +53,6 @@ class ServiceSlot {
   bool IsBound() const { return bound_; }
   bool IsDisposed() const { return disposed_; }
   ServiceRegistration Describe() const;
-
-  // ---- for callers outside this game ----
   void WhenBound(std::function<void()> callback);
 
  private:

@@ -63,10 +63,6 @@ class SettingsAsset {
   static std::string AssetNameOf(std::string className);
   static std::string Read(const std::string& assetName);  // JSON; empty if there are no settings
 
-  // ---- for callers outside this game ----
-  static void LogLoading(const std::string& assetName);
-  static void Diagnose(const std::string& className);
-
  private:
   template <class T>
   struct Cached {
@@ -79,11 +75,14 @@ class SettingsAsset {
     return cached;
   }
   template <class T>
-  return settings;
-} static void LogLoading(const std::string& assetName);
-static void Diagnose(const std::string& className);
-inline static std::atomic<int> generation_ = 0;
-inline static std::mutex mutex_;  // guards the caches
+  static std::shared_ptr<const T>& Preloaded() {
+    static std::shared_ptr<const T> settings;
+    return settings;
+  }
+  static void LogLoading(const std::string& assetName);
+  static void Diagnose(const std::string& className);
+  inline static std::atomic<int> generation_ = 0;
+  inline static std::mutex mutex_;  // guards the caches
 };
 
 }  // namespace sdk

@@ -25,6 +25,7 @@ class GrpcPresenceProtoMapper {
   static PlayerPresence MapPlayerPresence(const nakama::api::PlayerPresence& presence);
   static PresenceStreamMessage MapStreamMessage(const nakama::api::PresenceStreamServerEnvelope& envelope);
   static FriendPresences MapFriends(const WireFriends& players);
+  static void CopyMetadata(const PresenceMetadata& metadata, WireMetadata& target);
 
   // Sets the fields that updates and pings have in common.
   template <class Message>
@@ -33,9 +34,6 @@ class GrpcPresenceProtoMapper {
     if (!installationIdMutex.empty()) message.set_installation_id_mutex(installationIdMutex);
     CopyMetadata(presence.Metadata, *message.mutable_metadata());
   }
-
-  // ---- for callers outside this game ----
-  static void CopyMetadata(const PresenceMetadata& metadata, WireMetadata& target);
 };
 
 }  // namespace server

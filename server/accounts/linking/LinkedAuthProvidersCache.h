@@ -31,8 +31,6 @@ class LinkedAuthProvidersCache : public StorageObject<LinkedAuthProvidersCache> 
 
   LinkedProvidersSnapshot BuildSnapshot() const;
   void OnLoaded() override { NormalizeProviderNames(); }
-
-  // ---- for callers outside this game ----
   bool NormalizeProviderNames();  // earlier releases used other names
 };
 

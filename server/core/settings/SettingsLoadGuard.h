@@ -16,7 +16,6 @@ class SettingsLoadGuard {
     if (!settings) Throw(BuildMissingSettingsMessage(Settings::Fields().name, menuPath, displayName));
   }
 
-  // ---- for callers outside this game ----
   // `settingsType` is the name of the settings' class, such as "NakamaSettingsAsset".
   static std::string BuildMissingSettingsMessage(const std::string& settingsType, const std::string& menuPath,
                                                  const std::string& displayName);

@@ -93,7 +93,6 @@ class IConflictResolutionObserver {
 };
 
 struct DefaultConflictResolvers {
-  // ---- for callers outside this game ----
   // Returns the same resolution for all conflicts that are not resolved automatically.
   static IConflictResolver::Decisions AnswerRealConflicts(const IConflictResolver::Conflicts& conflicts,
                                                           ConflictResolution resolution);
