@@ -3,13 +3,14 @@
 
 namespace sdk {
 
-// Runs actions of the analytics on the main thread. An action that throws is logged, and the others still run.
-// Thread-safe.
+// Runs actions of the analytics on the main thread. Thread-safe.
 struct OstraThreadExecutor {
-  static void Execute(std::function<void()> action);  // at once on the main thread, otherwise in its next frame
+  // Runs the action at once if this is the main thread: then its exceptions reach the caller. Otherwise in the main
+  // thread's next frame: then they are logged.
+  static void Execute(std::function<void()> action);
 
   // ---- for callers outside this game ----
-  static void SafeExecute(std::function<void()> action);  // also catches what it throws at once
+  static void SafeExecute(std::function<void()> action);  // like Execute, but logs all exceptions
 };
 
 }  // namespace sdk

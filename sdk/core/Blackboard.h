@@ -47,7 +47,7 @@ class Blackboard {
 
   // ---- for callers outside this game ----
   static void ClearSessionCache();     // forgets the values in memory, as a restart does
-  static void ClearPersistentCache();  // also the stored values
+  static void ClearPersistentCache();  // deletes the stored values; those in memory stay
 
   struct Subscription {
     std::weak_ptr<void> value;  // after Remove the key gets a new value with its own subscribers

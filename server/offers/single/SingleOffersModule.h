@@ -26,7 +26,7 @@ class SingleOffersModule : public ModuleApi<SingleOffersModule, ISingleOffersSer
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);
 
   // ---- for callers outside this game ----
-  static void InitializeWithDebug();  // also registers ISingleOffersDebugService
+  static void InitializeWithDebug();  // like Initialize; also registers ISingleOffersDebugService
 };
 
 }  // namespace server
