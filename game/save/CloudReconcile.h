@@ -13,8 +13,8 @@ struct ReconcileResult {
 // it returns. A copy that a newer version of the game has written is left alone. `cloud` may be null.
 class CloudReconcile {
  public:
-  // Call it at the sign-in. Merges the cloud's copy into `local`, or replaces `local` by it. CloudSyncState knows the
-  // value of `localChangedSinceSync`.
+  // Call it at the sign-in. Merges the cloud's copy into `local`, or replaces `local` by it. `localChangedSinceSync`
+  // (see CloudSyncState) only matters for sections with CloudWinsUnlessLocalChanged.
   static ReconcileResult Restore(SaveDataBase& local, const SaveDataBase* cloud, bool cloudHasData, bool replaceLocal,
                                  bool localChangedSinceSync);
   // Call one of these after the sign-in. They return the section to upload, or null if there is nothing to upload;

@@ -23,7 +23,7 @@ class SaveDataBase {
 
   virtual std::string Name() const = 0;  // also the name of its file
   virtual int CurrentSchemaVersion() const { return 1; }
-  virtual bool IsEmpty() const = 0;  // holds nothing that it would not hold after a first launch
+  virtual bool IsEmpty() const = 0;  // holds only what a first launch stores, too
   // Merges `other` into this section, which keeps the better values. Does nothing if `other` is null or of another
   // type.
   virtual void MergeWith(const SaveDataBase* other) = 0;
@@ -52,7 +52,7 @@ class SaveDataBase {
   void Changed();
   bool IsOlderThan(const SaveDataBase& other) const { return _lastUpdateTime < other._lastUpdateTime; }
   // The same for a single value, with the times at which it was chosen or won on each device. The later time counts, no
-  // matter which section was written last. Earlier releases leave 0.
+  // matter which section was written last. 0 in saves of earlier releases.
   bool IsOlderThan(const SaveDataBase& other, std::int64_t here, std::int64_t there) const {
     return here == there ? IsOlderThan(other) : here < there;
   }

@@ -14,7 +14,8 @@ class NakamaAutoAuthSuppress {
   static bool IsSuppressed();                      // false while the value cannot be read
   static std::optional<bool> TryPeekSuppressed();  // empty until another function was called
   static void SetSuppressed(bool value);
-  // The same with another store. False if `persist` throws; the stored value then applies, if it can be read.
+  // Like SetSuppressed, but stores the value with `persist`. Returns false if that throws: the value that
+  // `readPersisted` returns then applies, if it can be read.
   static bool TrySetSuppressed(bool value, const std::function<void(bool)>& persist,
                                const std::function<bool()>& readPersisted);
   static void Forget() { cached_ = unknown; }  // call when the player's folder has changed

@@ -14,7 +14,7 @@ namespace game {
 class AccountLinker : public std::enable_shared_from_this<AccountLinker> {
  public:
   using Conflicts = IAccountLinkApi::Conflicts;
-  // `resolver` decides if the login belongs to another account. If it is null, the registered resolver decides.
+  // If the login belongs to another account, `resolver` decides which account stays; if null, the registered resolver.
   AccountLinker(std::shared_ptr<IAccountLinkApi> api, Conflicts resolver, std::optional<double> timeoutSeconds = {});
 
   // Throws for logins by e-mail: use the functions below for them.

@@ -42,7 +42,7 @@ class StickyIdDeviceMigrator : public ILegacyDeviceMigrator {
   static void ClearPendingUnlink();
   static void AbandonPendingUnlink();
   static int IncrementUnlinkAttempts();
-  // Returns true if it was pending for this user.
+  // Returns true if an id was pending for this user.
   static bool ClearPendingUnlinkForDeletedAccount(const std::string& deletedUserId);
 
  private:

@@ -18,7 +18,7 @@ class StickyIdPreviousDeviceDecider : public std::enable_shared_from_this<Sticky
                                      base::CancellationToken token);
   bool ConsumeServerResolved();  // true if this sign-in has named both ids; false when called again
 
-  // ---- the same without a sign-in: by the settings, and by what the server supports ----
+  // What DecideAsync asks: whether the settings allow both ids, and if they leave it open, whether the server does.
   base::SharedTask<bool> IsEnabledAsync(std::shared_ptr<INakamaApiClient> client, base::CancellationToken token);
   base::SharedTask<bool> IsSupportedBoundedAsync(std::shared_ptr<INakamaApiClient> client,
                                                  base::CancellationToken token);

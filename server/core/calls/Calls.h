@@ -30,7 +30,7 @@ struct CallContext {
   std::string FullName() const { return "/" + service + "/" + method; }
 };
 
-// It continues even if this object is released.
+// A call with a single response. It continues even if this object is released.
 class ICall {
  public:
   virtual ~ICall() = default;

@@ -24,7 +24,7 @@ class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdate
   base::SharedTask<Outcome> ConsumeCachedAsync(Resolver resolver, UpdateCheckCacheEntry entry,
                                                base::CancellationToken token = {});
   void ReleaseForcedUpdateWall();  // the next forced update shows the wall again
-  // Empty if the platform has no versions.
+  // Empty for a platform without update checks.
   static std::optional<MobilePlatform> TryResolvePlatform(const std::string& name);
 
  private:
