@@ -38,7 +38,8 @@ class CloudWallet final : public WalletData {
   static void NoteUploaded(const Side& side, const CloudWallet& cloud);  // call it when the server has confirmed it
   // Call it when the local wallet is to count as a whole, or may no longer fit what is remembered about it.
   static void ForgetShare();
-  static void Forget();  // the same for a new player, whose wallet is no change of the former one
+  // Like ForgetShare, for a new player: the new wallet does not count as a change of the former player's.
+  static void Forget();
 
   // Identifies the progress in the account. Changes when the player replaces that progress by another one. Empty at
   // first, and after an upload by an earlier release.

@@ -48,7 +48,7 @@ class NakamaSessionTokenStore {
   // False if the tokens cannot be written. Tokens of another player are then deleted, since they would sign that player
   // in.
   bool Save(const std::string& token, const std::string& refreshToken);
-  // The same for a session that was created with the stored refresh token. The record of the owner stays unchanged.
+  // Like Save, for a session that was created with the stored refresh token. The record of the owner stays unchanged.
   bool Renew(const Session& session);
   // False if the keychain still has the tokens. This launch ignores them, but the next one would not.
   bool Clear();  // also deletes the owner; for sign-outs

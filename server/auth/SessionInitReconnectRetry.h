@@ -12,7 +12,7 @@ namespace server {
 // Sends the start of the session again when the device is online again, even if that happened during the last attempts.
 // Thread-safe; the resend runs on the main thread.
 //
-//   Disarm -> BeginSend -> ... -> EndSend -> Arm, if it has not arrived
+//   Disarm -> BeginSend -> ... -> EndSend -> Arm, if the message has not arrived
 class SessionInitReconnectRetry : public std::enable_shared_from_this<SessionInitReconnectRetry> {
  public:
   explicit SessionInitReconnectRetry(std::shared_ptr<sdk::IConnectivityService> connectivityService)

@@ -29,7 +29,7 @@ class PlatformAccountTracker : public std::enable_shared_from_this<PlatformAccou
   base::SharedTask<> RecordIfMissingAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token = {});
   void Record(NakamaLoginType loginType, const std::string& nakamaUserId, const std::string& platformUserId) const;
   void Forget(NakamaLoginType loginType);  // also drops a record that is being made now
-  void Clear();                            // the same for all login types
+  void Clear();                            // forgets all login types
 
   // ---- at each sign-in ----
   base::SharedTask<std::vector<PlatformAccountCheck>> CheckRecordedAsync(std::string nakamaUserId, Token token = {});
