@@ -52,7 +52,7 @@ struct PlatformAccountSwitchResult {
   bool UnsyncedDataDiscarded = false;
   bool DeviceRelinked = false;  // this device is linked to the new account
   std::string Error = {};
-  // after a failed switch: this device may no longer be linked to the previous account
+  // After a failed switch: this device may no longer be linked to the previous account.
   bool DeviceLinkLost = false;
   bool IsSwitched() const { return Status == PlatformAccountSwitchStatus::Switched; }
 };
