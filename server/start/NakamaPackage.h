@@ -33,12 +33,12 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   // Whether no newer life of the package has begun. Thread-safe.
   static bool IsCurrentLifecycleGeneration(int generation);
 
-  static void OnSubsystemRegistration();  // call first; begins with RegisterPackage
+  static void OnSubsystemRegistration();  // call it at the start of the program; also calls RegisterPackage
   static void RegisterPackage();  // adds this package and AutoAuthNakamaPackage to the SDK's registry, once that exists
-  static void OnAfterSceneLoad();  // after the first scene has loaded
+  static void OnAfterSceneLoad();  // call it once the first scene has loaded
 
-  // Ways to sign in that the game adds. They replace built-in ones with the same id. Set them between the first step
-  // and the start of the packages.
+  // Ways to sign in that the game adds. They replace built-in ones with the same id. Set them between
+  // OnSubsystemRegistration and the start of the packages.
   inline static std::vector<std::shared_ptr<INakamaAuthenticator>> ExtraAuthenticators;
 
   // ---- for callers outside this game ----
