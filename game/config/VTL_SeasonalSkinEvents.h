@@ -30,8 +30,6 @@ struct VTL_SeasonalSkinEvents {
 
   // An event that is on for a test, whatever the calendar says. There has been none so far.
   bool IsDebugForced(base::Date now) const;
-  bool IsDebugWindow(VortelEventType type, base::Date now) const;
-  bool TryGetDebugWindow(base::Date now, VortelEventType& type, base::Date& start) const;
 
   std::string GetStartDateRaw(VortelEventType type) const;
   int GetDuration(VortelEventType type) const;
@@ -43,6 +41,10 @@ struct VTL_SeasonalSkinEvents {
   bool IsStillToCome(const std::string& eventKey, base::Date now) const;     // after its start the clock was set back
 
   static const base::Record& Fields();
+
+  // ---- for callers outside this game ----
+  bool IsDebugWindow(VortelEventType type, base::Date now) const;
+  bool TryGetDebugWindow(base::Date now, VortelEventType& type, base::Date& start) const;
 };
 
 }  // namespace game

@@ -54,12 +54,6 @@ class GameManager : public SingletonMB<GameManager> {
   static void CurrencyTransactionEvent(double coins, sdk::ItemType currencyType, TransactionPlacementID placement,
                                        const std::string& subPlacement, MoneyTransactionType type);
 
-  // Events for the buttons of a scene. The SDK has its own for the attempts of the game.
-  void TrackLevelStarted() const { TrackLevel("LevelStarted"); }
-  void TrackLevelWon() const { TrackLevel("LevelPassed"); }
-  void TrackLevelFailed() const { TrackLevel("LevelFailed"); }
-  void TrackSessionStart() const;
-
   int AttemptGeneration() const { return attempt_.Generation; }
   int AttemptLevelNumber() const { return attempt_.LevelNumber; }
   int AttemptAnalyticsLevel() const { return attempt_.AnalyticsLevel; }
@@ -67,6 +61,13 @@ class GameManager : public SingletonMB<GameManager> {
   bool IsAttemptCurrent(int generation) const { return !levelPreparing && attempt_.IsCurrent(generation); }
   bool HasActiveAttempt() const { return attempt_.Started && !attempt_.Completed && !attempt_.Suspended; }
   bool TryCompleteAnalyticsAttempt() { return attempt_.TryComplete(); }
+
+  // ---- for callers outside this game ----
+  // Events for the buttons of a scene. The SDK has its own for the attempts of the game.
+  void TrackLevelStarted() const { TrackLevel("LevelStarted"); }
+  void TrackLevelWon() const { TrackLevel("LevelPassed"); }
+  void TrackLevelFailed() const { TrackLevel("LevelFailed"); }
+  void TrackSessionStart() const;
 
  protected:
   void OnCreated() override;

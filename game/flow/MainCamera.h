@@ -34,6 +34,12 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void Orbit(Vec3 center, float degrees);  // as the player turns the view
   void OnReviveCallback();
 
+  void SuspendForLevelTransition();
+  void ResetForNewLevel();
+  void ResumeAfterLevelTransition();
+
+  // ---- for callers outside this game ----
+  void GoUp();
   // One coordinate of the camera relative to the rig, for tuning.
   void SetOffsetX(float value);
   void SetOffsetY(float value);
@@ -41,13 +47,6 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void SetEulersX(float value);
   void SetEulersY(float value);
   void SetEulersZ(float value);
-
-  void SuspendForLevelTransition();
-  void ResetForNewLevel();
-  void ResumeAfterLevelTransition();
-
-  // ---- for callers outside this game ----
-  void GoUp();
 
  protected:
   void OnCreated() override;

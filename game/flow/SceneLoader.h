@@ -83,7 +83,6 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   SceneLoad ReloadGame(const std::string& reason);
   void LoadTowerScene();    // the second mode, from the map
   void RemoveTowerScene();  // back from the second mode
-  void ShowNavBarForTower();
 
   // ---- the steps of a move, for callers that lead one themselves ----
   void BeginPopupTransition(const std::string& destination);  // holds back popups, and invalidates earlier moves
@@ -132,6 +131,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   const LevelScriptableObject* SpecificLevelObject() const;
   void SetSpecificLevelObject(const LevelScriptableObject* level);
   void LoadLevelSpecific(const LevelScriptableObject& level);  // lives as long as the game
+  void ShowNavBarForTower();
 
  protected:
   void OnStart() override;

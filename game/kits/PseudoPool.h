@@ -24,16 +24,17 @@ class RandomizePseudo : public Component {
  public:
   inline static Ref<RandomizePseudo> instance;  // the first one
 
-  // Lengths as in PseudoPool. Returns "" if there is no name.
-  static std::string GetRandomPseudo(const PseudoPool* pool, int minimum, int maximum);
-  static std::string GetRandomPseudo(const std::vector<const PseudoPool*>& pools, int minimum, int maximum);
-
   // With `different`, all names differ if the pool is large enough. Ignores their length.
   static std::vector<std::string> GetRandomPseudos(const PseudoPool* pool, int count, bool duplicatesAllowed,
                                                    int minimum = 1, int maximum = -1);
   // From all names of these pools with such a length; empty names if there are none.
   static std::vector<std::string> GetRandomPseudos(const std::vector<const PseudoPool*>& pools, int count,
                                                    bool duplicatesAllowed, int minimum, int maximum);
+
+  // ---- for callers outside this game ----
+  // Lengths as in PseudoPool. Returns "" if there is no name.
+  static std::string GetRandomPseudo(const PseudoPool* pool, int minimum, int maximum);
+  static std::string GetRandomPseudo(const std::vector<const PseudoPool*>& pools, int minimum, int maximum);
 
  protected:
   void OnCreated() override;

@@ -43,7 +43,6 @@ class LevelMaker {
   // Turns each ring by `angle` from the one before, in this direction: 1, -1, or 0 for no turn. The first ring
   // continues from the level's last one.
   void GenerateStairs(int pool, int id, int length, float angle, int direction, float offset, float lastOffset);
-  static PlatformType PoolIdToPlatformType(int pool);
 
   // ---- for callers outside this game ----
   Batch GenerateLevelsFromTemplate();
@@ -51,6 +50,7 @@ class LevelMaker {
   Batch GenerateBossLevels();
   Batch GenerateASMRLevels();
   static bool FrequencyChance(float frequency);  // true with this probability, from 0 to 1
+  static PlatformType PoolIdToPlatformType(int pool);
 
  private:
   bool HasTemplate() const;

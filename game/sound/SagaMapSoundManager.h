@@ -26,12 +26,12 @@ class SagaMapSoundManager : public SingletonMB<SagaMapSoundManager> {
   }
   void PlaySoundEffect(SagaMapSoundEffectType type, float pitch);
   bool IsSoundEffectEnabled(SagaMapSoundEffectType type);  // also one without a sound, which a skin may bring
-  void StopSoundEffect(SagaMapSoundEffectType type);
-  Ref<Sound> GetAudioSouceForType(SagaMapSoundEffectType type);
   void StopAllPlayingSounds();
 
   // ---- for callers outside this game ----
   void LazyPlayAudioClip(const std::string& clip, bool stopAllOtherAudioSources);  // one that no list has
+  void StopSoundEffect(SagaMapSoundEffectType type);
+  Ref<Sound> GetAudioSouceForType(SagaMapSoundEffectType type);
 
  private:
   std::vector<SagaMapSoundEffectData>& AllEffects();

@@ -49,12 +49,13 @@ class DynamicDifficulty {
   static const std::optional<LevelAssist::Result>& CurrentResult();  // empty if the level was not changed
   static std::string CurrentLevers();                                // the changes to it: "gap+slice"
   static std::optional<std::string> AnalyticsValue();                // empty while the feature is off
-  static int CurrentLevelNumber();
-  static const LevelScriptableObject* CurrentSource();
   static const LevelData& CurrentLevel();  // as it was built
 
   // ---- for callers outside this game ----
   static int Builds();  // number of levels built since the start
+  // Of the last level that was built.
+  static int CurrentLevelNumber();
+  static const LevelScriptableObject* CurrentSource();
 };
 
 }  // namespace game

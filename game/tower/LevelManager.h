@@ -46,6 +46,8 @@ class LevelManager : public Component {
 
   // For authors of levels.
   void Check() const;  // logs rings that levels name but that do not exist
+
+  // ---- for callers outside this game ----
   const LevelScriptableObject* TryFindLevelScriptableObjectByName(const std::string& name) const;
 
  protected:

@@ -59,13 +59,6 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   static bool IsHighEndDevice();
   static void EnableShadowsUnsafe(bool areThrown);
 
-  // For debug controls: each switches to the next one, and returns its index.
-  int ChangeSpot();
-  int SwitchSkinColor();
-  int ChangeSpotColor();
-  int ChangeSplashColor(const std::vector<Ref<Renderer>>& renderers);
-  int SwitchBackground();
-  int SwitchTowerColors();
   void SetSpot(int index);
   void SetSkinColor(int index);
   void SetSpotColor(int index);
@@ -73,6 +66,15 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   void SetSplashColor(const std::vector<Ref<Renderer>>& renderers, int index);
   void SetBackgroundColor(int index);
   void SetTowerColors(int index);
+
+  // ---- for callers outside this game ----
+  // For debug controls: each switches to the next one, and returns its index.
+  int ChangeSpot();
+  int SwitchSkinColor();
+  int ChangeSpotColor();
+  int ChangeSplashColor(const std::vector<Ref<Renderer>>& renderers);
+  int SwitchBackground();
+  int SwitchTowerColors();
 
  protected:
   void OnStart() override;

@@ -22,8 +22,10 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
   Ref<Group> multiplierGroup;
   const MultiplierFeedbackTuning* tuning = nullptr;  // lives as long as the game
 
-  // What it does as the payoff of LevelFinishFeelEvents.
   using SetScore = std::function<void(std::int64_t)>;
+
+  // ---- for callers outside this game ----
+  // What it does as the payoff of LevelFinishFeelEvents.
   Routine RunPayoff(std::int64_t oldScore, std::int64_t newScore, int multiplier, SetScore setScore);
 
  protected:
