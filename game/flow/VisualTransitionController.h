@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Stands between the end of a level and what follows. One has to be awake whenever a level can end: it passes the
-// level's last call on.
+// Passes the callback at the end of a level on, to allow an effect before the next screen. At least one must be active
+// whenever a level can end; without it, the level cannot be left.
 class VisualTransitionController : public Component {
  public:
   inline static Event<std::function<void()>> FadeOut;
