@@ -35,7 +35,7 @@ RemoteConfigsData& RemoteConfigsData::Live() {
 // ---- what Config.h declares ----
 
 template <class T>
-constexpr std::shared_ptr<const T> RemoteConfigsData::* Field = nullptr;  // where the record of a class is
+constexpr std::shared_ptr<const T> RemoteConfigsData::* Field = nullptr;  // the member that holds the record of a class
 
 template <class T>
 const T& Config() {
