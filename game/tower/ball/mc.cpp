@@ -197,7 +197,7 @@ struct mc::Systems {
   std::optional<PlayerRunTracking> tracking;
 };
 
-// How the ball was when its scene began, for the next level in the same scene.
+// The original state of the ball in its scene. Restored for the next level in the same scene.
 struct mc::Snapshot {
   Vec3 position, scale;
   Rotation rotation;
@@ -493,7 +493,7 @@ void mc::SuspendForLevelTransition() {
   if (systems_->tracking) systems_->tracking->SuspendForLevelTransition();
   if (systems_->collisions) systems_->collisions->SuspendForLevelTransition();
   StopRoutines();
-  StopTweens(this);  // also late calls
+  StopTweens(this);  // also cancels delayed calls
   for (const Ref<Transform>& part : Object().FindAllBelow<Transform>()) StopTweens(part);
   if (systems_->squash) systems_->squash->Reset();
   if (systems_->presentation) systems_->presentation->SuspendForLevelTransition();
