@@ -56,7 +56,7 @@ Vec3 Utility::GetTerrainPosition(Vec3 position, int layerMask) {
 
 // ---- turns ----
 
-static Rotation FromTo(Vec3 from, Vec3 to) {  // the shorter way; none for a direction without length
+static Rotation FromTo(Vec3 from, Vec3 to) {  // returns the shorter rotation; no rotation if a vector has the length 0
   const Vec3 start = from.Normalized(), end = to.Normalized();
   if (start == Vec3() || end == Vec3()) return {};
   Vec3 axis = Cross(start, end);
