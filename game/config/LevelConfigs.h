@@ -8,7 +8,7 @@
 // Which level comes next, how long and how hard it is. Field names are keys of the remote configuration.
 namespace game {
 
-// ---- Which level ----
+// ---- Choice of levels ----
 
 // The map, its chests, and the levels between ordinary levels.
 struct KWZRemoteConfig {

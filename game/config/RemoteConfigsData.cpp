@@ -32,7 +32,7 @@ RemoteConfigsData& RemoteConfigsData::Live() {
   return live;
 }
 
-// ---- what Config.h declares ----
+// ---- the functions of Config.h ----
 
 template <class T>
 constexpr std::shared_ptr<const T> RemoteConfigsData::* Field = nullptr;  // the member that holds the record of a class

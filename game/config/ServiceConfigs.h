@@ -86,7 +86,7 @@ struct ArcadeCrossPromoConfig {
   static const base::Record& Fields();
 };
 
-// ---- From level to level ----
+// ---- Changes of level ----
 
 struct VTL_SceneTransitionConfig {
   bool sequentialLevelReload = false;

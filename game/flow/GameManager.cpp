@@ -146,7 +146,7 @@ int GameManager::IncrementTryCount(int level) {
   return count;
 }
 
-// ---- its outcome ----
+// ---- the result of an attempt ----
 
 // Removes the key for the chest room if the player has not taken it.
 static void RemoveChestRoomKey() {
@@ -224,7 +224,7 @@ void GameManager::TrackSessionStart() const {
                          {"bestScore", ball ? ball->BestScore() : PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0)}});
 }
 
-// ---- on to the next attempt ----
+// ---- starting the next attempt ----
 
 void GameManager::RestartGame() {
   if (attempt_.Suspended || !attempt_.Started || restartPending_) return;
@@ -309,7 +309,7 @@ void GameManager::ReloadScene() {
   }
 }
 
-// ---- from level to level in the same scene ----
+// ---- level change within the same scene ----
 
 void GameManager::PrepareForNewLevel() {
   attempt_.Prepare();

@@ -52,7 +52,7 @@ static Survivors InOrder(const Survivors& all) {
   return sorted;
 }
 
-// Returns the awake ones of all scenes, and those of this scene even if they are inactive.
+// Returns the active managers of all scenes, and also the inactive ones of this scene.
 static Survivors AllSurvivors(Scene& scene) {
   Survivors all = AllIn<SurvivesLevelChange>(scene);
   for (const auto& one : All<SurvivesLevelChange>()) {

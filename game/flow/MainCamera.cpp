@@ -200,7 +200,7 @@ void MainCamera::StopShake() {
   EndShake();
 }
 
-// ---- other moves ----
+// ---- other movements ----
 
 void MainCamera::SetCameraOffset(float a, float b, float c) { Place().SetPosition(Place().Position() + Vec3{a, b, c}); }
 void MainCamera::Orbit(Vec3 center, float degrees) {
@@ -222,7 +222,7 @@ void MainCamera::GoUp() {
   StartRoutine(Rise(&Place()));
 }
 
-// ---- from level to level in the same scene ----
+// ---- level change within the same scene ----
 
 void MainCamera::SuspendForLevelTransition() {
   isFollowing = false;

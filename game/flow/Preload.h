@@ -18,7 +18,7 @@ struct LoadingSceneData {
 };
 
 // Does all work between the start of the program and the first screen: saves, configuration, the meshes of the rings,
-// the map. Activates the map when all of it is done.
+// the map. Activates the map when everything is done.
 class Preload : public Component {
  public:
   inline static Event<> OnFinishPreloading;

@@ -408,7 +408,7 @@ void SceneLoader::StayOnMap() {
   ArriveHome(true, false);
 }
 
-// ---- moves ----
+// ---- changes between screens ----
 
 void SceneLoader::BeginPopupTransition(const std::string& destination) {
   transition_.Next();

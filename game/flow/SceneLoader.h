@@ -41,7 +41,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   float instantMapReturnRevealDelay = 0.3f;
   bool barComesWithMap = false;  // false: the bar appears when the map has been uncovered
 
-  // ---- what the next level is ----
+  // ---- the next level ----
   int currentSelectedLevel = 0;  // index on the path; LevelChoice may replace the level
   Ref<SagaMapLevelObject> currentSelectedLevelObject;
   bool shouldSkipLegacyMainMenu = false;

@@ -81,7 +81,7 @@ bool SceneLoader::IsMainSceneReloadInProgress() const {
   return game ? game->mainSceneReloadInProgress : reloadInProgressDuringSequentialLoad_;
 }
 
-// ---- loading it ahead of the first level ----
+// ---- loading the gameplay scene before the first level ----
 
 bool SceneLoader::CanPrewarmGameplayScene() const {
   return IsInstantGameplayEntryEnabled() && LevelChoice::Type() == LevelType::NORMAL && !gameplayLoadingInProgress_;

@@ -96,7 +96,7 @@ void SuccessView::ShowNoStar(bool show) {
   noStar->SetBlocksTouches(show);
 }
 
-// ---- a video ----
+// ---- the offer of a video ----
 
 Routine SuccessView::OfferVideo() {
   m_RVButton->Object().SetActive(true);
@@ -137,7 +137,7 @@ void SuccessView::OnRewardedVideoTimerEnd() {
   if (!m_KeepRewardedVideoAfterTimerEnd) m_RVButton->Object().SetActive(false);
 }
 
-// ---- the climb, and for a video another one ----
+// ---- the climb in the leaderboard ----
 
 static Ref<DynamicLeaderboardController> Leaderboard() {
   return DynamicLeaderboardController::HasAppeared() ? DynamicLeaderboardController::Instance() : nullptr;

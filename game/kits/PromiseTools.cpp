@@ -61,7 +61,7 @@ Promise PromiseTools::GetPromise(const Tween* tween, Ref<Referable> owner) {
   return promise;
 }
 
-// ---- behind another promise ----
+// ---- waiting for another promise ----
 
 // Does nothing if the context was destroyed in the meantime; then the returned promise is never resolved.
 template <class Next>

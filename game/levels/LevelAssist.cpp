@@ -104,7 +104,7 @@ LevelAssist::Result LevelAssist::Apply(const LevelData& source, const AssistDeci
   return result;
 }
 
-// ---- the best edit of all levers first ----
+// ---- trying the best edits of all kinds first ----
 
 namespace {
 constexpr std::size_t Pool = 8;

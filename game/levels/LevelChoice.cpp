@@ -41,7 +41,7 @@ void Forget(PlayerPrefsBoolAccessor& chosen) {
 }
 }  // namespace
 
-// ---- what comes next ----
+// ---- the next level ----
 
 LevelType LevelChoice::Type() {
   for (const Kind* kind : kinds) {
@@ -90,7 +90,7 @@ void LevelChoice::DropSwitchedOff() {
   if (!Config<KWZMissionConfig>().Mission) Forget(Keys::MISSION);
 }
 
-// ---- how it ends ----
+// ---- the end of a level ----
 
 void LevelChoice::Begin() {
   for (const Kind* kind : kinds) kind->won.Set(0);

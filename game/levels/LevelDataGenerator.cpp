@@ -162,7 +162,7 @@ std::vector<RingTarget> LevelDataGenerator::PlanAsBuilt(const LevelData& level, 
   return targets;
 }
 
-// ---- what stands round a ring ----
+// ---- the rings around a new ring ----
 
 FallTest LevelDataGenerator::UnplannedFall(const Rings& rings, int index,
                                            const std::vector<RingTarget>& targets) const {

@@ -159,7 +159,7 @@ LevelScriptableObject LevelMaker::Bonus() {
   return level_;
 }
 
-// ---- many at once ----
+// ---- batches of levels ----
 
 bool LevelMaker::HasTemplate() const {
   if (!templatesComposition.empty()) return true;

@@ -139,7 +139,7 @@ std::vector<int> LevelDataGenerator::SplitSolid(int total, int parts, Random& ra
   return split;
 }
 
-// ---- turn ----
+// ---- rotation ----
 
 float LevelDataGenerator::ChooseRotation(const RingContext& context, const Layout& layout) const {
   const float gap = layout.mainGapCenter;
@@ -178,7 +178,7 @@ float LevelDataGenerator::SearchTurn(const RingContext& context, const Layout& l
   return static_cast<float>(GetRandom(best, context.random));
 }
 
-// ---- what kills ----
+// ---- deadly pieces ----
 
 void LevelDataGenerator::PaintRed(const RingContext& context, Layout& layout, float rotation) const {
   const float difficulty = context.targetDifficulty;

@@ -28,7 +28,7 @@ BallSquashStretch::BallSquashStretch(IBallSquashStretchContext& ball)
 // Returns the object to stretch. Null if it was set after the constructor, since its original size is then unknown.
 Ref<Transform> BallSquashStretch::Root() const { return baseScale_ == Vec3() ? nullptr : settings_.root; }
 
-// ---- how much ----
+// ---- the amount of stretching ----
 
 float BallSquashStretch::VerticalSpeed() const {
   const Ref<Body> body = player_.m_rigidbody();

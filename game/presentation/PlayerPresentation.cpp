@@ -144,7 +144,7 @@ void PlayerPresentation::PlayFeverBreakSound() {
   if (Config<SoundsList>().FeverBreakSound) PlaySound(Sounds::FeverBreak, 1);
 }
 
-// ---- what happens once ----
+// ---- single effects ----
 
 void PlayerPresentation::PlayFeverBreakShake() {
   if (const Ref<MainCamera> camera = MainCamera::instance) camera->ShakeOnFeverBreak();
@@ -197,7 +197,7 @@ void PlayerPresentation::PlayFeverStartBurst() {
   burst->DestroyAfter(burstSeconds);
 }
 
-// ---- in every frame ----
+// ---- looks that are updated in each frame ----
 
 void PlayerPresentation::RotateBall() {
   if (!IsAnimationDisabled()) spin_.Turn();
@@ -305,7 +305,7 @@ void PlayerPresentation::ShowFeverTrails(bool on) {
   for (const Ref<GameObject>& trail : player_.feverTrails()) SetActive(trail, on);
 }
 
-// ---- from level to level ----
+// ---- level change within the same scene ----
 
 void PlayerPresentation::SuspendForLevelTransition() {
   if (feverMaterialAnimation_) feverMaterialAnimation_->ResetColors();

@@ -212,7 +212,7 @@ void BoostersManager::OnRVWatched(bool successful) {
   analytics->SendCustomEvent(Names::c_POWERUP_COLLECTED_ID);
 }
 
-// ---- its effect ----
+// ---- the effect of a booster ----
 
 template <class Manager>
 static bool Use() {

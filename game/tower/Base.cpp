@@ -151,7 +151,7 @@ const std::vector<int>& Base::midCount() const { return Authored().midCount; }
 const std::vector<int>& Base::hardCount() const { return Authored().hardCount; }
 float Base::gameStartOnMovementMargin() const { return Authored().gameStartOnMovementMargin; }
 
-// ---- beginning ----
+// ---- start ----
 
 void Base::OnCreated() {
   initialPose_ = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()};
@@ -432,7 +432,7 @@ Color Base::GetPlatformSpecularColor() const {
   return look && look->SharedMaterial() ? look->SharedMaterial()->Color("_SpecColor") : Color::White;
 }
 
-// ---- from level to level in the same scene ----
+// ---- level change within the same scene ----
 
 void Base::SuspendForLevelTransition() {
   transitionSuspended = true;

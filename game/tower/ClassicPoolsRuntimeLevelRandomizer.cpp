@@ -46,7 +46,7 @@ using Counts = RingBands::Rings;
 
 int Round(float value) { return static_cast<int>(std::nearbyint(value)); }  // rounds halves to the even neighbour
 
-// ---- what the rings are drawn from ----
+// ---- the pools of rings ----
 
 // Finds the rings by their names among those that the authored levels of the group use.
 const Pools* TryResolvePools(const LevelGroupScriptableObject& group) {
@@ -80,7 +80,7 @@ bool HasControlPools() {
                      [](const auto* pool) { return pool && !pool->platforms.empty(); });
 }
 
-// ---- how many rings of each band ----
+// ---- the number of rings in each band ----
 
 Counts ScaleCountsToTotal(int total, const Counts& counts) {
   if (counts.Total() < 1) return {0, 0, total, 0};

@@ -123,7 +123,7 @@ void LevelGenerator::AddRing(GameObject& ring) {
   Base::Instance()->platforms.push_back(ring);
 }
 
-// ---- what else there is ----
+// ---- coins, boosts and the finish ----
 
 void LevelGenerator::CreateCoins(const GamePlatformView& ring) {
   const auto& coins = Config<CoinsCollecting>();

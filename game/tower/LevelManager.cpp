@@ -81,7 +81,7 @@ void LevelManager::ReleaseRuntimeLevel() {
   ownedRuntimeLevel_.reset();
 }
 
-// ---- which level ----
+// ---- choosing a level ----
 
 int LevelManager::GetGroupIndex() const {
   const int wanted = Config<KWZRemoteConfig>().SagaMapLevelGroupIndex;
@@ -197,7 +197,7 @@ void LevelManager::CreateExoticLevel(LevelType type, const Groups& groups, int g
   exoticLevelNumber = index;
 }
 
-// ---- whether there is one ----
+// ---- levels that can be built in the loaded scene ----
 
 const LevelScriptableObject* LevelManager::TryResolveSelectedLevelForReuse() const {
   const auto& exotic = Config<KWZExoticLevelsRemoteConfig>();
@@ -222,7 +222,7 @@ const LevelScriptableObject* LevelManager::TryResolveNormalLevelForReuse(int ind
   return resolved.isSound ? LevelAt(GroupAt(levelGroupScriptableObjects, resolved.group), index) : nullptr;
 }
 
-// ---- looking after them ----
+// ---- checks for authors ----
 
 void LevelManager::Check() const {
   const Ref<LevelGenerator> generator = LevelGenerator::Instance();

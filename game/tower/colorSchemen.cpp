@@ -70,7 +70,7 @@ int Next(int& index, int count) {
 }
 }  // namespace
 
-// ---- which scheme ----
+// ---- choosing a scheme ----
 
 const ColorSchemeCollectionAsset& colorSchemen::colorSchemes() const {
   if (!colorSchemePool || colorSchemePool->schemes.empty()) throw std::logic_error("there are no colour schemes");
@@ -96,7 +96,7 @@ const ColorSchemeAsset& colorSchemen::currentColorScheme() const {
   return *colorSchemes()[Base::currentLevel() + (EndlessGenerator::IsSelected() ? 4 : 0)];
 }
 
-// ---- applying it ----
+// ---- applying a scheme ----
 
 void colorSchemen::OnStart() {
   SetUpBackground();
@@ -355,7 +355,7 @@ void colorSchemen::SwitchSpotColor() {
   ColourSpot(mcRefColored->Color(dice < 33 ? "_SpecColor" : dice < 66 ? "_MidColor" : "_ColorMain"), 0);
 }
 
-// ---- trying things out ----
+// ---- debug controls ----
 
 int colorSchemen::ChangeSpot() {
   SetSpot(Next(spotIndex_, static_cast<int>(spotMaterials.size())));

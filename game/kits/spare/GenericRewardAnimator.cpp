@@ -11,7 +11,7 @@
 
 namespace game {
 
-// ---- an icon ----
+// ---- one icon ----
 
 void ItemToAnimate::Begin(Phase next, Vec2 position, Vec3 startScale) {
   phase_ = next;
@@ -57,7 +57,7 @@ void ItemToAnimate::End() {
   }
 }
 
-// ---- all of them ----
+// ---- all icons ----
 
 void GenericRewardAnimator::NewGenericRewardAnimation(int index, int quantity, Vec2 origin, Vec2 destination,
                                                       float delay) {

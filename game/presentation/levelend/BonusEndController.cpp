@@ -82,7 +82,7 @@ std::vector<Ref<BonusEndPlatformView>> BonusEndController::Create(Vec3 position)
   return Platforms;
 }
 
-// ---- the ball is there ----
+// ---- after the ball has reached the finish ----
 
 void BonusEndController::StartSequence() {
   if (!Platforms.empty() && Platforms.front()) ClearInitialPlatform(*Platforms.front());

@@ -155,7 +155,7 @@ Routine BonusEndUI::Roll(int value) {
   finishXTxt->SetText(Format(finishFormat, value));
 }
 
-// ---- from level to level ----
+// ---- level change within the same scene ----
 
 void BonusEndUI::SuspendForLevelTransition() {
   showing_.Next();

@@ -72,7 +72,7 @@ void BonusTransitionFeedback::Reset() {
   glowLayer->SetAlpha(0);
 }
 
-// ---- the gold ----
+// ---- golden materials ----
 
 void BonusTransitionFeedback::SwapBackground() {
   const Ref<LevelFinishFeelController> hud = Context();

@@ -53,7 +53,7 @@ int IndexInPayTable(const std::vector<PayTableItem>& table, int amount, int& cou
 
 float FinalDiskLuck::AngleOfSlot(int slot) { return -(firstSlot + slotAngle * static_cast<float>(slot)); }
 
-// ---- its slots ----
+// ---- the slots ----
 
 void FinalDiskLuck::OnStart() {
   Place().SetRotation({});  // removes the rotation of the tower

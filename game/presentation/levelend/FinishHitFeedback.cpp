@@ -104,7 +104,7 @@ void FinishHitFeedback::FlashWhite() {
   if (flashWhiteTimeline->IsAwake()) flashWhiteTimeline->Play("Flash");
 }
 
-// ---- the word ----
+// ---- the text ----
 
 void FinishHitFeedback::ShowText(float scale) {
   if (!textRoot || !textGroup) return;

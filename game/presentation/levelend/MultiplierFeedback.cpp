@@ -80,7 +80,7 @@ void MultiplierFeedback::OnFrame() {
   slowMotion_.Update();
 }
 
-// ---- what happens ----
+// ---- events ----
 
 void MultiplierFeedback::OnMultiplierStepped(int value) {
   if (ScoreStreak::MultiplierEnabled() && shownValue_ < value) {

@@ -93,7 +93,7 @@ Color Greyer(Color color, float percent) {
 }
 }  // namespace
 
-// ---- what is used again ----
+// ---- reused pieces ----
 
 void PlatformShards::Prepare(const MultiplierFeedbackTuning& how, Scene& where) {
   tuning_ = &how;

@@ -135,7 +135,7 @@ void ScoreStreakView::Write(std::int64_t points) {
   streakLabel->SetText(Format(labelFormat, AbbrevationUtility::AbbreviateScore(static_cast<double>(points))));
 }
 
-// ---- a ring was passed ----
+// ---- passing a ring ----
 
 void ScoreStreakView::OnGrew(int count, std::int64_t pending) {
   flight_.Finish();
@@ -179,7 +179,7 @@ void ScoreStreakView::Punch(float scale, float punch) {
   streak_ = steps.InRealTime().Play(streakRoot);
 }
 
-// ---- its end ----
+// ---- the end of a streak ----
 
 void ScoreStreakView::OnBanked(int count, std::int64_t amount) {
   flight_.Finish();

@@ -510,7 +510,7 @@ void PlayerRunFlow::CloseChestRoom() {
   if (!suspended_) Win(false, false);
 }
 
-// ---- closing and beginning anew ----
+// ---- restart and level change ----
 
 void PlayerRunFlow::OnRestart() {
   LevelChoice::GiveUpIfHard();  // not earlier, since the player could still win the level after a revive

@@ -56,7 +56,7 @@
 
 namespace game {
 
-// ---- what each system sees of the ball ----
+// ---- the parts of the ball that each system can use ----
 
 class mc::Contexts final : public IBallMotorContext,
                            public IPlatformProgressTrackerContext,
@@ -230,7 +230,7 @@ PlayerCollisionHandler& mc::PlayerCollisionHandlerSystem() { return Made(systems
 PlayerRunFlow& mc::PlayerRunFlowSystem() { return Made(systems_->flow, *contexts_); }
 PlayerRunTracking& mc::PlayerRunTrackingSystem() { return Made(systems_->tracking, *contexts_); }
 
-// ---- short ways to the systems ----
+// ---- shortcuts to the systems ----
 
 Body& mc::m_rigidbody() const { return *contexts_->body; }
 Ref<Particles> mc::psSplash() { return PlayerPresentationSystem().ResolveSplash(); }
@@ -280,7 +280,7 @@ void mc::ResetManager() {
   RemoveDecals();
 }
 
-// ---- the engine's calls ----
+// ---- callbacks of the engine ----
 
 void mc::OnCreated() {
   StartPosition = Place().Position();
@@ -482,7 +482,7 @@ void mc::ColourCharging() {
   all[1]->SetStyle(style);
 }
 
-// ---- from level to level in the same scene ----
+// ---- level change within the same scene ----
 
 void mc::SuspendForLevelTransition() {
   StopFeverParticles();

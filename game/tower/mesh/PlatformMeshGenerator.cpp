@@ -156,7 +156,7 @@ class Body {
   bool hasHoles_ = false;
 };
 
-// ---- the finish ----
+// ---- gaps and flat surfaces ----
 
 // Shortens both ends of the segment, so that the gap to the next segment has the same width everywhere, and so do the
 // bevels. Without this, the bend would make both narrower toward the axis. The middle of the segment does not move.
@@ -220,7 +220,7 @@ void Flatten(SimpleMesh& body, float top) {
   }
 }
 
-// ---- what the ball touches ----
+// ---- collision meshes ----
 
 struct CollisionBody {
   explicit CollisionBody(const PlatformMeshData& wanted)
@@ -372,7 +372,7 @@ void PlatformMeshGenerator::ProjectOnCircle(SimpleMesh& subMesh, float length, f
   }
 }
 
-// ---- what the ball touches ----
+// ---- collision meshes ----
 
 Mesh& PlatformMeshGenerator::GenerateCollision(const PlatformMeshData& data) {
   if (WithShape(data).shape->closedCollision)
@@ -438,7 +438,7 @@ int PlatformMeshGenerator::AngleCompareDown(Vec3 a, Vec3 b) { return AngleCompar
 int PlatformMeshGenerator::AngleCompareForward(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, 0, 1}); }
 int PlatformMeshGenerator::AngleCompareBack(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, 0, -1}); }
 
-// ---- its surface ----
+// ---- texture coordinates ----
 
 void PlatformMeshGenerator::ApplySurfaceUvsAndSubmeshes(Mesh& mesh, const PlatformMeshData& data) {
   WithShape(data);

@@ -42,7 +42,7 @@ void RuntimeDynamicBatchingController::Clear() {
   combined_.clear();
 }
 
-// ---- what is merged of one material ----
+// ---- the merged meshes of one material ----
 
 using CombineModel = RuntimeDynamicBatchingController::CombineModel;
 
