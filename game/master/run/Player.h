@@ -56,7 +56,6 @@ class Player : public Component, private IBallSquashStretchContext {
   void OnGlowHit();
   void OnDeath();
   void PlaySplash();
-  void PlayBigSplash();
 
   // While the ball glows, its next contact breaks the disk.
   bool IsGlowing = false;
@@ -68,6 +67,9 @@ class Player : public Component, private IBallSquashStretchContext {
   void ShowColors();  // call after the looks have changed
   Color GetSplashColor() const;
   Transform& GetSkinRoot() const { return *skinRoot; }
+
+  // ---- for callers outside this game ----
+  void PlayBigSplash();
 
  private:
   void OnCreated() override;

@@ -25,13 +25,15 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   void TakeInForgottenWin();  // the player is at home: adds the waiting wins, if there are any
   void LeaveLevel();          // he is back before it began: the next one is for no quest
   void ShowWorldMapView();    // the map of the world, to look around
-  void ShowSagaMap();
-  void ShowUI();  // the buttons of the home screen
+  void ShowUI();              // the buttons of the home screen
   void HideUI();
   void ShowWMUI();  // the panels over the map of the world and over the fill screen
   void HideWMUI();
   float GetMainViewProgress() const;
   bool IsWorldMap() const { return isWorldMap_; }  // true while the map of the world is open for looking around
+
+  // ---- for callers outside this game ----
+  void ShowSagaMap();
 
  private:
   void OnCreated() override;

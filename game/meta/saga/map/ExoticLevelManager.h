@@ -25,8 +25,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void PlayBossClicked() { Play(LevelType::BOSS); }
   void ContinueClicked();                          // continues with the ordinary level
   bool isBonusLevel = false, isBossLevel = false;  // what the player has chosen
-  void StartRV() { StartRVLevel(true); }
-  void StartRVLevel(bool success);  // begins the chosen level; without success the ordinary level stays
+  void StartRVLevel(bool success);                 // begins the chosen level; without success the ordinary level stays
 
   static bool HasOffer();                                                 // true if the next level has an offer
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // index of the latest one, from 0
@@ -41,6 +40,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void ShowBossLevelPopup() { Show(boss); }
   // Shows a race offer again that made room for an offer of the scene. False if there was none.
   bool CheckIfRacePopupShouldBeShown();
+  void StartRV() { StartRVLevel(true); }
 
  protected:
   void OnStart() override;

@@ -33,7 +33,6 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void WelcomeOpponents();
   // The lowest priority is called first. Calls back immediately if the world exists.
   Subscription SubscribeOnCreated(int priority, const std::function<void()>& callback);
-  void UnsubscribeOnCreated(Subscription subscription);
   void Save();  // at the end of the frame, with the preferences; immediately while this object is inactive
 
   // ---- players and countries ----
@@ -82,6 +81,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
 
   // ---- for callers outside this game ----
   double RemainingShieldReplenishTime() const;  // in seconds
+  void UnsubscribeOnCreated(Subscription subscription);
 
  private:
   void OnLateFrame() override { Store(); }
