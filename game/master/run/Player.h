@@ -22,7 +22,7 @@ class Player : public Component, private IBallSquashStretchContext {
   std::function<void(CollectibleItem&)> onCollectible;
   std::function<void(const Contact&, float x, float z, Color splash)> onHitDisk;
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Body> rigidBody;
   Ref<SphereCollider> foot;
   Ref<Transform> skinRoot;

@@ -18,7 +18,7 @@ class GSUIEventHandler : public GSEventHandler {
   using Fields = std::vector<std::string>;
   using Action = std::function<void()>;
 
-  // ---- placed by the author; covers may be null. A scene may begin under its front cover ----
+  // ---- set in the scene; covers may be null. A scene may begin under its front cover ----
   Ref<Transform> panelContainer;  // parent of the panels; null: this object
   Ref<GameObject> backCover, frontCover, coverLoading;
   std::vector<Template> containerPrefabs;  // panels that are created for each use

@@ -23,7 +23,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   static constexpr const char* CURRENT_SCORE_KEY = PlayerPrefsKeys::LEADERBOARD_SCORE;
   static constexpr const char* COUNTRY_CODE_KEY = PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY;
 
-  // ---- placed by the author, for a leaderboard without leagues ----
+  // ---- set in the scene, for a leaderboard without leagues ----
   DynamicLeaderboardSettingsModel settings;
   Ref<DynamicLeaderboardScreen> dynamicLeaderboardScreen;
 

@@ -30,7 +30,7 @@ class SkinAchievementManager {
   static void CheckResults();                                         // marks feats with a full counter as done
   static std::optional<std::string> GetCounterString(int challenge);  // such as "3 / 10"
   static float GetProgressValue(int challenge);                       // 0 to 1
-  // For screens. Some feats have no counter. Unknown numbers have no text.
+  // GetRequiredValue returns the greatest int for unknown numbers, GetDescription returns nullopt.
   static int GetRequiredValue(int challenge);
   static std::optional<std::string> GetDescription(int challenge);
 };

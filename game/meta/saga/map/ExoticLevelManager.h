@@ -13,7 +13,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void PrepareForNewLevel() override;
   void CompleteLevelPreparation() override;
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   bool showEvenWithSagaMap = false;                 // off: there are no offers
   bool waitsAfterLongBreak = false;                 // the offer comes one level later then: see LevelBreak
   Ref<GameObject> bonusLevelPopup, bossLevelPopup;  // the offers of a scene without popups for them

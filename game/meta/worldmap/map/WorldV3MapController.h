@@ -14,7 +14,7 @@ class WorldV3MapView;
 // The map of the whole world. WorldV3Controller opens and closes it.
 class WorldV3MapController : public SingletonMB<WorldV3MapController> {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Template map;                           // has a WorldV3MapView; exists while the map is open. Unset: nothing is shown
   std::vector<Ref<Button>> closeButtons;  // of the panels over the map; the back key presses them first
   Vec2 cameraLookAtCountryOffset = {0, -26};  // a panel covers the lower part of the map
