@@ -19,7 +19,7 @@ class FSMManager : public SingletonMB<FSMManager> {
   GamePhase CurrentPhase = GamePhase::MAIN_MENU;
 
   void ChangePhase(GamePhase phase, bool isBonus);
-  void SetLife(bool value);  // one extra life for this level
+  void SetLife(bool value);  // gives or removes one extra life for this level
   void UseLife();
   static bool HasLife() { return hasLife_; }
   static void ResetSession() { hasLife_ = false; }

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Passes the callback at the end of a level on, to allow an effect before the next screen. At least one must be active
-// whenever a level can end; without it, the level cannot be left.
+// Runs the callback that leads from a level to the next screen; a scene can show an effect before it. At least one
+// controller must be active whenever a level can end. Without it, the player could not leave the level.
 class VisualTransitionController : public Component {
  public:
   inline static Event<std::function<void()>> FadeOut;

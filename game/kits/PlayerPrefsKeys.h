@@ -192,10 +192,9 @@ class PlayerPrefsKeys {
   static constexpr const char* CROSS_PROMO_SESSION = "ArcadeCrossPromo.LastSession";
   static constexpr const char* CROSS_PROMO_TIME = "ArcadeCrossPromo.LastTime";
 
-  // Set by testers; 0: no change
-  // Number of levels between two chests.
+  // Set by testers: the number of levels between two chests, and the ranks that each win brings. 0: no change
   static constexpr const char* DEBUG_CHEST_INTERVAL_KEY = "Vortel_Debug_ChestLevelInterval";
-  static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankIncrease";  // for each win
+  static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankIncrease";
 };
 
 }  // namespace game

@@ -23,7 +23,7 @@ class TweenAnimation : public Component {
   void DORewind();    // jumps to the start, and stops
   void DOComplete();  // jumps to the end; an endless animation only stops
 
-  // True: activates the object and plays. false: plays backwards and deactivates the object after one cycle; an endless
+  // True: activates the object and plays. False: plays backwards and deactivates the object after one cycle; an endless
   // animation is deactivated at once. `reversed` swaps the directions. A later call overrides an earlier one.
   void SetActiveAnimated(bool state, bool reversed = false);
 

@@ -4,6 +4,7 @@
 namespace game {
 
 // Functions for an effect object with particles on it and on its children.
+
 // Activates or deactivates the effect. Endless particles start by themselves. Does nothing if `effect` is null.
 void SetActive(Ref<GameObject> effect, bool active);
 void PlayLoops(const GameObject& effect);  // plays only endless particles

@@ -34,7 +34,7 @@ class DynamicDifficulty {
   static void Save(const StruggleState& state);
   static void ResetState();
 
-  // The steps of `Apply` and `Record`.
+  // ---- the steps of `Apply` and `Record` ----
   // Updates the state for the current configuration and saves it.
   static void Prepare(StruggleState& state, const VTL_DynamicDifficultyConfig& config);
   // True if the feature is on for this player.
