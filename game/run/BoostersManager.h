@@ -48,8 +48,10 @@ class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesL
   void DoBooster(BoosterType type, const std::function<void()>& onBoosterUsed = {});  // does nothing if none is left
   void OnRVWatched(bool successful);  // call with the result of the video; gives the booster selected last
   void CloseBoosterMobView();
-  static void BlockInputs(bool state);                                // blocks input for ball and tower
-  const std::string& GetPowerUpUsed() const { return powerUpUsed_; }  // the booster used in this level, or an empty text
+  static void BlockInputs(bool state);  // blocks input for ball and tower
+  const std::string& GetPowerUpUsed() const {
+    return powerUpUsed_;
+  }  // the booster used in this level, or an empty text
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Boosters; }
   void SuspendForLevelTransition() override { CloseBoosterMobView(); }
