@@ -14,7 +14,8 @@ struct DebuggerAccess {
   static const base::Record& Fields();
 };
 
-// Decides who can open the debug screen. Both flags are stored; they are set when the screen is first opened.
+// Decides whether a device can open the debug screen. Both flags are stored; they are set when the screen is first
+// opened.
 class AccessProcess {
  public:
   static bool IsTrusted();                   // the debug screen was opened on this device

@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// The game server that this device uses, and the player who is signed in.
+// Shows the game server that this device uses, and the signed-in player.
 class ServerPage : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }

@@ -234,7 +234,7 @@ void KeepPicture(State& state) {
   FollowContext(state);
   const double now = Clock::RealTime();
   if (!state.painter || state.kept.since == now) return;
-  const bool isSeen = state.draws || state.isLookedAt;  // otherwise nobody would see the dissolve
+  const bool isSeen = state.draws || state.isLookedAt;  // otherwise the dissolve would not be visible
   if (isSeen && !state.draws) Paint(state, Painter::Quality::Best);
   if (isSeen) state.painter->KeepPicture(&Interface::DrawAgain);
   state.kept.since = isSeen ? now : -1;

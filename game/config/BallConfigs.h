@@ -2,15 +2,15 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// How the ball moves, and what it leaves behind. Field names are keys of the remote configuration.
+// How the ball moves, and which traces it leaves. Field names are keys of the remote configuration.
 namespace game {
 
 // How the ball falls and bounces.
 struct KWGameplayTweaksConfig {
-  float mcUpVelocity = 60;  // of a bounce
+  float mcUpVelocity = 60;  // speed of a bounce
   int Gravity = 120;
   float startDrag = 1.8f;  // air damping at the top of the tower
-  float finalDrag = 1.4f;  // at its bottom
+  float finalDrag = 1.4f;  // air damping at the bottom of the tower
   bool IsNewDrag = false;
   static const base::Record& Fields();
 };
@@ -65,8 +65,8 @@ struct VTL_BallVFX {
 // The splats that the ball leaves on rings.
 struct SplashParticleConfig {
   float YOffset = 1.55f;
-  float Duration = 2.5f;  // of the fading, in seconds
-  float Delay = 6;        // seconds before it fades
+  float Duration = 2.5f;  // seconds for fading
+  float Delay = 6;        // seconds before the splat fades
   bool PersistentDecals = false;
   int MaxDecals = 20;
   static const base::Record& Fields();

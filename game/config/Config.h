@@ -3,16 +3,17 @@
 
 namespace game {
 
-// The live record of a class: Config<PlayerControlls>().damping. Read it at each use, since the remote configuration
-// arrives while the game runs; it costs next to nothing. RemoteConfigsData.h lists the classes.
+// Returns the current record of a class: Config<PlayerControlls>().damping. Call it at each use, since the remote
+// configuration arrives while the game runs; the call is cheap. RemoteConfigsData.h lists the classes.
 template <class T>
 const T& Config();
 
-// Replaces the live record. For debug screens.
+// Replaces the current record. For debug screens.
 template <class T>
 void SetConfig(T record);
 
-// Replaces the live record during its lifetime. For tests: const ConfigOverride longer(LevelLength{.Factor = 2});
+// Replaces the current record until the end of the scope. For tests: const ConfigOverride longer(LevelLength{.Factor =
+// 2});
 template <class T>
 class ConfigOverride {
  public:

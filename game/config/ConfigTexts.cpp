@@ -74,7 +74,7 @@ void AddMembers(const base::Record& record, std::vector<std::string>& names) {
   for (const base::FieldInfo& field : record.fields) names.emplace_back(field.name);
 }
 
-// Empty when it is none: "100,000" may mean two things.
+// Returns an empty text if it is not a whole number. "100,000" is none, since it may mean two things.
 std::string WholeNumber(std::string_view text) {
   const auto number = base::ParseWhole(text);
   return number ? std::to_string(*number) : "";
@@ -82,7 +82,7 @@ std::string WholeNumber(std::string_view text) {
 
 bool IsFlagJson(const std::string& json) { return json == "true" || json == "false"; }
 
-// The text as JSON of the kind that the member has now; empty when it is of another kind.
+// Returns the text as JSON of the type that the member has now, or an empty text if that is impossible.
 std::string Convert(std::string text, const std::string& present) {
   if (present.starts_with('"')) return base::JsonOf(text);
   if (present.starts_with('[') || present.starts_with('{')) return base::JsonSlip(text).empty() ? text : "";

@@ -47,7 +47,7 @@ CurrencyValue CurrencyValue::GetQuantityCustom(int nearest, int yieldPerHourMini
 
 std::string CurrencyValue::ToText() const { return Format("{}<sprite name={}>", q, c); }
 
-// Shares of the yield stay shares: their coins would be taken for percent.
+// Adds the stored amounts. A sum of percentages stays a percentage.
 CurrencyValue operator+(const CurrencyValue& a, const CurrencyValue& b) {
   if (a.Currency() != b.Currency()) throw std::invalid_argument("Currencies must match");
   return {a.Currency(), RoundToInt(1.0 * a.q + b.q)};

@@ -17,27 +17,28 @@ enum class CurrencyTarnel {
   IAP = 6,
   RV = 7,  // a rewarded video
   XP = 8,
-  CO_Multiplier = 9,  // coins, in percent of what the player's countries yield in an hour
+  CO_Multiplier = 9,  // coins, in percent of what the player's countries earn in an hour
   Vortel_COIN = 10,
   Vortel_GEM = 11,
 };
 const base::EnumNames& NamesOf(CurrencyTarnel);
 
-// An amount of one currency: a price, a prize, a cost.
+// An amount of one currency, such as a price, a prize or a cost.
 struct CurrencyValue {
-  // What the player's countries earn. The world map sets it; without one it is what the first country would bring.
+  // Returns what the player's countries earn in an hour. Set by the world map; if empty, the yield of the first country
+  // is used.
   inline static std::function<int()> YieldPerHour;
 
   CurrencyValue() = default;
   CurrencyValue(CurrencyTarnel currency, int quantity);
 
   std::string c;  // the name of the currency
-  int q = 0;      // the amount as stored; callers want Quantity
+  int q = 0;      // the stored amount; callers usually need Quantity
 
-  CurrencyTarnel Currency() const;  // throws when there is no currency of this name
+  CurrencyTarnel Currency() const;  // throws if there is no currency with the name `c`
   int Quantity() const;
-  // A share of the yield turned into coins: a multiple of `nearest` and at least that, reckoned with at least this
-  // yield an hour. Every other value as it is.
+  // Converts a percentage of the yield to coins, rounded to a multiple of `nearest` and never less. Uses
+  // `yieldPerHourMinimum` if the yield is lower. Returns other values unchanged.
   CurrencyValue GetQuantityCustom(int nearest, int yieldPerHourMinimum) const;
   std::string ToText() const;  // the stored amount and its icon
 

@@ -30,7 +30,7 @@ struct EndlessRewardsEconomyConfig {
   static const base::Record& Fields();
 };
 
-// Prices and prizes. Those that are JSON texts are read with Initialize.
+// Prices and prizes. Call Initialize to read the values that are JSON texts.
 struct EconomyConfig {
   EconomyConfig();
 
@@ -61,7 +61,7 @@ struct EconomyConfig {
   std::vector<int> KillToWinGems = {10, 5, 0};
   std::vector<int> KillToWinSkins = {0, 0, 0};
 
-  // Reads the JSON texts into the values below, which are empty before.
+  // Reads the JSON texts into the following values. They are empty before.
   void Initialize() const;
   inline static CurrencyValue GameplayRewardMultiplier;
   inline static int GameplayGemsSpawn = 0;

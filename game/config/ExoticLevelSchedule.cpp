@@ -33,7 +33,7 @@ bool ExoticLevelSchedule::IsScheduled(int levelIndex, LevelType type) {
                    base::NameOf(type), level);
     return false;
   }
-  // The first one may come before the first multiple of the separation.
+  // The first exotic level may come before the first multiple of the separation.
   if (levelIndex % separation != 0) return separation > start && level == start && type == active[0];
 
   const int turn = (std::max(levelIndex - start, 0) + separation - 1) / separation;
@@ -41,7 +41,8 @@ bool ExoticLevelSchedule::IsScheduled(int levelIndex, LevelType type) {
 }
 
 int ExoticLevelSchedule::CountBefore(int levelIndex, LevelType type) {
-  // Without a separation there are none, and one line in the log says so, not one for each level.
+  // An invalid separation means that no levels are scheduled. Returns early, so that IsScheduled logs one error and not
+  // one for each level.
   if (Config<KWZExoticLevelsRemoteConfig>().ExoticLevelsSeparation <= 0) return IsScheduled(levelIndex, type);
   int count = 0;
   for (int index = 0; index < levelIndex; ++index) count += IsScheduled(index, type);

@@ -10,14 +10,14 @@ namespace game {
 class Feature {
  public:
   explicit Feature(std::function<bool()> isEnabled) : isEnabledFunc_(std::move(isEnabled)) {}
-  bool IsEnabled() const { return isEnabledFunc_(); }  // exceptions of the lookup reach the caller
-  operator bool() const;                               // false if the lookup throws, which is logged
+  bool IsEnabled() const { return isEnabledFunc_(); }  // throws if the lookup throws
+  operator bool() const;                               // logs an exception of the lookup and returns false
 
  private:
   std::function<bool()> isEnabledFunc_;
 };
 
-// The features that menus, map, rewards and graphics ask for before they show something.
+// The features that menus, map, rewards and graphics check before they show something.
 struct FeatureConfiguration {
   FeatureConfiguration();
 
@@ -33,9 +33,8 @@ struct FeatureConfiguration {
   Feature SkipSagaMapOnFirstLevels;
 };
 
-// if (FeatureManager::Config().SkipSagaMap) ...
-//
-// Lives as long as the program. Without one, the default features apply.
+// If (FeatureManager::Config().SkipSagaMap) ...  Lives as long as the program. Without a manager, the default features
+// apply.
 class FeatureManager : public SingletonMB<FeatureManager> {
  public:
   FeatureConfiguration configuration;

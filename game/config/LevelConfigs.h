@@ -8,9 +8,9 @@
 // Which level comes next, how long and how hard it is. Field names are keys of the remote configuration.
 namespace game {
 
-// ---- Which level ----
+// ---- Choice of levels ----
 
-// The map, its chests, and the levels between the ordinary ones.
+// The map, its chests, and the levels between ordinary levels.
 struct KWZRemoteConfig {
   bool SagaMap = true;
   int SagaMapLevelGroupIndex = 17;
@@ -21,7 +21,7 @@ struct KWZRemoteConfig {
   static const base::Record& Fields();
 };
 
-// When bonus and boss levels come; see ExoticLevelSchedule.
+// Where bonus and boss levels come; see ExoticLevelSchedule.
 struct KWZExoticLevelsRemoteConfig {
   int ExoticLevelsStart = 10;
   int ExoticLevelsSeparation = 5;
@@ -64,7 +64,7 @@ struct ZNT_LevelsTest {
   static const base::Record& Fields();
 };
 
-// Levels come from level data rather than from authored rings.
+// Builds levels from level data instead of authored rings.
 struct VTL_DataDrivenLevelsConfig {
   bool isEnabled = false;
   static const base::Record& Fields();
@@ -78,7 +78,7 @@ struct LevelLength {
 };
 
 struct KWZNewLevelsConfig {
-  int platformOffset = 15;  // from ring to ring
+  int platformOffset = 15;  // distance between two rings
   bool IsNewPlatformOffset = false;
   static const base::Record& Fields();
 };

@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// What comes at the finish. Field names are keys of the remote configuration.
+// What happens at the finish. Field names are keys of the remote configuration.
 namespace game {
 
 // The steps below the finish that multiply the score.
@@ -13,7 +13,7 @@ struct BonusEndConfig {
   static const base::Record& Fields();
 };
 
-// The offer to go on when the ball stops there.
+// The offer to continue when the ball stops on these steps.
 struct BonusEndContinue {
   bool IsEnabled = false;
   bool AutoHide = false;

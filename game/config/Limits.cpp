@@ -22,7 +22,7 @@ template <class Number>
 static void Keep(const char* name, Number& value, Number least, Number most) {
   if (value >= least && value <= most) return;
   const Number wanted = value;
-  value = value > most ? most : least;  // also when it is no number
+  value = value > most ? most : least;  // also replaces NaN
   base::LogWarning("[RemoteConfigsLoader] {} must be {} to {}, not {}. Using {}.", name, least, most, wanted, value);
 }
 
@@ -30,7 +30,7 @@ void Limits::Apply(BonusEndContinue& config) { Keep("BonusEndContinue.CloseType"
 
 void Limits::Apply(CoinsCollecting& config) {
   Keep("CoinsCollecting.LayersInPlatform", config.LayersInPlatform, 1, 20);
-  Keep("CoinsCollecting.Value", config.Value, 0, 1000);  // none is taken away
+  Keep("CoinsCollecting.Value", config.Value, 0, 1000);  // not negative, since the player would lose coins
 }
 
 void Limits::Apply(ImprovedGraphicsConfig& config) {
@@ -38,12 +38,15 @@ void Limits::Apply(ImprovedGraphicsConfig& config) {
 }
 
 void Limits::Apply(KWGameplayTweaksConfig& config) {
-  if (config.Gravity < 0) config.Gravity = -std::max(config.Gravity, -1000000);  // it points down, whatever its sign
+  // The sign has no meaning: gravity always points down.
+  if (config.Gravity < 0) config.Gravity = -std::max(config.Gravity, -1000000);
   Keep("KWGameplayTweaksConfig.Gravity", config.Gravity, 30, 1000);
-  const float leastBounce = static_cast<float>(config.Gravity) / 20;  // lasts 0.1 s; a shorter one leads into no gap
-  const float mostBounce = 2 * static_cast<float>(config.Gravity);    // lasts 4 s; nobody waits for a longer one
+  // A bounce of 0.1 s; the ball could not reach a gap with a shorter bounce.
+  const float leastBounce = static_cast<float>(config.Gravity) / 20;
+  // A bounce of 4 s; a longer bounce would bore the player.
+  const float mostBounce = 2 * static_cast<float>(config.Gravity);
   Keep("KWGameplayTweaksConfig.mcUpVelocity", config.mcUpVelocity, leastBounce, mostBounce);
-  Keep("KWGameplayTweaksConfig.startDrag", config.startDrag, 0.0f, 10.0f);  // from 50 on the ball hangs in the air
+  Keep("KWGameplayTweaksConfig.startDrag", config.startDrag, 0.0f, 10.0f);  // from 50 on, the ball hangs in the air
   Keep("KWGameplayTweaksConfig.finalDrag", config.finalDrag, 0.0f, 10.0f);
 }
 
@@ -51,14 +54,15 @@ void Limits::Apply(KWZLeagueConfig& config) {
   Keep("KWZLeagueConfig.MaxNameCharacters", config.MaxNameCharacters, 3, 1000);
 }
 
-// As many hearts as there is room for.
+// The screen has room for eight hearts.
 void Limits::Apply(KWZLifeSystemConfig& config) { Keep("KWZLifeSystemConfig.StartLives", config.StartLives, 1, 8); }
 
 void Limits::Apply(KWZMissionConfig& config) {
-  Keep("KWZMissionConfig.BoosterMaxQuantity", config.BoosterMaxQuantity, 5, 1'000'000);  // what one mission pays
+  // 5 is the largest prize of a mission.
+  Keep("KWZMissionConfig.BoosterMaxQuantity", config.BoosterMaxQuantity, 5, 1'000'000);
   Keep("KWZMissionConfig.RVBuyBoosterQuantity", config.RVBuyBoosterQuantity, 1, 1'000'000);
   Keep("KWZMissionConfig.CollectibleObjectiveCount", config.CollectibleObjectiveCount, 1, 100);
-  // He sees his prize, and has no other way on.
+  // The player sees the prize in this time, and cannot continue in another way.
   Keep("KWZMissionConfig.AutoContinueWinScreenDuration", config.AutoContinueWinScreenDuration, 1.0f, 30.0f);
 }
 
@@ -80,10 +84,10 @@ void Limits::Apply(SagaMapScrollConfig& config) {
   Keep("SagaMapScrollConfig.touchSensitivity", config.touchSensitivity, 0.01f, 10.0f);
 }
 
-// A thicker trunk hides the ball.
+// A thicker trunk would hide the ball.
 void Limits::Apply(TrunkStyle& config) { Keep("TrunkStyle.Scale", config.Scale, 0.0f, 1.4f); }
 
-// A task that asks for nothing would be done before it is read.
+// A task with a minimum of 0 would be completed before the player reads it.
 void Limits::Apply(SingularMissionsConfig& config) {
   const auto keep = [](const char* name, int& minimum) { Keep(name, minimum, 1, 1'000'000); };
   keep("SingularMissionsConfig.BounceCountOverrideMinimum", config.BounceCountOverrideMinimum);
@@ -93,20 +97,20 @@ void Limits::Apply(SingularMissionsConfig& config) {
   keep("SingularMissionsConfig.UseBoostersOverrideMinimum", config.UseBoostersOverrideMinimum);
 }
 
-// The ways on from a won ball.
+// The type chooses the buttons with which the player continues after winning a ball.
 void Limits::Apply(SkinRewardButtons& config) { Keep("SkinRewardButtons.Type", config.Type, 0, 2); }
 
-// The way out of a lost run.
+// The button with which the player leaves a lost run must appear.
 void Limits::Apply(VTL_ReviveUI& config) {
   Keep("VTL_ReviveUI.ANIM_NO_THANKS_DELAY_TIME", config.ANIM_NO_THANKS_DELAY_TIME, 0.0f, 10.0f);
   Keep("VTL_ReviveUI.ANIM_NO_THANKS_APPEAR_TIME", config.ANIM_NO_THANKS_APPEAR_TIME, 0.0f, 5.0f);
 }
 
 void Limits::Apply(VortelMasterConfig& config) {
-  Keep("VortelMasterConfig.amountEnergyReward", config.amountEnergyReward, 1, 1'000'000);  // for a video
+  Keep("VortelMasterConfig.amountEnergyReward", config.amountEnergyReward, 1, 1'000'000);  // the reward for a video
 }
 
-// Who begins at the top has nobody to pass.
+// At the top rank, the player would have nobody to overtake.
 void Limits::Apply(WorldLeaderboardConfig& config) {
   Keep("WorldLeaderboardConfig.StartingRank", config.StartingRank, 100, 1'000'000);
 }

@@ -21,8 +21,8 @@ struct VTL_ReviveUI;
 struct VortelMasterConfig;
 struct WorldLeaderboardConfig;
 
-// Limits configured values to the range in which the game can be played, and logs each change. The loader calls it once
-// for every record; most accept any value.
+// Limits configured values to the range in which the game can be played, and logs each change. The loader calls Apply
+// once for each record. Most records accept any value.
 class Limits {
  public:
   template <class T>

@@ -20,7 +20,7 @@ struct ImprovedGraphicsConfig {
   float BgParticleRate = 2;
   float BgGradientRange = 1;
 
-  // Each also needs the feature flag ImprovedGraphics.
+  // Each function also checks the feature ImprovedGraphics.
   bool UseImprovedGameplayGraphics() const;
   bool UseImprovedGameplayGraphicsV2() const;
   bool HasImprovedGameplayGraphics() const;
@@ -43,7 +43,7 @@ struct GraphicSettingsConfig {
 };
 
 struct ColorSchemesConfig {
-  int colorSchemeIndex = 4;  // which collection of colour schemes
+  int colorSchemeIndex = 4;  // index of the collection of colour schemes
   static const base::Record& Fields();
 };
 
@@ -61,7 +61,7 @@ struct MainCameraConfig {
   static const base::Record& Fields();
 };
 
-// Tilts the camera of the run down by this angle and raises it.
+// Tilts the camera of the run down by this angle, and raises it.
 struct KWZHighAngleCameraConfig {
   bool HighAngleCamera = true;
   int Angle = 13;
@@ -69,7 +69,7 @@ struct KWZHighAngleCameraConfig {
   static const base::Record& Fields();
 };
 
-// Shadows, and the devices that get them.
+// Shadows, and the least powerful devices that show them.
 struct KWZAutoQualitySettingsConfig {
   bool AutoQualitySettings = false;
   int QualityLevel = 0;

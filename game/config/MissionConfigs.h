@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Missions, and the small tasks beside the levels. Field names are keys of the remote configuration.
+// Missions, and the small tasks besides the levels. Field names are keys of the remote configuration.
 namespace game {
 
 // Missions, and the boosters that they use.
@@ -28,7 +28,7 @@ struct KWZMissionConfig {
   static const base::Record& Fields();
 };
 
-// One small task at a time, beside the levels.
+// Small tasks besides the levels. The player has one at a time.
 struct SingularMissionsConfig {
   bool IsEnabled = true;
   int FirstTimeAppearLevel = 4;

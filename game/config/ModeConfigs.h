@@ -8,10 +8,10 @@
 // Score, lives and the endless tower. Field names are keys of the remote configuration.
 namespace game {
 
-// Points that pile up in a row and are banked together.
+// Points for several rings in a row. They are added to the score together.
 struct VTL_ScoreStreak {
   bool levelScore = false;
-  std::vector<int> tierPlatforms = {1, 3, 5, 7, 9};  // rings in a row that reach each tier
+  std::vector<int> tierPlatforms = {1, 3, 5, 7, 9};  // number of rings in a row for each tier
   std::vector<std::string> tierColors = {"#1FE62F", "#1BB9A8", "#0070FF", "#7F00FF", "rainbow"};
   bool multiplierScore = false;
   float multiplierBankDelay = 0.5f;
@@ -29,7 +29,7 @@ struct VTL_SimplerUIConfig_Extensions {
   static const base::Record& Fields();
 };
 
-// Hits that the ball survives within a level.
+// Lives: hits that the ball survives within a level.
 struct KWZLifeSystemConfig {
   bool EnabledForBOSS = true;
   bool EnabledForNormal = false;

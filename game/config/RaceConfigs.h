@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Races, and how often a level goes on after a failure. Field names are keys of the remote configuration.
+// Races, and the number of revives. Field names are keys of the remote configuration.
 namespace game {
 
 struct KWZRaceModeRemoteConfig {

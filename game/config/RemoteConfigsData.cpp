@@ -32,10 +32,10 @@ RemoteConfigsData& RemoteConfigsData::Live() {
   return live;
 }
 
-// ---- what Config.h declares ----
+// ---- the functions of Config.h ----
 
 template <class T>
-constexpr std::shared_ptr<const T> RemoteConfigsData::* Field = nullptr;  // where the record of a class is
+constexpr std::shared_ptr<const T> RemoteConfigsData::* Field = nullptr;  // the member that holds the record of a class
 
 template <class T>
 const T& Config() {

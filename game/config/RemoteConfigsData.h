@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The records that the remote configuration can change: their class and how the root calls them. A new record needs a
-// line here and no other.
+// The records that the remote configuration can change: the class of the record, and the name of its member in
+// RemoteConfigsData. To add a record, add a line here.
 #define REMOTE_CONFIGS(RECORD)                                           \
   RECORD(KWZAutoQualitySettingsConfig, KWZAutoQualitySettingsConfig)     \
   RECORD(KWZLifeSystemConfig, KWZLifeSystemConfig)                       \
@@ -102,7 +102,7 @@ namespace game {
   RECORD(RvRecoveryConfig, RvRecoveryConfig)                             \
   RECORD(KWZHighAngleCameraConfig, KWZHighAngleCameraConfig)
 
-// The records that only the game itself fills.
+// The records that only the game itself changes.
 #define LOCAL_CONFIGS(RECORD)                                             \
   RECORD(WorldV3Config, WorldConfig)                                      \
   RECORD(WorldV3ContinentSegmentationConfig, ContinentSegmentationConfig) \
@@ -117,8 +117,8 @@ namespace game {
 ALL_CONFIGS(DECLARE)
 #undef DECLARE
 
-// Everything that tunes the game: one record of each class, none of them ever missing. Records never change; a new one
-// takes the place of the old one, so read them at each use, with Config<PlayerControlls>().
+// The whole configuration: one record of each class, never null. A record never changes; it is replaced. So read it at
+// each use, with Config<PlayerControlls>().
 struct RemoteConfigsData {
   RemoteConfigsData();  // with the defaults of all classes
   static RemoteConfigsData& Live();

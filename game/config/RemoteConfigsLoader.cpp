@@ -28,7 +28,7 @@
 namespace game {
 
 namespace {
-// The numbers of the world map, which no remote configuration changes.
+// The numbers of the world map. The remote configuration does not change them.
 struct WorldNumbers {
   WorldV3Config WorldConfig;
   WorldV3ContinentSegmentationConfig ContinentSegmentationConfig;
@@ -56,7 +56,7 @@ void RemoteConfigsLoader::OnCreated() {
   sdk::MorvikTevla::SubscribeOnInitFinishedEvent(this, &RemoteConfigsLoader::OnMorvikTevlaInitFinished);
 }
 
-// Also when the SDK failed to start: the tuning has something for everybody.
+// Also called if the SDK failed to start: the tuning then has defaults for all records.
 void RemoteConfigsLoader::OnMorvikTevlaInitFinished(const sdk::MorvikTevlaInitCallbackResult&) {
   const auto load = []<class T>(T record) {
     Limits::Apply(record);

@@ -12,13 +12,14 @@ struct MorvikTevlaInitCallbackResult;
 namespace game {
 struct RemoteConfigsData;
 
-// Fills the configuration with the items of the remote tuning, once, when the SDK has started. Until then, and without
-// a loader, every record has its defaults. Game code reads records with Config (Config.h).
+// Fills the configuration with the items of the remote tuning, once, when the SDK has started. Before that, and without
+// a loader, all records have their defaults.
 class RemoteConfigsLoader : public BaseSceneManager<RemoteConfigsLoader> {
  public:
-  inline static Event<> OnInitialized;  // once, right after the load; who may come later asks IsInitialized first
+  // Raised once, after the records are loaded; late subscribers check IsInitialized first.
+  inline static Event<> OnInitialized;
 
-  inline static std::string WorldTable = "tables/world.json";  // in assets: the numbers of the world map
+  inline static std::string WorldTable = "tables/world.json";  // file in assets with the numbers of the world map
 
   static const RemoteConfigsData& Data();  // all records
   static bool IsInitialized();

@@ -13,7 +13,7 @@ namespace game {
 
 struct GeneralConfig {
   int ShopIntroductionLevel = 5;
-  int InfiniteReviveAppearLevel = 0;  // revives are not counted from there on; 0: they always are
+  int InfiniteReviveAppearLevel = 0;  // from this level on, revives are unlimited; 0: always limited
   static const base::Record& Fields();
 };
 
@@ -52,7 +52,7 @@ struct VTL_ReviveUI {
   static const base::Record& Fields();
 };
 
-// From how many digits on numbers are written short.
+// Numbers with at least this many digits are abbreviated.
 struct VTL_NumberAbbreviationConfig {
   bool abbreviateScore = true;
   bool abbreviateCoins = true;
@@ -86,7 +86,7 @@ struct ArcadeCrossPromoConfig {
   static const base::Record& Fields();
 };
 
-// ---- From level to level ----
+// ---- Changes of level ----
 
 struct VTL_SceneTransitionConfig {
   bool sequentialLevelReload = false;
@@ -100,7 +100,7 @@ struct AfterLevelFinish {
   static const base::Record& Fields();
 };
 
-// Events for analytics in the first levels.
+// The analytics events of the first levels.
 struct FTUEvents {
   int MaxLevel = 3;
   int EventEachPlatform = 10;
@@ -109,14 +109,14 @@ struct FTUEvents {
 
 // ---- Ads ----
 
-// The first level with interstitials, and with the banner.
+// The first levels with interstitials and with the banner.
 struct AdsExtraConfig {
   int FSStartFromLevel = 0;
   int BannerStartFromLevel = 0;
   static const base::Record& Fields();
 };
 
-// Where the banner shows.
+// The screens that show the banner.
 struct VTL_BannerTriggerConfig {
   bool sagaMap = false;
   bool gameplayPreStart = false;
@@ -132,14 +132,14 @@ struct VortelAfterISAdsConfig {
   static const base::Record& Fields();
 };
 
-// Goes on by itself when an interstitial never reports its end.
+// Continues the game after a timeout if an interstitial never reports its end.
 struct VTL_InterstitialFallbackConfig {
   bool isEnabled = false;
   float resumeTimeout = 1.5f;  // seconds
   static const base::Record& Fields();
 };
 
-// Loads rewarded videos again when they stay away.
+// Loads rewarded videos again if none is available.
 struct RvRecoveryConfig {
   bool StaleCheckEnabled = false;
   float ReloadAfterSecondsUnavailable = 0;

@@ -6,7 +6,7 @@
 namespace game {
 
 struct VTL_SkinConfig {
-  int startingSkinId = -1;  // none
+  int startingSkinId = -1;  // -1: no skin
   static const base::Record& Fields();
 };
 

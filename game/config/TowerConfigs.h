@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Rings, the trunk, and what lies on them. Field names are keys of the remote configuration.
+// Rings, the trunk, and the things on them. Field names are keys of the remote configuration.
 namespace game {
 
 struct TrunkStyle {
@@ -11,7 +11,7 @@ struct TrunkStyle {
   static const base::Record& Fields();
 };
 
-// How rings give way under the ball.
+// How rings swing when the ball lands on them.
 struct PlatformBounceConfig {
   bool fullPlatformBounce = false;
   bool IsEnabled = true;
@@ -29,11 +29,11 @@ struct BallNewAnimationConfig {
 };
 
 struct PlatformSpawnConfig {
-  float OffsetFactor = 1;  // scales the distance from ring to ring
+  float OffsetFactor = 1;  // scales the distance between rings
   static const base::Record& Fields();
 };
 
-// How the pieces of a broken ring fly.
+// How the pieces of a broken ring fly away.
 struct PlatformDestructConfig {
   float DestructYForce = 1;
   float Duration = 1;
@@ -53,7 +53,7 @@ struct BoostPowerUpNewModelConfig {
   static const base::Record& Fields();
 };
 
-// Off: levels come without all that their files place among the boosts.
+// Off: levels ignore everything in the boost list of their files.
 struct FeverBoosterArrowConfig {
   bool IsEnabled = true;
   static const base::Record& Fields();

@@ -15,7 +15,8 @@ ENUM_NAMES(VortelEventType, Unknown, Halloween, Thanksgiving, Christmas)
 RECORD_FIELDS(VTL_SeasonalSkinEvents, isEnabled, unlockLevel, halloweenStartDate, halloweenDuration,
               thanksgivingStartDate, thanksgivingDuration, christmasStartDate, christmasDuration)
 
-// "2026 October 31, 6:00:00 AM", or shorter: "2026 Oct 31, 6 AM", "2026 October 31". Throws when it is no date.
+// Parses "2026 October 31, 6:00:00 AM", or shorter: "2026 Oct 31, 6 AM", "2026 October 31". Throws if the text is not a
+// date.
 static Date ParseStart(const std::string& text) {
   static constexpr std::array<std::string_view, 12> months{"JANUARY",   "FEBRUARY", "MARCH",    "APRIL",
                                                            "MAY",       "JUNE",     "JULY",     "AUGUST",
@@ -38,7 +39,7 @@ static Date ParseStart(const std::string& text) {
     throw std::invalid_argument(text);
   }
   if (isMorning && hour == 12) hour = 0;
-  if (isAfternoon && hour < 12) hour += 12;  // "18:00 PM" is clear, too
+  if (isAfternoon && hour < 12) hour += 12;  // also accepts "18:00 PM"
   return Date::Parse(
       Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", year, found - months.begin() + 1, day, hour, minute, second));
 }
@@ -84,7 +85,7 @@ Date VTL_SeasonalSkinEvents::GetStartDate(VortelEventType type, Date now) const 
     const Date start = ParseStart(text);
     return start > now ? start.AddMonths(-12) : start;
   } catch (const std::invalid_argument&) {
-    static std::set<std::string> told;  // it is asked for all the time
+    static std::set<std::string> told;  // logs each text once, since this function is called very often
     if (told.insert(text).second) LogError("Failed to parse event start date '{}'", text);
     return Date();
   }

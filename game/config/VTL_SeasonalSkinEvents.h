@@ -11,8 +11,8 @@ namespace game {
 enum class VortelEventType { Unknown = 0, Halloween = 1, Thanksgiving = 2, Christmas = 3 };
 const base::EnumNames& NamesOf(VortelEventType);
 
-// The calendar of the seasonal skins. Each event comes once a year and runs for some days; both ends of its time belong
-// to it. `now` is local time.
+// The calendar of the seasonal skins. Each event comes once a year and lasts some days; its first and its last moment
+// belong to it. `now` is local time.
 struct VTL_SeasonalSkinEvents {
   static constexpr std::array Events{VortelEventType::Halloween, VortelEventType::Thanksgiving,
                                      VortelEventType::Christmas};
@@ -28,21 +28,26 @@ struct VTL_SeasonalSkinEvents {
 
   bool IsEnabledAt(base::Date now) const;
 
-  // An event that is on for a test, whatever the calendar says. There has been none so far.
+  // True while a test forces an event, whatever the calendar says. No such test exists yet.
   bool IsDebugForced(base::Date now) const;
-  bool IsDebugWindow(VortelEventType type, base::Date now) const;
-  bool TryGetDebugWindow(base::Date now, VortelEventType& type, base::Date& start) const;
 
   std::string GetStartDateRaw(VortelEventType type) const;
   int GetDuration(VortelEventType type) const;
-  // The latest start that is not after `now`. The year 1, with an error in the log, when the start cannot be read.
+  // Returns the latest start that is not after `now`. If the start date cannot be read, logs an error and returns the
+  // year 1.
   base::Date GetStartDate(VortelEventType type, base::Date now = base::Date::Now()) const;
   base::Date GetEndDate(VortelEventType type, base::Date now = base::Date::Now()) const;
-  VortelEventType GetActiveEvent(base::Date now = base::Date::Now()) const;  // of two at once, the first in `Events`
-  std::string GetEventKey(VortelEventType type, base::Date now) const;       // "Halloween_2026": what the player got
-  bool IsStillToCome(const std::string& eventKey, base::Date now) const;     // after its start the clock was set back
+  // If two events overlap, the first in `Events`.
+  VortelEventType GetActiveEvent(base::Date now = base::Date::Now()) const;
+  std::string GetEventKey(VortelEventType type, base::Date now) const;  // identifies one year's event: "Halloween_2026"
+  // True if the event with this key starts after `now`, since the clock was set back.
+  bool IsStillToCome(const std::string& eventKey, base::Date now) const;
 
   static const base::Record& Fields();
+
+  // ---- for callers outside this game ----
+  bool IsDebugWindow(VortelEventType type, base::Date now) const;
+  bool TryGetDebugWindow(base::Date now, VortelEventType& type, base::Date& start) const;
 };
 
 }  // namespace game

@@ -51,17 +51,18 @@ struct WorldV3Config {
   int countryFillingBasePointsFirstCountry = 1000;
   float countryFillingGrowthRate = 1.2f;
   bool isUsaDividedInStates = false;
-  // Above 0, one rival a day attacks the player up to so many times, from wherever that rival is, and nobody else does.
-  // 0: rivals attack what lies beside their own land, in each step of the simulation.
+  // Above 0: once a day, one rival attacks the player up to this many times, even without a common border, and no other
+  // rival attacks. 0: rivals attack the neighbours of their own countries in each step of the simulation.
   int mostAttacksOnUserPerDay = 0;
-  int minimumUserCountriesBeforeAttacks = 0;  // for these daily attacks
+  int minimumUserCountriesBeforeAttacks = 0;  // minimum for these daily attacks
   static const base::Record& Fields();
 };
 
 struct WorldV3ContinentSegmentationConfig {
   bool isEnabled = true;
   int firstTimeAppearance = 0;
-  float countriesToOwnRequirementPercentage = 0.75f;  // of the open continents, before the next one opens
+  // Share of the open continents that the player must own before the next continent opens.
+  float countriesToOwnRequirementPercentage = 0.75f;
   static const base::Record& Fields();
 };
 

@@ -20,7 +20,7 @@ void FSMManager::OnStart() {
 }
 
 void FSMManager::ChangePhase(GamePhase phase, bool isBonus) {
-  const GamePhase previous = CurrentPhase;  // entering may lead on to another one already
+  const GamePhase previous = CurrentPhase;  // Enter may already cause the next change of phase
   Enter(phase, isBonus);
   onGamePhaseChanged.Raise(previous, phase);
   CurrentPhase = phase;
@@ -47,7 +47,7 @@ void FSMManager::Enter(GamePhase phase, bool isBonus) {
       }
       return;
     case GamePhase::END:
-      if (CurrentPhase != GamePhase::MAIN_MENU) SetLife(false);  // who only looks around keeps it
+      if (CurrentPhase != GamePhase::MAIN_MENU) SetLife(false);  // a player who leaves before the run keeps the life
       if (reviveManager_) reviveManager_->Hide();
       if (successView_) successView_->Hide();
       return;

@@ -12,14 +12,14 @@ class SuccessView;
 // The only place where the phase of the game changes.
 class FSMManager : public SingletonMB<FSMManager> {
  public:
-  inline static Event<GamePhase, GamePhase>
-      onGamePhaseChanged;  // previous, new; CurrentPhase is still the previous one
+  // Raised with the previous and the new phase, while CurrentPhase is still the previous one.
+  inline static Event<GamePhase, GamePhase> onGamePhaseChanged;
   inline static Event<> LifeGain, LifeRemoved, LifeUsed;
 
   GamePhase CurrentPhase = GamePhase::MAIN_MENU;
 
   void ChangePhase(GamePhase phase, bool isBonus);
-  void SetLife(bool value);  // one extra life for this level
+  void SetLife(bool value);  // gives or removes one extra life for this level
   void UseLife();
   static bool HasLife() { return hasLife_; }
   static void ResetSession() { hasLife_ = false; }
@@ -34,7 +34,7 @@ class FSMManager : public SingletonMB<FSMManager> {
   Ref<MainMenuView> mainMenuView_;
   Ref<SuccessView> successView_;
   Ref<ReviveManager> reviveManager_;
-  inline static bool hasLife_ = false;  // kept when the player leaves the level before the run begins
+  inline static bool hasLife_ = false;  // kept if the player leaves the level before the run begins
 };
 
 }  // namespace game

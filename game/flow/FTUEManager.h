@@ -7,8 +7,8 @@ namespace game {
 // Reports to analytics how far a new player gets in the first levels.
 class FTUEManager : public Component, public SurvivesLevelChange {
  public:
-  static int currentLvl();  // from 1
-  static bool IsActive();   // one of the first levels
+  static int currentLvl();  // the first level is 1
+  static bool IsActive();   // true in one of the first levels
   void OnLoadLevel();       // call when a level waits for the first touch; reports each level once
   void OnBreakPlatform();
   void CompleteLevelPreparation() override { OnLoadLevel(); }

@@ -62,7 +62,7 @@ void GameManager::OnStart() {
   WatchConnection();
 }
 
-// While the connection is gone the run stands still.
+// Pauses the run while the device has no connection.
 void GameManager::WatchConnection() {
   PlaneModeController::RegisterToInGameDisconnection(
       attempt_.turn.Only([] { GamePause::Hold(GamePause::Reason::Offline); }),
@@ -81,14 +81,15 @@ void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->CloseBoosterMobView();
 }
 
-// At one level, for players who have never opened it and can buy something.
+// Opens the shop once, at a certain level, for players who have never opened it and can buy something.
 Routine GameManager::IntroduceShop() {
   const Turn::Moment mine = attempt_.turn.Now();
   co_await NextFrame();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (!mine || playClicked || !shop || Base::currentLevel() != Config<GeneralConfig>().ShopIntroductionLevel) co_return;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  if (scenes && scenes->IsForScreenOnly()) co_return;  // there is another time when he plays
+  // The player has come for a screen only; the shop opens when the player comes to play.
+  if (scenes && scenes->IsForScreenOnly()) co_return;
   const bool hasEnough = CurrencyManager::GetCurrency() >= shop->firstPrice;
   if (Config<KWZCasualUIConfig>().SkinShop && !CasualUIManager::WasSkinShopVisited() && hasEnough) {
     shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
@@ -105,7 +106,7 @@ void GameManager::OnPlayClicked() {
 }
 
 void GameManager::StartAttempt(int generation) {
-  // An endless run begins only after the touch that starts it.
+  // An endless run becomes active only after this call, so ask what the player has selected.
   const int analyticsLevel = EndlessGenerator::IsSelected() ? -1 : Base::analyticsLevel();
   if (!attempt_.TryStart(generation, Base::currentLevel() + 1, analyticsLevel)) return;
   AttemptTryCount = IncrementTryCount(attempt_.LevelNumber);
@@ -137,7 +138,7 @@ sdk::Properties GameManager::DescribeStart() const {
 }
 
 int GameManager::IncrementTryCount(int level) {
-  if (EndlessGenerator::IsAvailable()) return 0;  // the touch that starts it comes before the run itself
+  if (EndlessGenerator::IsAvailable()) return 0;  // not IsActive: an endless run becomes active only after this call
   const std::string key =
       Format("{}{}_{}", PlayerPrefsKeys::LEVEL_TRY_COUNT_PREFIX, NameOf(LevelManager::CurrentType()), level);
   const int count = Preferences::GetInt(key, 0) + 1;
@@ -145,9 +146,9 @@ int GameManager::IncrementTryCount(int level) {
   return count;
 }
 
-// ---- its outcome ----
+// ---- the result of an attempt ----
 
-// The key for the chest room that nobody has taken.
+// Removes the key for the chest room if the player has not taken it.
 static void RemoveChestRoomKey() {
   try {
     const Ref<ChestRoomKey> key = ChestRoomAdapter::IsInAB() ? First<ChestRoomKey>() : nullptr;
@@ -223,19 +224,19 @@ void GameManager::TrackSessionStart() const {
                          {"bestScore", ball ? ball->BestScore() : PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0)}});
 }
 
-// ---- on to the next attempt ----
+// ---- starting the next attempt ----
 
 void GameManager::RestartGame() {
   if (attempt_.Suspended || !attempt_.Started || restartPending_) return;
   const Ref<mc> ball = mc::Instance();
-  const bool wasOffered = ball && ball->winCheck;  // a win leads through the room by itself
+  const bool wasOffered = ball && ball->winCheck;  // after a win, the chest room was already offered
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (wasOffered || !ChestRoomAdapter::IsInAB() || !keys || !keys->CanOpenChestRoom()) return BeginRestart();
   restartPending_ = true;
-  if (ball) ball->LevelFinishTracking(false);  // the game may be closed in there
+  if (ball) ball->LevelFinishTracking(false);  // the player may close the game in the chest room
   keys->TryOpenChestRoom(attempt_.turn.Only([this] {
     restartPending_ = false;
-    ManualRestartGame();  // also when the room could not open, and the keys are still there
+    ManualRestartGame();  // also if the room could not open, and the player still has the keys
   }));
 }
 
@@ -243,7 +244,7 @@ void GameManager::ManualRestartGame() {
   if (!attempt_.Suspended && attempt_.Started && !restartPending_) BeginRestart();
 }
 
-// The player has closed the video that would have revived him.
+// Called when the player has closed the video that should have paid for a revive.
 void GameManager::RestartAfterBrokenVideo() {
   hasSeenAdvert_ = true;
   RestartGame();
@@ -255,7 +256,7 @@ void GameManager::BeginRestart() {
   const bool won = ball && ball->winCheck;
   if (!won) {
     if (ball) ball->LevelFinishTracking(false);
-    RemoveChestRoomKey();  // not at the failure: a revive goes on with it
+    RemoveChestRoomKey();  // only now: the ball may be revived after a failure and still take the key
     OnRestart.Raise();
   }
   ResetManagers();
@@ -274,7 +275,7 @@ void GameManager::ResetManagers() {
   if (const Ref<mc> ball = mc::Instance()) ball->ResetManager();
 }
 
-// Two wins of five lead to the map.
+// Returns true after two of five levels. Also returns true while a country quest is played.
 static bool IsMapNext() {
   if (const auto world = IWorldMap::Instance(); world && world->IsQuestBeingPlayedNow()) return true;
   const int place = Base::currentLevel() % 5;
@@ -295,11 +296,11 @@ void GameManager::ReloadScene() {
   Change(GamePhase::END);
   const bool skipMap = SkipsMap();
   const auto world = IWorldMap::Instance();
-  const bool isQuestDone = world && world->IsQuestCompleted();  // also when the ball fell after that
+  const bool isQuestDone = world && world->IsQuestCompleted();  // also if the ball fell after the quest was completed
   const bool leadsToMap = lostProgress || ((currentLevelWon || isQuestDone) && (!skipMap || isOpenMap));
   if (!leadsToMap) {
     mainSceneReloadInProgress = true;
-    if (world) world->LeaveQuestIfExpired();  // the next try is too late
+    if (world) world->LeaveQuestIfExpired();  // its time is over before the next attempt
   }
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->LevelOver(leadsToMap, false, skipMap && !lostProgress, lostProgress);
@@ -308,7 +309,7 @@ void GameManager::ReloadScene() {
   }
 }
 
-// ---- from level to level in the same scene ----
+// ---- level change within the same scene ----
 
 void GameManager::PrepareForNewLevel() {
   attempt_.Prepare();

@@ -20,18 +20,21 @@ enum class TransactionPlacementID;
 // the end of the level to the scene flow.
 class GameManager : public SingletonMB<GameManager> {
  public:
-  Event<> onLevelStart, onLevelWon, onLevelFail;  // a popup that is shown in onLevelWon comes before the win panel
-  Event<> OnRestart;                              // the player starts again after a failure; before the scene changes
+  // A popup that a subscriber of onLevelWon shows appears before the win panel.
+  Event<> onLevelStart, onLevelWon, onLevelFail;
+  Event<> OnRestart;  // raised when the player starts again after a failure, before the scene changes
 
   bool playClicked = false;  // the attempt has started
   bool levelPreparing = false;
   bool finished = false;  // success or failure is shown
   bool currentLevelWon = false;
-  bool mainSceneReloadInProgress = false;  // the next change of scene leads straight back into a level
+  bool mainSceneReloadInProgress = false;  // the next change of scene leads directly into a level
   bool isFromWorldLeaderboard = false;
   bool isOpenTower = false;
-  bool isOpenMap = false;             // the player wants to see it before the next level
-  std::optional<float> lostProgress;  // in percent: this lost level leads home, where the player's country takes it in
+  bool isOpenMap = false;  // the player wants to see the map before the next level
+  // Progress of a lost level in percent. If set, the level ends on the home screen, and the player's country gets this
+  // progress.
+  std::optional<float> lostProgress;
   int AttemptTryCount = 0;
   sdk::Properties analyticsDict;
 
@@ -48,17 +51,11 @@ class GameManager : public SingletonMB<GameManager> {
   void CompleteLevelPreparation();
   void SuspendForLevelTransition();
   static int IncrementTryCount(int level);
-  static void StoreWinForCountry();  // a level was won, and counts already
-  // Tells analytics of coins that are earned, or spent when they are negative.
+  static void StoreWinForCountry();  // call once for each won level: it will add to the player's country
+  // Reports earned coins to analytics, or spent coins if `coins` is negative.
   static void CurrencyTransactionEvent(double coins, TransactionPlacementID placement);
   static void CurrencyTransactionEvent(double coins, sdk::ItemType currencyType, TransactionPlacementID placement,
                                        const std::string& subPlacement, MoneyTransactionType type);
-
-  // Events for the buttons of a scene. The SDK has its own for the attempts of the game.
-  void TrackLevelStarted() const { TrackLevel("LevelStarted"); }
-  void TrackLevelWon() const { TrackLevel("LevelPassed"); }
-  void TrackLevelFailed() const { TrackLevel("LevelFailed"); }
-  void TrackSessionStart() const;
 
   int AttemptGeneration() const { return attempt_.Generation; }
   int AttemptLevelNumber() const { return attempt_.LevelNumber; }
@@ -67,6 +64,13 @@ class GameManager : public SingletonMB<GameManager> {
   bool IsAttemptCurrent(int generation) const { return !levelPreparing && attempt_.IsCurrent(generation); }
   bool HasActiveAttempt() const { return attempt_.Started && !attempt_.Completed && !attempt_.Suspended; }
   bool TryCompleteAnalyticsAttempt() { return attempt_.TryComplete(); }
+
+  // ---- for callers outside this game ----
+  // Analytics events for buttons of a scene. The SDK reports the attempts of the game with events of its own.
+  void TrackLevelStarted() const { TrackLevel("LevelStarted"); }
+  void TrackLevelWon() const { TrackLevel("LevelPassed"); }
+  void TrackLevelFailed() const { TrackLevel("LevelFailed"); }
+  void TrackSessionStart() const;
 
  protected:
   void OnCreated() override;
@@ -85,11 +89,12 @@ class GameManager : public SingletonMB<GameManager> {
   void RestartAfterBrokenVideo();
 
   GameplayAttemptState attempt_;
-  bool restartPending_ = false;  // also while the chest room is open
+  bool restartPending_ = false;  // the restart waits until the chest room is closed
   bool reloadInFlight_ = false;  // the level is being left
   bool levelWonDelivered_ = false;
   bool levelFailureDelivered_ = false;
-  bool hasSeenAdvert_ = false;  // the player has just closed a video: no other advert follows before the next attempt
+  // The player has just closed a video: the game shows no other advert before the next attempt.
+  bool hasSeenAdvert_ = false;
 };
 
 }  // namespace game

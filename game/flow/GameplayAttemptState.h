@@ -6,16 +6,17 @@
 
 namespace game {
 
-// One attempt at a level. Delayed work keeps the attempt's generation, and does nothing if that is no longer current.
+// One attempt at a level. Delayed work remembers the attempt's generation, and does nothing if another attempt is
+// current.
 struct GameplayAttemptState {
   int Generation = 0;
-  int LevelNumber = 0;     // from 1
-  int AnalyticsLevel = 0;  // the same, or -1 in endless mode
+  int LevelNumber = 0;     // the first level is 1
+  int AnalyticsLevel = 0;  // the same number, or -1 in endless mode
   bool Started = false;
   bool Completed = false;
   bool Suspended = false;
   std::optional<sdk::Properties> StartProperties;
-  base::Turn turn;  // the same as the generation, for callbacks
+  base::Turn turn;  // changes with the generation; cancels callbacks of earlier attempts
 
   void Prepare();
   void Suspend();

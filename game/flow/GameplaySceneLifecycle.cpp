@@ -52,7 +52,7 @@ static Survivors InOrder(const Survivors& all) {
   return sorted;
 }
 
-// Also those that sleep in this scene.
+// Returns the active managers of all scenes, and also the inactive ones of this scene.
 static Survivors AllSurvivors(Scene& scene) {
   Survivors all = AllIn<SurvivesLevelChange>(scene);
   for (const auto& one : All<SurvivesLevelChange>()) {
@@ -128,7 +128,7 @@ void GameplaySceneLifecycle::SuspendManagers() {
   }
 }
 
-// What is in the list already keeps the state of its first time.
+// Components that are already in the list keep the state that was stored first.
 template <class T>
 void GameplaySceneLifecycle::SwitchOff(std::vector<Switched>& list) {
   for (const Ref<T>& one : AllIn<T>(Object().HomeScene())) {
@@ -160,7 +160,7 @@ void GameplaySceneLifecycle::Freeze() {
     const bool goesOn = effect->IsPlaying() && effect->Style().loops;
     if (goesOn && !IsBelow(*effect, ball) && !IsBelow(*effect, tower)) ambientParticles_.push_back(effect);
   }
-  for (const Ref<Particles>& effect : effects) effect->Clear();  // and with it those on its children
+  for (const Ref<Particles>& effect : effects) effect->Clear();  // also clears the effects on its children
   for (const Ref<Sound>& sound : AllIn<Sound>(scene)) {
     if (sound->IsPlaying() && sound->Loops()) loopingAudio_.push_back(sound);
     sound->Stop();
@@ -191,7 +191,7 @@ void GameplaySceneLifecycle::GiveBack() {
     if (sound && sound->IsAwake()) sound->Play();
   }
   for (const Ref<Particles>& effect : ambientParticles_) {
-    if (effect) effect->Play();  // one that sleeps begins when it wakes
+    if (effect) effect->Play();  // an inactive effect starts when it becomes active
   }
   loopingAudio_.clear();
   ambientParticles_.clear();
@@ -202,7 +202,7 @@ void GameplaySceneLifecycle::GiveBack() {
 void GameplaySceneLifecycle::Prepare(std::function<void()> ready, std::function<void(std::exception_ptr)> failed) {
   if (state_ == LifecycleState::Preparing) return;
   Suspend();
-  if (state_ == LifecycleState::Preparing) return;  // who heard of it has turned elsewhere, and waits for that level
+  if (state_ == LifecycleState::Preparing) return;  // a callback of Suspend has already started another preparation
   state_ = LifecycleState::Preparing;
   preparation_ = StartRoutine(RunPreparation(std::move(ready), std::move(failed)));
 }
@@ -240,11 +240,11 @@ Routine GameplaySceneLifecycle::RunPreparation(std::function<void()> ready,
   });
   if (!failure || !mine) co_return;
   const std::exception_ptr reason = failure;
-  attempt([this] { Suspend(); });  // what the new level has brought or got back, too
+  attempt([this] { Suspend(); });  // also suspends what the new level has added or switched on
   if (failed) failed(reason);
 }
 
-// Those whose turn is between these two steps of the core.
+// Prepares the managers whose turn is between these two steps of the core.
 void GameplaySceneLifecycle::PrepareSurvivors(LevelChangeOrder before, LevelChangeOrder after) {
   for (const auto& one : AllSurvivors(Object().HomeScene())) {
     if (one && one->OrderAtLevelChange() > before && one->OrderAtLevelChange() <= after) one->PrepareForNewLevel();
@@ -278,7 +278,7 @@ void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
                                 MainCamera::instance->GameplayCamera());
   Scenes::SetActive(Object().HomeScene());
   GameManager::Instance()->CompleteLevelPreparation();
-  if (!mine) return;  // who heard of it has turned elsewhere
+  if (!mine) return;  // a callback has cancelled this preparation
   if (ThemeManager::Instance) ThemeManager::Instance->ApplyColorsNow();
   GiveBack();
   Base::Instance()->ResumeAfterLevelTransition();

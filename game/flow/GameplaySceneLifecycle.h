@@ -27,8 +27,8 @@ class GameplaySceneLifecycle : public Component {
 
   bool CanReuse() const;
   void Suspend();
-  void Invalidate();  // ends a running preparation without a callback
-  // Calls `ready` or `failed`, at most once. Calls neither if another preparation or Invalidate follows meanwhile.
+  void Invalidate();  // cancels a running preparation; its callbacks are not called
+  // Calls `ready` or `failed`, at most once. Calls neither if Invalidate or another preparation interrupts this one.
   void Prepare(std::function<void()> ready, std::function<void(std::exception_ptr)> failed);
 
  protected:

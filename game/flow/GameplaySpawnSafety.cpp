@@ -27,7 +27,7 @@ bool CanLand(const Ref<Body>& player) {
   });
 }
 
-// Whatever else lies between them.
+// True if the platform has a solid collider below `from`. Ignores other objects between them.
 bool Carries(GameObject& platform, Vec3 from) {
   constexpr float spare = 0.1f;
   return std::ranges::any_of(platform.FindAllBelow<Collider>(), [&](const Ref<Collider>& collider) {

@@ -11,19 +11,20 @@ namespace game {
 // The world map as levels and the saga map use it. Exists even before the player has reached the world map.
 class IWorldMap : public SingletonMB<IWorldMap> {
  public:
-  static bool IsReached();                           // true if it is switched on and the player has got that far
+  static bool IsReached();  // true if the world map is switched on and the player has reached its first level
   static float GetActualProgress(float percentage);  // what a level adds to a country, in percent of the country
 
-  Event<> OnAnimationComplete;  // a country has grown, and the home screen appears
+  Event<> OnAnimationComplete;  // raised when a country has finished growing and the home screen appears
 
   // ---- the home screen ----
-  virtual void ShowHome() = 0;  // the buttons appear later if a full country is collected first
+  virtual void ShowHome() = 0;  // shows the buttons later if a full country must be collected first
   virtual bool IsHomeVisible() const = 0;
-  virtual void TakeInForgottenWin() = 0;                   // adds wins after which the player did not come home
-  virtual void LeaveLevel() = 0;                           // he is back before it began: the next one is for no quest
-  virtual void SetMainViewProgress(float percentage) = 0;  // a level has ended, so much of it was done: 0 to 100
-  virtual void ShowWorldMapView() = 0;                     // the map of the world, to look around
-  virtual bool IsWorldMap() const = 0;                     // true while the map of the world is shown
+  virtual void TakeInForgottenWin() = 0;  // adds wins after which the player did not come home
+  virtual void LeaveLevel() = 0;          // call when the player leaves a level before it begins; ends a quest
+  // Call when a level has ended. `percentage` is how much of the level was completed, 0 to 100.
+  virtual void SetMainViewProgress(float percentage) = 0;
+  virtual void ShowWorldMapView() = 0;  // shows the map of the world without changing anything
+  virtual bool IsWorldMap() const = 0;  // true while the map of the world is shown
 
   // ---- in a level ----
   struct PlayedCountry {
@@ -33,7 +34,7 @@ class IWorldMap : public SingletonMB<IWorldMap> {
   virtual std::optional<PlayedCountry> CountryOfLevel() const = 0;
   virtual void StoreWin() = 0;  // call once for each won level: it fills the country when the player is at home
   virtual bool IsQuestBeingPlayedNow() const = 0;
-  virtual bool IsQuestCompleted() const = 0;  // the task of this level
+  virtual bool IsQuestCompleted() const = 0;  // true if the quest's task was completed in this level
   virtual void LeaveQuestIfExpired() = 0;
 };
 

@@ -5,20 +5,20 @@
 
 namespace game {
 
-// Completes every entry into its gameplay scene, and hides that scene's own menu.
+// Completes each entry into its gameplay scene, and hides the menu of that scene.
 class LegacyUIModifier : public Component {
  public:
-  bool deactivateEverythingInList = true;  // false: switches off only its own object
+  bool deactivateEverythingInList = true;  // false: switches off only the object of this component
   std::vector<Ref<GameObject>> deactivateList;
 
   void CompleteGameplayEntry();
 
   // The steps of an entry.
-  void CheckForNavBar();  // the bar replaces the scene's menu
+  void CheckForNavBar();  // shows the navigation bar in place of the scene's menu
   void CheckForSagaMap();
   void DeactivateLegacyMainMenu();
 
-  Routine HoldPrewarmedScene();  // replaces the entry for a scene that was loaded ahead
+  Routine HoldPrewarmedScene();  // runs in place of the entry if the scene was loaded ahead
 
  protected:
   void OnStart() override;

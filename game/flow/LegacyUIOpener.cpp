@@ -17,17 +17,18 @@
 
 namespace game {
 
-// In this frame, or the player would see the level first. It does not grow then, but sounds like those that do.
+// Opens the popup in this frame, since the player would otherwise see the level first. The popup appears without its
+// growing animation, but with the usual sound.
 static void ShowAtOnce(const Component& opener, const char* popup) {
   const Ref<PopupManager> popups = PopupManager::Instance();
   const auto request = ScenePopupBindings::HandleFor(opener, popup);
   if (!popups || !request) return;
-  request->IsAskedFor = true;  // with a button at home
+  request->IsAskedFor = true;  // the player has pressed its button on the home screen
   popups->PresentImmediately(request);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
 }
 
-// A scene that is loaded ahead leaves what was asked for to the first level.
+// If the scene is loaded ahead, the requests wait until the first level begins.
 void LegacyUIOpener::OnStart() {
   if (!SceneLoader::IsGameplayPrewarming()) CompleteGameplayEntry(true);
 }
@@ -58,7 +59,7 @@ void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   const bool wantsLeagueInfo = std::exchange(scenes->shouldAutoOpenLeagueInfoTab, false);
   if (!wantsLeague && !wantsLeagueInfo) return;  // both are the same screen
   if (!coldLoad) return OpenLeagueTab();
-  // In a new scene the tab does not listen yet.
+  // In a new scene, the tab has not subscribed yet.
   CallAfter(this, Seconds(0.3), entry_.Only([this] { OpenLeagueTab(); }));
 }
 
@@ -72,7 +73,7 @@ void LegacyUIOpener::OpenLeagueTab() {
 
 void LegacyUIOpener::PlayVideo() {
   const Ref<PopupManager> popups = PopupManager::Instance();
-  if (popups && popups->IsSuspended()) return;  // he is on his way out already
+  if (popups && popups->IsSuspended()) return;  // the player is already leaving the level
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return RVPlayed(false);
   ads->ShowVideo(entry_.Only([this](bool watched) { RVPlayed(watched); }), "PlayRVLevel");
@@ -82,7 +83,7 @@ void LegacyUIOpener::RVPlayed(bool success) {
   if (entrySuspended_) return;
   if (success) return LogInfo("[LegacyUIOpener] Rewarding RV");
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  if (scenes) scenes->LevelOver(true, false, true);  // nothing was played
+  if (scenes) scenes->LevelOver(true, false, true);  // no level was played
 }
 
 void LegacyUIOpener::SuspendForLevelTransition() {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Opens what the map requested when a level is entered: a video first, the shop, or the settings.
+// Opens what the player has requested on the map when a level begins: a video, the shop, or the settings.
 class LegacyUIOpener : public Component, public SurvivesLevelChange {
  public:
   void CompleteGameplayEntry(bool coldLoad);
@@ -15,7 +15,7 @@ class LegacyUIOpener : public Component, public SurvivesLevelChange {
   void CompleteLevelPreparation() override { CompleteGameplayEntry(false); }
   // Both do nothing if the player has left the level.
   void OpenLeagueTab();
-  void RVPlayed(bool success);  // result of the video for the level; a failure leads back to the map
+  void RVPlayed(bool success);  // result of the video before the level; if it failed, the player returns to the map
 
  protected:
   void OnStart() override;

@@ -2,12 +2,12 @@
 
 namespace game {
 
-// Remembers whether the break between two runs was long: the player was shown a chest room, a promotion or the new
-// world on top of what follows every win. Offers that can come a level later read it, so that the player gets to play.
-// Nothing is stored: after a new start of the game, the break counts as short.
+// Remembers whether the break between two runs was long: besides the usual screens after a win, the player saw a chest
+// room, a promotion or the new world. Offers that can wait check it and come one level later, so that the player can
+// play. Nothing is stored: after a restart of the game, the break counts as short.
 class LevelBreak {
  public:
-  static void Prolong() { isLong = true; }  // call it when such a screen opens
+  static void Prolong() { isLong = true; }  // call when such a screen opens
   static bool IsLong() { return isLong; }
   static void End() { isLong = false; }  // the GameManager calls it when the next run starts
 

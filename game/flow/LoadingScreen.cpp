@@ -13,13 +13,14 @@
 #include "game/flow/SceneLoader.h"
 
 namespace game {
-constexpr double shortestShow = 0.2;  // or it would only flash
-constexpr int settleFrames = 3;       // the first pictures, of it and of what lies behind it, take longer
+constexpr double shortestShow = 0.2;  // seconds; less would only flash
+constexpr int settleFrames = 3;       // the first frames after loading take longer
 constexpr float closeSeconds = 0.2f;
 
 void LoadingScreen::OnEnabled() {
   static Ref<LoadingScreen> latest;
-  if (latest && latest != this) latest->Object().Destroy();  // the game begins again before it was there
+  // The game restarts before the first loading screen has closed.
+  if (latest && latest != this) latest->Object().Destroy();
   latest = this;
   shownSince_ = Clock::RealTime();
   if (!Place().Parent()) Object().KeepBetweenScenes();
@@ -30,7 +31,7 @@ void LoadingScreen::OnEnabled() {
 void LoadingScreen::OnStart() {
   if (nonMaskPanel) nonMaskPanel->SetActive(true);
   if (maskPanel) maskPanel->SetActive(false);
-  if (Graphics::IsDissolving()) Graphics::Dissolve(closeSeconds);  // the game begins again
+  if (Graphics::IsDissolving()) Graphics::Dissolve(closeSeconds);  // the game restarts: the last picture fades
 }
 
 void LoadingScreen::OnDisabled() {
@@ -39,7 +40,7 @@ void LoadingScreen::OnDisabled() {
   Graphics::HideWorld(false);
 }
 
-// The window may open later than the game begins.
+// Counts from the first drawn frame: the window may open later than the game begins.
 void LoadingScreen::OnFrame() {
   if (isSeen_ || Graphics::FrameCounts().drawCalls == 0) return;
   isSeen_ = true;
@@ -59,7 +60,7 @@ void LoadingScreen::FillBar(float amount, float time, std::function<void()> onCo
   tween_ = steps.InRealTime().Play(this);
 }
 
-// It goes when the way from here is ready: the level scene that is loaded ahead, the first level, or the map.
+// Closes the screen when the next screen is ready: the level that is loaded ahead, the first level, or the map.
 void LoadingScreen::OnPreloadingFinished() {
   if (SceneLoader::IsInstantGameplayEntryEnabled()) {
     SceneLoader::GameplayPrewarmFinished.Add(this, &LoadingScreen::OnReady);

@@ -10,8 +10,8 @@ class Scene;
 
 namespace game {
 
-// Covers the screen until the first usable screen is ready. Place it on the canvas object itself, not below it: then it
-// survives the change of scene.
+// Covers the screen until the first usable screen is ready. Place it on the canvas object itself, not on a child: only
+// then does it survive the change of scene.
 class LoadingScreen : public Component {
  public:
   static constexpr float MIN_FILL = 0, MAX_FILL = 1;
@@ -19,14 +19,14 @@ class LoadingScreen : public Component {
 
   Ref<Picture> fill;
   float gameplayPrewarmTimeout = 10;  // seconds
-  float closeDelay = NON_MASK_DELAY;  // after the first scene has loaded, unless a level was loaded ahead
+  float closeDelay = NON_MASK_DELAY;  // seconds after the first scene has loaded; not used if a level was loaded ahead
 
-  // For a screen that opens like a window: the second panel replaces the first, and its mask grows.
+  // Optional: opens the screen like a window. The second panel replaces the first, and its mask grows.
   bool doMask = false;
   Ref<GameObject> nonMaskPanel, maskPanel;
   Ref<Transform> mask;
 
-  // Calls back only if `time` is positive and no other call fills the bar meanwhile.
+  // Calls back only if `time` is positive and no other call of FillBar interrupts this one.
   void FillBar(float amount, float time, std::function<void()> onComplete = nullptr);
   const Playback& GetTween() const { return tween_; }
 

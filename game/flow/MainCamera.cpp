@@ -30,7 +30,7 @@ namespace game {
 namespace {
 constexpr float baseMoveSeconds = 0.35f;
 
-// The first three numbers of a field of the configuration.
+// Returns the first three numbers of a field of the configuration, or `usual` if there are fewer.
 Vec3 ToVector(const char* field, const std::vector<float>& numbers, Vec3 usual) {
   if (numbers.size() >= 3) return {numbers[0], numbers[1], numbers[2]};
   LogWarning("MainCameraConfig.{} must have three numbers, not {}. Using the usual ones.", field, numbers.size());
@@ -80,7 +80,7 @@ void MainCamera::OnStart() {
 }
 
 void MainCamera::ApplyCameraConfiguration() {
-  if (mainCamera_) {  // without it no level is entered
+  if (mainCamera_) {  // null only in scenes that play no levels
     const bool isBelow = &mainCamera_->Object() != &Object();
     if (isBelow) SetLocalPose(mainCamera_->Place(), cameraPose_);
     mainCamera_->SetFieldOfView(FieldOfView());
@@ -131,7 +131,7 @@ void MainCamera::OnLateFrame() {
   }
 }
 
-// In place of the turn before; what the player turns meanwhile stays.
+// Replaces the last turn by the shake. Keeps what the player has turned in the meantime.
 void MainCamera::TurnByShake(const Rotation& turn) {
   Place().SetRotation(SteadyRotation() * turn);
   appliedShakeRotation_ = turn;
@@ -200,11 +200,11 @@ void MainCamera::StopShake() {
   EndShake();
 }
 
-// ---- other moves ----
+// ---- other movements ----
 
 void MainCamera::SetCameraOffset(float a, float b, float c) { Place().SetPosition(Place().Position() + Vec3{a, b, c}); }
 void MainCamera::Orbit(Vec3 center, float degrees) {
-  SetSteadyPosition(SteadyPosition());  // a shake does not turn with it
+  SetSteadyPosition(SteadyPosition());  // removes the shake first, so that it is not turned
   Place().Orbit(center, Vec3::Up, degrees);
 }
 void MainCamera::OnReviveCallback() { SetCameraOffset(reviveOffset.x, reviveOffset.y, reviveOffset.z); }
@@ -222,7 +222,7 @@ void MainCamera::GoUp() {
   StartRoutine(Rise(&Place()));
 }
 
-// ---- from level to level in the same scene ----
+// ---- level change within the same scene ----
 
 void MainCamera::SuspendForLevelTransition() {
   isFollowing = false;

@@ -11,7 +11,7 @@ class ReviveManager;
 
 enum class ShakeType { PerlinPositional = 0, Rotational = 1, VerticalPunch = 2 };
 
-// The rig of the gameplay camera. Follows the ball down, but not up with an ordinary bounce, and shakes.
+// The rig of the gameplay camera. It follows the ball down, does not follow ordinary bounces up, and can shake.
 class MainCamera : public BaseSceneManager<MainCamera> {
  public:
   inline static Ref<MainCamera> instance;
@@ -19,10 +19,11 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   static constexpr float ShakeRotationDegrees = 10;  // degrees of a rotational shake for each unit of its amplitude
 
   bool isFollowing = true;
-  float Yoffset = 23;  // of the rig above the lowest height of the ball
+  float Yoffset = 23;  // height of the rig above the lowest position of the ball
   Ref<GameObject> dirLight;
   Vec3 reviveOffset;
-  float tallest = INFINITY;  // in screen widths; taller screens see more, so that the ring keeps clear of their sides
+  // Height limit in screen widths; on taller screens the camera sees more, so that the ring does not touch the sides.
+  float tallest = INFINITY;
 
   Ref<Camera> GameplayCamera() const { return mainCamera_; }
   void Shake(float time, float frequency, float amplitudeFactor, ShakeType type, bool unscaledTime);
@@ -31,16 +32,8 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void SetCameraBaseRotationAndPosition(bool animate);
   void SetCameraBaseRotationAndPosition(Vec3 position, Vec3 eulerAngles);
   void SetCameraOffset(float a, float b, float c);
-  void Orbit(Vec3 center, float degrees);  // as the player turns the view
+  void Orbit(Vec3 center, float degrees);  // when the player turns the view
   void OnReviveCallback();
-
-  // One coordinate of the camera relative to the rig, for tuning.
-  void SetOffsetX(float value);
-  void SetOffsetY(float value);
-  void SetOffsetZ(float value);
-  void SetEulersX(float value);
-  void SetEulersY(float value);
-  void SetEulersZ(float value);
 
   void SuspendForLevelTransition();
   void ResetForNewLevel();
@@ -48,6 +41,13 @@ class MainCamera : public BaseSceneManager<MainCamera> {
 
   // ---- for callers outside this game ----
   void GoUp();
+  // Each sets one coordinate of the camera relative to the rig, for tuning.
+  void SetOffsetX(float value);
+  void SetOffsetY(float value);
+  void SetOffsetZ(float value);
+  void SetEulersX(float value);
+  void SetEulersY(float value);
+  void SetEulersZ(float value);
 
  protected:
   void OnCreated() override;
@@ -68,7 +68,7 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void ApplyCameraConfiguration();
   float FieldOfView() const;
   void FollowBall();
-  // Position without the shake.
+  // Position and rotation of the rig without the shake.
   Vec3 SteadyPosition() const;
   void SetSteadyPosition(Vec3 position);
   Rotation SteadyRotation() const;

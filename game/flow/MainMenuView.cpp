@@ -16,7 +16,8 @@
 
 namespace game {
 
-// Where the hint stands, the progress tells it; levels of other kinds have a title, and the choice of modes names it.
+// True if the number is not needed here: in the first levels the drag hint takes its place and the progress bar shows
+// it, the choice of modes names the level, and levels of other kinds have a title.
 static bool IsKnown(int level) {
   const Ref<UI> ui = UI::Instance();
   return level <= DragHint::LastLevel || (ui && ui->IsPreStartScreenAvailable()) ||

@@ -5,8 +5,8 @@
 namespace game {
 class PopupManager;
 
-// Starts the popups of the game, once, before its first scene. Popups can open again after a scene has replaced all
-// others.
+// Starts the popup system. Call Initialize once, before the first scene of the game. OnSceneLoaded lets popups open
+// again after a scene has replaced all others.
 class PopupBootstrap {
  public:
   static void Initialize(PopupCatalog catalog);

@@ -25,7 +25,7 @@
 
 namespace game {
 
-// For support: the name is the one that the player's mail has.
+// Logs a summary for support. The player's mails to support contain the same id.
 static void TellWhoPlays() {
   LogInfo("Player {}: at level {}, {} coins, {} gems; version {}, {}", sdk::AnalyticsUserIdHelper::GetUserId(),
           Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) + 1, CurrencyManager::GetCurrency(),
@@ -33,16 +33,16 @@ static void TellWhoPlays() {
 }
 
 void Preload::OnCreated() {
-  PendingLocalReset::ApplyIfPending();  // when the game begins again without a new start of the program
+  PendingLocalReset::ApplyIfPending();  // only if the game restarts within the program
   SaveData::EnsureLoaded();
   if (forgetLastPlayer) forgetLastPlayer();
   hasForgotten_ = true;
   TellWhoPlays();
-  LevelChoice::GiveUpIfHard();  // when the game was closed at the offer to go on
+  LevelChoice::GiveUpIfHard();  // the player closed the game when it offered to go on
 }
 void Preload::OnStart() { StartRoutine(Run()); }
 
-// One that fails, even before its first step, does not end the start.
+// Runs the action as a routine of its own, so that an exception, even in its first step, does not end the start.
 static Routine ByItself(PreloadAction* action) { co_await action->Execute(); }
 
 std::vector<RoutineHandle> Preload::StartActions(PreloadActionStage stage) {
@@ -54,7 +54,7 @@ std::vector<RoutineHandle> Preload::StartActions(PreloadActionStage stage) {
 }
 
 Routine Preload::Run() {
-  if (const auto popups = PopupManager::Instance()) popups->Suspend();  // they wait until the map shows them
+  if (const auto popups = PopupManager::Instance()) popups->Suspend();  // popups wait until the map is shown
   if (loadingScreen) loadingScreen->FillBar(1, 0);
   const RoutineHandle meshes = StartRoutine(PreloadPlatformMeshes());
   SceneLoad map = Scenes::Load(sagaMapReworkLoadingData.m_SceneName);
@@ -94,7 +94,7 @@ Routine Preload::PreloadPlatformMeshes() {
   co_await CutBreakChunks();
 }
 
-// So that the first platform that breaks at the end of a level holds up nothing.
+// Prepares the meshes ahead, so that the first platform that breaks at the end of a level does not delay a frame.
 Routine Preload::CutBreakChunks() {
   using Clock = std::chrono::steady_clock;
   if (!levelFinishFeelTuning || levelFinishFeelTuning->breakableShapes.empty()) co_return;

@@ -18,7 +18,7 @@ struct LoadingSceneData {
 };
 
 // Does all work between the start of the program and the first screen: saves, configuration, the meshes of the rings,
-// the map. Activates the map when all of it is done.
+// the map. Activates the map when everything is done.
 class Preload : public Component {
  public:
   inline static Event<> OnFinishPreloading;
@@ -28,12 +28,12 @@ class Preload : public Component {
   const PlatformMeshRegistry* platformMeshRegistry = nullptr;  // lives as long as the game
   float platformPreloadFrameBudget = 0.1f;                     // seconds of each frame
   float platformPreloadBlockingFrameBudget = 0.3f;             // while the blocking actions run
-  // defines which pieces can break, and into how many parts
+  // Breakable pieces, and the number of parts into which each piece breaks.
   const MultiplierFeedbackTuning* levelFinishFeelTuning = nullptr;
   PreloadActionsConfig preloadActionsConfig;
-  // Clears data of the last player that outlives its scene; called after the save is loaded.
+  // Clears data of the previous player that outlives its scene. Called after the save is loaded.
   std::function<void()> forgetLastPlayer;
-  bool HasForgottenLastPlayer() const { return hasForgotten_; }  // false if that has failed
+  bool HasForgottenLastPlayer() const { return hasForgotten_; }  // false if `forgetLastPlayer` has failed
 
   const LoadingSceneData& GetSagaMapLoadingData() const { return sagaMapReworkLoadingData; }
 

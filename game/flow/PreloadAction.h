@@ -9,12 +9,12 @@
 namespace game {
 
 enum class PreloadActionStage {
-  Blocking = 0,               // one after another; each waits for the end of the one before
-  HiddenPreloadParallel = 1,  // all at once, after the blocking ones
-  ParallelWithBlocking = 2,   // all at once, beside the blocking ones
+  Blocking = 0,               // one after another
+  HiddenPreloadParallel = 1,  // all at once, after the blocking actions
+  ParallelWithBlocking = 2,   // all at once, while the blocking actions run
 };
 
-// One piece of work before the first screen.
+// One task before the first screen.
 class PreloadAction {
  public:
   virtual ~PreloadAction() = default;

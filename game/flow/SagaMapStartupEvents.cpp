@@ -20,11 +20,11 @@ Routine PopupSagaMapStartupEvent::Trigger() {
   const std::shared_ptr<PopupHandle> popup = GamePopupRequests::Show(PopupId());
   if (!popup || popup->IsCompleted()) co_return;
   constexpr auto opened = &PopupSagaMapStartupEvent::OnOpened;
-  popup->Opened.Remove(this, opened);  // it may have waited since the map was shown before, and counts once
+  popup->Opened.Remove(this, opened);  // the popup may still wait from an earlier visit to the map; it counts once
   if (popup->WasShown) {
     OnSeen();
   } else {
-    popup->Opened.Add(this, opened);  // the player may go on before that
+    popup->Opened.Add(this, opened);  // the player may leave the map before the popup opens
   }
   co_await popup->Ended();
 }
@@ -55,7 +55,8 @@ bool ShowArcadeCrossPromoSagaMapStartupEvent::ShouldTrigger() {
   if (!last) return true;
   constexpr std::int64_t hour = 3600;
   const std::int64_t passed = Date::UtcNow().UnixSeconds() - *last;
-  const bool isLongAgo = passed >= pace.showPopupHoursInterval * hour || passed < 0;  // the clock ran ahead then
+  // Negative if the clock was ahead at that time.
+  const bool isLongAgo = passed >= pace.showPopupHoursInterval * hour || passed < 0;
   const int sessions = session - Preferences::GetInt(PlayerPrefsKeys::CROSS_PROMO_SESSION);
   return (!pace.useSessionInterval || sessions >= pace.showPopupSessionInterval) &&
          (!pace.useHoursInterval || isLongAgo) && sessions > 0;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Greets the player with a popup. Waits until other popups are closed.
+// Greets the player with a popup. It opens after other popups are closed.
 class PopupSagaMapStartupEvent : public SagaMapStartupEventBase {
  public:
   Routine Trigger() override;
@@ -17,7 +17,7 @@ class PopupSagaMapStartupEvent : public SagaMapStartupEventBase {
   void OnOpened(PopupHandle&) { OnSeen(); }
 };
 
-// Asks the player's opinion: once after some levels, and once more in a later session.
+// Asks for the player's opinion: once after some levels, and once more in a later session.
 class ShowSurveyPopupSagaMapStartupEvent : public PopupSagaMapStartupEvent {
  public:
   bool ShouldTrigger() override;
@@ -27,7 +27,7 @@ class ShowSurveyPopupSagaMapStartupEvent : public PopupSagaMapStartupEvent {
   void OnSeen() override;
 };
 
-// Shows other games of ours, as often as ArcadeCrossPromoConfig wants.
+// Advertises our other games, as often as ArcadeCrossPromoConfig allows.
 class ShowArcadeCrossPromoSagaMapStartupEvent : public PopupSagaMapStartupEvent {
  public:
   bool ShouldTrigger() override;

@@ -30,7 +30,8 @@ Ref<SagaMapStartupEventBase> SagaMapStartupEventsRunner::Next() {
 }
 
 Routine SagaMapStartupEventsRunner::RunFirst(float realSeconds) {
-  const Ref<SagaMapStartupEventBase> event = Next();  // has its turn in any case: some come only with the first showing
+  // Called even if no event may run: ShouldTrigger of some events counts the visits to the map.
+  const Ref<SagaMapStartupEventBase> event = Next();
   const bool isGreeted = greetsOnce && IsMapGreeting();
   if (realSeconds > 0) co_await RealSeconds(realSeconds);
   if (event && !isGreeted) co_await event->Trigger();

@@ -12,13 +12,15 @@ class SagaMapStartupEventBase : public Component {
   virtual Routine Trigger() = 0;     // runs until the greeting has ended
 };
 
-// Runs at most one event whenever the map becomes the active screen: the first that wants to run.
+// Runs at most one event each time the map becomes the active screen: the first whose ShouldTrigger is true.
 class SagaMapStartupEventsRunner : public Component {
  public:
   std::vector<Ref<SagaMapStartupEventBase>> events;
-  bool greetsOnce = false;      // runs no event when the map itself greets the player, with a chest or the second mode
-  static bool IsMapGreeting();  // with a chest or the second mode
-  // For other home screens. Chooses the event at once, then waits for so many seconds: the player may leave soon.
+  // True: runs no event if the map itself greets the player.
+  bool greetsOnce = false;
+  static bool IsMapGreeting();  // true if a chest or the second mode waits for the player
+  // For other home screens. Chooses the event at once, but starts it after `realSeconds`, since the player may leave
+  // soon.
   Routine RunFirst(float realSeconds = 0);
 
  protected:
@@ -26,7 +28,7 @@ class SagaMapStartupEventsRunner : public Component {
 
  private:
   void OnSagaMapActiveChanged(bool active);
-  Ref<SagaMapStartupEventBase> Next();  // the first that wants to run
+  Ref<SagaMapStartupEventBase> Next();  // the first event whose ShouldTrigger is true
 };
 
 }  // namespace game

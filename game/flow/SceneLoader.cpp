@@ -82,7 +82,7 @@ Routine SceneLoader::Start() {
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
   co_await Scenes::LoadBeside(navBarScene).Ended();
 
-  const bool hasSdk = sdk::MorvikTevlaBehaviour::Exists();  // not when the map is opened without the start screen
+  const bool hasSdk = sdk::MorvikTevlaBehaviour::Exists();  // false if the map was opened without the start screen
   const bool skipsMap = !Config<KWZRemoteConfig>().SagaMap || (hasSdk && WillSkipSagaMapOnStart());
   if (skipsMap || goesOn) AutoLoadCurrentLevel();
   if (goesOn && !skipsMap) Graphics::Dissolve(dissolveSeconds);
@@ -121,7 +121,7 @@ void SceneLoader::SetVisible(bool visible) {
   if (visible) {
     currentSelectedLevel = MaxLevel();
     LevelChoice::Specific = nullptr;
-    // Also after a boss level, which had one of its own.
+    // Also after a boss level, which has its own sky.
     if (const auto colours = colorSchemen::Instance()) colours->ShowSkyOf(currentSelectedLevel);
   }
   if (shown && sagaMapView) sagaMapView->SelectLastPossibleLevel();
@@ -138,11 +138,11 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   arrives ? ArriveHome(barComesWithMap || instantMapReturn_, instantMapReturn_) : CheckForNavBar();
 }
 
-// What is new there is shown when it has been uncovered.
+// Shows the home screen. Updates the progress on the map only after it is uncovered.
 void SceneLoader::ArriveHome(bool withBar, bool instant) {
   const Turn::Moment mine = transition_.Now();
   SetVisible(true);
-  if (!mine) return;  // somebody who heard of it has gone on at once
+  if (!mine) return;  // a subscriber has already started another change
   place_ = Place::Home;
   Uncover();
   if (withBar) ShowMapInterface();
@@ -167,13 +167,13 @@ void SceneLoader::ShowMapInterface() {
   bar->SetFocusOn(isOnWorld ? NavBarButtonType::World : NavBarButtonType::Map);
 }
 
-// It is there: shows a level that was reached meanwhile.
+// The map is completely visible: shows a level that the player has reached since the last visit.
 void SceneLoader::SettleMap() {
   if (sagaMapView && isSagaMap_) sagaMapView->UpdateCurrentMax(false);
   sagaMapShowed.Raise();
 }
 
-// Leads on to the map, of which we hear by ourselves.
+// The navigation bar should not be the active scene: activates the map instead, which calls CheckShouldShowSagaMap.
 void SceneLoader::CheckForNavBar() {
   const Ref<GameManager> game = GameManager::Instance();
   if (!game || game->mainSceneReloadInProgress || Scenes::Active().Name() != navBarScene) return;
@@ -232,7 +232,7 @@ void SceneLoader::LoadSelectedLevel() {
   Show(playIconSmallerNavBar, true);
   Show(playWithRVIconSmallerNavBar, false);
   if (gameplayLoadingInProgress_) return;
-  const bool opensScreen = HasRequests();  // over an ordinary level
+  const bool opensScreen = HasRequests();  // the screen opens over an ordinary level
   const bool hasMap = Config<KWZRemoteConfig>().SagaMap && !FeatureManager::Config().SkipSagaMap;
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar && LevelChoice::Selected() != LevelType::NORMAL) bar->HideRVIcon();
@@ -255,7 +255,8 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   BeginPopupTransition(gamePlayScene);
   gameplayLoadingInProgress_ = true;
   Keys::VORTEL_CURRENT_LEVEL.Set(levelIndex);
-  if (LevelChoice::IsExotic() && levelIndex == MaxLevel()) LevelChoice::AnswerOffer();  // also when nobody asked
+  // The player may also have pressed PLAY without being asked.
+  if (LevelChoice::IsExotic() && levelIndex == MaxLevel()) LevelChoice::AnswerOffer();
   shouldSkipLegacyMainMenu = skippingLegacyMenu;
   sagaMapHided.Raise();
 
@@ -265,7 +266,7 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   EnterGameplay(true);
 }
 
-// Until the level is there, a cloud, the fade or the last picture is seen.
+// Covers the screen with a cloud, the fade or the last picture until the level is ready.
 void SceneLoader::EnterBehindCover() {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool hasCloud = bar && bar->useLateralAnimation;
@@ -281,7 +282,7 @@ void SceneLoader::EnterBehindCover() {
   const bool holdsPicture = (!hasCloud || parksCloud) && !isCovered && !(bar && bar->skipDefaultTransition);
   const bool darkens = holdsPicture && !hasCloud;
   const bool comesFirst = !Config<KWZRemoteConfig>().SagaMap && std::exchange(isFirstTimeLoading_, false);
-  const bool fades = !isCovered && !comesFirst;  // else nothing is seen that could
+  const bool fades = !isCovered && !comesFirst;  // false if the player would not see the fade
   TweenFade(darkens ? 1 : 0, fades ? fadeSeconds : 0, transition_.Only([this, holdsPicture] {
     if (holdsPicture && !fadeOut) Graphics::HoldPicture();
     EnterGameplay(false);
@@ -302,7 +303,7 @@ void SceneLoader::CompleteGameplayEntry() {
 
 // ---- the second mode ----
 
-// Its lessons go on where the player left the game.
+// The game also starts in the second mode if its tutorial is unfinished.
 bool SceneLoader::BeginsInTower() const {
   const VortelMasterConfig& config = Config<VortelMasterConfig>();
   const PlayerInfo& player = PlayerInfo::Instance();
@@ -313,7 +314,7 @@ bool SceneLoader::BeginsInTower() const {
          MaxLevel() >= config.masterUnlockLevel;
 }
 
-// Heard and felt by everybody who comes there.
+// Plays the sound and the vibration of an entry into the second mode.
 static void GreetInTower() {
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Play);
@@ -330,7 +331,7 @@ void SceneLoader::LeaveForTower() {
 void SceneLoader::LoadTowerScene() {
   if (IsInTower() || gameplayLoadingInProgress_) return;
   LeaveForTower();
-  Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // the player knows it now
+  Preferences::Set(Keys::MASTER_POPUP_SHOWED, 1);  // the player no longer needs the popup that introduces the mode
   GreetInTower();
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar) {
@@ -349,7 +350,7 @@ Routine SceneLoader::EnterTower() {
   isBehindCloud ? bar->FadeToTowerEnd() : Graphics::Dissolve(dissolveSeconds);
 }
 
-// Behind the loading screen, which then goes.
+// Loads the second mode behind the loading screen, which then closes.
 Routine SceneLoader::BeginInTower() {
   LeaveForTower();
   if (const auto bar = NavBarManager::Instance()) {
@@ -377,7 +378,8 @@ void SceneLoader::RemoveTowerScene() {
   const auto isTower = [this](const Scene* scene) { return scene->Name() == towerSceneName; };
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool isThere = std::ranges::any_of(Scenes::Loaded(), isTower);
-  if (IsInLevel() || isThere != IsInTower() || (bar && bar->isInTransition())) return;  // on the way there, or back
+  // The change into or out of the mode is still running.
+  if (IsInLevel() || isThere != IsInTower() || (bar && bar->isInTransition())) return;
   BeginPopupTransition(sagaMapScene);
   isThere ? GoHome(false, 0, true, false) : ArriveHome(true, false);
 }
@@ -393,19 +395,20 @@ void SceneLoader::ShowNavBarForTower() {
   }));
 }
 
-// Where he may try again.
+// Returns to the map, where the player can try again.
 void SceneLoader::StayOnMap() {
   place_ = Place::Home;
   gameplayLoadingInProgress_ = reloadInProgressDuringSequentialLoad_ = false;
   BeginPopupTransition(sagaMapScene);
   if (const auto bar = NavBarManager::Instance()) bar->ParkCloudOffScreen();
-  Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);  // it would tell of the map once more
+  // Its callback would show the map a second time.
+  Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
   Scenes::SetActive(Object().HomeScene());
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
   ArriveHome(true, false);
 }
 
-// ---- moves ----
+// ---- changes between screens ----
 
 void SceneLoader::BeginPopupTransition(const std::string& destination) {
   transition_.Next();
@@ -460,15 +463,15 @@ Playback SceneLoader::TweenFade(float targetValue, float duration, std::function
   });
   fade_.Stop();
   fade_ = fade.InRealTime().Play(this);
-  if (duration <= 0) fade_.Finish();  // before the next fade stops it
+  if (duration <= 0) fade_.Finish();  // finishes now, since the next fade would stop it
   if (onComplete) CallAfter(this, RealSeconds(duration), std::move(onComplete));
   return fade_;
 }
 
-// The new picture lies complete behind the old one.
+// Call when the new screen is complete behind the old picture.
 void SceneLoader::Uncover() {
   if (fadeOut) TweenFade(0, fadeSeconds);
-  if (fadeOut && !Graphics::IsDissolving()) return;  // no picture is held
+  if (fadeOut && !Graphics::IsDissolving()) return;  // there is no held picture to dissolve
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool isBehindCloud = bar && bar->useLateralAnimation && bar->currentCloudXPos == 0;
   if (!isBehindCloud && !First<LoadingScreen>()) Graphics::Dissolve(dissolveSeconds);
@@ -491,7 +494,7 @@ SceneLoad SceneLoader::ReloadGame(const std::string& reason) {
   return load;
 }
 
-// Ends with this scene when the new one comes.
+// Handles a scene that could not be loaded. If the scene loads, this routine ends together with the old scene.
 Routine SceneLoader::WatchReload(SceneLoad load) {
   co_await load.Ended();
   if (!load.HasFailed()) co_return;
@@ -502,7 +505,7 @@ Routine SceneLoader::WatchReload(SceneLoad load) {
 }
 
 void SceneLoader::OnQuit() {
-  Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);  // they close one after another
+  Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);  // the scenes close one after another
 }
 
 void SceneLoader::OnDestroyed() {

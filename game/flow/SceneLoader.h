@@ -19,8 +19,8 @@ class SagaMapLevelObject;
 class SagaMapView;
 struct LevelScriptableObject;
 
-// Leads from the map into levels and back, and keeps one gameplay scene loaded for the next level. Lives in the map
-// scene. Late callbacks of an earlier move do nothing.
+// Changes between the map and the levels, and keeps one gameplay scene loaded for the next level. Lives in the map
+// scene. Callbacks of an earlier change that arrive late do nothing.
 class SceneLoader : public SingletonMB<SceneLoader> {
  public:
   // ---- set in the scene ----
@@ -30,30 +30,32 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   Ref<GameObject> worldMap;  // replaces the saga map once the player has reached the world map
   Ref<SagaMapView> sagaMapView;
   std::vector<Ref<GameObject>> sagaMapObjects;  // shown and hidden with the map
-  // The play buttons, which may be missing: the map's own with a video, and that of a smaller navigation bar with a
-  // picture for either way.
+  // The play buttons; each may be null. `playWithRVButton` is the map's button for a level with a video. The others
+  // belong to a smaller navigation bar: its button, and one icon for a level with and one without a video.
   Ref<GameObject> playWithRVButton, playIconSmallerNavBar, playWithRVIconSmallerNavBar;
   Ref<Rect> playSmallerNavBarButton;
-  float playButtonBottomModifier = -225;  // applied once
-  Ref<Picture> fadeOut;                   // covers the screen during a move; if null, the last picture dissolves
+  float playButtonBottomModifier = -225;  // added once to the position of the small play button
+  Ref<Picture> fadeOut;                   // covers the screen during a change; if null, the last picture dissolves
   bool skipLegacyMenu = false;
   float gameplayPrewarmTimeout = 8;  // seconds
   float instantMapReturnRevealDelay = 0.3f;
   bool barComesWithMap = false;  // false: the bar appears when the map has been uncovered
 
-  // ---- what the next level is ----
-  int currentSelectedLevel = 0;  // on the path; LevelChoice may replace it
+  // ---- the next level ----
+  int currentSelectedLevel = 0;  // index on the path; LevelChoice may replace the level
   Ref<SagaMapLevelObject> currentSelectedLevelObject;
   bool shouldSkipLegacyMainMenu = false;
-  bool rvOnGameplayScene = false;  // it begins with a video
+  bool rvOnGameplayScene = false;  // the level begins with a video
   bool shouldAutoOpenShop = false, shouldAutoOpenSettings = false, shouldAutoOpenChallengesTab = false;
   bool shouldAutoOpenLeagueTab = false, shouldAutoOpenLeagueInfoTab = false;
   bool HasRequests() const;
-  bool screenLeadsHome = false;  // a screen that was opened on the way lies over the level; reset by the next move
-  bool IsForScreenOnly() const;  // true if the level is entered only for such a screen
+  // A screen that the player has opened from home lies over the level; reset by the next change.
+  bool screenLeadsHome = false;
+  bool IsForScreenOnly() const;  // true if the level is entered only to open such a screen
 
   // ---- events ----
-  Event<> sagaMapShowed, sagaMapHided;  // the map has settled; a level begins
+  // sagaMapShowed: the map is completely visible. sagaMapHided: a level or the second mode begins.
+  Event<> sagaMapShowed, sagaMapHided;
   Event<bool> OnSagaMapActiveChanged;
   Event<> OnLoadLevel;
   inline static Event<> GameplayPrewarmFinished;
@@ -62,7 +64,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void OnPlayClicked() { LoadSelectedLevel(); }
   void LoadSelectedLevel();
   void AutoLoadCurrentLevel();
-  void GoOnFromHome();  // the same, unless the player has opened something else on the home screen
+  void GoOnFromHome();  // loads the current level, unless the player has left the home screen or has a popup open
   void LoadGameScene(int levelIndex, bool skippingLegacyMenu);
   void SelectedBonusLevel();
   void SelectedBossLevel();
@@ -70,46 +72,50 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   static bool selectedBonusLevel() { return LevelChoice::Selected() == LevelType::ASRM; }  // for the next press of PLAY
   static bool selectedBossLevel() { return LevelChoice::Selected() == LevelType::BOSS; }
 
-  // ---- out of it ----
-  // To the map, to the world map, or straight into the next level. `lostProgress` is the percentage of a lost level
-  // that the player's country gains; without it, the country gains a whole level.
+  // ---- out of a level ----
+  // Leads to the map, to the world map, or directly into the next level. `lostProgress` is the percentage of a lost
+  // level that the player's country gains. Without it, the country gains a whole level.
   void LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate,
                  std::optional<float> lostProgress = {});
-  // Call when the player closes the screen; false if it was opened in the level, which goes on.
+  // Call when the player closes a screen that lies over the level. Returns false if the player did not open it from
+  // home: then the level goes on.
   bool LeaveScreenForHome();
   void FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void ReloadSagaMap(bool shouldBlockSkipOnStart);
-  inline static bool playsAtOnce = false;  // skips the next map: the player has pressed PLAY already
+  // True: the player has already pressed PLAY, so the next map leads directly into a level.
+  inline static bool playsAtOnce = false;
   SceneLoad ReloadGame(const std::string& reason);
-  void LoadTowerScene();    // the second mode, from the map
-  void RemoveTowerScene();  // back from the second mode
-  void ShowNavBarForTower();
+  void LoadTowerScene();    // enters the second mode from the map
+  void RemoveTowerScene();  // returns from the second mode
 
-  // ---- the steps of a move, for callers that lead one themselves ----
-  void BeginPopupTransition(const std::string& destination);  // holds back popups, and invalidates earlier moves
-  // does nothing if `destination` is not the current one; "" always completes
+  // ---- the steps of a change, for callers that lead it themselves ----
+  // suspends popups, and cancels callbacks of earlier changes
+  void BeginPopupTransition(const std::string& destination);
+  // Lets popups open again. Does nothing if `destination` is not that of the current change; "" always completes.
   void CompletePopupTransition(const std::string& destination);
   void BlockMapInput();
   void RestoreMapInput();
-  void SetMode();                 // the map of levels or the world map, depending on the player's progress
-  void SetVisible(bool visible);  // the home screen
-  // Fades fadeOut; 1 covers the screen. Calls back even if the fade is stopped.
+  void SetMode();                 // chooses the map of levels or the world map, depending on the player's progress
+  void SetVisible(bool visible);  // shows or hides the home screen
+  // Fades `fadeOut` to this opacity; 1 covers the screen. Calls `onComplete` even if the fade is stopped.
   Playback TweenFade(float targetValue, float duration, std::function<void()> onComplete = {});
 
-  // ---- the gameplay scene reports ----
+  // ---- calls from the gameplay scene ----
   void CompleteGameplayPrewarm(Scene& scene);
-  // The gameplay scene is active: the player may leave it.
+  // Call when the gameplay scene is active. From then on, the player may leave it.
   void EndGameplayLoading() { gameplayLoadingInProgress_ = false; }
   void CompleteGameplayEntry();
 
   // ---- questions ----
-  bool IsSagaMap() const { return isSagaMap_; }  // the home screen is the map of levels, not the world
+  // true if the home screen is the map of levels, false if it is the world map
+  bool IsSagaMap() const { return isSagaMap_; }
   bool IsInHomeView() const;
-  bool IsInLevel() const { return place_ == Place::Level || gameplayLoadingInProgress_; }  // or on the way into one
-  bool IsInputBlocked() const { return mapInputBlocked_; }    // between two screens, without a cover
-  bool IsInTower() const { return place_ == Place::Tower; }   // or on the way there
-  bool IsAway() const { return IsInLevel() || IsInTower(); }  // from home
-  bool BeginsInTower() const;                                 // the game, when it starts now
+  // Also on the way into a level.
+  bool IsInLevel() const { return place_ == Place::Level || gameplayLoadingInProgress_; }
+  bool IsInputBlocked() const { return mapInputBlocked_; }    // during a change without a cover
+  bool IsInTower() const { return place_ == Place::Tower; }   // also on the way into the second mode
+  bool IsAway() const { return IsInLevel() || IsInTower(); }  // true if the player is not at home
+  bool BeginsInTower() const;                                 // true if the game would now start in the second mode
   bool IsWorldMapShown() const;
   static bool IsWithinSkipSagaMapLevels();
   bool ShouldSkipSagaMapOnFirstLevels() const { return IsWithinSkipSagaMapLevels(); }
@@ -124,14 +130,17 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool SkipsMapWithoutCloud() const;
   bool CanChainLevelWithoutCloud() const;
   bool IsMainSceneReloadInProgress() const;
-  Ref<GameplaySceneLifecycle> ReusableGameplayScene() const;  // the one that is kept for the next level
+  // The loaded gameplay scene if the next level can use it, or null.
+  Ref<GameplaySceneLifecycle> ReusableGameplayScene() const;
 
   // ---- for callers outside this game ----
   void PlayWithRVClicked() { LoadSelectedLevel(); }
   void AutoLoadLevelOnStart();
   const LevelScriptableObject* SpecificLevelObject() const;
   void SetSpecificLevelObject(const LevelScriptableObject* level);
-  void LoadLevelSpecific(const LevelScriptableObject& level);  // lives as long as the game
+  // The caller keeps `level` alive as long as the game runs.
+  void LoadLevelSpecific(const LevelScriptableObject& level);
+  void ShowNavBarForTower();
 
  protected:
   void OnStart() override;
@@ -140,7 +149,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
 
  private:
   enum class Place { Home, Level, Tower };
-  enum class Prewarm { None, Loading, Abandoned };  // Abandoned: it comes too late, and is unloaded then
+  // Abandoned: the scene took too long, and is unloaded as soon as it has loaded.
+  enum class Prewarm { None, Loading, Abandoned };
 
   Routine Start();
   void ConvertOldUserToSagaMap();
@@ -151,18 +161,18 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void SettleMap();
   Routine WatchReload(SceneLoad load);
   void EnterBehindCover();
-  void EnterGameplay(bool instant);  // instant: the map stays until the level is there
+  void EnterGameplay(bool instant);  // instant: the map stays visible until the level is ready
   void LeaveForTower();
   Routine EnterTower();
   Routine BeginInTower();
   Routine PrepareTower();
-  void StayOnMap();  // the scene that was to come could not be loaded
+  void StayOnMap();  // call if the next scene could not be loaded
 
   void GiveUpPreparedLevel();
   void OnSceneLoaded(Scene& scene);
-  void Uncover();  // after a Graphics::HoldPicture, or from the latest picture
+  void Uncover();  // shows the new screen after Graphics::HoldPicture or a fade
 
-  // The gameplay scene that is kept, in SceneLoaderGameplay.cpp.
+  // The gameplay scene that is kept. These functions are in SceneLoaderGameplay.cpp.
   Routine PrewarmGameplayScene();
   bool CanPrewarmGameplayScene() const;
   bool PrepareRetainedGameplayScene(bool instant);
@@ -179,14 +189,15 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void GoOnToNextLevel();
 
   bool isSagaMap_ = true;
-  bool isFirstTimeLoading_ = true;  // into a level without a map
-  Place place_ = Place::Home;       // of the player; Tower already on the way there
+  bool isFirstTimeLoading_ = true;  // true until the first entry into a level without a map
+  Place place_ = Place::Home;       // where the player is; Tower also on the way there
   bool gameplayLoadingInProgress_ = false;
   Prewarm prewarm_ = Prewarm::None;
   SceneLoad prewarmLoad_;
-  bool instantMapReturn_ = false;  // while ActivateHome tells of it
+  bool instantMapReturn_ = false;  // true while ActivateHome changes the active scene
   bool mapInputBlocked_ = false;
-  bool reloadInProgressDuringSequentialLoad_ = false;  // stands in for the GameManager, which is unloaded first
+  // Replaces the flag of the GameManager, which is unloaded before the new scene is loaded.
+  bool reloadInProgressDuringSequentialLoad_ = false;
   Turn transition_;
   Playback fade_;
   std::string popupTransitionDestination_;

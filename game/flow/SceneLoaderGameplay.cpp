@@ -1,4 +1,4 @@
-// How the scene loader keeps one gameplay scene loaded, and what it does when it cannot.
+// How SceneLoader keeps one gameplay scene loaded, and what it does if it cannot.
 #include <memory>
 #include <utility>
 
@@ -42,7 +42,8 @@ bool SceneLoader::IsInstantGameplayEntryEnabled() {
 }
 bool SceneLoader::IsGameplayPrewarming() {
   const Ref<SceneLoader> scenes = Instance();
-  return scenes && scenes->prewarm_ != Prewarm::None && !scenes->prewarmLoad_.HasFailed();  // it may also fail late
+  // A load may fail after its timeout.
+  return scenes && scenes->prewarm_ != Prewarm::None && !scenes->prewarmLoad_.HasFailed();
 }
 
 Ref<GameplaySceneLifecycle> SceneLoader::ReusableGameplayScene() const {
@@ -80,7 +81,7 @@ bool SceneLoader::IsMainSceneReloadInProgress() const {
   return game ? game->mainSceneReloadInProgress : reloadInProgressDuringSequentialLoad_;
 }
 
-// ---- loading it ahead of the first level ----
+// ---- loading the gameplay scene before the first level ----
 
 bool SceneLoader::CanPrewarmGameplayScene() const {
   return IsInstantGameplayEntryEnabled() && LevelChoice::Type() == LevelType::NORMAL && !gameplayLoadingInProgress_;
@@ -115,7 +116,7 @@ void SceneLoader::CompleteGameplayPrewarm(Scene& scene) {
   } catch (...) {
     LogException("SceneLoader");
   }
-  Scenes::Unload(scene);  // only this one: a level may have been loaded meanwhile
+  Scenes::Unload(scene);  // only this one: another level may have been loaded since
 }
 
 // ---- into a level ----
@@ -123,7 +124,8 @@ void SceneLoader::CompleteGameplayPrewarm(Scene& scene) {
 bool SceneLoader::PrepareRetainedGameplayScene(bool instant) {
   const Ref<GameplaySceneLifecycle> lifecycle = ReusableGameplayScene();
   if (!lifecycle || !HasLevelForReuse()) return false;
-  if (!lifecycle->Object().IsActiveInScene()) return false;  // its routine would never begin, and nor would the level
+  // An inactive object runs no routines, so the level would never begin.
+  if (!lifecycle->Object().IsActiveInScene()) return false;
   try {
     lifecycle->Prepare(
         transition_.Only([this, lifecycle, instant] { OnRetainedSceneReady(lifecycle, instant); }),
@@ -156,7 +158,7 @@ void SceneLoader::OnRetainedSceneFailed(std::exception_ptr failure, bool instant
 }
 
 void SceneLoader::LoadColdGameplayScene(bool instant) {
-  if (instant) {  // now it takes longer
+  if (instant) {  // loading takes longer than an instant entry
     RestoreMapInput();
     SetVisible(false);
   }
@@ -195,12 +197,13 @@ std::vector<Wait> SceneLoader::CheckForMultipleGamePlayScene(bool retainGameplay
 void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate,
                             std::optional<float> lostProgress) {
   if (gameplayLoadingInProgress_) return;
-  if (IsInTower()) return RemoveTowerScene();                    // no level is there; who is still on his way goes on
-  if (shouldShowSagaMap && IsInHomeView() && !IsAway()) return;  // without a cloud he is there after the first tap
+  if (IsInTower()) return RemoveTowerScene();  // the player is in the second mode, or still on the way there
+  // A second tap may arrive after the player is already home.
+  if (shouldShowSagaMap && IsInHomeView() && !IsAway()) return;
   const std::string& home = IsTowerChosen() ? towerSceneName : sagaMapScene;
   BeginPopupTransition(shouldShowSagaMap ? home : gamePlayScene);
   if (!shouldShowSagaMap) gameplayLoadingInProgress_ = true;
-  const auto passedOn = std::make_shared<bool>(false);  // whoever hears of it may keep the call for later
+  const auto passedOn = std::make_shared<bool>(false);  // a subscriber may keep the callback for later
   Graphics::HoldPicture();
   VisualTransitionController::FadeOut.Raise([=, this, mine = transition_.Now()] {
     if (std::exchange(*passedOn, true) || !mine) return;
@@ -227,12 +230,12 @@ void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, s
   Uncover();
   if (const auto game = GameManager::Instance()) game->mainSceneReloadInProgress = false;
   if (IsTowerChosen()) return LoadTowerScene();
-  BlockMapInput();  // the level is seen until the cloud covers it
+  BlockMapInput();  // the player sees the level until the cloud covers it
   GoHome(!isSagaMap_ && shouldShowWorldMap, isSagaMap_ ? 0.0f : lostProgress.value_or(100),
          !isSagaMap_ && shouldIgnoreUpdate, lostProgress.has_value());
 }
 
-// Behind the clouds, if there are any.
+// Goes home behind the clouds, if the navigation bar has any.
 void SceneLoader::GoHome(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (bar && bar->useLateralAnimation) {
@@ -242,7 +245,7 @@ void SceneLoader::GoHome(bool shouldShowWorldMap, float progress, bool shouldIgn
 }
 
 void SceneLoader::GoOnToNextLevel() {
-  if (place_ != Place::Level) return EnterGameplay(false);  // from home
+  if (place_ != Place::Level) return EnterGameplay(false);  // the player is at home
   if (!PrepareRetainedGameplayScene(false)) LoadColdGameplayScene(false);
 }
 
@@ -263,24 +266,27 @@ void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shou
   if (!world || !IsWorldMapShown()) return;
   if (shouldIgnoreUpdate) world->LeaveLevel();
   if (shouldShowWorldMap) return world->ShowWorldMapView();
+  // True if the player has reached the world map with the level that was just played.
   const bool hasJustBegun = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
-                            Config<VortelWorldMapConfig>().worldMapUnlockLevel;  // with the level that led here
+                            Config<VortelWorldMapConfig>().worldMapUnlockLevel;
   if (hasJustBegun ? IsFail : progress >= 0 && !shouldIgnoreUpdate) return world->SetMainViewProgress(progress);
-  world->TakeInForgottenWin();  // he went from the win to the second mode
+  world->TakeInForgottenWin();  // there may be one if the player went directly from the win to the second mode
 }
 
 void SceneLoader::ActivateHome(bool instant) {
   const bool wasInTower = IsInTower();
   const bool wasHome = &Scenes::Active() == &Object().HomeScene() && !wasInTower;
-  if (wasHome) return SetVisible(true);  // he has looked around on the map of the world
+  if (wasHome) return SetVisible(true);  // the player was on the map of the world
   instantMapReturn_ = instant;
   Scenes::SetActive(Object().HomeScene());
   instantMapReturn_ = false;
-  if (wasInTower) ArriveHome(true, false);  // where a change of scene tells nothing
+  // In the second mode, the change of the active scene does not call ArriveHome.
+  if (wasInTower) ArriveHome(true, false);
 }
 
 void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
-  if (gameplayLoadingInProgress_ || popupTransitionDestination_ == towerSceneName) return;  // he has turned elsewhere
+  // The player has already gone elsewhere.
+  if (gameplayLoadingInProgress_ || popupTransitionDestination_ == towerSceneName) return;
   if (WillSkipSagaMapOnStart()) return AutoLoadCurrentLevel();
   BeginPopupTransition(sagaMapScene);
   const bool mayBeInstant = CanReturnToMapInstantly();
@@ -288,8 +294,8 @@ void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, boo
   const bool instant = mayBeInstant && retained;
   const Turn::Moment mine = transition_.Now();
   ActivateHome(instant);
-  if (!mine) return;     // somebody has gone on at once
-  place_ = Place::Home;  // also when the map was shown already
+  if (!mine) return;     // a subscriber has already started another change
+  place_ = Place::Home;  // also if the map was already shown
   CompletePopupTransition(sagaMapScene);
   ShowInWorld(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
   CheckForMultipleGamePlayScene(retained);

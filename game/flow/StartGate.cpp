@@ -10,11 +10,12 @@ namespace game {
 using engine::PlayerFolder;
 using State = PlayerFolder::State;
 
-// In seconds from the start.
-constexpr double tellAfter = 3;    // mostly it has passed by then: another copy was just ending
-constexpr double repairAfter = 6;  // what the disk cannot read by now is damaged
-constexpr double giveUpAfter = 9;  // with another copy in use, when the player has read why
-constexpr double pause = 0.5;      // between two tries
+// All in seconds from the start, except `pause`.
+constexpr double tellAfter = 3;    // shows a message; most waits end earlier, when another copy of the game has ended
+constexpr double repairAfter = 6;  // treats files as damaged that still cannot be read
+// Ends the program if another copy uses the files; the player has read the message by then.
+constexpr double giveUpAfter = 9;
+constexpr double pause = 0.5;  // between two checks
 
 bool StartGate::IsClosed() { return PlayerFolder::Check() != State::Ready; }
 

@@ -3,15 +3,15 @@
 
 namespace game {
 
-// Stands in the first scene in place of the game while the player's files cannot be used, and starts the game as soon
-// as they can (see engine::PlayerFolder). Nothing that reads preferences or the save may wake beside it.
+// Waits in the first scene while the player's files cannot be used, and starts the game as soon as they can (see
+// engine::PlayerFolder). Place nothing in the same scene that reads preferences or the save.
 class StartGate : public Component {
  public:
-  // Placed by the author and hidden at first: what tells the player why the game does not begin.
+  // Messages that tell the player why the game does not begin. Place them inactive in the scene.
   Ref<GameObject> unreadable, inUse;
 
-  static bool IsClosed();                           // the files cannot be used now
-  static bool HasGivenUp() { return hasGivenUp_; }  // another copy of the game goes on: this program should end
+  static bool IsClosed();                           // true while the files cannot be used
+  static bool HasGivenUp() { return hasGivenUp_; }  // another copy of the game uses the files: this program should end
 
  private:
   void OnStart() override;

@@ -43,11 +43,11 @@ void SuccessView::Init() {
 }
 
 void SuccessView::OnStart() {
-  Instance();  // known from now on, also while it rests
+  Instance();  // registers the instance, so that others find it while it is inactive
   if (group) StartRoutine(RestUntilShown());
 }
 
-// A view with a picture of its own; one that shares its object with others stays awake for them.
+// Deactivates the view until it is shown. Only for a view with its own group: others share the object.
 Routine SuccessView::RestUntilShown() {
   co_await NextFrame();
   if (!isVisible()) Object().SetActive(false);
@@ -57,12 +57,12 @@ void SuccessView::Show(bool) {
   const auto opened = [this](NewWinPanel&) { ShowNewWinPanel(); };
   const auto released = [this](PopupCompletion completion) { ReleasePopup(completion); };
   if (!ScenePopupBindings::Show<NewWinPanel>(*this, popupId, opened, released)) return ShowNewWinPanel();
-  if (!PopupManager::Instance()) return;  // the level was opened alone
+  if (!PopupManager::Instance()) return;  // in a scene without popups
   const auto goOn = [] {
     const Ref<GameManager> game = GameManager::Instance();
     if (game && game->finished) game->RestartGame();
   };
-  // The win is stored: without the panel the way leads on by itself, as soon as the phase has changed.
+  // The win is stored. If the panel cannot open, the next attempt begins by itself as soon as the phase has changed.
   ScenePopupBindings::WhenItFails(*this, popupId, [this, goOn] { CallAfter(this, RealSeconds(0), goOn); });
 }
 
@@ -96,7 +96,7 @@ void SuccessView::ShowNoStar(bool show) {
   noStar->SetBlocksTouches(show);
 }
 
-// ---- a video ----
+// ---- the offer of a video ----
 
 Routine SuccessView::OfferVideo() {
   m_RVButton->Object().SetActive(true);
@@ -137,7 +137,7 @@ void SuccessView::OnRewardedVideoTimerEnd() {
   if (!m_KeepRewardedVideoAfterTimerEnd) m_RVButton->Object().SetActive(false);
 }
 
-// ---- the climb, and for a video another one ----
+// ---- the climb in the leaderboard ----
 
 static Ref<DynamicLeaderboardController> Leaderboard() {
   return DynamicLeaderboardController::HasAppeared() ? DynamicLeaderboardController::Instance() : nullptr;
@@ -164,7 +164,7 @@ void SuccessView::ShowLeaderboard() {
   board->Next.Add(this, &SuccessView::NoThanksWorldLeaderboard);
   board->RvWatch.Add(this, &SuccessView::AfterWorldLeaderboard);
   board->ShowDynamicLeaderboard();
-  if (isAtLeaderboard_) board->Play();  // where nothing can be shown he has gone on already
+  if (isAtLeaderboard_) board->Play();  // if the leaderboard had nothing to show, the player has already left it
 }
 
 static void HideLeaderboard() {
@@ -197,7 +197,7 @@ void SuccessView::Hide() {
     ScenePopupBindings::Hide(*this, popupId);
     return ResetPresentation();
   }
-  // The level may be left before the player has gone on.
+  // The level may end while a screen is still open.
   if (newWinPanel && newWinPanel->isVisible()) LeaveNewWinPanel();
   if (isAtLeaderboard_) {
     LeaveLeaderboard();
@@ -209,7 +209,7 @@ void SuccessView::Hide() {
 void SuccessView::ReleasePopup(PopupCompletion completion) {
   StopRoutines();
   ResetPresentation();
-  ShowNoStar(false);  // also when he has not gone on from the panel
+  ShowNoStar(false);  // also if the player did not close the panel
   if (const auto chests = TrophiesRoadManager::Instance()) chests->ReleaseWinPresentation();
   if (newWinPanel) newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
   LeaveLeaderboard();

@@ -8,16 +8,15 @@ namespace game {
 class NewWinPanel;
 enum class PopupCompletion;
 
-// Leads from a won level on: the win panel, the climb in the leaderboard, and then the way to the map or into the next
-// level.
+// Leads on from a won level: shows the win panel, then the climb in the leaderboard, then the map or the next level.
 class SuccessView : public View<SuccessView> {
  public:
-  Ref<NewWinPanel> newWinPanel;  // while the popup "win-flow" is there
-  Ref<Group> noStar;             // lies over the level while the win panel is there
+  Ref<NewWinPanel> newWinPanel;  // null unless the popup "win-flow" is open
+  Ref<Group> noStar;             // lies over the level while the win panel is shown
 
-  // A button for a video, which an author may add. It waits until there is one, and then for some seconds only.
+  // Optional button that plays a video. It is enabled as soon as a video is available, and only for some seconds.
   Ref<Button> m_RVButton;
-  Ref<Slider> m_VisualTimer;           // without one there is no hurry
+  Ref<Slider> m_VisualTimer;           // if null, there is no time limit
   int m_TimerRewardedVideoButton = 5;  // seconds
   bool m_KeepRewardedVideoAfterTimerEnd = true;
 
@@ -25,23 +24,23 @@ class SuccessView : public View<SuccessView> {
   void Show() override { Show(false); }
   void Show(bool isBonus);
   void Hide() override;
-  void CountWin();      // in the league, before anything is shown
-  void CorrectScore();  // of a win that was counted before its score was final
+  void CountWin();      // counts the win in the league before any screen is shown
+  void CorrectScore();  // call if the score of a win changes after CountWin
 
-  // The steps on the way, for their buttons.
+  // The steps in their order. The buttons of each screen call them.
   void OnNewWinPanelNext();
-  void AfterWorldLeaderboard(bool rewarded);  // rewarded: he climbs once more
+  void AfterWorldLeaderboard(bool rewarded);  // rewarded: the player has watched a video and climbs once more
   void NoThanksWorldLeaderboard() { AfterWorldLeaderboard(false); }
   void ReleasePopup(PopupCompletion completion);
-  bool IsAtLeaderboard() const { return isAtLeaderboard_; }  // and waits until he has seen all that belongs to it
+  bool IsAtLeaderboard() const { return isAtLeaderboard_; }  // true until the player leaves the leaderboard
 
   void OnRVButton();
-  virtual void OnRewardedVideoCompleted(bool) {}  // for views that give something for it
+  virtual void OnRewardedVideoCompleted(bool) {}  // override to reward the player
   virtual void UpdateRewardedVideoInteractivity(bool interactable);
   virtual void OnRewardedVideoTimerEnd();
 
   // ---- for callers outside this game ----
-  void OnContinueButton() {}  // older scenes have such a button
+  void OnContinueButton() {}  // does nothing; exists for the buttons of older scenes
 
  protected:
   void OnCreated() override;
@@ -57,7 +56,7 @@ class SuccessView : public View<SuccessView> {
   void ShowLeaderboard();
   void LeaveLeaderboard();
 
-  std::vector<Ref<Group>> childrenRVButton_;  // what lies on it
+  std::vector<Ref<Group>> childrenRVButton_;  // groups on the button
   bool isCounted_ = false, isAtLeaderboard_ = false;
 };
 

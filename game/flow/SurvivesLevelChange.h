@@ -2,7 +2,7 @@
 
 namespace game {
 
-// Who hears of a level change first. Between the managers lie the steps of the core.
+// The order in which managers are called at a level change. Entries marked "core" are steps of the scene itself.
 enum class LevelChangeOrder {
   Level,  // core: the next level is known
   Missions,
@@ -14,26 +14,26 @@ enum class LevelChangeOrder {
   ChestRoomKeys,
   Letters,
   GameplayEntry,
-  Race,  // is suspended before all others, and prepared as soon as the tower is built
+  Race,  // suspended before all others, and prepared as soon as the tower is built
   ExoticLevels,
   TrophyRoad,
   ChestRoom,
   Others,
 };
 
-// For managers that live on while the gameplay scene serves level after level. A component that derives from it hears
-// of each change by being there: in the gameplay scene also while it sleeps, elsewhere while it is awake. In a new
-// scene nobody calls: do in OnStart what PrepareForNewLevel and CompleteLevelPreparation do here.
+// Base class of managers that stay alive while one gameplay scene plays level after level. They are called at each
+// change without subscribing: in the gameplay scene even if inactive, in other scenes only if active. A new scene does
+// not call them, so do in OnStart what PrepareForNewLevel and CompleteLevelPreparation do here.
 class SurvivesLevelChange {
  public:
   virtual LevelChangeOrder OrderAtLevelChange() const { return LevelChangeOrder::Others; }
-  virtual bool RequiresColdReload() const { return false; }  // true: the next level needs a new scene
+  virtual bool RequiresColdReload() const { return false; }  // true: the next level needs a newly loaded scene
 
-  // In this order.
-  virtual void SuspendForLevelTransition() {}   // end what is pending: routines, delayed calls, popups
-  virtual void PrepareForNewLevel() {}          // be as in a new scene, for the level that is chosen now
-  virtual void ResumeAfterLevelTransition() {}  // work in each frame again
-  virtual void CompleteLevelPreparation() {}    // the level is there and the player sees it; only for who is awake
+  // Called in this order.
+  virtual void SuspendForLevelTransition() {}   // end pending work: routines, delayed calls, popups
+  virtual void PrepareForNewLevel() {}          // restore the state of a new scene, for the level that is chosen now
+  virtual void ResumeAfterLevelTransition() {}  // continue work that happens in each frame
+  virtual void CompleteLevelPreparation() {}    // the level is complete and visible; called only for active components
 
  protected:
   ~SurvivesLevelChange() = default;

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// It would open over the run, as a video would that the player has just asked for.
+// True if a popup will open soon. It would open over the run, and so would a video that the player has just requested.
 static bool IsPopupOnItsWay() {
   const Ref<PopupManager> popups = PopupManager::Instance();
   return popups && !popups->IsSuspended() && !popups->Top() && popups->PendingCount() > 0;
@@ -30,7 +30,7 @@ void TouchToStart::OnFrame() {
   const Ref<GameManager> game = GameManager::Instance();
   if (!game) return;
   const bool wasHidden = std::exchange(isHidden_, IsLevelHidden());
-  if (isHidden_ || wasHidden) {  // popups ask in the first frame of a level
+  if (isHidden_ || wasHidden) {  // popups are requested in the first frame of a level
     early_ = Pointer::IsHeld();
   } else if (Pointer::WasPressed() || (early_ && Pointer::IsHeld())) {
     early_ = false;

@@ -3,11 +3,11 @@
 
 namespace game {
 
-// The first touch beside the interface starts the attempt; the same touch then turns the view. A finger that lies there
-// before the level is to be seen starts it as soon as it is.
+// Starts the attempt with the first touch outside the interface. The same touch then turns the view. If the player
+// already touches the screen when the level appears, the attempt starts at once.
 class TouchToStart : public Component {
  public:
-  static bool IsLevelHidden();  // a touch starts nothing yet
+  static bool IsLevelHidden();  // true while a touch does not start the level
 
  protected:
   void OnFrame() override;

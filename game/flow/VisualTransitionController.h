@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Stands between the end of a level and what follows. One has to be awake whenever a level can end: it passes the
-// level's last call on.
+// Runs the callback that leads from a level to the next screen; a scene can show an effect before it. At least one
+// controller must be active whenever a level can end. Without it, the player could not leave the level.
 class VisualTransitionController : public Component {
  public:
   inline static Event<std::function<void()>> FadeOut;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The preferences of one part of the game. All keys begin with the name that the derived class returns.
+// The preferences of one part of the game. All keys begin with the prefix that the derived class returns.
 class AbstractPersistenceController {
  public:
   virtual ~AbstractPersistenceController() = default;

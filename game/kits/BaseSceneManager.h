@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Like SingletonMB, for managers that each scene may bring: the first one counts.
+// Like SingletonMB, but several scenes may contain such a manager. Instance() returns the first one.
 template <class T>
 class BaseSceneManager : public FoundByType<T> {
  public:

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// "BallMotor" for game::BallMotor. Templates and messages use these names.
+// Returns "BallMotor" for game::BallMotor. Templates and messages use these names.
 template <class T>
 constexpr std::string_view ClassName() {
   std::string_view name = __PRETTY_FUNCTION__;  // "... [T = game::BallMotor]"

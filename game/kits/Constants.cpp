@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The same for the whole run of the game, since scenes make the pool of that name.
+// Decides only once, since the scenes create the pool with this name.
 const char* Constants::ABTests::Splash::c_SPLASH_ID() {
   const NewSplatterVisualsConfig& config = Config<NewSplatterVisualsConfig>();
   static const bool isNew = config.IsEnabled || config.UnifiedProjectorSplash;

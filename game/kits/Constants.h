@@ -2,8 +2,8 @@
 
 namespace game {
 
-// Names of analytics events and of their values, folders and a few numbers, by feature. Their texts leave the game:
-// reports and stored data rely on them.
+// Names of analytics events and of their values, names of folders, and a few numbers, sorted by feature. Do not change
+// the texts: reports and stored data depend on them.
 struct Constants {
   struct ABTests {
     struct Animations {
@@ -28,7 +28,7 @@ struct Constants {
     };
     struct Splash {
       static constexpr int c_SPLASH_COUNT = 20;
-      static const char* c_SPLASH_ID();  // the pool of the splats; the configuration chooses it once
+      static const char* c_SPLASH_ID();  // name of the pool of splats; the configuration decides at the first call
     };
     struct BuyButton {
       static constexpr int c_MIN_LOTTERY_COUNT = 21;

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The common base of SingletonMB and BaseSceneManager. Lists each manager by its type from its construction on, so that
-// disabled components are found, too.
+// Base class of SingletonMB and BaseSceneManager. Lists managers by their type as soon as they are constructed, so that
+// disabled components are also found.
 template <class T, class Parent = Component>
 class FoundByType : public Parent {
  protected:
@@ -16,7 +16,7 @@ class FoundByType : public Parent {
     made_.push_back(this);
   }
 
-  // All on active objects in the loaded scenes, the awake ones first.
+  // Returns the managers on active objects in the loaded scenes, enabled ones first.
   static std::vector<Ref<T>> AllActive() {
     std::vector<Ref<T>> all = All<T>();
     for (const Ref<FoundByType>& one : made_) {
@@ -25,7 +25,8 @@ class FoundByType : public Parent {
     return all;
   }
 
-  // Returned by Instance() as long as it lives. Set it in OnCreated if the manager must be known before the first call.
+  // Instance() returns this manager as long as it exists. Set it in OnCreated if the manager must be known before the
+  // first call.
   inline static Ref<T> instance_;
 
  private:

@@ -5,7 +5,7 @@
 namespace game {
 using engine::Clock;
 
-static unsigned held = 0;  // a bit for each reason
+static unsigned held = 0;  // one bit for each reason
 
 static unsigned BitOf(GamePause::Reason reason) { return 1u << static_cast<unsigned>(reason); }
 

@@ -2,14 +2,14 @@
 
 namespace game {
 
-// Pauses the game as long as at least one reason is held. Release only your own reason: then the game neither stays
-// frozen nor resumes too early.
+// Pauses the game as long as at least one reason is held. Release only the reason that you have held. Otherwise the
+// game stays paused, or continues too early.
 class GamePause {
  public:
   enum class Reason { Offline, Banner, Advert, Settings, Privacy, Leaderboard, Tester, Pictures, Unfocused };
   static void Hold(Reason reason);  // pauses at once
-  static void Release(
-      Reason reason);  // does nothing if the reason is not held; releasing the last one resumes the game
+  // Does nothing if the reason is not held. The game continues when the last reason is released.
+  static void Release(Reason reason);
   static bool IsHeld();
   static bool IsHeldBy(Reason reason);
 };

@@ -22,9 +22,9 @@ void HapticController::OnCreated() {
 }
 
 void HapticController::OnInitialized() {
-  PlayerPrefsKeys::VORTEL_HAPTICS_STATE.Invalidate();  // who asked before the configuration was there was told off
+  PlayerPrefsKeys::VORTEL_HAPTICS_STATE.Invalidate();  // earlier reads have cached "off" without the configuration
   if (Config<HapticConfig>().FORCE_ON) TapticManager::SetHapticsEnabled(true);
-  TapticManager::HapticsEnabled();  // from now on the switch remembers what the configuration says
+  TapticManager::HapticsEnabled();  // caches the value of the configuration
   const bool isAndroid = Device::PlatformName() == "Android";
   hapticInterval_ = isAndroid ? std::max(Config<HapticsV1Config>().AndroidHapticCooldown, 0.0f) : minHapticIntervaliOS;
 }

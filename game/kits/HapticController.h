@@ -6,28 +6,30 @@
 namespace game {
 struct HapticConfig;
 
-// The player's setting for haptics. The configuration decides until the player changes it.
+// The player's setting for vibrations. The configuration contains the default.
 class TapticManager {
  public:
   static bool HapticsEnabled();
   static void SetHapticsEnabled(bool enabled);
 };
 
-// Plays all haptics of the game: only if the player wants them, and not faster than the device can separate them.
+// Plays all vibrations of the game, if the player has not switched them off. Leaves out vibrations that follow too
+// fast.
 class HapticController : public SingletonMB<HapticController> {
  public:
   inline static Event<HapticPreset> Played;  // for tests and driven runs
 
-  float minHapticIntervaliOS = 0.01f;  // minimum seconds between two; for Android, the configuration sets them
-  bool countsRealTime = false;         // false: counts game time, so that a pause has one haptic at most
+  // Shortest time between two vibrations, in seconds; on Android, the configuration decides.
+  float minHapticIntervaliOS = 0.01f;
+  bool countsRealTime = false;  // false: uses game time, so that at most one vibration plays during a pause
 
   const HapticConfig& config() const;
   static bool HapticsEnabled();  // false until the configuration has loaded, unless the player has changed the setting
-  bool CheckHapticToPlay();      // true if one may play now; it then counts as played
+  bool CheckHapticToPlay();      // true if a vibration may play now; then counts it as played
 
   void DoHaptic(HapticPreset preset);
-  void DoHaptic(HapticPreset control, HapticPreset variant);  // plays the variant if the configuration prefers variants
-  // Works without a controller, too: then it does nothing.
+  void DoHaptic(HapticPreset control, HapticPreset variant);  // plays `variant` if the configuration prefers variants
+  // Does nothing if there is no controller.
   static void Play(HapticPreset preset) { Play(preset, preset); }
   static void Play(HapticPreset control, HapticPreset variant) {
     if (const Ref<HapticController> haptics = Instance()) haptics->DoHaptic(control, variant);

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// For managers that several scenes may bring: keeps the first one; a later one destroys its object.
+// For managers that several scenes may contain. Keeps the first manager; returns false and destroys the object of each
+// later one.
 //
 //   if (!KeepFirst(instance_, *this)) return;
 template <class T>

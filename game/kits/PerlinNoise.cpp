@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// One of eight directions for each point of the grid, the same in every run.
+// Returns the slope at a point of the grid: one of eight directions, the same in each run of the game.
 float Slope(int x, int y, float dx, float dy) {
   std::uint32_t hash = static_cast<std::uint32_t>(x) * 0x9E3779B1u ^ static_cast<std::uint32_t>(y) * 0x85EBCA77u;
   hash = (hash ^ (hash >> 15)) * 0x2C1B3C6Du;

@@ -6,17 +6,17 @@
 
 namespace game {
 
-// Pictures of made-up players, by sprite name.
+// Pictures of simulated players, as sprite names.
 struct PicturesPool {
   std::vector<std::string> _pictures;  // the last one is never drawn
   std::string _pictureAnonym;
-  std::vector<int> picked;  // indices in the order of the draws; may contain duplicates
+  std::vector<int> picked;  // indexes in the order of the draws; may contain duplicates
   int tries = 0;            // extra draws of the last request
 
-  // Returns an unused picture if a few draws find one; the anonymous one if all are taken.
+  // Draws a few times to find an unused picture. Returns the anonymous picture if all are used.
   std::string GetRandomPicture();
   const std::string& GetAnonymPicture() const { return _pictureAnonym; }
-  void ClearPick();  // makes all available again
+  void ClearPick();  // makes all pictures available again
 
   static const base::Record& Fields();
 };

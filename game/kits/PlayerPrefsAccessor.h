@@ -7,8 +7,8 @@
 
 namespace game {
 
-// One preference, read from the store once and then cached. Direct writes to its key are seen only after Invalidate.
-// The text of the key is not copied, and must live as long as the accessor.
+// One preference. Reads it once and then caches it. After a direct write to the same key, call Invalidate. The text of
+// the key is not copied, and must live as long as the accessor.
 template <class T>
 class PlayerPrefsAccessor {
  public:
@@ -23,7 +23,7 @@ class PlayerPrefsAccessor {
     hasValue_ = true;
     Save(key_, value);
   }
-  void Flush() {  // writes the cached value again
+  void Flush() {  // stores the cached value again
     if (hasValue_) Save(key_, cachedValue_);
   }
   void Invalidate() {

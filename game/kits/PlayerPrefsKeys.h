@@ -3,10 +3,10 @@
 
 namespace game {
 
-// The preferences that several parts of the game share. The texts are keys of stored data.
+// The preferences that several parts of the game share. Do not change the texts: they are the keys of stored data.
 class PlayerPrefsKeys {
  public:
-  // Forgets what the accessors of the player's progress remember. For who has written to the store directly.
+  // Clears the cached values of the player's progress. Call after writing to the preferences directly.
   static void InvalidatePlayerValues();
 
   inline static constinit PlayerPrefsIntAccessor VORTEL_CURRENT_LEVEL{"currentLevel"};
@@ -23,7 +23,7 @@ class PlayerPrefsKeys {
   inline static constinit PlayerPrefsIntAccessor BONUSEND_PLATFORMS{"BonusENdPlatformsCount"};
 
   // Player and wallet
-  static constexpr const char* VORTEL_CURRENCY = "currency";  // 100 when there is none
+  static constexpr const char* VORTEL_CURRENCY = "currency";  // 100 if there is no value
   static constexpr const char* VORTEL_GEM = "gem";
   static constexpr const char* VORTEL_BEST_SCORE = "bestScore";
   static constexpr const char* VORTEL_SESSIONS_COUNT = "sessionsCount";
@@ -35,7 +35,8 @@ class PlayerPrefsKeys {
   static constexpr const char* VORTEL_ALREADY_PLAYED_LEVEL = "alreadyPlayedLevel";
   static constexpr const char* VORTEL_CURRENT_MAX_OPENNED_CHEST = "currentMaxOpennedChest";
   static constexpr const char* DYNAMIC_DIFFICULTY = "VTL_DynamicDifficulty_State";
-  static constexpr const char* LEVEL_TRY_COUNT_PREFIX = "LevelTryCount_";  // with the type of level, "_" and its number
+  // Followed by the type of the level, "_" and its number.
+  static constexpr const char* LEVEL_TRY_COUNT_PREFIX = "LevelTryCount_";
   static constexpr const char* PROFILE_NAME = "PlayerProfile.name";
   static constexpr const char* PROFILE_PICTURE = "PlayerProfile.picture";
   static constexpr const char* PROFILE_FIRST_TRY_WINS = "PlayerProfile.firstTryWins";
@@ -63,7 +64,7 @@ class PlayerPrefsKeys {
 
   // Skins
   static constexpr const char* SKIN_SELECTED = "SkinSelected";
-  static constexpr const char* VORTEL_SKIN_MENU_PREFIX = "SMenu_";  // with the id of the skin
+  static constexpr const char* VORTEL_SKIN_MENU_PREFIX = "SMenu_";  // followed by the id of the skin
   static constexpr const char* VORTEL_SKIN_ACHIEVEMENT_PREFIX = "SC_";
   static constexpr const char* VORTEL_SKIN_ACHIEVEMENT_DONE_PREFIX = "SCD_";
   static constexpr const char* VORTEL_SKIN_UNLOCK_COUNT = "skinUnlockCount";
@@ -83,35 +84,37 @@ class PlayerPrefsKeys {
   static constexpr const char* SAGAMAP_ZONING_APPEAR_LEVEL = "userZoningAppeaLevel";
   static constexpr const char* SAGAMAP_FIRST_COIN_CHEST = "SagaMapFirstCoinChest";
   static constexpr const char* SAGAMAP_DECLINED_CHEST = "SagaMapDeclinedChest";
-  static constexpr const char* SAGAMAP_WAITING_CHEST = "SagaMapWaitingChest";  // offered, and not answered yet
+  static constexpr const char* SAGAMAP_WAITING_CHEST = "SagaMapWaitingChest";  // offered, but not answered yet
 
   // Bonus and boss levels
   static constexpr const char* EXOTIC_SHOWED_POPUP = "showedPopup";
-  static constexpr const char* EXOTIC_PUT_OFF_LEVEL = "exoticPutOffLevel";  // its offer comes one level later
+  // The level whose offer comes one level later.
+  static constexpr const char* EXOTIC_PUT_OFF_LEVEL = "exoticPutOffLevel";
   static constexpr const char* EXOTIC_BONUS_DID_FIRST = "didFirstBonusLevel";
   static constexpr const char* EXOTIC_BONUS_TRY = "BonusTry";
   static constexpr const char* EXOTIC_BOSS_DID_FIRST = "didFirstBossLevel";
   static constexpr const char* EXOTIC_BOSS_TRY = "BossTry";
   static constexpr const char* EXOTIC_LAST_BONUS = "last_asmr";
   static constexpr const char* EXOTIC_LAST_BOSS = "last_boss";
-  static constexpr const char* EXOTIC_COUNTED_LEVEL = "exoticCountedLevel";  // up to which they were counted last
+  // Level up to which bonus and boss levels were counted.
+  static constexpr const char* EXOTIC_COUNTED_LEVEL = "exoticCountedLevel";
 
   // Missions
   static constexpr const char* MISSION_DID_FIRST = "didFirstMissionLevel";
   static constexpr const char* MISSION_SELECTED_ID = "MissionsSelectedID";
-  static constexpr const char* MISSION_LAST_SELECTED = "MissionSelectedID_LastSelected";  // -1 when there is none
+  static constexpr const char* MISSION_LAST_SELECTED = "MissionSelectedID_LastSelected";  // -1 if there is none
   static constexpr const char* MISSION_ONBOARDED = "MissionOnboarded";
   static constexpr const char* MISSION_TAB_ONBOARDED = "MissionsTabOnboarded";
   static constexpr const char* MISSION_DEBUG = "MissionsDebug";
   static constexpr const char* MISSION_FORCED = "MissionsForced";
   static constexpr const char* MISSION_FORCE_NEW_MISSION_FEEDBACK = "forceNewMissionFeedback";
-  static constexpr const char* MISSION_COMPLETED_PREFIX = "MissionsCompleted_";  // with the id of the mission
+  static constexpr const char* MISSION_COMPLETED_PREFIX = "MissionsCompleted_";  // followed by the id of the mission
   static constexpr const char* MISSION_NAVBAR_BUTTON = "MissionNavBarButton";
   static constexpr const char* SINGULAR_MISSION_EVENT = "SingularMissionCurrentMissionEvent";
   static constexpr const char* SINGULAR_MISSION_INDEX = "SingularMissionCurrentMissionIndex";
   static constexpr const char* SINGULAR_MISSION_TRACKED = "lastMission";
-  static constexpr const char* SINGULAR_MISSION_PROGRESS_PREFIX =
-      "SingularMissionProgress_";  // with the name of its event
+  // Followed by the name of the event.
+  static constexpr const char* SINGULAR_MISSION_PROGRESS_PREFIX = "SingularMissionProgress_";
   static constexpr const char* SINGULAR_MISSION_COUNT_PREFIX = "SingularMissionCurrentCount_";
   static constexpr const char* SINGULAR_MISSION_TARGET_PREFIX = "SingularMissionTargetCount_";
 
@@ -123,14 +126,16 @@ class PlayerPrefsKeys {
   static constexpr const char* MASTER_SYMBOL_EVENT = "VM_SYMBOL_EVENT";
   static constexpr const char* MASTER_SYMBOL_EVENT_SNAPSHOT = "VM_SYMBOL_EVENT_SNAPSHOT";
   static constexpr const char* MASTER_OWED_ROUND = "VM_OWED_ROUND";
-  static constexpr const char* MASTER_TOKENS = "VM_TOKENS";         // that are not in MASTER_PLAYER yet
-  static constexpr const char* MASTER_DAMAGED_SUFFIX = "_DAMAGED";  // after the key of a record that could not be read
+  static constexpr const char* MASTER_TOKENS = "VM_TOKENS";  // tokens that are not in MASTER_PLAYER yet
+  // Appended to the key of a record that could not be read.
+  static constexpr const char* MASTER_DAMAGED_SUFFIX = "_DAMAGED";
   static constexpr const char* MASTER_PAID_PURCHASES = "MasterPaidPurchases";
   static constexpr const char* MASTER_PAID_ORDERS = "MasterPaidOrders";
 
   // World
   static constexpr const char* WORLD_NEWS_SHOWED = "WorldNewsShowed";
-  static constexpr const char* WORLD_PREFIX = "Morvik_WorldV3_";  // of all that WorldV3PersistenceController keeps
+  // Prefix of everything that WorldV3PersistenceController stores.
+  static constexpr const char* WORLD_PREFIX = "Morvik_WorldV3_";
   static constexpr const char* WORLD_SAVE_FILE = "Morvik_WorldV3_SaveFile";
   static constexpr const char* WORLD_QUESTS = "WorldMapQuestSave";
   static constexpr const char* WORLD_PAINT_BUCKETS = "PaintBucketShowCount";
@@ -148,7 +153,7 @@ class PlayerPrefsKeys {
   static constexpr const char* RACE_PLAYER_RANK = "racerData_PlayerRank";
   static constexpr const char* RACE_CURRENT_RANK = "racerDatas_CurrentRank";
   static constexpr const char* RACE_ALL_RACERS_FINISHED = "racerDatas_allRacersFinished";
-  static constexpr const char* RACE_PREFIX_DATAS = "racersDatas_";  // with the index of the racer and a suffix
+  static constexpr const char* RACE_PREFIX_DATAS = "racersDatas_";  // followed by the index of the racer and a suffix
   static constexpr const char* RACE_BOT_SUFFIX_TIMER_PER_LEVEL = "_TimePerLevel";
   static constexpr const char* RACE_BOT_SUFFIX_LEVEL_TIME_REMAINING = "_LevelTimeRemaining";
   static constexpr const char* RACE_BOT_SUFFIX_LEVEL_REMAINING = "_LevelRemaining";
@@ -157,7 +162,7 @@ class PlayerPrefsKeys {
   static constexpr const char* RACE_BOT_SUFFIX_RANK = "_Rank";
   static constexpr const char* RACE_BOT_SUFFIX_PICTURE = "_Picture";
 
-  // Boosters, and what else the wallet has
+  // Boosters and other parts of the wallet
   static constexpr const char* WALLET_CHEST_KEYS = "morvik:chest:keys";
   static constexpr const char* BOOSTER_SHIELDS = "BOOSTER_SHIELD_LAST_QUANTITY";
   static constexpr const char* BOOSTER_FEVERS = "BOOSTER_FEVER_LAST_QUANTITY";
@@ -171,10 +176,11 @@ class PlayerPrefsKeys {
   static constexpr const char* LEAGUE_CURRENT = "Morvik_Leagues_CurrentLeague";
   static constexpr const char* LEAGUE_RANK = "Morvik_Leagues_CurrentRank";
   static constexpr const char* LEAGUE_MAXED = "Morvik_Leagues_Maxed";
-  static constexpr const char* LEAGUE_CHEST = "Morvik_Leagues_Chest";  // of which league; none when there is no chest
+  // League of the waiting chest; missing if there is no chest.
+  static constexpr const char* LEAGUE_CHEST = "Morvik_Leagues_Chest";
   static constexpr const char* LEAGUE_CHEST_COINS_ONLY = "Morvik_Leagues_ChestCoinsOnly";
   static constexpr const char* LEAGUE_LADDER_VISITED = "LeagueLadderVisited";
-  static constexpr const char* LEADERBOARD_RANK = "Morvik_DynamicLeaderboard_CurrentRank";  // without leagues
+  static constexpr const char* LEADERBOARD_RANK = "Morvik_DynamicLeaderboard_CurrentRank";  // used without leagues
   static constexpr const char* LEADERBOARD_SCORE = "Morvik_DynamicLeaderboard_CurrentScore";
 
   // Survey
@@ -182,13 +188,13 @@ class PlayerPrefsKeys {
   static constexpr const char* SURVEY_FIRST_SESSION = "SurveyPopup.FirstShownSession";
   static constexpr const char* SURVEY_TAKEN = "SurveyPopup.Taken";
 
-  // Games of ours that it recommends
+  // Adverts for our other games
   static constexpr const char* CROSS_PROMO_SESSION = "ArcadeCrossPromo.LastSession";
   static constexpr const char* CROSS_PROMO_TIME = "ArcadeCrossPromo.LastTime";
 
-  // Of testers; 0: as usual
-  static constexpr const char* DEBUG_CHEST_INTERVAL_KEY = "Vortel_Debug_ChestLevelInterval";  // levels between chests
-  static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankIncrease";   // for each win
+  // Set by testers: the number of levels between two chests, and the ranks that each win brings. 0: no change
+  static constexpr const char* DEBUG_CHEST_INTERVAL_KEY = "Vortel_Debug_ChestLevelInterval";
+  static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankIncrease";
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// 64-bit preferences. The key itself holds the nearest int, for code that reads only that.
+// 64-bit preferences. The key itself contains the nearest int, for code that reads only ints.
 class PlayerPrefsLong {
  public:
   static constexpr const char* Suffix = ".long";  // appended to the key for the whole value

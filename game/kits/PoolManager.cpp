@@ -20,7 +20,8 @@ void PoolManager::CreatePool(const std::string& id, const Template& prefab, int 
     object.SetActive(false);
     pool.freeInstances.push_back(object);
   }
-  pools_.emplace(id, std::move(pool));  // not earlier: who returns when he falls asleep would be in it twice
+  // Last, since an object that returns itself when it is deactivated would otherwise be in the pool twice.
+  pools_.emplace(id, std::move(pool));
 }
 
 Ref<GameObject> PoolManager::GetInstance(std::string_view id) {
@@ -53,7 +54,8 @@ void PoolManager::FreeInstance(std::string_view id, GameObject& object) {
   Free(found->second, object);
 }
 
-// It sleeps, and nobody has switched it off: its scene ends, and nothing can move to it any more.
+// True while the manager's scene is closing: the manager is inactive although no object above it was deactivated.
+// Objects can no longer move below it.
 bool PoolManager::MayEnd() const {
   if (Object().IsActiveInScene()) return false;
   Ref<Transform> place = Place();
@@ -86,7 +88,8 @@ void PoolManager::FreeAllPools() {
 void PoolManager::ReleasePool(std::string_view id) {
   const auto found = pools_.find(id);
   if (found == pools_.end()) return;
-  const auto released = pools_.extract(found);  // first: who returns at his end finds no pool
+  // First, so that objects that return themselves when they are destroyed find no pool.
+  const auto released = pools_.extract(found);
   for (const Ref<GameObject>& object : released.mapped().freeInstances) {
     if (object) object->Destroy();
   }

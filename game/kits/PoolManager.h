@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Lends copies of templates and takes them back, so that a running level creates no objects. Pools have names.
+// Lends copies of templates and takes them back, so that no objects are created during a run. Pools have names.
 class PoolManager : public SingletonMB<PoolManager> {
  public:
   // A limited pool never creates more than `count` objects: if all are in use, it reuses the oldest.
@@ -19,7 +19,7 @@ class PoolManager : public SingletonMB<PoolManager> {
   Ref<GameObject> GetInstance(std::string_view id);  // returns an active object; null if there is no such pool
   void FreeInstance(std::string_view id, GameObject& object);
 
-  void FreePool(std::string_view id);     // takes back all that are in use
+  void FreePool(std::string_view id);     // takes back all objects that are in use
   void ReleasePool(std::string_view id);  // destroys the pool; objects in use stay
 
   // ---- for callers outside this game ----
@@ -31,7 +31,7 @@ class PoolManager : public SingletonMB<PoolManager> {
     bool limitedPool = false;
     Template prefab;
     std::vector<Ref<GameObject>> freeInstances;
-    std::vector<Ref<GameObject>> busyInstances;  // the oldest first
+    std::vector<Ref<GameObject>> busyInstances;  // the oldest is first
   };
   void Free(Pool& pool, GameObject& object);
   bool MayEnd() const;
@@ -45,7 +45,7 @@ struct PoolingObject {
   Template prefab;
 };
 
-// Creates the pools of its scene.
+// Creates the pools of its scene when it starts.
 class PoolGenerator : public Component {
  public:
   std::vector<PoolingObject> poolingObjects;

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A step that fails does not keep the others waiting.
+// Logs exceptions, so that the other steps still run.
 static void Run(const std::function<void()>& call) {
   try {
     call();
@@ -23,7 +23,7 @@ Promise Promise::Resolved() {
 
 void Promise::Resolve() const {
   if (std::exchange(state_->resolved, true)) return;
-  const std::shared_ptr<State> state = state_;  // a call may drop the last copy of this promise
+  const std::shared_ptr<State> state = state_;  // a step may destroy the last copy of this promise
   for (const auto& call : std::exchange(state->calls, {})) Run(call);
 }
 

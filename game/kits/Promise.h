@@ -9,8 +9,8 @@
 
 namespace game {
 
-// An event that happens once. Copies refer to the same promise. Screens chain their steps with it; in a routine, use
-// co_await instead.
+// An event that happens once. Copies refer to the same promise. Screens use promises to chain their steps. In a
+// routine, use co_await instead.
 //
 //   PromiseTools::Duration(0.5f, true).Then([=] { return panel->Open(); }).Then([=] { ShowButtons(); });
 class Promise {
@@ -41,7 +41,7 @@ class Promise {
     return condition ? Then(step) : *this;
   }
   template <std::predicate Condition, class Step>
-  Promise ThenIf(Condition condition, Step step) const {  // checks the condition now
+  Promise ThenIf(Condition condition, Step step) const {  // checks the condition now, not when the promise is resolved
     return ThenIf(condition(), step);
   }
   void WhenResolved(std::function<void()> call) const;

@@ -61,9 +61,9 @@ Promise PromiseTools::GetPromise(const Tween* tween, Ref<Referable> owner) {
   return promise;
 }
 
-// ---- behind another promise ----
+// ---- waiting for another promise ----
 
-// A context that was destroyed meanwhile runs nothing, and the result is never resolved.
+// Does nothing if the context was destroyed in the meantime; then the returned promise is never resolved.
 template <class Next>
 static Promise Behind(const Promise& promise, Component& context, Next next) {
   return promise.Then([owner = Ref<Component>(context), next] { return owner ? next(*owner) : Promise(); });
@@ -80,7 +80,7 @@ Promise Promises::WaitUntil(const Promise& promise, Component& context, std::fun
 Promise Promises::WaitFrames(const Promise& promise, Component& context, int frames) {
   return Behind(promise, context, [=](Component& owner) { return PromiseTools::WaitFrames(owner, frames); });
 }
-// Keeps the function, whose captures the routine uses to its end.
+// Keeps `make` alive, since the routine uses its captures until it ends.
 static Routine Make(std::function<Routine()> make) { co_await make(); }
 Promise Promises::ThenCoroutine(const Promise& promise, std::function<Routine()> make, Component& behaviour) {
   Given(make, "make");

@@ -11,26 +11,27 @@ class Tween;
 
 namespace game {
 
-// Promises that are resolved by time, frames and conditions. If the context is disabled or destroyed meanwhile, they
-// are never resolved.
+// Promises that are resolved after some time, after some frames, or when a condition is true. If the context is
+// disabled or destroyed before, the promise is never resolved.
 class PromiseTools {
  public:
-  static Promise Duration(float seconds, bool scaledTime);  // in game time or real time
+  static Promise Duration(float seconds, bool scaledTime);  // scaledTime: game time, otherwise real time
   static Promise WaitUntil(Component& context, std::function<bool()> condition);
   static Promise WaitFrame(Component& context) { return WaitFrames(context, 1); }
-  static Promise WaitFrames(Component& context, int frames);  // resolved at once for 0 frames
+  static Promise WaitFrames(Component& context, int frames);  // 0 frames: resolved at once
   static Promise Coroutine(Component& context, Routine routine);
 
   // Plays the tween. Resolved after its last callback; never if it is stopped. Throws if the tween is null.
   static Promise GetPromise(const Tween* tween, Ref<Referable> owner);
   static Promise GetPromise(const SceneLoad& load);
-  static Promise GetPromise(Wait operation);  // for everything else that a routine can wait for, such as Scenes::Unload
+  // For other operations that a routine can wait for, such as Scenes::Unload.
+  static Promise GetPromise(Wait operation);
 
   // ---- for callers outside this game ----
   static Promise WaitPhysicsStep(Component& context);  // resolved at once inside a physics step
 };
 
-// The same, but each begins when another promise is resolved.
+// The same functions, but each starts when another promise is resolved.
 class Promises {
  public:
   static Promise Duration(const Promise& promise, float seconds, bool scaledTime);

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A value that comes from somewhere else unless it is overridden.
+// A value that `baseValueGetter` returns, unless it is overridden.
 template <class T>
 class Property {
  public:

@@ -8,7 +8,7 @@
 namespace game {
 RECORD_FIELDS(PseudoPool, name, _strings)
 
-static int Length(const std::string& text) {  // in characters, not in bytes
+static int Length(const std::string& text) {  // counts characters, not bytes
   return static_cast<int>(std::ranges::count_if(text, base::BeginsLetter));
 }
 

@@ -7,9 +7,9 @@
 
 namespace game {
 
-// Made-up names of players.
+// Invented names of simulated players.
 struct PseudoPool {
-  std::string name;  // of the pool, for the log
+  std::string name;  // name of the pool, for the log
   std::vector<std::string> _strings;
 
   // Returns a name longer than `minimum` and, unless `maximum` is -1, shorter than `maximum`. Returns "" and logs a
@@ -19,21 +19,24 @@ struct PseudoPool {
   static const base::Record& Fields();
 };
 
-// Draws names from one or several pools. The functions are static; the component is only for scenes that contain one.
+// Draws names from one or several pools. All functions are static; the component exists only for scenes that contain
+// it.
 class RandomizePseudo : public Component {
  public:
-  inline static Ref<RandomizePseudo> instance;  // the first one
+  inline static Ref<RandomizePseudo> instance;  // the first component
 
-  // Lengths as in PseudoPool. Returns "" if there is no name.
-  static std::string GetRandomPseudo(const PseudoPool* pool, int minimum, int maximum);
-  static std::string GetRandomPseudo(const std::vector<const PseudoPool*>& pools, int minimum, int maximum);
-
-  // With `different`, all names differ if the pool is large enough. Ignores their length.
+  // If duplicates are not allowed, all names differ as long as the pool is large enough. Ignores the length of the
+  // names.
   static std::vector<std::string> GetRandomPseudos(const PseudoPool* pool, int count, bool duplicatesAllowed,
                                                    int minimum = 1, int maximum = -1);
-  // From all names of these pools with such a length; empty names if there are none.
+  // Draws from all names of these pools that have such a length. Returns empty names if there are none.
   static std::vector<std::string> GetRandomPseudos(const std::vector<const PseudoPool*>& pools, int count,
                                                    bool duplicatesAllowed, int minimum, int maximum);
+
+  // ---- for callers outside this game ----
+  // `minimum` and `maximum` mean the same as in PseudoPool. Returns "" if there is no such name.
+  static std::string GetRandomPseudo(const PseudoPool* pool, int minimum, int maximum);
+  static std::string GetRandomPseudo(const std::vector<const PseudoPool*>& pools, int minimum, int maximum);
 
  protected:
   void OnCreated() override;

@@ -3,11 +3,11 @@
 
 namespace game {
 
-// Spins its object about the object's own axes.
+// Turns its object around the object's own axes.
 class Rotate : public Component {
  public:
   float speed = 1;
-  Vec3 eulerAngles;  // degrees a second at speed 1
+  Vec3 eulerAngles;  // degrees per second at speed 1
 
  protected:
   void OnFrame() override;

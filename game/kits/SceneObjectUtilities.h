@@ -10,8 +10,8 @@ namespace game {
 // Waits for an object of another scene.
 class SceneObjectUtilities {
  public:
-  // Checks every `timeStep` seconds of real time. After `timeout` seconds it logs an error and continues without the
-  // object; without a timeout it waits forever.
+  // Checks every `timeStep` seconds of real time. After `timeout` seconds, logs an error and ends without the object.
+  // Without a timeout, waits forever.
   static Routine WaitForInstance(std::function<Ref<GameObject>()> getter, float timeStep,
                                  std::optional<float> timeout = {});
 };

@@ -5,12 +5,13 @@
 
 namespace game {
 
-// A manager that exists once and is found by its type. Scenes contain it; Instance() never creates one. Override
-// OnCreated and OnDestroyed as in every component.
+// Base class of managers that exist once and are found by their type. Scenes contain them; Instance() never creates
+// one. Override OnCreated and OnDestroyed as in every component.
 template <class T, class Parent = Component>
 class SingletonMB : public FoundByType<T, Parent> {
  public:
-  // Null if no loaded scene has one on an active object. Once found, it is returned even after it was deactivated.
+  // Returns null if no active object of a loaded scene has the manager. Once found, the manager is returned even while
+  // it is inactive.
   static Ref<T> Instance() {
     Ref<T>& instance = SingletonMB::instance_;
     if (instance) return instance;
@@ -26,8 +27,8 @@ class SingletonMB : public FoundByType<T, Parent> {
   }
 };
 
-// A manager that is registered when it starts, even if it is deactivated before the first call of Instance(). An
-// override of OnStart must call this one first.
+// A manager that is known from its start on, even if it is deactivated before the first call of Instance(). If a
+// derived class overrides OnStart, it must call this OnStart first.
 template <class T>
 class KnownFromStart : public SingletonMB<T> {
  protected:

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Logs mistakes for the author of a file: where it stops being JSON, and unknown names. Unknown names of the outermost
-// object may belong to another reader of the file.
+// Log mistakes for the author of a file: the place where it is not valid JSON, and unknown names. Unknown names in the
+// outermost object are allowed if another reader of the file knows them.
 void TellSlip(const std::string& file, const std::string& text);
 void TellUnknownNames(const std::string& file, const std::vector<std::string>& names);
 bool AreAuthorsThere();  // false on phones, where no author reads the log
@@ -31,8 +31,9 @@ bool ReadFile(const std::string& file, T& record) {
   }
 }
 
-// Reads a record from a file like "tables/rewards.json"; it lives as long as the program. Read each table once and keep
-// it. Values that the file does not name keep those of `usual`, as do all if the file is missing, which is logged.
+// Reads a record from a file such as "tables/rewards.json". The record lives as long as the program, so read each table
+// once and keep it. Values that the file does not contain are taken from `usual`. If the file is missing, logs an error
+// and returns a copy of `usual`.
 template <class T>
 T& ReadTable(const std::string& file, const T& usual = {}) {
   T& table = *new T(usual);
@@ -40,7 +41,7 @@ T& ReadTable(const std::string& file, const T& usual = {}) {
   return table;
 }
 
-// Null if there is none; of two with the same name, the later one.
+// Returns null if there is none. If two tables have the same name, returns the later one.
 template <class T>
 T* FindTable(const std::vector<T*>& tables, const std::string& name) {
   const auto found = std::find_if(tables.rbegin(), tables.rend(), [&](const T* one) { return one->name == name; });

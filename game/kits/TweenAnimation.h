@@ -7,24 +7,24 @@
 
 namespace game {
 
-// Animates a property of its object from a start to an end and back. Pauses while the object is inactive.
+// Animates a property of its object from a start value to an end value and back. Stops while the object is inactive.
 class TweenAnimation : public Component {
  public:
-  float duration = 1;  // of one cycle
+  float duration = 1;  // seconds for one cycle
   int loops = 1;       // negative: endless
   float speed = 1;
   Ease ease = Ease::OutQuad;
-  bool inRealTime = false;                   // goes on while the game is paused
-  std::function<void(float progress)> show;  // 0: the beginning, 1: the end of a cycle
+  bool inRealTime = false;                   // true: continues while the game is paused
+  std::function<void(float progress)> show;  // sets the property; 0 is the beginning of a cycle, 1 is its end
 
-  void DOPlay() { direction_ = 1; }  // both continue from the current position
+  void DOPlay() { direction_ = 1; }  // both directions continue from the current position
   void DOPlayBackwards() { direction_ = -1; }
   void DORestart();
   void DORewind();    // jumps to the start, and stops
-  void DOComplete();  // jumps to the end; an endless one only stops
+  void DOComplete();  // jumps to the end; an endless animation only stops
 
-  // Shows the object and plays, or plays backwards and hides it after one cycle; `reversed` swaps the directions. An
-  // endless one is hidden at once. A later call overrides an earlier one.
+  // True: activates the object and plays. False: plays backwards and deactivates the object after one cycle; an endless
+  // animation is deactivated at once. `reversed` swaps the directions. A later call overrides an earlier one.
   void SetActiveAnimated(bool state, bool reversed = false);
 
  private:
@@ -36,15 +36,16 @@ class TweenAnimation : public Component {
   Playback hiding_;
 };
 
-// The same for several animations; null ones are skipped.
+// The same functions for several animations. They ignore null entries.
 using TweenAnimations = std::vector<Ref<TweenAnimation>>;
-void SetActive(const TweenAnimations& animations, bool state);  // their objects
+// Activates or deactivates the objects of the animations.
+void SetActive(const TweenAnimations& animations, bool state);
 void SetActiveAnimated(const TweenAnimations& animations, bool state, bool reversed = false);
-// Restarts those that are awake, even while the game is paused.
+// Restarts the active animations, which then also run while the game is paused.
 void RestartInRealTime(const TweenAnimations& animations);
 void DORewind(const TweenAnimations& animations);
 
-// These throw if one of them is null.
+// These functions throw if an entry is null.
 void DORestart(const TweenAnimations& animations);
 void DOPlay(const TweenAnimations& animations);
 void DOComplete(const TweenAnimations& animations);

@@ -51,7 +51,7 @@ void FadingView::FinishTransition() {
   inTransition_ = false;
   SetGroup(visible_ ? 1.0f : 0.0f, visible_);
   RaiseTransitionFinished();
-  const bool isHidden = !visible_ && !inTransition_;  // who heard it may have begun another transition
+  const bool isHidden = !visible_ && !inTransition_;  // a subscriber may have started another transition
   if (isHidden && !StaysActive()) Object().SetActive(false);
 }
 

@@ -4,25 +4,25 @@
 
 namespace game {
 
-// A component above a view, such as its popup, that decides whether views open at once.
+// A component above a view, such as its popup. It decides whether views open at once or with a fade.
 class ViewOwner {
  public:
   virtual ~ViewOwner() = default;
   virtual bool OpensImmediately() const = 0;
 };
 
-// The fade of all full-screen views. Derive views from View<T> below.
+// The fade of all full-screen views. Derive a view from View<T>, not from this class.
 class FadingView : public Component {
  public:
   float fadeInDuration = 0.3f;
   float fadeOutDuration = 0.3f;
-  Ref<Group> group;  // the group of its own object unless set
+  Ref<Group> group;  // by default the group on the same object
 
   bool isVisible() const { return visible_; }
   virtual void Init();
   virtual void Show();
   virtual void Hide();
-  void ResetPresentation();  // hides the view at once, without an event, and restores its own group
+  void ResetPresentation();  // hides the view at once without raising an event, and restores its group
 
  protected:
   void OnCreated() override { Init(); }
@@ -44,12 +44,12 @@ class FadingView : public Component {
   float duration_ = 0;
 };
 
-// A full-screen view that fades in and out, and takes no input meanwhile. T is the view's class.
+// A full-screen view that fades in and out. It takes no input during the fade. T is the class of the view.
 template <class T>
 class View : public SingletonMB<T, FadingView> {
  public:
-  inline static Event<> OnShow;                // Show was called; the fade has begun
-  inline static Event<> OnHide;                // Hide was called, even if the view was hidden already
+  inline static Event<> OnShow;                // raised by Show, when the fade has begun
+  inline static Event<> OnHide;                // raised by Hide, even if the view was already hidden
   inline static Event<> OnTransitionFinished;  // the view is fully visible or fully hidden
 
  private:

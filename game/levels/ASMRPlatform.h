@@ -8,7 +8,8 @@ namespace game {
 // Gives rings of bonus levels the colour of the level's theme.
 class ASMRPlatform : public Component {
  public:
-  std::vector<Ref<Renderer>> meshes;  // if empty, all renderers of the ring that use the material already
+  // If empty, SetMaterial changes all renderers of the ring that already use the material.
+  std::vector<Ref<Renderer>> meshes;
 
   void SetMaterial(Ref<Material> material, Color color);
 };

@@ -1,4 +1,4 @@
-// How LevelAssist tries edits.
+// The part of LevelAssist that tries edits and keeps the useful ones.
 #include <algorithm>
 #include <numeric>
 #include <utility>

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Times are whole physics steps until the very end: sums of a step's length would come out a little short.
+// Counts time in whole physics steps. Adding up the length of a step would give slightly too small values.
 static const int stepsPerSecond = static_cast<int>(std::lround(1 / engine::Clock::StepTime));
 
 BallModel BallModel::FromConfigs(float width, float turnSpeed) {

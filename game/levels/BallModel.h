@@ -15,8 +15,10 @@ class BallModel {
   static BallModel FromConfigs(float width, float turnSpeed);  // with the ball's current configuration
 
   float BounceTurn() const { return turnSpeed * bouncePeriod; }
-  float FallTurn(float drop) const;  // degrees that the player can turn during a fall to `drop` below the bounce
-  float TimeToHeight(float damping, float height) const;  // from a bounce until the ball comes down to that height
+  // How far the player can turn the tower while the ball falls to `drop` below the bounce, in degrees.
+  float FallTurn(float drop) const;
+  // Seconds from a bounce until the ball comes down to that height.
+  float TimeToHeight(float damping, float height) const;
 
  private:
   int StepsToHeight(float damping, float height) const;

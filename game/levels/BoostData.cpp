@@ -5,7 +5,7 @@
 
 namespace game {
 
-// As authors write it: an id or a template, which may be misspelled; the turn as angles about the three axes.
+// The fields of a boost in a level file. `boostPrefab` may contain an unknown name. The three turns are Euler angles.
 struct BoostDataFields {
   int boostId = 0;
   float x = 0, y = 0, z = 0;
@@ -49,7 +49,7 @@ BoostData::BoostData(int id, Vec3 position, const base::Rotation& rotation)
 BoostData::BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation)
     : boostId_(-1), boostPosition_(position), boostRotation_(rotation), boostPrefab_(prefab) {}
 
-// As high among the rings, and as far from the tower, as its author has it.
+// Scales the authored height like the distances between rings.
 Vec3 BoostData::Position() const {
   constexpr float usualDrop = 15;
   const std::optional<float> even = LevelDataBuilder::EvenDrop();
@@ -57,9 +57,9 @@ Vec3 BoostData::Position() const {
   return {boostPosition_.x, LevelDataBuilder::StartY() + boostPosition_.y * stretch, boostPosition_.z};
 }
 
-// Some distances are scaled and others are not.
+// Scales the authored height ring by ring, since the configuration scales only some distances.
 Vec3 BoostData::Position(const std::vector<RingData>& rings) const {
-  float below = -boostPosition_.y, height = LevelDataBuilder::StartY();  // below the ring at this height
+  float below = -boostPosition_.y, height = LevelDataBuilder::StartY();  // distance below the ring at `height`
   for (const RingData& ring : rings) {
     const float drop = LevelDataBuilder::Drop(ring);
     if (below < ring.spacing) {

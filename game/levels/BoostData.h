@@ -16,8 +16,8 @@ class BoostData {
   BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation);  // sets the id to -1
 
   int BoostID() const { return boostId_; }  // index in the generator's list of boosts
-  Vec3 Position() const;                    // in a tower with the usual distances between rings
-  // between the same two of these rings as in the authored level
+  Vec3 Position() const;                    // the position if all rings have the usual distances
+  // The position between the same two rings as in the authored level.
   Vec3 Position(const std::vector<RingData>& rings) const;
   const base::Rotation& Rotation() const { return boostRotation_; }
   const Template& BoostPrefab() const { return boostPrefab_; }

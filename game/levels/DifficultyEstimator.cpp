@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Of 0/0, which an author gets who sets a limit to 0, it makes 0.
+// Returns 0 for NaN, which a limit of 0 in the settings can cause.
 static float Clamp01(float value) { return value > 0 ? std::min(value, 1.0f) : 0; }
 
 std::array<float, 5> DifficultyEstimator::Features(const RingCheck& check) const {

@@ -17,7 +17,7 @@ struct DifficultyEstimatorSettings {
   float maxTurn = 180;   // a larger turn is not harder
   float maxGapSlack = 90;
   float maxExitArc = 180;
-  float opaqueRingScore = 0.5f;  // for ready-made rings that no feature rule scores
+  float opaqueRingScore = 0.5f;  // score of ready-made rings without a feature rule
   float risk = 0.05f;            // chance to fail on the hardest ring
   float sharpness = 2;           // a higher value gives the easier rings less weight
 };

@@ -1,4 +1,4 @@
-// The easier half of LevelAssist.
+// The part of LevelAssist that makes levels easier.
 #include <algorithm>
 #include <numeric>
 #include <tuple>
@@ -15,7 +15,7 @@ namespace game {
 namespace {
 constexpr float GapStep = 15;
 
-// Of what is deadly, in degrees.
+// Compares degrees of deadly pieces.
 bool IsMore(float redBelow, float before) {
   constexpr float tolerance = 0.5f;
   return redBelow > before + tolerance;
@@ -101,7 +101,7 @@ class Easing {
   }
   Edit Harmless(int ring) { return MayLoseDanger(ring) ? LevelAssist::WithoutRed(Ring(ring), settings_) : Edit(); }
 
-  // A level without any danger may feel like a gift.
+  // Keeps at least one danger in the level: a level without any would feel too easy.
   bool MayLoseDanger(int ring) const {
     if (!settings_.keepsLastDanger) return true;
     const auto isDangerous = [&](const RingData& other) {
@@ -119,11 +119,12 @@ class Easing {
     for (const int ring : order) list.push_back({ring, [this, ring, edit] { return (this->*edit)(ring); }});
     return list;
   }
-  // The pieces of each ring as it is when its turn comes.
+  // Goes through the deadly pieces beside gaps. Looks up the pieces of a ring only when its turn comes, since earlier
+  // edits may have changed them.
   LevelAssist::Candidates Edges() {
     struct State {
       std::vector<int> order = {}, pieces = {};
-      std::size_t ring = 0, piece = 0;  // the next ones
+      std::size_t ring = 0, piece = 0;  // the next ring, and its next piece
     };
     return [this, state = std::optional<State>()]() mutable -> std::optional<Candidate> {
       if (!state) state = State{.order = NeedOrder()};
@@ -151,7 +152,7 @@ class Easing {
     std::sort(order.begin(), order.end(), [&](int a, int b) { return rank(a) < rank(b); });
     return order;
   }
-  // Where the player died, beside it, then the hardest.
+  // Returns first the ring where the player died, then its neighbours, then the others from hard to easy.
   std::vector<int> NeedOrder() const {
     return Order([](const RingData& ring) { return !ring.prefab; },
                  [&](int ring) { return deathRing_ < 0 ? 2 : std::min(FromDeath(ring), 2); });

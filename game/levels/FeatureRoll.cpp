@@ -1,4 +1,4 @@
-// How the generator decides which of its rings become special.
+// The part of LevelDataGenerator that decides which rings become special.
 #include <algorithm>
 
 #include "engine/scene/GameObject.h"
@@ -65,7 +65,8 @@ RingData LevelDataGenerator::RollFeatures(const RingData& ring, const LevelData&
                                           const std::vector<const FeatureRule*>& rules, int seed) const {
   if (!CanPlace(targets, index)) return ring;
   const float difficulty = targets[static_cast<std::size_t>(index)].difficulty;
-  const bool mustBreak = targets[static_cast<std::size_t>(index) - 1].fever;  // the ball arrives burning
+  // The ball arrives in fever and must break this ring.
+  const bool mustBreak = targets[static_cast<std::size_t>(index) - 1].fever;
 
   std::optional<RingData> chosen;
   double highest = -1;

@@ -17,7 +17,7 @@ bool FeatureVariant::IsDestructible() const {
   return !view || view->IsDestructible;
 }
 
-static std::map<std::string, bool>& RedPrefabs() {  // by the template's name
+static std::map<std::string, bool>& RedPrefabs() {  // keys are template names
   static std::map<std::string, bool> known;
   return known;
 }

@@ -1,4 +1,4 @@
-// Tells authors why a level that they have made lacks a feature.
+// The part of LevelDataGenerator that tells authors why a generated level lacks a feature.
 #include <algorithm>
 #include <set>
 

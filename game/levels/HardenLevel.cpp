@@ -1,4 +1,4 @@
-// The harder half of LevelAssist.
+// The part of LevelAssist that makes levels harder.
 #include <algorithm>
 
 #include "game/config/LevelConfigs.h"
@@ -13,20 +13,21 @@ namespace game {
 namespace {
 constexpr float GapStep = -15;
 
-// Degrees of a ring's gaps below which nothing deadly lies.
+// Returns how many degrees of the ring's gaps have nothing deadly below them.
 float SafeWay(const RingData& ring, const RingData& below) {
   float open = 0;
   for (const Arc& gap : ring.GetGaps()) open += gap.Width();
   return open - RedBelow(ring, below);
 }
 
-// When a gap leads onto something deadly, too, only that side of it may go: else the ball has nowhere to land.
+// True if the edit removes a safe part of a gap that also leads onto something deadly. Such an edit would leave the
+// ball no place to land.
 bool TakesSafeWay(const RingData& ring, const RingData& narrower, const RingData& below) {
   constexpr float tolerance = 0.5f;
   return RedBelow(narrower, below) > tolerance && SafeWay(narrower, below) < SafeWay(ring, below) - tolerance;
 }
 
-// The easiest first.
+// Returns the free rings from easy to hard.
 std::vector<int> CalmOrder(const LevelAssist::Search& search, const std::function<bool(int ring)>& isFree) {
   std::vector<int> order;
   for (int i = 0; i < static_cast<int>(search.rings.size()); ++i) {
@@ -105,7 +106,7 @@ class Hardening {
 
   const RingData& Ring(int index) const { return search_.rings[static_cast<std::size_t>(index)]; }
 
-  // Neither the first nor the last ring, nor one that is there for fever or special already.
+  // False for the first and the last ring, for rings in a fever stretch, and for ready-made rings.
   bool IsFree(int ring) const {
     const int last = static_cast<int>(search_.rings.size()) - 1;
     return ring > 0 && ring < last && !inFeverRun_[static_cast<std::size_t>(ring)] && !Ring(ring).prefab;

@@ -19,7 +19,7 @@ float BySize(int assist, float one, float two, float three) {
   return size == 0 ? 0 : size == 1 ? one : size == 2 ? two : three;
 }
 
-// The name of a lever in a configuration, the one for analytics, and its count.
+// The name of a lever in the configuration, its name in analytics, and its counter.
 struct Lever {
   const char *name, *tag;
   int LevelAssist::Result::* count;
@@ -104,11 +104,11 @@ LevelAssist::Result LevelAssist::Apply(const LevelData& source, const AssistDeci
   return result;
 }
 
-// ---- the best edit of all levers first ----
+// ---- trying the best edits of all kinds first ----
 
 namespace {
 constexpr std::size_t Pool = 8;
-constexpr float OrderStep = 0.05f;  // what an edit loses in value for each lever named before its own
+constexpr float OrderStep = 0.05f;  // reduces the value of an edit for each lever that the configuration names earlier
 
 struct Queued {
   std::size_t lever;
@@ -175,7 +175,8 @@ void LevelAssist::Balance(Search& search, const std::vector<std::string>& levers
       }
       search.Apply(entry.candidate.ring, edit);
       const Lever* const lever = Find(levers[entry.lever]);
-      const bool isCounted = lever && lever->count != &Result::fever;  // a single ring is no stretch
+      // Not counted: a single ring is not a fever stretch.
+      const bool isCounted = lever && lever->count != &Result::fever;
       if (isCounted) ++(result.*lever->count);
     }
     refill(entry.lever);

@@ -27,26 +27,27 @@ class LevelAssist {
     int obstacles = 0;   // ready-made rings replaced or added
     int spikes = 0;      // rings that lost their deadly pieces, or got one
     int edgeSpikes = 0;  // the same for pieces beside gaps
-    int gaps = 0;        // widened, or narrowed
+    int gaps = 0;        // gaps that were widened or narrowed
     int gapSkipped = 0;  // gaps left unchanged because no mesh fits
-    int fever = 0;       // stretches of rings in line
+    int fever = 0;       // fever stretches added
     int steps = 0;       // edits tried
     bool balanced = false;
   };
   static Result Apply(const LevelData& source, const AssistDecision& decision,
                       const VTL_DynamicDifficultyConfig& config, const LevelDataSettings& settings, bool bonus = false);
 
-  // True: takes the best edit first, not one kind after another.
+  // True: takes the best edit of all kinds first. False: tries one kind after another.
   static bool IsBalanced(const VTL_DynamicDifficultyConfig& config);
-  // Wanted change of the fail rate; negative: fewer fails.
+  // The wanted change of the fail rate; negative if fewer players should fail.
   static float TargetShare(int assist, const VTL_DynamicDifficultyConfig& config);
   static float HardPoints(int assist, const VTL_DynamicDifficultyConfig& config);
   static float BonusPoints(int assist, const VTL_DynamicDifficultyConfig& config);
-  static std::vector<std::string> Levers(const std::string& order);  // the known names of a list, in its order
+  // Returns the known names of a list, in the order of the list.
+  static std::vector<std::string> Levers(const std::string& order);
 
-  // ---- trying ----
+  // ---- trying edits ----
 
-  using Edit = std::optional<RingData>;  // the ring that replaces another; empty if impossible
+  using Edit = std::optional<RingData>;  // the ring that replaces another ring; empty if the edit is impossible
   using EditOf = std::function<Edit(int ring)>;
 
   // Scores rings. After a change, scores only the rings that it affects.
@@ -64,7 +65,7 @@ class LevelAssist {
     };
     Saved Save() const { return {checks_, scores_}; }
     void Restore(Saved saved);
-    void Update(int from, int last);  // scores again after the rings `from` to `last` were changed
+    void Update(int from, int last);  // updates the scores after a change of the rings `from` to `last`
 
    private:
     std::vector<RingData>& rings_;
@@ -86,12 +87,12 @@ class LevelAssist {
     int Steps() const { return steps_; }
 
     bool TryReplace(int ring, const Edit& edit, const Test& allowed);
-    // Gain of the edit, without keeping it; 0 if it is not allowed.
+    // Returns the gain of the edit without keeping it; 0 if the edit is not allowed.
     float Trial(int ring, const Edit& edit, const Test& allowed);
     void Apply(int ring, const Edit& edit);
     // Returns how many edits were kept.
     int Each(const std::vector<int>& order, const EditOf& edit, const Test& allowed);
-    int Repeat(const std::function<int()>& pass);  // repeats until nothing more is gained
+    int Repeat(const std::function<int()>& pass);  // repeats the pass until it gains nothing more
 
     std::vector<RingData>& rings;
     Scorer& scorer;
@@ -105,13 +106,14 @@ class LevelAssist {
     int steps_ = 0;
   };
 
-  // An edit that is made when its turn comes, from the rings as they are then.
+  // An edit that is built only when it is tried, from the rings at that time.
   struct Candidate {
     int ring = 0;
     std::function<Edit()> build;
   };
   using Candidates = std::function<std::optional<Candidate>()>;  // returns the next candidate; empty at the end
-  // Goes through a list up to `most` times. Makes the list again each time, and stops after a round without a gain.
+  // Goes through a list up to `most` times. Builds the list again for each round, and stops after a round without a
+  // gain.
   static Candidates Rounds(int most, const std::function<std::vector<Candidate>()>& list, const int& gained);
   static void Balance(Search& search, const std::vector<std::string>& levers,
                       const std::function<Candidates(const std::string& lever)>& candidates, int deathRing,
@@ -119,9 +121,10 @@ class LevelAssist {
 
   // ---- single rings ----
 
-  static std::vector<int> EdgePieces(const RingData& ring, SegmentType type);  // beside a gap
-  static std::vector<bool> FeverRuns(const std::vector<RingData>& rings);  // rings that belong to three or more in line
-  // true for a ready-made ring that moves
+  static std::vector<int> EdgePieces(const RingData& ring, SegmentType type);  // indexes of the pieces beside a gap
+  // True for each ring that belongs to a row of three or more aligned rings.
+  static std::vector<bool> FeverRuns(const std::vector<RingData>& rings);
+  // True for a ready-made ring that moves.
   static bool IsDanger(const RingData& ring, const LevelDataGeneratorSettings& making);
   static std::vector<const FeatureVariant*> DangerVariants(const LevelDataSettings& settings);
 
@@ -134,15 +137,15 @@ class LevelAssist {
   static RingData PlainRing(const LevelDataGenerator& generator, const LevelData& level, int index,
                             const Scorer& scorer);
 
-  // Adds a deadly piece beside a gap or within a safe piece, where it is fair: never below a gap of the ring above.
-  // `halfBall` is half the ball's width, in degrees of a ring.
+  // Adds a deadly piece beside a gap or within a safe piece, but never below a gap of the ring above, since that would
+  // be unfair. `halfBall` is half the ball's width, in degrees of a ring.
   static Edit Slice(const RingData& ring, const RingData& above, float halfBall, const LevelDataSettings& settings,
                     bool atEdge);
   static bool CanSlice(const LevelData& level, const LevelDataSettings& settings);
 
-  // The steps of a slice: where in a safe piece the red may begin, best first; how two safe pieces side by side can be
-  // cut anew around it; two safe pieces of nearly the same size, or none; the cut itself, which gives the red; and
-  // whether it is fair.
+  // The steps of a slice. SliceOffsets returns where in a safe piece the deadly piece may begin, best first. SpanSplits
+  // returns how two neighbouring safe pieces can be cut again around it. EvenSplit returns two safe pieces of nearly
+  // the same size, or nothing. Cut makes the cut and returns the deadly piece. Fits checks whether the result is fair.
   struct Split {
     std::vector<float> arcs;
     std::size_t redIndex;
@@ -162,14 +165,14 @@ class LevelAssist {
   static void Ease(Search& search, LevelData& level, int deathRing, const VTL_DynamicDifficultyConfig& config,
                    const LevelDataSettings& settings, const BallModel& ball, const DifficultyEstimator& estimator,
                    Result& result);
-  // Returns 1 if a window was added, 0 if it would have made the level harder. `scorer` must belong to `rings`.
+  // Returns 1 if a fever stretch was added, 0 if it would have made the level harder. `scorer` must belong to `rings`.
   static int AddFever(std::vector<RingData>& rings, Scorer& scorer, const VTL_DynamicDifficultyConfig& config,
                       bool opensNoDanger = false);
-  // Returns its first ring.
+  // Aligns some rings, so that the ball can fall into fever. Returns the first of these rings.
   static int AddFeverWindow(std::vector<RingData>& rings, const VTL_DynamicDifficultyConfig& config);
   static void Harden(Search& search, const std::vector<RingData>& source, const VTL_DynamicDifficultyConfig& config,
                      const LevelDataSettings& settings, Result& result, const std::string& order);
-  // Replaces suitable rings by ready-made ones that move, the easiest first. Returns how many were kept.
+  // Replaces suitable rings by ready-made rings that move, easy rings first. Returns how many replacements were kept.
   static int AddObstacles(Search& search, const LevelDataSettings& settings, const std::function<bool(int ring)>& free,
                           const Test& allowed);
 };

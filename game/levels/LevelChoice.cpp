@@ -16,13 +16,13 @@ namespace {
 struct Kind {
   LevelType type;
   PlayerPrefsBoolAccessor& chosen;
-  PlayerPrefsIntAccessor& won;  // the last level was of this kind
+  PlayerPrefsIntAccessor& won;  // 1 if the last level was of this type and the player has won it
   const char* everWon;
 };
 const Kind boss = {LevelType::BOSS, Keys::EXOTIC_BOSS_LEVELS, Keys::EXOTIC_BOSS_WAS, Keys::EXOTIC_BOSS_DID_FIRST};
 const Kind bonus = {LevelType::ASRM, Keys::EXOTIC_BONUS_LEVELS, Keys::EXOTIC_BONUS_WAS, Keys::EXOTIC_BONUS_DID_FIRST};
 const Kind mission = {LevelType::MISSION, Keys::MISSION, Keys::MISSION_WAS, Keys::MISSION_DID_FIRST};
-const Kind* const kinds[] = {&boss, &bonus, &mission};  // the first one that is chosen comes
+const Kind* const kinds[] = {&boss, &bonus, &mission};  // if several are chosen, the first one comes next
 
 PlayerPrefsIntAccessor& NumberOf(LevelType exotic) {
   return exotic == LevelType::BOSS ? Keys::EXOTIC_BOSS_CURRENT_LEVEL : Keys::EXOTIC_BONUS_CURRENT_LEVEL;
@@ -36,12 +36,12 @@ const char* KeyOfLastTaken(LevelType exotic) {
 
 void Forget(PlayerPrefsBoolAccessor& chosen) {
   if (!chosen.Exists()) return;
-  chosen.Set(false);  // deleting alone would leave the accessor's true
+  chosen.Set(false);  // Delete alone would leave the value in the accessor's cache
   chosen.Delete();
 }
 }  // namespace
 
-// ---- what comes next ----
+// ---- the next level ----
 
 LevelType LevelChoice::Type() {
   for (const Kind* kind : kinds) {
@@ -69,7 +69,7 @@ void LevelChoice::Choose(LevelType type) {
   }
 }
 void LevelChoice::RequestMission() {
-  GiveUp();  // so that a boss level is offered again after it
+  GiveUp();  // leaves a boss or bonus level, so that it is offered again after the mission
   Choose(LevelType::NORMAL);
   Keys::MISSION.Set(false);
 }
@@ -77,19 +77,20 @@ void LevelChoice::RequestMission() {
 void LevelChoice::Confirm(bool isNewestLevel) {
   const LevelType wanted = std::exchange(selected, LevelType::NORMAL);
   if (wanted != LevelType::NORMAL) return Choose(wanted);
-  Forget(Keys::MISSION);  // also one that was asked for and never began
+  Forget(Keys::MISSION);  // also if the mission was requested but never began
   if (!isNewestLevel) GiveUp();
 }
 
 void LevelChoice::DropSwitchedOff() {
   const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
-  if (Type() == LevelType::BOSS ? !config.BossLevels : !config.BonusLevels) GiveUp();  // it may come back
+  // The configuration may switch the type on again.
+  if (Type() == LevelType::BOSS ? !config.BossLevels : !config.BonusLevels) GiveUp();
   if (!config.BossLevels) Forget(Keys::EXOTIC_BOSS_LEVELS);
   if (!config.BonusLevels) Forget(Keys::EXOTIC_BONUS_LEVELS);
   if (!Config<KWZMissionConfig>().Mission) Forget(Keys::MISSION);
 }
 
-// ---- how it ends ----
+// ---- the end of a level ----
 
 void LevelChoice::Begin() {
   for (const Kind* kind : kinds) kind->won.Set(0);
@@ -122,7 +123,7 @@ void LevelChoice::GiveUpIfHard() {
 void LevelChoice::GiveUp() {
   if (!IsExotic()) return;
   Preferences::Set(LostTries(Type()), 0);
-  if (const auto last = LastTaken(Type())) SetLastTaken(Type(), *last - 1);  // it waits at home again
+  if (const auto last = LastTaken(Type())) SetLastTaken(Type(), *last - 1);  // the level waits on the map again
   Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 1) - 1);
   Keys::VORTEL_CURRENT_LEVEL.Set(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0));
   Choose(LevelType::NORMAL);
@@ -136,7 +137,7 @@ bool LevelChoice::IsOfferAnswered() {
 void LevelChoice::AnswerOffer() { Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Keys::VORTEL_CURRENT_LEVEL.Get(0)); }
 
 std::optional<int> LevelChoice::LastTaken(LevelType exotic) {
-  constexpr int notCounted = ProgressData::NotCounted;  // also stored, by a save from before anybody counted
+  constexpr int notCounted = ProgressData::NotCounted;  // also stored by saves from releases without this number
   const int last = Preferences::GetInt(KeyOfLastTaken(exotic), notCounted);
   return last == notCounted ? std::nullopt : std::optional(last);
 }

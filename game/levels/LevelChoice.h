@@ -6,46 +6,47 @@
 namespace game {
 struct LevelScriptableObject;
 
-enum class MissionChoice { None, Requested, Chosen };  // requested: the next gameplay scene chooses the mission level
+enum class MissionChoice { None, Requested, Chosen };  // Requested: the next gameplay scene chooses the mission level.
 
-// Which level comes next: the one on the player's path, or a bonus, boss or mission level instead. Such a level stays
-// chosen, even over restarts, until it is won or given up. Only this class uses the preferences behind it.
+// Remembers which level comes next: the next level of the path, or a bonus, boss or mission level in its place. Such a
+// level stays chosen, even after a restart of the game, until the player wins it or gives it up. Only this class uses
+// these preferences.
 class LevelChoice {
  public:
   // ---- the next or current level ----
   static LevelType Type();  // NORMAL, ASRM, BOSS or MISSION
   static bool IsExotic();   // a bonus or boss level
   static MissionChoice Mission();
-  static int Number(LevelType exotic);  // its number among levels of its kind, from 0
-  // An ordinary level that was chosen directly, not by its number; or null. Reset on the home screen.
+  static int Number(LevelType exotic);  // number among the levels of this type, from 0
+  // A level that was chosen directly instead of by its number, or null. Reset on the home screen.
   inline static const LevelScriptableObject* Specific = nullptr;
 
   // ---- choosing ----
   static void SetNumber(LevelType exotic, int number);
-  static void Choose(LevelType type);  // replaces any other; NORMAL: back to the path
+  static void Choose(LevelType type);  // replaces an earlier choice; NORMAL returns to the path
   static void RequestMission();
-  // For the map: has no effect until the player starts. NORMAL clears the selection.
+  // Selects a type on the map. Has no effect until the player starts. NORMAL clears the selection.
   static void Select(LevelType type) { selected = type; }
   static LevelType Selected() { return selected; }
-  // Call when the player starts. Chooses the selected level, or the one accepted earlier, unless the player goes to an
-  // older level.
+  // Call when the player starts a level. Chooses the selected type, or keeps the earlier choice, unless the player goes
+  // to an older level.
   static void Confirm(bool isNewestLevel);
-  static void DropSwitchedOff();  // drops kinds that the configuration no longer has
+  static void DropSwitchedOff();  // ends the choice of types that the configuration has switched off
 
-  // ---- how it ends ----
+  // ---- the end of a level ----
   static void Begin();         // call when a level is built
   static void Finish();        // call when it is won
   static LevelType LastWon();  // NORMAL after the next Begin
-  static void CountLostTry();  // of a bonus or boss level
-  static void GiveUpIfHard();  // gives up after two losses
-  static void GiveUp();        // a bonus or boss level: returns to the path; the level will be offered again
+  static void CountLostTry();  // counts a loss of a bonus or boss level
+  static void GiveUpIfHard();  // calls GiveUp after two losses
+  static void GiveUp();        // leaves a bonus or boss level and returns to the path; the level will be offered again
 
   // ---- the offer of a bonus or boss level, once for each level on the path ----
   static bool IsOfferAnswered();
   static void AnswerOffer();
 
-  // ---- the latest one that the player has taken: later ones wait on the map ----
-  static std::optional<int> LastTaken(LevelType exotic);  // its number; empty if none was recorded
+  // ---- the last bonus or boss level that the player has started; later ones wait on the map ----
+  static std::optional<int> LastTaken(LevelType exotic);  // number of the level; empty if none was recorded
   static void SetLastTaken(LevelType exotic, int number);
 
  private:

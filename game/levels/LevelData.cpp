@@ -27,7 +27,7 @@ std::vector<Arc> RingData::GetGaps() const {
   std::sort(solid.begin(), solid.end(), [](const Arc& a, const Arc& b) { return a.from < b.from; });
 
   const float first = solid.front().from;
-  float covered = first;  // up to here
+  float covered = first;  // all angles up to here are covered
   for (const Arc& arc : solid) covered = std::max(covered, arc.to - 360);
   for (const Arc& arc : solid) {
     if (arc.from - covered > MinGapArc) gaps.push_back({covered, arc.from});

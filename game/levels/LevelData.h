@@ -18,7 +18,7 @@ struct SegmentData {
   float start = 0;
   float arc = 0;
   SegmentType type = SegmentType::Safe;
-  std::string style;  // a variant of the piece, such as "slim"; scenes/gameplay/Segments.cpp lists them
+  std::string style;  // a variant of the piece, such as "slim"; scenes/gameplay/Segments.cpp lists all variants
   static const base::Record& Fields();
 };
 
@@ -33,8 +33,8 @@ struct Arc {
 struct RingData {
   static constexpr float MinGapArc = 0.5f;  // narrower openings do not count as gaps
 
-  float rotation = 0;  // of the whole ring
-  float spacing = 15;  // down to the next ring
+  float rotation = 0;  // rotation of the whole ring
+  float spacing = 15;  // distance to the next ring below
   std::vector<SegmentData> segments;
   Template prefab;       // if set, the ring is a copy of it, and the segments are ignored
   std::string sourceId;  // names the ring for analytics
@@ -42,8 +42,8 @@ struct RingData {
   bool fever = false;  // part of a row of aligned rings, through which the ball falls into fever
   bool indestructible = false;
 
-  std::vector<Arc> GetGaps() const;   // in order from the first segment; empty without segments
-  float GetDrop(float factor) const;  // the spacing; the factor scales it if it is within the usual range
+  std::vector<Arc> GetGaps() const;   // gaps in order from the first segment; empty if there are no segments
+  float GetDrop(float factor) const;  // returns the spacing, multiplied by `factor` if it is in the usual range
   static const base::Record& Fields();
 };
 
@@ -53,7 +53,7 @@ struct LevelData {
   static const base::Record& Fields();
 };
 
-// WrapAngle returns an angle from 0 to 360, the other a difference above -180 and at most 180.
+// WrapAngle returns an angle from 0 to 360. AngleBetween returns a difference above -180 and at most 180.
 float WrapAngle(float angle);
 float AngleBetween(float difference);
 

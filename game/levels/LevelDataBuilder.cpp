@@ -26,7 +26,8 @@ static void CreateSegment(const SegmentData& segment, const LevelDataSettings& s
     return;
   }
   GameObject& copy = piece.Copy(ring, {.rotation = Rotation::Yaw(segment.start), .scale = settings.segmentScale});
-  if (const Ref<PlatformMesh> mesh = copy.Get<PlatformMesh>()) mesh->angle = segment.arc;  // its shape when it starts
+  // PlatformMesh builds its shape when it starts.
+  if (const Ref<PlatformMesh> mesh = copy.Get<PlatformMesh>()) mesh->angle = segment.arc;
 }
 
 static std::vector<Ref<PlatformGap>> CreateGapMarkers(const RingData& ring, const Template& marker, Transform& parent) {
@@ -66,7 +67,7 @@ LevelDataBuilder::Rings LevelDataBuilder::BuildRings(const LevelData& level, con
                                                      Transform& parent, float startY) {
   Rings result{.objects = {}, .endY = startY};
   const int count = RingCount(level.rings.size());
-  std::string prefix;  // the same for equal levels; made when the first ring needs it
+  std::string prefix;  // part of the ring ids; equal levels have equal prefixes
   for (int i = 0; i < count; ++i) {
     const RingData& ring = level.rings[static_cast<std::size_t>(i) % level.rings.size()];
     const Pose pose{.position = {0, result.endY, 0}, .rotation = Rotation::Yaw(ring.rotation)};
@@ -98,7 +99,7 @@ std::optional<float> LevelDataBuilder::EvenDrop() {
 }
 
 int LevelDataBuilder::RingCount(std::size_t authored) {
-  const float least = HasTreasure() ? 1.0f : 0.0f;  // it hangs down to the last ring
+  const float least = HasTreasure() ? 1.0f : 0.0f;  // the treasure hangs down to the last authored ring
   const float wanted = std::max(Config<LevelLength>().Factor, least) * static_cast<float>(authored);
   return std::isfinite(wanted) && wanted >= 1 ? RoundToInt(std::floor(wanted)) : 0;
 }

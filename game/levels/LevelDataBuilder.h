@@ -18,18 +18,19 @@ class LevelDataBuilder {
     float endY = 0;  // height below the last ring, for the finish
   };
 
-  // Returns null and logs if the template is no ring: the level then lacks this ring.
+  // Returns null and logs an error if the template is not a ring. The level is then built without this ring.
   static Ref<GameObject> CopyRing(const Template& ring, Transform& parent, const Pose& pose);
   static Rings BuildRings(const LevelData& level, const LevelDataSettings& settings, Transform& parent, float startY);
-  // All functions below depend on the type of the level that is built. LevelManager calls this before it builds one.
+  // Call before building a level: all functions below depend on the type of the level.
   static void BuildFor(LevelType type) { type_ = type; }
   static float StartY();
   static float Drop(const RingData& ring);
   static bool HasTreasure();  // true for mission and bonus levels, whose gems or coins hang in the gaps of the rings
-  // From the configuration. Levels with treasure keep their authored distances.
-  static float OffsetFactor();                 // scales the usual distances
-  static std::optional<float> EvenDrop();      // the distance between all rings, if it replaces their own
-  static int RingCount(std::size_t authored);  // scaled by the configuration; the rings then repeat
+  // These values come from the configuration. Levels with treasure keep their authored distances.
+  static float OffsetFactor();             // scales the usual distances
+  static std::optional<float> EvenDrop();  // the distance between all rings, or empty if each ring has its own
+  // `authored` scaled by the configuration; if there are more, the rings repeat.
+  static int RingCount(std::size_t authored);
 
  private:
   inline static LevelType type_ = LevelType::NORMAL;

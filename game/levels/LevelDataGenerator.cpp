@@ -19,7 +19,7 @@ bool IsFever(const std::vector<RingTarget>& targets, int index) {
   return index >= 0 && index < static_cast<int>(targets.size()) && targets[static_cast<std::size_t>(index)].fever;
 }
 
-// Only the stretches that are long enough stay marked.
+// Clears marks in runs of fewer than `least` marks.
 void DropShortRuns(std::vector<bool>& marks, int least) {
   for (std::size_t from = 0; from < marks.size();) {
     std::size_t end = from;
@@ -30,10 +30,10 @@ void DropShortRuns(std::vector<bool>& marks, int least) {
   }
 }
 
-// Where the ball falls when it does not steer away from the gaps.
+// Where the ball falls if the player does not steer.
 struct Fall {
   std::optional<float> angle;
-  bool passed = false;  // without touching the ring
+  bool passed = false;  // true if the ball has not touched the ring
 };
 
 Fall FallOnto(const std::vector<Arc>& gaps, std::optional<float> angle, float ballWidth) {
@@ -49,8 +49,8 @@ Fall FallOnto(const std::vector<Arc>& gaps, std::optional<float> angle, float ba
   return {std::min_element(gaps.begin(), gaps.end(), nearer)->Center(), false};
 }
 
-// Whether one of the rings from `first` on is passed untouched though nobody planned it: right beside a fever stretch,
-// or one after another.
+// True if the ball would fall through one of the rings from `first` on without the plan of a fever stretch: directly
+// beside such a stretch, or through too many rings in a row.
 bool HasUnplannedPass(const std::vector<bool>& passed, int first, const std::vector<RingTarget>& targets) {
   int inRow = 0;
   for (int i = 0; i < static_cast<int>(passed.size()); ++i) {
@@ -62,7 +62,7 @@ bool HasUnplannedPass(const std::vector<bool>& passed, int first, const std::vec
   return false;
 }
 
-// How the stretch around a ring turns, told from its other rings.
+// Returns the direction in which the fever stretch around a ring turns, as its other rings show it.
 int WindowDirection(const LevelData& level, const std::vector<bool>& marks, int index) {
   const auto step = [&](int lower) {
     return FeverStep(level.rings[static_cast<std::size_t>(lower - 1)], level.rings[static_cast<std::size_t>(lower)]);
@@ -162,7 +162,7 @@ std::vector<RingTarget> LevelDataGenerator::PlanAsBuilt(const LevelData& level, 
   return targets;
 }
 
-// ---- what stands round a ring ----
+// ---- the rings around a new ring ----
 
 FallTest LevelDataGenerator::UnplannedFall(const Rings& rings, int index,
                                            const std::vector<RingTarget>& targets) const {
@@ -237,7 +237,7 @@ LevelDataGenerator::CheckedRing LevelDataGenerator::GenerateRingNear(const RingT
   };
 
   const int attempts = std::max(1, settings_.maxRerolls);
-  const bool turnIsFixed = target.first || place.windowBelow;  // so the layout did not avoid falls
+  const bool turnIsFixed = target.first || place.windowBelow;  // the layout could not avoid unplanned falls
   std::optional<CheckedRing> best;
   float bestError = 0;
   float difficulty = target.difficulty;
@@ -311,8 +311,8 @@ LevelData LevelDataGenerator::Generate(const LevelRequest& request,
   Random random(request.seed);
   LevelDataValidator validator(ball_);
   LevelData level;
-  level.rings.reserve(targets.size());  // `rings` points into it
-  const RingData* above = nullptr;      // the last one that is not ready-made
+  level.rings.reserve(targets.size());  // no reallocation: `rings` points to these elements
+  const RingData* above = nullptr;      // the last ring that is not ready-made
   for (int i = 0; i < count; ++i) {
     const std::size_t at = static_cast<std::size_t>(i);
     if (rings[at]) {

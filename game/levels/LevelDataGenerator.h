@@ -16,7 +16,7 @@
 namespace game {
 struct LevelDataGeneratorSettings;
 
-// What one ring of a level should be like.
+// The wanted properties of one ring.
 struct RingTarget {
   float difficulty = 0;
   bool fever = false;   // part of a row of aligned rings, through which the ball falls into fever
@@ -24,16 +24,16 @@ struct RingTarget {
   bool first = false;
 };
 
-// True if gaps there would let the ball fall through rings that should stop it.
+// Returns true if gaps at these angles would let the ball fall through rings that should stop it.
 using FallTest = std::function<bool(const std::vector<Arc>& worldGaps)>;
 
-// The surroundings of a new ring.
+// The rings around a new ring.
 struct RingPlace {
   const RingData* above = nullptr;
-  int previousDirection = 0;              // direction in which that ring turned from the one above it: 1, -1 or 0
+  int previousDirection = 0;              // direction in which `above` turned from the ring above it: 1, -1 or 0
   FallTest unplannedFall = {};            // may be empty
   const RingData* windowBelow = nullptr;  // the first ring of a fever stretch, if one begins directly below
-  float windowStep = 0;                   // its turn from ring to ring
+  float windowStep = 0;                   // turn from ring to ring in that stretch
 };
 
 struct RingContext {
@@ -45,13 +45,13 @@ struct RingContext {
   const RingData* windowBelow = nullptr;
   float windowStep = 0;
   Random& random;
-  bool aligned = false;  // its gap must be below that of the ring above
+  bool aligned = false;  // true: a gap must be below the gap of the ring above
   float feverTurn = 0;
   bool spikes = true;
   bool first = false;
 };
 
-// Generates rings of a wanted difficulty that can always be passed. The same seed gives the same rings.
+// Generates rings of a wanted difficulty. The ball can always pass them. The same seed gives the same rings.
 class LevelDataGenerator {
  public:
   LevelDataGenerator(const LevelDataGeneratorSettings& tuning, const BallModel& model,
@@ -67,7 +67,7 @@ class LevelDataGenerator {
     RingData ring;
     RingCheck check;
   };
-  // The validator must have accepted the ring above.
+  // Generates a ring with nearly the wanted difficulty. The validator must have accepted the ring above.
   CheckedRing GenerateRingNear(const RingTarget& target, const RingPlace& place, bool spikes, float spacing,
                                Random& random, const LevelDataValidator& validator) const;
   RingData GenerateRing(const RingContext& context) const;  // a single attempt, without spacing
@@ -76,19 +76,20 @@ class LevelDataGenerator {
                                     const std::function<bool(int)>& locked = nullptr) const;
   std::vector<RingTarget> PlanAsBuilt(const LevelData& level, const LevelRequest& request) const;
 
-  // Makes some rings special, by the rules that the request includes.
+  // IncludedRules returns the rules of the features that the request includes. RollFeatures makes a ring special by
+  // these rules, or returns it unchanged.
   std::vector<const FeatureRule*> IncludedRules(const LevelRequest& request) const;
   RingData RollFeatures(const RingData& ring, const LevelData& level, int index, const std::vector<RingTarget>& targets,
                         const LevelRequest& request, const std::vector<const FeatureRule*>& rules, int seed) const;
 
   // ---- for authors of levels ----
 
-  // The number of rings with each included feature, and why there are no more: "Glass 2, Moving 0 (chance)"
+  // Returns the number of rings with each included feature, and the reason if it has none: "Glass 2, Moving 0 (chance)"
   std::string FeatureSummary(const LevelData& level, const LevelRequest& request) const;
-  // Why no such level can have it; empty if some can.
+  // Returns why no level for this request can have the feature; empty if some can.
   std::string WhyNoFeature(FeatureKind kind, const LevelRequest& request) const;
   std::string WhyNonePlaced(const FeatureRule& rule, const LevelData& level, const LevelRequest& request) const;
-  // Some rings of each difficulty at which the level can have features.
+  // Returns some rings of each difficulty at which the level can have features.
   const std::vector<RingData>& SampleRings(const LevelRequest& request, const std::vector<RingTarget>& targets) const;
 
  private:
@@ -101,11 +102,11 @@ class LevelDataGenerator {
   RingPlace PlaceOf(const Rings& rings, int index, const std::vector<RingTarget>& targets) const;
   FallTest UnplannedFall(const Rings& rings, int index, const std::vector<RingTarget>& targets) const;
 
-  // A random generator for each kind at each ring: draws of one kind do not affect the others.
+  // Returns a separate random generator for each kind and ring, so that the draws of one kind do not affect the others.
   static Random KindRandom(int seed, FeatureKind kind, int ring);
   static bool CanPlace(const std::vector<RingTarget>& targets, int ring);  // true if that ring can have a feature
 
-  // Layout, in RingLayout.cpp.
+  // The layout of a ring. These functions are in RingLayout.cpp.
   struct Layout;
   Layout LayGaps(const RingContext& context) const;
   std::vector<int> SplitSolid(int total, int parts, Random& random) const;
@@ -121,7 +122,7 @@ class LevelDataGenerator {
   DifficultyEstimator estimator_;
   PieceSet gapPieces_, normalPieces_, spikePieces_;
   static constexpr int SamplesPerDifficulty = 4;
-  mutable std::map<std::string, std::vector<RingData>> samples_;  // by request
+  mutable std::map<std::string, std::vector<RingData>> samples_;  // keys are requests
 };
 
 }  // namespace game

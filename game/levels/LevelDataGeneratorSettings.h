@@ -14,14 +14,14 @@ struct PieceArcs {
   std::vector<int> arcs;  // whole degrees, multiples of ArcStep
 };
 
-// How generated rings look at each difficulty. Angles are in degrees. Difficulties are 0 to 1, and are the time of the
-// curves.
+// How generated rings look at each difficulty. Angles are in degrees. Difficulties are from 0 to 1; the curves use them
+// as their time.
 struct LevelDataGeneratorSettings {
   static constexpr int ArcStep = 15;
 
   Curve gapCount = Curve::Linear(0, 3, 0.8f, 1);
   Curve gapArc = Curve::Linear(0, 75, 1, 30);
-  Curve turn = Curve::Linear(0, 20, 1, 30);  // from the gap of the ring above
+  Curve turn = Curve::Linear(0, 20, 1, 30);  // turn from the gap of the ring above
   float turnVariety = 25;
   Curve sameDirection = Curve::Linear(0, 0.6f, 1, 0.5f);  // chance to turn further in the same direction
 
@@ -35,15 +35,15 @@ struct LevelDataGeneratorSettings {
       {PieceKind::Gap, {30, 45, 60, 75}}, {PieceKind::Normal, {30, 45, 60, 75, 90}}, {PieceKind::Spike, {30, 45, 60}}};
   std::vector<FeatureRule> features;
 
-  float startGapAngle = 87.5f;  // where the first ring opens, and the allowed difference
+  float startGapAngle = 87.5f;  // angle of the first gap, and the allowed difference
   float startGapRange = 30;
-  float hardThreshold = 0.6f;  // an easier ring follows some rings above this difficulty
+  float hardThreshold = 0.6f;  // after some rings above this difficulty, an easier ring follows
   int reliefAfter = 4;
   float reliefFactor = 0.5f;
   int feverWindows = 1;  // number of stretches where the ball can fall into fever
   int feverLength = 3;
   float feverDifficulty = 0.1f;
-  Curve feverTurn = Curve::Linear(0, 0, 1, 15);  // from ring to ring in such a stretch
+  Curve feverTurn = Curve::Linear(0, 0, 1, 15);  // turn from ring to ring in such a stretch
   float finishFactor = 0.6f;                     // factor for the difficulty of the last ring
 
   float ballWidth = 12.2f;
@@ -51,11 +51,11 @@ struct LevelDataGeneratorSettings {
 
   std::vector<int> AllowedArcs(PieceKind kind) const;
   static int MaxArc(PieceKind kind) { return kind == PieceKind::Gap ? 180 : 90; }
-  const FeatureRule* RuleFor(const Template& prefab) const;  // the rule with this ready-made ring; null if none has it
+  const FeatureRule* RuleFor(const Template& prefab) const;  // the rule that contains this ready-made ring, or null
   BallModel CreateBallModel() const { return BallModel::FromConfigs(ballWidth, turnSpeed); }
 
   // ---- for callers outside this game ----
-  void SnapArcs();  // rounds authored lengths to those that pieces can have
+  void SnapArcs();  // rounds authored lengths to the lengths that pieces can have
 };
 
 }  // namespace game

@@ -16,8 +16,8 @@ struct LevelDataGeneratorSettings;
 struct LevelScriptableObject;
 struct PlatformShape;
 
-// Everything that levels made from data need: the data by level, what rings are built from, and how they are checked.
-// Authored once, lives as long as the game.
+// Everything that is needed for levels made from data: the data of each level, the parts of rings, and the rules to
+// check them. Created once, lives as long as the game.
 struct LevelDataSettings {
   struct SegmentPrefab {
     SegmentType type = SegmentType::Safe;
@@ -35,20 +35,20 @@ struct LevelDataSettings {
   const PlatformMeshRegistry* meshRegistry = nullptr;       // null: assumes a mesh for every segment
   std::vector<PlatformMeshRegistry::MeshData> leverMeshes;  // for authoring; the game does not read them
 
-  // Of a level that is made easier: it does not lose all that is deadly in it, and no gap lets the ball fall onto more
-  // of that than before. In one that is made harder, a gap that leads onto danger, too, keeps the way beside it.
+  // Rules for edited levels. keepsLastDanger: a level that is made easier keeps at least one danger. opensNoDanger:
+  // edits never let the ball fall onto more deadly pieces than before, and a narrower gap keeps its safe part.
   bool keepsLastDanger = false, opensNoDanger = false;
 
   const LevelData* TryGetLevel(const LevelScriptableObject& source) const;  // null if there is none
   const LevelDataGeneratorSettings& Generator() const;                      // default settings if none are set
   DifficultyEstimator CreateEstimator() const;
   Template GetSegmentPrefab(SegmentType type, const std::string& style = "") const;  // null if there is none
-  // true if the mesh is made before the first level
+  // True if the mesh is created before the first level.
   bool HasMesh(SegmentType type, const std::string& style, float arc) const;
 
  private:
   mutable std::map<const PlatformShape*, std::set<float>> meshAngles_;  // made on first use
-  // the registry that meshAngles_ belongs to; a copy may get another one
+  // The registry for which `meshAngles_` was created. A copy of the settings may have another registry.
   mutable const PlatformMeshRegistry* anglesOf_ = nullptr;
 };
 

@@ -15,7 +15,7 @@ struct Surface {
   AngleSet deadly;
 };
 
-// The bins whose middle lies on the segment.
+// Adds the degrees whose middle lies on the segment.
 void Cover(AngleSet& set, float from, float arc) {
   arc = std::min(arc, static_cast<float>(bins));
   const int first = static_cast<int>(std::ceil(from - 0.5f)), end = static_cast<int>(std::ceil(from + arc - 0.5f));
@@ -41,12 +41,12 @@ AngleSet Turned(const AngleSet& set, int degrees) {
   return set << by | set >> (bins - by);
 }
 
-// Everything up to so many bins away.
+// Adds all angles within `radius` degrees of the set.
 AngleSet Spread(const AngleSet& set, int radius) {
   if (radius < 0 || set.none()) return {};
   if (radius >= bins / 2) return AngleSet().set();
   AngleSet wide = set;
-  for (int reached = 0; reached < 2 * radius;) {  // it doubles each time
+  for (int reached = 0; reached < 2 * radius;) {  // the width doubles in each step
     const int by = std::min(reached + 1, 2 * radius - reached);
     wide |= Turned(wide, by);
     reached += by;
@@ -95,7 +95,8 @@ RingCheck LevelDataValidator::CheckRing(const RingData& ring) const {
   const Surface surface = GetSurface(ring);
   const int halfBall = RoundToInt(ball_.width * 0.5f);
   const AngleSet passable = ~Spread(surface.solid, halfBall);
-  const AngleSet touchesDeadly = Spread(surface.deadly, halfBall);  // where the middle of the ball would be
+  // Positions of the ball's middle at which the ball touches a deadly piece.
+  const AngleSet touchesDeadly = Spread(surface.deadly, halfBall);
   const AngleSet landing = ~passable & ~touchesDeadly;
 
   AngleSet bounces = arrivals_ & landing;

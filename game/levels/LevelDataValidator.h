@@ -14,18 +14,18 @@ struct RingData;
 // One flag for each degree around the tower.
 using AngleSet = std::bitset<360>;
 
-// How the ball gets through one ring.
+// Whether and how the ball can pass one ring.
 struct RingCheck {
   bool reachable = false;     // the ball can get through
   bool opaque = false;        // a ready-made ring, whose gaps are unknown
   Template prefab;            // the ready-made ring
-  float turnNeeded = 0;       // degrees from the arrival to the nearest exit; -1 if there is none
-  float gapSlack = 0;         // width of the narrowest gap beyond that of the ball, in degrees
+  float turnNeeded = 0;       // degrees from the landing to the nearest exit; -1 if there is none
+  float gapSlack = 0;         // how much wider the narrowest gap is than the ball, in degrees
   float exitArc = 0;          // degrees of all exits
   bool trapUnderGap = false;  // something deadly lies under an exit of the ring above
   float redShare = 0;         // deadly share of the solid parts
-  AngleSet exits;             // where the ball can fall through
-  AngleSet nextArrivals;      // where the ball can then be over the next ring
+  AngleSet exits;             // angles at which the ball can fall through
+  AngleSet nextArrivals;      // angles at which the ball can then be above the next ring
 };
 
 struct LevelCheck {
@@ -34,8 +34,8 @@ struct LevelCheck {
   std::vector<RingCheck> rings;
 };
 
-// Goes down a level and checks for each ring whether the ball can get through. For each ring, call CheckRing, then
-// Accept with its result.
+// Goes down a level and checks for each ring whether the ball can pass it. For each ring, call CheckRing, then Accept
+// with its result.
 class LevelDataValidator {
  public:
   explicit LevelDataValidator(const BallModel& model) : ball_(model) { arrivals_.set(); }

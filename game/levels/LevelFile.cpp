@@ -25,7 +25,7 @@ constexpr Letter letters[] = {
     {'x', SegmentType::Fail, ""}, {'i', SegmentType::Fail, "slim"}, {'X', SegmentType::Fail, "boss"},
 };
 
-// The pieces that a run of one letter is made of.
+// Returns the lengths of the pieces for a row of equal letters.
 std::vector<int> CutRun(SegmentType type, int length) {
   static const LevelDataGeneratorSettings usual;
   static const PieceSet normal(usual.AllowedArcs(PieceKind::Normal), PieceSet::MaxSegmentUnits);

@@ -8,31 +8,31 @@
 
 namespace game {
 
-// A ring as authors draw it: one letter for each 15 degrees.
+// A ring in a level file, drawn with one letter for each 15 degrees.
 //   .  gap      #  safe        x  deadly
 //               =  slim        i  slim and deadly
 //               %  unbreakable X  deadly, of a boss
-// To add a kind of piece, add its letter in the .cpp, and its shape in scenes/gameplay/Segments.cpp.
+// To add a kind of piece, add its letter in LevelFile.cpp, and its shape in scenes/gameplay/Segments.cpp.
 struct RingFile {
   std::string pieces;
-  // In addition to the letters: pieces at other angles, or of a style without a letter.
+  // Pieces in addition to the letters: at other angles, or of a style without a letter.
   std::vector<SegmentData> segments;
   float rotation = 0;
   float spacing = 15;
   Template prefab;       // a ready-made ring instead of pieces
-  std::string sourceId;  // names the ring for analytics; by default, its level and place
+  std::string sourceId;  // names the ring for analytics; if empty, the name of the level and the number of the ring
   PlatformType legacyPlatformType = PlatformType::Generated;
   bool fever = false;
-  bool indestructible = false;  // true for unbreakable pieces, too
+  bool indestructible = false;  // also true for rings with unbreakable pieces
   static const base::Record& Fields();
 
   static RingFile Draw(const RingData& ring);
   RingData Read() const;
 };
 
-// A file of assets/levels: one authored level. `rings` are level data, `platforms` the older kind.
+// One authored level: a file of assets/levels. `rings` are level data, `platforms` are rings of the older kind.
 struct LevelFile {
-  std::string idea;  // a short description of what is special about it
+  std::string idea;  // describes in a few words what is special about the level
   LevelType type = LevelType::NORMAL;
   bool isBonus = false;
   const ColorTheme* theme = nullptr;

@@ -14,12 +14,12 @@ struct PlatformsPoolScriptableObject {
   std::vector<Template> platforms;
 };
 
-// What levels are built from. Authored once, lives as long as the game.
+// The parts from which levels are built. Created once, lives as long as the game.
 struct LevelGeneratorSettings {
   Template UI;  // the screen of the level maker
   Template finish, finishReward;
-  Template bossPrize, bonusPrize;  // above the finish; may be null
-  Template bossTrunk;              // around the trunk of boss levels, below each ring; may be null
+  Template bossPrize, bonusPrize;  // placed above the finish; may be null
+  Template bossTrunk;              // placed around the trunk of boss levels, below each ring; may be null
   Template boost;
   std::string levelPath = "Assets/LevelGenerationTest/Levels/";
   std::string poolPath = "Assets/LevelGenerationTest/Pools/";

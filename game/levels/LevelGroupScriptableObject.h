@@ -5,7 +5,7 @@
 namespace game {
 struct LevelScriptableObject;
 
-// Levels in the order in which they are played. After the last level, the first one follows.
+// Levels in the order in which they are played. After the last level, the first level comes again.
 struct LevelGroupScriptableObject {
   std::string name;
   std::string folderName;

@@ -10,13 +10,13 @@ namespace game {
 
 namespace {
 struct GroupFile {
-  std::string folder;  // when it is not that of the same name
+  std::string folder;  // empty: the folder has the same name as the group
   std::vector<std::string> levels;
   static const base::Record& Fields();
 };
 RECORD_FIELDS(GroupFile, folder, levels)
 
-// As long as the game.
+// Everything that has been read. Lives as long as the game.
 struct Shelf {
   std::map<std::string, LevelGroupScriptableObject> groups;
   std::deque<LevelScriptableObject> levels;

@@ -9,13 +9,13 @@
 
 namespace game {
 
-// The authored levels of assets/levels. A group is a file that lists its levels in order. The levels are in a folder of
-// the same name, or in the folder that the file names.
+// Reads the authored levels of assets/levels. A group is a file that lists its levels in order. The levels are in a
+// folder of the same name, or in the folder that the file names.
 class LevelLibrary {
  public:
-  // Reads the group once; leaves out unreadable levels.
+  // Reads the group at the first call. Leaves out levels that cannot be read.
   static const LevelGroupScriptableObject& Group(const std::string& name);
-  static std::vector<const LevelDataAsset*> Data();  // of all levels read so far
+  static std::vector<const LevelDataAsset*> Data();  // data of all levels that have been read so far
 };
 
 }  // namespace game

@@ -13,7 +13,7 @@ namespace game {
 namespace {
 constexpr int stairPool = 4, bonusPool = 5, gatePool = 6;
 constexpr float usual = -15, close = -4.5f;
-constexpr float aboveRing = 5;  // where boosts hang
+constexpr float aboveRing = 5;  // height of boosts above their ring
 }  // namespace
 
 void LevelMaker::GenerateNewLevel(const std::string& name) {
@@ -103,7 +103,7 @@ LevelScriptableObject LevelMaker::Legacy(int index) {
   if (!rings || !Has({0, 1, 2, 3})) return level_;
   float height = 0;
   for (int band = 0, i = 0; band < RingBands::Count; ++band) {
-    for (int left = rings->Of(band); left > 0; --left, ++i) {  // the two easier bands turn after their ring
+    for (int left = rings->Of(band); left > 0; --left, ++i) {  // in the two easier bands, the turn comes after the ring
       if (band >= 2) constructAngle_ += RingBands::TurnAfter(band);
       const int pool = RingBands::Draw(band);
       AddPlatform(pool, Draw(pool), constructAngle_, usual);
@@ -159,7 +159,7 @@ LevelScriptableObject LevelMaker::Bonus() {
   return level_;
 }
 
-// ---- many at once ----
+// ---- batches of levels ----
 
 bool LevelMaker::HasTemplate() const {
   if (!templatesComposition.empty()) return true;

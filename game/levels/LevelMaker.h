@@ -12,7 +12,7 @@ struct PlatformsPoolScriptableObject;
 struct TowerConfig;
 
 // Makes new levels from ready-made rings, for authors: see ./levels. Uses the shared random generator. If no rings fit,
-// returns an empty level and logs it.
+// returns an empty level and logs an error.
 class LevelMaker {
  public:
   LevelMaker(const std::vector<const PlatformsPoolScriptableObject*>& rings, const TowerConfig& curve)
@@ -23,46 +23,46 @@ class LevelMaker {
   LevelScriptableObject Boss();
   LevelScriptableObject Bonus();
 
-  // For many levels at once. Their numbers continue from batch to batch.
+  // Inputs of the batches below. The numbers of the levels continue from batch to batch.
   std::string groupName;
   int fileNameStartAt = 0;  // the number of the next level
   int numberOfLevels = 10;
-  int bonusLevelEvery = 5;  // only checked, like the other inputs: none of the batches below uses it
-  std::vector<LevelTemplateScriptableObject> templatesComposition;  // used in turn
+  int bonusLevelEvery = 5;                                          // only checked for a valid value; no batch uses it
+  std::vector<LevelTemplateScriptableObject> templatesComposition;  // the templates take turns
 
   struct Batch {
     std::string folderName;
     std::vector<LevelScriptableObject> levels;
   };
 
-  // For single rings.
-  void GenerateNewLevel(const std::string& name);  // an empty level, to which the others add
+  // Functions that build a level ring by ring.
+  void GenerateNewLevel(const std::string& name);  // starts an empty level; the following functions add to it
   const LevelScriptableObject& GetCurrentLevel() const { return level_; }
   void AddPlatform(int difficulty, int id, float angle, float offset);
   void AddBoost(Vec3 position, const Rotation& rotation);
-  // Turns each ring by `angle` from the one before, in this direction: 1, -1, or 0 for no turn. The first ring
-  // continues from the level's last one.
+  // Adds a row of rings. Each ring is turned by `angle` from the ring before, in this direction: 1, -1, or 0 for no
+  // turn. The first ring continues from the level's last ring.
   void GenerateStairs(int pool, int id, int length, float angle, int direction, float offset, float lastOffset);
-  static PlatformType PoolIdToPlatformType(int pool);
 
   // ---- for callers outside this game ----
   Batch GenerateLevelsFromTemplate();
-  Batch GenerateLegacyLevels();  // in turn: a run as long as the template says, then a level like the tower's own
+  Batch GenerateLegacyLevels();  // alternates between a row of rings from the template and a level like the tower's own
   Batch GenerateBossLevels();
   Batch GenerateASMRLevels();
   static bool FrequencyChance(float frequency);  // true with this probability, from 0 to 1
+  static PlatformType PoolIdToPlatformType(int pool);
 
  private:
   bool HasTemplate() const;
   Batch MakeBatch(const std::string& folderName, const std::function<void(int number)>& make);
   bool Has(std::initializer_list<int> wanted) const;
   int Draw(int pool) const;                          // returns the index of a ring in the pool
-  void GenerateBonusPart(int length, float offset);  // rings in a soft curve
+  void GenerateBonusPart(int length, float offset);  // adds rings in a soft curve
 
   const std::vector<const PlatformsPoolScriptableObject*>& pools_;
   const TowerConfig& tower_;
   LevelScriptableObject level_;
-  float constructAngle_ = 0;  // of the next ring; kept for the next level
+  float constructAngle_ = 0;  // angle of the next ring; kept for the next level
   std::size_t templateIndex_ = 0;
 };
 

@@ -7,12 +7,12 @@
 
 namespace game {
 
-// What a generated level should be like.
+// The wanted properties of a generated level.
 struct LevelRequest {
   int ringCount = 25;
   float difficulty = 0.3f;  // 0 to 1
   bool useCurve = false;
-  Curve curve = Curve::Linear(0, 0.5f, 1, 1);  // factor for the difficulty, from the first ring to the last
+  Curve curve = Curve::Linear(0, 0.5f, 1, 1);  // multiplies the difficulty, from the first ring to the last
   int seed = 1;
   float spacing = 15;
   std::vector<FeatureKind> include = {};  // special rings and pieces that are allowed

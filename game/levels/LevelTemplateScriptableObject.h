@@ -8,11 +8,11 @@
 namespace game {
 struct PlatformsPoolScriptableObject;
 
-// What levels of one kind are mixed from, for LevelMaker. Chances are in percent.
+// The mix of rings for levels of one kind, for LevelMaker. Chances are in percent.
 struct LevelTemplateScriptableObject {
   struct Rule {
     int pool = 0;
-    int chances = 1;  // how many copies of each ring are in the draw
+    int chances = 1;  // number of copies of each ring among which the maker draws
     static const base::Record& Fields();
   };
 
@@ -23,14 +23,14 @@ struct LevelTemplateScriptableObject {
   int boostChances = 0;
   int maxBoostsPerLevel = 0;
   int minPlatformsBetweenBoosts = 0;
-  int rewardChances = 0;  // for a row of aligned rings, through which the ball falls
+  int rewardChances = 0;  // chance for a row of aligned rings, through which the ball falls
   int rewardAfter = 0;
   int rewardMinLength = 3, rewardMaxLength = 5;
   int maxRewardPerLevel = 0;
   int minPlatformsBetweenRewards = 0;
   static const base::Record& Fields();
 
-  std::vector<PlatformData> platforms = {};  // the rings to draw from; filled by Shuffle, never read from a file
+  std::vector<PlatformData> platforms = {};  // the rings to draw from; Shuffle fills it, files do not contain it
 
   void Shuffle(const std::vector<const PlatformsPoolScriptableObject*>& pools);
   PlatformData GetRandomPlatform() const;

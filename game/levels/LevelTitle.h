@@ -4,7 +4,7 @@
 namespace game {
 enum class LevelType;
 
-// The level's title for the player: "LEVEL 16", or "BOSS LEVEL".
+// Returns the title that the player sees: "LEVEL 16", or "BOSS LEVEL".
 std::string LevelTitle(LevelType type, int number);
 
 }  // namespace game

@@ -15,7 +15,7 @@ PieceSet::PieceSet(const std::vector<int>& arcs, int longest) {
   std::sort(units_.begin(), units_.end());
   units_.erase(std::unique(units_.begin(), units_.end()), units_.end());
 
-  // The fewest pieces, and of these cuts the one whose smallest piece is largest.
+  // Prefers the fewest pieces. Among equal numbers, prefers the cut whose smallest piece is largest.
   cuts_[0].emplace();
   for (int length = 1; length <= Units; ++length) {
     std::optional<std::vector<int>>& best = cuts_[static_cast<std::size_t>(length)];

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A ring in a level of the older kind: a whole ring template, from a pool or its own.
+// A ring in a level of the older kind: a whole ring template, either from a pool or given directly.
 class PlatformData {
  public:
   PlatformData() = default;
@@ -13,7 +13,7 @@ class PlatformData {
   PlatformData(const Template& prefab, float angle, float step);
 
   float platformAngle = 0;
-  mutable float offset = 0;  // upwards to the next ring, so mostly negative; 0 becomes -15 on first use
+  mutable float offset = 0;  // distance upwards to the next ring, so it is usually negative; 0 becomes -15 on first use
 
   int PlatformDifficulty() const { return platformDifficulty; }  // index of the pool
   int PlatformID() const { return platformID; }                  // index in that pool

@@ -5,10 +5,10 @@
 namespace game {
 struct TowerConfig;
 
-// The four bands of ready-made rings, from easy to hard, and how levels of the older kind draw from them.
+// The four bands of ready-made rings, from easy to hard. Levels of the older kind draw their rings from them.
 struct RingBands {
   static constexpr int Count = 4;
-  static constexpr int LastLevel = 90;  // last level on the tower's difficulty curve; later levels are like it
+  static constexpr int LastLevel = 90;  // last level on the tower's difficulty curve; later levels are equally hard
   struct Rings {
     int begin = 0, easy = 0, mid = 0, hard = 0;
     int Total() const { return begin + easy + mid + hard; }
@@ -17,9 +17,9 @@ struct RingBands {
 
   static std::optional<Rings> RingsOfLevel(const TowerConfig& curve,
                                            int level);  // empty if the curve does not reach this level
-  static int Draw(int band);                            // mostly returns `band`, sometimes an easier one
-  static float TurnAfter(int band);                     // random turn to the next ring, in either direction
-  static float Turn(int least, int end);                // random turn in degrees, below `end`
+  static int Draw(int band);                            // usually returns `band`, sometimes an easier band
+  static float TurnAfter(int band);                     // returns a random turn to the next ring, in either direction
+  static float Turn(int least, int end);  // returns a random turn of at least `least` and below `end` degrees
 };
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// What LevelAssist can do to a ring.
+// The changes that LevelAssist can make to a ring.
 #include "game/levels/RingEdits.h"
 
 #include <algorithm>
@@ -21,8 +21,8 @@ bool IsDangerous(const FeatureRule& rule) {
          rule.kind == FeatureKind::AutoFlip;
 }
 
-// Makes the deadly piece safe, alone or together with the safe ones beside it, so that there is a mesh for it.
-// Its index follows it when others leave the list.
+// Makes the deadly piece safe. If there is no mesh for it, merges it with the safe pieces beside it. Updates `red` when
+// other pieces are removed from the list. Returns false if no mesh fits.
 bool Disarm(std::vector<SegmentData>& pieces, std::size_t& red, const LevelDataSettings& settings) {
   const std::string style = SafeStyle(pieces[red]);
   if (settings.HasMesh(SegmentType::Safe, style, pieces[red].arc)) {
@@ -169,7 +169,7 @@ RingData LevelAssist::PlainRing(const LevelDataGenerator& generator, const Level
   LevelRequest request;
   request.ringCount = static_cast<int>(level.rings.size());
   request.difficulty = plain > 0 ? sum / static_cast<float>(plain) : 0.3f;
-  request.seed = request.ringCount + 7919 * (index + 1);  // the same ring each time
+  request.seed = request.ringCount + 7919 * (index + 1);  // gives the same ring each time
   Random random(request.seed);
   RingData ring = generator.RegenerateRing(level, index, request, random);
   const RingData& old = level.rings[static_cast<std::size_t>(index)];

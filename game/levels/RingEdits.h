@@ -12,7 +12,7 @@ inline float EndOf(const SegmentData& piece) { return piece.start + piece.arc; }
 inline bool IsPieceArc(float arc) { return arc >= 30 && arc <= 90; }
 inline std::string SafeStyle(const SegmentData& piece) { return piece.style == "slim" ? "slim" : ""; }
 
-// Works for arcs at any angle.
+// Also works for angles outside 0 to 360.
 inline bool Overlaps(const Arc& a, const Arc& b) {
   const float way = WrapAngle(b.from - a.from);
   return way < a.Width() || way + b.Width() > 360;

@@ -22,7 +22,7 @@ std::vector<Arc> RingGaps(const RingData* ring) {
 }
 
 float MainGapCenter(const RingData& ring) {
-  const std::vector<Arc> gaps = ring.GetGaps();  // turned ones are no longer exactly as wide as each other
+  const std::vector<Arc> gaps = ring.GetGaps();  // not WorldGaps: rounding would make equal gaps slightly different
   const auto widest =
       std::max_element(gaps.begin(), gaps.end(), [](const Arc& a, const Arc& b) { return a.Width() < b.Width(); });
   return ring.rotation + (widest == gaps.end() ? 0 : widest->Center());

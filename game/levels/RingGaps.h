@@ -3,22 +3,23 @@
 
 #include "game/levels/LevelData.h"
 
-// Where the gaps of a ring are in the world, and how two rings lie relative to each other.
+// The angles of gaps in the world, and the relation between the gaps of two rings.
 namespace game {
 
 std::vector<Arc> WorldGaps(const RingData& ring);
-std::vector<Arc> RingGaps(const RingData* ring);  // empty for null and for ready-made rings
-float MainGapCenter(const RingData& ring);        // centre of the widest gap, in the world
+std::vector<Arc> RingGaps(const RingData* ring);  // empty if `ring` is null or ready-made
+float MainGapCenter(const RingData& ring);        // centre of the widest gap in the world
 
-// Degrees of deadly pieces that lie open below the gaps of the ring above. Returns 0 if one of the rings is ready-made.
+// Returns how many degrees of deadly pieces are open below the gaps of the ring above. Returns 0 if one of the rings is
+// ready-made.
 float RedBelow(const RingData& upper, const RingData& lower);
 
-// True if the main gap of one ring is below that of the other.
+// True if the main gap of the lower ring is below that of the upper ring.
 bool Aligned(const RingData& upper, const RingData& lower);
-// Direction in which the main gap turns: 1, -1, or 0 for neither.
+// Returns the direction in which the main gap turns from ring to ring: 1, -1, or 0 for no turn.
 int FeverStep(const RingData& upper, const RingData& lower);
 
-// The turn from the nearest gap above to one of these gaps, with their ring turned by the given angle.
+// The smallest turn from a gap of the ring above to one of `localGaps`, if their ring is turned by `rotation`.
 struct CentreTurnResult {
   float distance = 0;
   int direction = 0;  // 1, -1, or 0 for straight below

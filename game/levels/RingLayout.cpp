@@ -1,4 +1,4 @@
-// How the generator lays out one ring: gaps, the turn of the ring, deadly pieces, segments.
+// The part of LevelDataGenerator that lays out one ring: gaps, the turn of the ring, deadly pieces, segments.
 #include <algorithm>
 #include <array>
 #include <numeric>
@@ -19,21 +19,21 @@ constexpr float RotationTie = 5;  // degrees
 enum class Cell { Gap, Safe, Fail };
 int Wrap(int cell) { return (cell % units + units) % units; }
 
-// The nearest first; of equals, the smaller number.
+// Sorts by distance; equal distances are sorted by number.
 template <class Distance>
 void SortByDistance(std::vector<int>& numbers, Distance distance) {
   std::sort(numbers.begin(), numbers.end(),
             [&](int a, int b) { return std::pair(distance(a), a) < std::pair(distance(b), b); });
 }
 
-// Every part gets the least, and the rest goes to them one by one.
+// Gives each part the least length, then adds the rest in single cells to random parts.
 std::vector<int> PlainSplit(int total, int parts, int least, Random& random) {
   std::vector<int> split(static_cast<std::size_t>(parts), least);
   for (int rest = total - parts * least; rest > 0; --rest) ++split[static_cast<std::size_t>(random.Below(parts))];
   return split;
 }
 
-// The rotations with the smallest miss, and those hardly worse, that pass the test.
+// Returns the rotations with the smallest miss that pass the test, and others that are hardly worse.
 std::vector<int> Closest(std::vector<int> rotations, const std::array<float, 360>& miss, const std::vector<Arc>& gaps,
                          const FallTest& fallsThrough) {
   const auto missOf = [&](int rotation) { return miss[static_cast<std::size_t>(rotation)]; };
@@ -52,7 +52,7 @@ std::vector<int> Closest(std::vector<int> rotations, const std::array<float, 360
 
 struct LevelDataGenerator::Layout {
   std::array<Cell, units> cells{};
-  float mainGapCenter = 0;  // before the ring is turned
+  float mainGapCenter = 0;  // angle before the ring is turned
 
   Cell& At(int cell) { return cells[static_cast<std::size_t>(Wrap(cell))]; }
   Cell At(int cell) const { return cells[static_cast<std::size_t>(Wrap(cell))]; }
@@ -61,7 +61,7 @@ struct LevelDataGenerator::Layout {
     while (length < units && At(from + length * step) == kind) ++length;
     return length;
   }
-  std::vector<Arc> Gaps() const {  // a layout never begins with one
+  std::vector<Arc> Gaps() const {  // the first cell is never a gap
     std::vector<Arc> gaps;
     for (int cell = 0; cell < units; ++cell) {
       if (At(cell) != Cell::Gap) continue;
@@ -139,7 +139,7 @@ std::vector<int> LevelDataGenerator::SplitSolid(int total, int parts, Random& ra
   return split;
 }
 
-// ---- turn ----
+// ---- rotation ----
 
 float LevelDataGenerator::ChooseRotation(const RingContext& context, const Layout& layout) const {
   const float gap = layout.mainGapCenter;
@@ -178,7 +178,7 @@ float LevelDataGenerator::SearchTurn(const RingContext& context, const Layout& l
   return static_cast<float>(GetRandom(best, context.random));
 }
 
-// ---- what kills ----
+// ---- deadly pieces ----
 
 void LevelDataGenerator::PaintRed(const RingContext& context, Layout& layout, float rotation) const {
   const float difficulty = context.targetDifficulty;
@@ -220,7 +220,7 @@ void LevelDataGenerator::PaintRed(const RingContext& context, Layout& layout, fl
   }
 }
 
-// 0 when no deadly piece can begin there.
+// Returns 0 if no deadly piece can begin at this cell.
 int LevelDataGenerator::SpikeLength(const Layout& layout, const std::vector<bool>& candidates, int cell, int budget,
                                     Random& random) const {
   std::vector<int> fitting, within;

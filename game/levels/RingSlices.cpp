@@ -1,4 +1,4 @@
-// How LevelAssist finds a fair place for one more deadly piece.
+// The part of LevelAssist that finds a fair place for another deadly piece.
 #include <algorithm>
 
 #include "game/levels/LevelAssist.h"
@@ -26,7 +26,7 @@ bool HasRedMesh(const SegmentData& piece, float arc, const LevelDataSettings& se
   return settings.HasMesh(SegmentType::Fail, SafeStyle(piece), arc);
 }
 
-// Cuts the red out of one safe piece.
+// Cuts the deadly piece out of a single safe piece.
 LevelAssist::Edit CutOne(const RingData& ring, const std::vector<Arc>& gaps, const std::vector<Arc>& exits,
                          const LevelDataSettings& settings, bool atEdge) {
   for (std::size_t i = 0; i < ring.segments.size(); ++i) {
@@ -45,7 +45,7 @@ LevelAssist::Edit CutOne(const RingData& ring, const std::vector<Arc>& gaps, con
   return {};
 }
 
-// Cuts two safe pieces side by side anew, with the red among them.
+// Cuts two neighbouring safe pieces again, with the deadly piece between the new pieces.
 LevelAssist::Edit CutPair(const RingData& ring, const std::vector<Arc>& gaps, const std::vector<Arc>& exits,
                           const LevelDataSettings& settings, bool atEdge) {
   for (const SegmentData& first : ring.segments) {

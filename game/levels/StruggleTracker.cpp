@@ -27,7 +27,7 @@ AssistDecision StruggleTracker::Decide(const StruggleState& state, int level,
     decision.pity = failsForHelp >= 1 ? decision.fails / failsForHelp : 0;
     decision.trend = state.trendAssist;
   }
-  // Winning before does not take away what the fails here have earned.
+  // Earlier wins do not reduce the help that fails on this level have earned.
   int assist = decision.pity > 0 ? decision.pity + std::max(decision.trend, 0) : decision.trend;
   if (level < config.challengeFromLevel) assist = std::max(assist, 0);
   const bool hasFixedHelp =
@@ -70,7 +70,7 @@ void StruggleTracker::Record(StruggleState& state, int level, bool win, float pr
   state.trendAssist = ClampAssist(state.trendAssist, config);
 }
 
-// The same in every language of the phone, or changing it would cost the player his memory.
+// Does not depend on the language of the phone. Otherwise a change of language would reset the player's state.
 std::string StruggleTracker::Hash(const VTL_DynamicDifficultyConfig& config) {
   const std::string text = base::Format(
       "{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}|{}", config.adaptive ? "True" : "False", config.earlyLevelsTo,

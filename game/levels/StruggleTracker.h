@@ -10,13 +10,13 @@ struct VTL_DynamicDifficultyConfig;
 
 // The results of the player's last levels. Stored as JSON in the preferences.
 struct StruggleState {
-  std::string segment;       // "new" or "existing"; empty until it is decided, once
+  std::string segment;       // "new" or "existing"; empty until it is decided for good
   std::vector<int> history;  // oldest first: 1 for a win, 0 for a close fail, -1 for a fail
-  int trendAssist = 0;       // help from the history; negative: levels may be harder
+  int trendAssist = 0;       // help that the history has earned; negative: levels may be harder
   int level = 0;             // level of the last result
   int failsOnLevel = 0;      // fails since that level was last won
-  int lastDeathRing = -1;    // on that level
-  std::string configHash;    // hash of the configuration that this state was made with
+  int lastDeathRing = -1;    // ring of the last fail on that level
+  std::string configHash;    // hash of the configuration with which this state was created
   static const base::Record& Fields();
 };
 
@@ -24,20 +24,20 @@ struct StruggleState {
 struct AssistDecision {
   int assist = 0;  // in steps: positive easier, negative harder
   int trend = 0;   // the part that comes from the history
-  int pity = 0;    // the part that comes from fails on this level
+  int pity = 0;    // the part of `assist` that comes from the history
   int fails = 0;
   int deathRing = -1;
 };
 
-// The rules by which results earn help.
+// The rules that decide how much help the results of the player earn.
 struct StruggleTracker {
   static AssistDecision Decide(const StruggleState& state, int level, const VTL_DynamicDifficultyConfig& config);
   static void Record(StruggleState& state, int level, bool win, float progress, int deathRing,
                      const VTL_DynamicDifficultyConfig& config);
   static int Outcome(bool win, float progress, const VTL_DynamicDifficultyConfig& config);
 
-  static std::string Hash(const VTL_DynamicDifficultyConfig& config);          // of all settings that affect the state
-  static void ResetLoop(StruggleState& state, const std::string& configHash);  // resets everything but the segment
+  static std::string Hash(const VTL_DynamicDifficultyConfig& config);  // hash of all settings that affect the state
+  static void ResetLoop(StruggleState& state, const std::string& configHash);  // resets everything except the segment
 };
 
 }  // namespace game

@@ -13,7 +13,7 @@ class VortelMasterCore;
 // island. CoreEventHandler passes on the commands of the channel "CORE".
 class VortelMaster : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<VortelMasterCore> core;
   Ref<VortelBase> base;
   Ref<RaidController> raidController;
@@ -74,7 +74,7 @@ class VortelMaster : public Component {
   bool isResumeChecked_ = false;                 // an interrupted lesson was resumed
   int stealAmountActual_ = 0, stealAmount_ = 0;  // result of the last steal, without and with the bet
   bool isNewSymbolEventStarting_ = false;
-  Playback leavingLobby_;        // delay before the next automatic step, so that the player sees his reward
+  Playback leavingLobby_;        // delay before the next automatic step, so that the player sees the reward
   bool isIslandWanted_ = false;  // tapped during a round, which ends first
   std::string userId_;           // the rival of a running revenge
 };

@@ -6,20 +6,21 @@
 namespace game {
 class IPlayerPresentationContext;
 
-// The effect objects that hang on the ball: for each slot its own one, one of its skin, or none.
+// The effect objects on the ball. Each slot shows the ball's own effect, an effect of the skin, or nothing.
 class BallEffects {
  public:
   using Effect = PlayerEffectsProfile::Effect;
   explicit BallEffects(IPlayerPresentationContext& ball) : player_(ball) {}
 
-  const PlayerEffectsProfile* skinProfile = nullptr;  // of the worn skin, or null
+  const PlayerEffectsProfile* skinProfile = nullptr;  // profile of the skin that the ball wears, or null
   PlayerEffectsProfiles Profiles() const;
 
-  // The ball's own one is the fallback. One of the skin is made when it is first asked for, inactive.
+  // Returns the effect for the slot; `fallback` is the ball's own. An effect of the skin is created inactive at the
+  // first call.
   Ref<GameObject> ResolveEffect(Effect slot, Ref<GameObject> fallback);
   void SetEffect(Effect slot, Ref<GameObject> fallback, bool active);
   Ref<Transform> ResolveAnchor(PlayerEffectsProfile::Anchor anchor) const;
-  void DisposeEffects();  // those of the skin
+  void DisposeEffects();  // destroys the effects of the skin
 
  private:
   IPlayerPresentationContext& player_;

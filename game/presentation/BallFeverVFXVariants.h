@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Other looks for the charging and the full fever.
+// Alternative effects for charging and full fever.
 class BallFeverVFXVariants : public Component {
  public:
   struct Variant {
@@ -16,7 +16,7 @@ class BallFeverVFXVariants : public Component {
   };
   std::vector<Variant> variants;
 
-  // Null when there is no such variant.
+  // Returns null if there is no such variant.
   const Variant* Get(int index) const {
     const bool known = index >= 0 && index < static_cast<int>(variants.size());
     return known ? &variants[static_cast<std::size_t>(index)] : nullptr;

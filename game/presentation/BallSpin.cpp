@@ -14,7 +14,7 @@
 
 namespace game {
 
-// Rather near one of the two ends than in the middle.
+// Returns a random number that is more often near one of the two ends than in the middle.
 static float RandomEdgeBiased(float low, float high) {
   const auto random = static_cast<float>(Random::OfDecoration().Real());
   return Mix(low, high, 0.5f - 0.5f * std::cos(std::numbers::pi_v<float> * random));

@@ -4,12 +4,12 @@
 namespace game {
 class IPlayerPresentationContext;
 
-// How the ball turns: while it falls, the faster the more, and a little after each bounce.
+// Turns the visible ball: while it falls, at a speed that grows with its fall, and a little after each bounce.
 class BallSpin {
  public:
   explicit BallSpin(IPlayerPresentationContext& ball) : player_(ball) {}
 
-  void Turn();  // in every frame
+  void Turn();  // call in each frame
   void ChooseBounceSpin();
   void Reset();
 
@@ -18,7 +18,7 @@ class BallSpin {
 
   IPlayerPresentationContext& player_;
   Vec3 fallSpin_;       // degrees per second
-  Vec3 fallSpinEuler_;  // of the present fall, for each unit of speed
+  Vec3 fallSpinEuler_;  // of the current fall, for each unit of speed
   bool wasFalling_ = false;
 };
 

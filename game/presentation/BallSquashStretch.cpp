@@ -25,10 +25,10 @@ BallSquashStretch::BallSquashStretch(IBallSquashStretchContext& ball)
   }
 }
 
-// Null, too, when it came late: nobody knows its size at rest.
+// Returns the object to stretch. Null if it was set after the constructor, since its original size is then unknown.
 Ref<Transform> BallSquashStretch::Root() const { return baseScale_ == Vec3() ? nullptr : settings_.root; }
 
-// ---- how much ----
+// ---- the amount of stretching ----
 
 float BallSquashStretch::VerticalSpeed() const {
   const Ref<Body> body = player_.m_rigidbody();
@@ -49,7 +49,7 @@ Vec3 BallSquashStretch::Deformed(float speed, float horizontal, float vertical) 
 }
 
 float BallSquashStretch::Softened(float scale) const {
-  constexpr float flattest = 0.05f;  // a soft skin must not turn the ball inside out
+  constexpr float flattest = 0.05f;  // keeps the scale positive if the skin is very soft
   return std::max(1 + (scale - 1) * settings_.strength, std::min(scale, flattest));
 }
 
@@ -119,7 +119,7 @@ void BallSquashStretch::UpdateBallStretch() {
   root->SetScale(scale + (stretched - scale) * part);
 }
 
-// How close the falling ball is to what it will land on, from 0 to 1.
+// Returns from 0 to 1 how close the falling ball is to its landing.
 float BallSquashStretch::GetLeadInAmount() const {
   const float probe = ProbeDistance();
   if (!Config().BallSquashAnimationEnabled || probe <= 0 || lastDownwardSpeed_ <= 0) return 0;
@@ -135,10 +135,10 @@ float BallSquashStretch::GetLeadInAmount() const {
   const Vec3 from = {center.x, bounds.low.y + 2 * radius, center.z};
   const Hit below = CastSphere(from, radius, {0, -1, 0}, radius + probe, Layer::Platform);
   if (!below) return 0;
-  // It must lie under the ball, not only under its rim.
+  // The surface must be under the middle of the ball, not only under its edge.
   if (!CastRay(from, {0, -1, 0}, 1.5f * radius + below.distance, Layer::Platform)) return 0;
 
-  // The ball is drawn between two steps, so it is a little behind its body.
+  // The ball is drawn between two physics steps, so its picture is a little behind its body.
   const double sinceStep = (Clock::GameTime() - Clock::StepStart()) / Clock::StepTime;
   const float behind = 1 - static_cast<float>(std::clamp(sinceStep, 0.0, 1.0));
   const float gap = below.distance - radius + Clock::StepTime * behind * std::max(-VerticalSpeed(), 0.0f);

@@ -21,20 +21,20 @@ class BallSquashStretch {
  public:
   explicit BallSquashStretch(IBallSquashStretchContext& ball);
 
-  void TrackFallSpeed();    // in every physics step, after the bounce got its speed
-  void PlayBounceSquash();  // in the step of the bounce
-  void PlayDeathSquash();   // stays flat, until Reset
+  void TrackFallSpeed();    // call in each physics step, after the bounce has set its speed
+  void PlayBounceSquash();  // call in the physics step of the bounce
+  void PlayDeathSquash();   // the ball stays flat until Reset
   void UpdateBallStretch();
   void Reset();
   static const VTL_BallAnimation& Config();
-  static float ProbeDistance();  // how far a falling ball looks ahead
+  static float ProbeDistance();  // distance at which a falling ball begins to prepare for its landing
 
  private:
   Ref<Transform> Root() const;
   float VerticalSpeed() const;
   float GetStretchAmount(float speed) const;
   Vec3 Deformed(float speed, float horizontal, float vertical) const;
-  float Softened(float scale) const;  // as the skin has it
+  float Softened(float scale) const;  // applies the strength of the skin to a squash scale
   Vec3 GetSquashScale(float speed) const;
   Vec3 GetAirStretchScale() const;
   float GetLeadInAmount() const;
@@ -43,8 +43,8 @@ class BallSquashStretch {
   IBallSquashStretchContext& player_;
   const BallSquashStretchSettings& settings_;
   Vec3 baseScale_;
-  Playback squashSequence_;      // while it plays, it alone scales the ball
-  float lastDownwardSpeed_ = 0;  // of the last fall
+  Playback squashSequence_;      // while it plays, nothing else scales the ball
+  float lastDownwardSpeed_ = 0;  // speed of the last fall
 };
 
 }  // namespace game

@@ -107,7 +107,7 @@ float FeverMaterialAnimationController::ReadIntensity(const RendererState& state
   return overridden ? state.renderer->overrides.Number(intensityProperty) : state.material->Number(intensityProperty);
 }
 
-// Also beyond both: a curve may swing past its end.
+// Does not clamp `part`, since a curve may go beyond its end.
 static Color Between(Color from, Color to, float part) {
   return {std::lerp(from.r, to.r, part), std::lerp(from.g, to.g, part), std::lerp(from.b, to.b, part),
           std::lerp(from.a, to.a, part)};
@@ -133,7 +133,7 @@ void FeverMaterialAnimationController::SetFeverColor() {
   }
 }
 
-// From what is shown now. Without an intensity it goes back to what it was before.
+// Fades from the current colours and intensity. If `intensity` is empty, returns to the original intensity.
 Tween FeverMaterialAnimationController::Fade(Goal goal, std::vector<Color> colors, std::optional<float> intensity,
                                              float seconds, const Curve& curve) {
   for (RendererState& state : states_) {

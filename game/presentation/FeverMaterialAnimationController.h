@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Lights up the ball while its fever charges, and turns it gold in fever. Works on the renderers of the skin only: the
-// materials stay as they are.
+// Makes the ball brighter while its fever charges, and gold in fever. Changes only overrides of the skin's renderers,
+// never the materials.
 class FeverMaterialAnimationController : public Component {
  public:
   struct IntensitySettings {
@@ -30,7 +30,7 @@ class FeverMaterialAnimationController : public Component {
     std::vector<Color> ToArray() const { return {main, mid, specular}; }
   };
 
-  std::vector<Ref<Renderer>> ballRenderers;  // of the skin; each new one brings its own
+  std::vector<Ref<Renderer>> ballRenderers;  // renderers of the skin; BindSkin replaces them
   std::vector<std::string> colorProperties = {"_ColorMain", "_MidColor", "_SpecColor"};
   std::string intensityProperty = "_GlobalLightIntensity";
   IntensitySettings charging = {.intensity = 1.2f};
@@ -39,16 +39,17 @@ class FeverMaterialAnimationController : public Component {
   IntensitySettings fever;
   ReturnSettings stopFever;
 
-  void BindSkin(Ref<GameObject> skin);  // what was shown goes on, on the new skin
+  void BindSkin(Ref<GameObject> skin);  // call when the skin changes; continues the current phase on the new skin
   void BindRenderers(const std::vector<Ref<Renderer>>& renderers);
-  void UpdateState(bool isCharging, bool isFever);  // costs nothing while both are the same
+  void UpdateState(bool isCharging, bool isFever);  // call in each frame; costs nothing while both values stay the same
   void PlayCharging() { Play(Phase::Charging, charging); }
   void PlayFever() { Play(Phase::Fever, fever); }
   void StopCharging() { Stop(Phase::Charging, stopCharging); }
   void StopFever() { Stop(Phase::Fever, stopFever); }
-  void PlayColors(const std::vector<Color>& colors, float duration, const Curve& curve);  // until StopColors
+  // Keeps the colours until StopColors.
+  void PlayColors(const std::vector<Color>& colors, float duration, const Curve& curve);
   void StopColors();
-  void ResetColors();  // at once
+  void ResetColors();  // restores the colours at once
 
  protected:
   void OnDisabled() override { ResetColors(); }
@@ -59,12 +60,13 @@ class FeverMaterialAnimationController : public Component {
     Ref<Renderer> renderer;
     Ref<Material> material;
     Overrides before;
-    std::vector<Color> originalColors;  // before the first animation
+    std::vector<Color> originalColors;  // colours before the first animation
     float originalIntensity = 0;
-    std::vector<Color> fromColors;  // when the running one began
+    std::vector<Color> fromColors;  // colours at the start of the current animation
     float fromIntensity = 0;
   };
-  enum class Goal { None, Before, Given };  // of the colours
+  // Target of the colours: unchanged, the original ones, or those that Fade receives.
+  enum class Goal { None, Before, Given };
 
   void Play(Phase next, const IntensitySettings& settings);
   void Stop(Phase expected, const ReturnSettings& settings);

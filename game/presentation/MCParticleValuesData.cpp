@@ -9,7 +9,7 @@ static Color Lightened(Color color, int steps) {
   return {part(color.r), part(color.g), part(color.b), color.a};
 }
 
-// Moves the parts away from the greatest one, which keeps hue and brightness.
+// Increases the saturation: lowers all parts but the greatest one. Keeps hue and brightness.
 static Color Saturated(Color color, float more) {
   const float most = std::max({color.r, color.g, color.b}), least = std::min({color.r, color.g, color.b});
   if (most <= least) {  // grey becomes red

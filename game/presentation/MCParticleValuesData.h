@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The colours of the particles that charge the fever, made of the ball's own.
+// Calculates the colours of the particles that charge the fever from the colours of the ball.
 struct MCParticleValuesData {
   int chargingStartColorLighten = 50;                 // in steps of 1/255
   int psFeverChargingStartColorDarkenEndValue = 0;    // in steps of 1/255

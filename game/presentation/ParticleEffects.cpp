@@ -18,7 +18,7 @@ void PlayLoops(const GameObject& effect) {
   }
 }
 
-// Playing one plays those below it, too.
+// Particles::Play also plays all particles below it.
 void PlayAll(const GameObject& effect) {
   if (const Ref<Particles> particles = effect.Get<Particles>()) return particles->Play();
   for (const Transform* child : effect.Place().Children()) PlayAll(child->Object());

@@ -3,9 +3,11 @@
 
 namespace game {
 
-// Objects with particles on them and below.
-void SetActive(Ref<GameObject> effect, bool active);  // endless particles begin by themselves; none: nothing happens
-void PlayLoops(const GameObject& effect);             // only the endless ones
+// Functions for an effect object with particles on it and on its children.
+
+// Activates or deactivates the effect. Endless particles start by themselves. Does nothing if `effect` is null.
+void SetActive(Ref<GameObject> effect, bool active);
+void PlayLoops(const GameObject& effect);  // plays only endless particles
 void PlayAll(const GameObject& effect);
 
 }  // namespace game

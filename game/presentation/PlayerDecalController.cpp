@@ -23,7 +23,7 @@ using Mode = PlayerEffectsProfile::OverrideMode;
 
 namespace {
 
-// The skin's shape for splats, when it has one of the kind that the configuration wants.
+// Returns the skin's splat shape. Empty if the skin has none for the current configuration.
 std::optional<int> ShapeOf(const MeshSkinData& skin) {
   const NewSplatterVisualsConfig& config = Config<NewSplatterVisualsConfig>();
   const bool themed = LevelManager::CurrentType() == LevelType::FRUITS;
@@ -33,7 +33,7 @@ std::optional<int> ShapeOf(const MeshSkinData& skin) {
   return config.IsEnabled || themed ? std::nullopt : skin.meshSplashSprite;
 }
 
-// Some pieces are narrower than a whole ring: paint ends at their edges.
+// Some pieces are narrower than a whole ring: limits the paint to the piece.
 void Trim(Overrides& look, const Transform& platform) {
   const Ref<PlatformMesh> piece = platform.FindAbove<PlatformMesh>();
   if (!piece || !piece->shape) return;
@@ -68,7 +68,7 @@ void PlayerDecalController::CreateDecals() {
   const Ref<GameObject> object = pools->GetInstance(Constants::ABTests::Splash::c_SPLASH_ID());
   if (!object) return;
 
-  // A limited pool takes back the oldest, which may be fading.
+  // If the pool is limited, it returns the oldest splat, which may still be fading.
   if (const auto taken = std::ranges::find(leases_, object, &DecalLease::object); taken != leases_.end()) {
     Undress(*taken);
     leases_.erase(taken);
@@ -116,8 +116,8 @@ void PlayerDecalController::Dress(DecalLease& splat) {
   if (replaces && profile->decalSprite) look.SetNumber("_Shape", static_cast<float>(*profile->decalSprite));
 }
 
-// Plain ones are white or as the colour scheme has the ball. The others are as the ball of the level is now, unless the
-// skin wants its own colour.
+// Plain splats are white, or have the ball's colour in the colour scheme. Other splats have the current colour of the
+// ball, unless the skin has its own.
 std::optional<Color> PlayerDecalController::SplashColor(const MeshSkinData& skin, bool plain) const {
   const Ref<game::colorSchemen> colors = player_.colorSchemen();
   if (plain) {
@@ -130,7 +130,7 @@ std::optional<Color> PlayerDecalController::SplashColor(const MeshSkinData& skin
   return colors ? std::optional(colors->GetSplashColor()) : std::nullopt;
 }
 
-// From what can be seen of it now to nothing.
+// Fades from the current opacity to 0.
 void PlayerDecalController::Fade(DecalLease& splat, float delay, float seconds, Ease ease) {
   const auto read = [](Renderer& renderer) { return renderer.overrides.Number("_Transparency"); };
   const auto write = [](Renderer& renderer, float part) { renderer.overrides.SetNumber("_Transparency", part); };
@@ -160,7 +160,7 @@ void PlayerDecalController::Undress(DecalLease& splat) {
   splat.object->Place().SetScale(splat.scale);
 }
 
-// Its platform may be shrinking: it is itself again when it has left it.
+// Restores the size only after the splat has left its platform, which may be shrinking.
 void PlayerDecalController::RemoveDecal(DecalLease& splat) {
   const Ref<PoolManager> pools = player_._poolManager();
   if (splat.object && pools) pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), *splat.object);

@@ -22,39 +22,40 @@ class IPlayerDecalControllerContext {
   virtual Transform& transform() = 0;
 };
 
-// The splats that the ball leaves on rings. They lie there for a while and fade, the oldest sooner when there are too
-// many. Each is on loan from the pool of splats.
+// The splats that the ball leaves on rings. They stay for a while and fade. If there are too many, the oldest fades
+// sooner. Each splat is borrowed from a pool.
 class PlayerDecalController {
  public:
   explicit PlayerDecalController(IPlayerDecalControllerContext& ball);
 
-  void CheckDecals();  // drops the oldest when there are too many; right before CreateDecals
+  void CheckDecals();  // fades the oldest splat if there are too many; call right before CreateDecals
   void CreateDecals();
   void RemoveDecals();
   void RemoveSpots() { RemoveDecals(); }
-  void RemoveDecalsOn(const Transform& platform);  // before it is destroyed: the pool needs them again
+  // Call before the platform is destroyed, since the pool needs the splats.
+  void RemoveDecalsOn(const Transform& platform);
 
  private:
   struct DecalLease {
     Ref<GameObject> object;
     Ref<Renderer> renderer;
-    Ref<Material> originalMaterial;  // it gets this back, and its own shape and size
+    Ref<Material> originalMaterial;  // the splat gets back this material, its shape and its size
     float shape = 0;
     Vec3 scale;
     Playback fading;
-    bool counts = true;  // until it is dropped
+    bool counts = true;  // false after the splat was dropped because of too many splats
   };
 
   void Place(Transform& splat, Transform& platform) const;
   void Dress(DecalLease& splat);
   std::optional<Color> SplashColor(const MeshSkinData& skin, bool plain) const;
   void Fade(DecalLease& splat, float delay, float seconds, Ease ease);
-  static void Undress(DecalLease& splat);  // it is again as the pool has made it
+  static void Undress(DecalLease& splat);  // restores the state in which the pool has created the splat
   void RemoveDecal(DecalLease& splat);
   void RemoveFaded();
 
   IPlayerDecalControllerContext& player_;
-  std::vector<DecalLease> leases_;  // the oldest first
+  std::vector<DecalLease> leases_;  // the oldest is first
 };
 
 }  // namespace game

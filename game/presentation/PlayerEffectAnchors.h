@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Placed on the mesh of a skin: the points where effects are attached.
+// The points of a skin where effects are attached. Place it on the mesh of the skin.
 class PlayerEffectAnchors : public Component {
  public:
   Ref<Transform> visual, trail;  // either may be null

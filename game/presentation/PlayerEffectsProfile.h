@@ -10,8 +10,8 @@
 
 namespace game {
 
-// What a skin changes of the ball's looks and sounds. The ball has a default profile, each skin may bring another one.
-// For each thing the skin's word counts, then the default's, then what the ball has by itself.
+// Changes to the ball's looks and sounds. The ball has a default profile, and each skin may have another one. For each
+// entry, the profile of the skin comes first, then the default profile, then the ball's own effect.
 struct PlayerEffectsProfile {
   enum class Effect {
     Splash,
@@ -55,16 +55,17 @@ struct PlayerEffectsProfile {
   std::optional<int> decalSprite;  // the shape of the splat
   Ref<Material> decalMaterial;
 
-  // The first entry, or null.
+  // Return the first entry, or null.
   const EffectOverride* Find(Effect slot) const;
   const SoundOverride* Find(SagaMapSoundEffectType cue) const;
 
-  // The entry that decides: the skin's unless it inherits, else the default's in any case. Each profile may be null.
+  // Returns the entry to use: that of the skin, unless it is missing or inherits, otherwise that of the default
+  // profile. Each profile may be null.
   static const EffectOverride* Resolve(const PlayerEffectsProfile* standard, const PlayerEffectsProfile* skin,
                                        Effect slot);
 };
 
-// The default profile and that of the skin together. Each answer is null when nobody says anything.
+// The default profile and the profile of the skin together. Each function returns null if neither has an entry.
 struct PlayerEffectsProfiles {
   const PlayerEffectsProfile* standard = nullptr;
   const PlayerEffectsProfile* skin = nullptr;
@@ -73,7 +74,7 @@ struct PlayerEffectsProfiles {
   const PlayerEffectsProfile::SoundOverride* Find(SagaMapSoundEffectType cue) const;
   const PlayerEffectsProfile::SoundOverride* ShieldSound(bool activation) const;
 
-  // Who decides about one of the modes, such as &PlayerEffectsProfile::decalMode.
+  // Returns the profile that decides about a mode, such as &PlayerEffectsProfile::decalMode.
   const PlayerEffectsProfile* Deciding(PlayerEffectsProfile::OverrideMode PlayerEffectsProfile::* mode) const;
   bool Is(PlayerEffectsProfile::OverrideMode PlayerEffectsProfile::* mode,
           PlayerEffectsProfile::OverrideMode wanted) const;

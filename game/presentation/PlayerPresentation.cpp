@@ -63,7 +63,7 @@ void PlayerPresentation::BindSkin(const SkinData* skin) {
   if (feverMaterialAnimation_) feverMaterialAnimation_->BindSkin(body);
 }
 
-// In its first pose: it may be halfway through a movement, or that has ended with the ball's others.
+// Switches the animator off in its first pose, since it may be in the middle of a movement.
 static void SwitchOff(Animator& anim) {
   anim.Rebind();
   anim.SetEnabled(false);
@@ -80,7 +80,7 @@ void PlayerPresentation::BindAnimator() {
   const Profile* deciding = AnimationProfile();
   const bool replaces = deciding && deciding->animationMode == Mode::Replace && deciding->animatorController;
   if (replaces || originalAnimatorReplaced_) {
-    anim->Rebind();  // the new states may not know what the old ones have moved
+    anim->Rebind();  // resets everything that the old states have moved; the new states may not move it
     anim->SetStates(replaces ? *deciding->animatorController : originalAnimator_);
   }
   originalAnimatorReplaced_ = replaces;
@@ -108,7 +108,7 @@ void PlayerPresentation::PlaySound(SagaMapSoundEffectType cue, float pitch) {
   constexpr double splashDebounce = 0.15;
   const Ref<SagaMapSoundManager> sounds = SagaMapSoundManager::Instance();
   if (!sounds || !sounds->IsSoundEffectEnabled(cue)) return;
-  if (SceneLoader::IsGameplayPrewarming()) return;  // nobody sees this level
+  if (SceneLoader::IsGameplayPrewarming()) return;  // the player does not see this level
   const Profile::SoundOverride* entry = effects_.Profiles().Find(cue);
   if (entry && entry->mode == Mode::Disabled) return;
   if (cue == Sounds::Splash) {
@@ -144,7 +144,7 @@ void PlayerPresentation::PlayFeverBreakSound() {
   if (Config<SoundsList>().FeverBreakSound) PlaySound(Sounds::FeverBreak, 1);
 }
 
-// ---- what happens once ----
+// ---- single effects ----
 
 void PlayerPresentation::PlayFeverBreakShake() {
   if (const Ref<MainCamera> camera = MainCamera::instance) camera->ShakeOnFeverBreak();
@@ -197,7 +197,7 @@ void PlayerPresentation::PlayFeverStartBurst() {
   burst->DestroyAfter(burstSeconds);
 }
 
-// ---- in every frame ----
+// ---- looks that are updated in each frame ----
 
 void PlayerPresentation::RotateBall() {
   if (!IsAnimationDisabled()) spin_.Turn();
@@ -305,7 +305,7 @@ void PlayerPresentation::ShowFeverTrails(bool on) {
   for (const Ref<GameObject>& trail : player_.feverTrails()) SetActive(trail, on);
 }
 
-// ---- from level to level ----
+// ---- level change within the same scene ----
 
 void PlayerPresentation::SuspendForLevelTransition() {
   if (feverMaterialAnimation_) feverMaterialAnimation_->ResetColors();

@@ -56,19 +56,20 @@ class IPlayerPresentationContext {
   virtual bool& winCheck() = 0;
 };
 
-// How the ball looks and sounds: what the run asks for is shown with the effects of its skin, or with its own.
+// Shows and plays what happens in the run, with the effects and sounds of the skin or with the ball's own.
 class PlayerPresentation {
  public:
   explicit PlayerPresentation(IPlayerPresentationContext& ball);
   ~PlayerPresentation();
 
-  void Invalidate() { presentationValid_ = false; }  // the next frame shows every look afresh
+  // Call when the looks may be wrong; the next frame shows them again.
+  void Invalidate() { presentationValid_ = false; }
   bool IsGlowing() const { return feverGlowActive_; }
 
   void BindSkin(const SkinData* skin);
-  const PlayerEffectsProfile* AnimationProfile() const;  // who decides about the animator; may be null
-  const PlayerEffectsProfile* DecalProfile() const;      // and about splats
-  Ref<Material> MaterialOverride() const;                // the skin's ball material, or none
+  const PlayerEffectsProfile* AnimationProfile() const;  // the profile that decides about the animator, or null
+  const PlayerEffectsProfile* DecalProfile() const;      // the profile that decides about splats, or null
+  Ref<Material> MaterialOverride() const;                // the skin's material for the ball, or null
   Ref<Particles> ResolveSplash();
 
   void PlaySound(SagaMapSoundEffectType cue, float pitch);
@@ -83,16 +84,16 @@ class PlayerPresentation {
   void ToggleFeverVisuals(bool on);
 
   void RandomRotationDirection() { spin_.ChooseBounceSpin(); }
-  void RotateBall();  // in every frame while the ball is live
-  void LateUpdate();  // after all frame callbacks
+  void RotateBall();  // call in each frame while the ball is live
+  void LateUpdate();  // call after all frame callbacks
 
   void SuspendForLevelTransition();
-  void ResetForNewLevel();  // it stays suspended
+  void ResetForNewLevel();  // the ball stays suspended
   void ResumeAfterLevelTransition();
   void Dispose();
 
  private:
-  // Everything that the looks depend on; they change only when one of these does.
+  // Everything on which the looks depend. The looks change only when one of these values changes.
   struct Looks {
     bool timedFever = false, glow = false, shield = false, burn = false, bonusEnd = false, fever = false;
     bool isInBoost = false;
@@ -115,10 +116,10 @@ class PlayerPresentation {
   Ref<FeverMaterialAnimationController> feverMaterialAnimation_;
   std::vector<Ref<GameObject>> feverBursts_;
   Ref<Sound> skinAudio_;
-  std::vector<PlayingSound> skinClips_;  // they end with the level
+  std::vector<PlayingSound> skinClips_;  // sounds of the skin; they end with the level
   double lastSplashTime_ = -1;
 
-  AnimatorStates originalAnimator_;  // before any skin
+  AnimatorStates originalAnimator_;  // the animator's states before any skin
   bool originalAnimatorEnabled_ = false;
   bool originalAnimatorCaptured_ = false;
   bool originalAnimatorReplaced_ = false;
@@ -128,7 +129,7 @@ class PlayerPresentation {
   bool resumeAnimatorEnabled_ = false;
 
   Looks shown_;
-  bool presentationValid_ = false;  // they are still what one sees
+  bool presentationValid_ = false;  // false: the looks must be shown again
   Ref<GameObject> previousGlow_;
   bool feverGlowActive_ = false;
   bool glowVisualsActive_ = false;

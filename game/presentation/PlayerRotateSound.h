@@ -6,11 +6,13 @@
 namespace game {
 class PlayerController;
 
-// Plays a swoosh when the player turns the view, and again when the direction changes.
+// Plays a swoosh when the player begins to turn the view, and when the direction changes.
 class PlayerRotateSound : public Component {
  public:
   Ref<PlayerController> playerController;  // the source of the drag
-  std::function<float()> drag;             // of the finger in this frame, in screen widths; where others turn the view
+  // Replaces `playerController` if something else turns the view; returns the finger's movement in this frame, in
+  // screen widths.
+  std::function<float()> drag;
   float dragThreshold = 0.03f;
   float soundCooldown = 0.5f;
 

@@ -8,11 +8,11 @@ class Trail;
 
 namespace game {
 
-// A trail that grows whenever its object is shown.
+// Makes a trail grow each time its object becomes active.
 class VFXIncreaseTrailLengthOverTime : public Component {
  public:
   Ref<engine::Trail> trailRenderer;
-  float startTime = 0.05f, endTime = 0.5f;  // how long its points last, in seconds
+  float startTime = 0.05f, endTime = 0.5f;  // seconds that the points of the trail last, at the start and at the end
   float duration = 1;
   Curve curve = Curve::EaseInOut();
 

@@ -19,7 +19,7 @@ void BoosterBubbleButton::OnCreated() {
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &BoosterBubbleButton::OnVideoLoaded);
 }
 
-// The popup outlives the scene of the manager.
+// Keeps the manager: this popup may live longer than the manager's scene.
 void BoosterBubbleButton::OnEnabled() {
   manager_ = BoostersManager::Instance();
   if (!manager_) return;
@@ -36,7 +36,7 @@ void BoosterBubbleButton::OnDisabled() {
   manager_->BoosterButtonClicked.Remove(this, &BoosterBubbleButton::OnBoosterButtonClicked);
 }
 
-// The player sees what his video has brought, once it has faded away.
+// If a video has given the booster, shows this after the video has faded away.
 void BoosterBubbleButton::OnQuantityChanged() {
   const bool wasEmpty = isEmpty_;
   RefreshBoosterInformation();
@@ -49,7 +49,8 @@ void BoosterBubbleButton::OnQuantityChanged() {
 void BoosterBubbleButton::OnVideoLoaded(bool isLoaded) {
   if (!isLoaded && hasVideo_ && loading && loading->IsAwake()) loading->Wait();
   SetInteractable(Get<Button>(), isLoaded || !hasVideo_);
-  if (picture) picture->SetColor(Color::White.WithAlpha(isEmpty_ ? 0.55f : 1));  // the button has changed it
+  // SetInteractable has changed the colour.
+  if (picture) picture->SetColor(Color::White.WithAlpha(isEmpty_ ? 0.55f : 1));
 }
 
 void BoosterBubbleButton::RefreshBoosterInformation() {
@@ -69,7 +70,7 @@ void BoosterBubbleButton::RefreshBoosterInformation() {
 
 void BoosterBubbleButton::OnBoosterButtonClicked(BoostersManager::BoosterType type) {
   if (type != boosterType) {
-    if (!tellsAtOnce) Show(tooltipObject, false);  // one tip at a time
+    if (!tellsAtOnce) Show(tooltipObject, false);  // shows only one tip at a time
     return;
   }
   RefreshBoosterInformation();

@@ -6,8 +6,8 @@
 namespace game {
 class RVLoadingSprite;
 
-// A booster to choose, with the number that the player has. With none left, it offers a video or says where to win the
-// booster.
+// A booster to choose, with the number that the player has. If the player has none, the button offers a video or says
+// where to win the booster.
 class BoosterBubbleButton : public Component {
  public:
   BoostersManager::BoosterType boosterType = BoostersManager::BoosterType::None;
@@ -19,8 +19,8 @@ class BoosterBubbleButton : public Component {
   Ref<Label> counter;
   Ref<GameObject> counterBadge;
 
-  bool tellsAtOnce = true;  // says at once where to win it, not only after a tap
-  bool keepsLock = true;    // keeps the lock even if a video can fill the stock
+  bool tellsAtOnce = true;  // shows where to win the booster at once; false: only after a tap
+  bool keepsLock = true;    // shows the lock even if a video can give the booster
 
   void RefreshBoosterInformation();
 
@@ -29,7 +29,7 @@ class BoosterBubbleButton : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnQuantityChanged();
-  void OnVideoLoaded(bool isLoaded);  // enables the button if only a video can fill the stock
+  void OnVideoLoaded(bool isLoaded);  // enables the button if the booster comes only from a video
   void OnBoosterButtonClicked(BoostersManager::BoosterType type);
   void ShowTooltip();
 

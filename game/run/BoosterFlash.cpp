@@ -13,7 +13,7 @@ void BoosterFlash::OnCreated() {
     place_ = content->LocalPosition();
     scale_ = content->Scale();
   }
-  if (!wasPlayed_) Object().SetActive(false);  // else Play has woken it
+  if (!wasPlayed_) Object().SetActive(false);  // Play may have activated the object before this call
 }
 
 void BoosterFlash::Play(float distance) {

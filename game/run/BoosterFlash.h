@@ -8,10 +8,10 @@ namespace game {
 class BoosterFlash : public Component, public SurvivesLevelChange {
  public:
   Ref<Transform> content;
-  float stay = 1, fxDuration = 1;  // seconds that it stays, and that it takes to shrink
-  float secondsToVanish = 0;       // seconds to vanish after it has come down
+  float stay = 1, fxDuration = 1;  // seconds before the picture shrinks, and seconds for shrinking
+  float secondsToVanish = 0;       // seconds to vanish after the picture has come down
 
-  void Play(float distance = 0);  // with a distance, the picture first comes down over the tower by so much
+  void Play(float distance = 0);  // a positive distance: the picture first comes down over the tower by this distance
   void SuspendForLevelTransition() override;
 
  private:

@@ -6,10 +6,10 @@ namespace game {
 // The choice of boosters over the tower. Its buttons animate themselves.
 class BoosterMobView : public Component {
  public:
-  Ref<Picture> backgroundGradient;  // over the tower; blocks touches when the player has to answer
-  // opacity when the player has to answer, and when the player may play on
+  Ref<Picture> backgroundGradient;  // covers the tower; blocks touches if the player must answer
+  // Opacity of the gradient if the player must answer, and if the player may just play on.
   float shadeToAnswer = 0.75f, shadeToSkip = 0.25f;
-  Ref<Button> noThanksButton, closeButton;  // for the same two cases; may be the same button
+  Ref<Button> noThanksButton, closeButton;  // the buttons for these two cases; may be the same button
 
   void Show(bool skippable);
 

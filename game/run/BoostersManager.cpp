@@ -94,9 +94,10 @@ int BoostersManager::GetBoosterQuantity(BoosterType type) const {
 void BoostersManager::SetQuantity(BoosterType type, std::int64_t quantity) {
   const Booster* const booster = Known(type);
   if (!booster) return;
-  const int most = std::max(Config<KWZMissionConfig>().BoosterMaxQuantity, GetBoosterQuantity(type));  // he keeps his
+  // Keeps a stock that is already larger.
+  const int most = std::max(Config<KWZMissionConfig>().BoosterMaxQuantity, GetBoosterQuantity(type));
   (SaveData::Wallet().*booster->setQuantity)(static_cast<int>(std::clamp<std::int64_t>(quantity, 0, most)));
-  UncompleteMissions();  // before anybody asks
+  UncompleteMissions();  // before subscribers are called
   BoostersQuantityChanged.Raise();
 }
 void BoostersManager::AddBoosterQuantity(BoosterType type, int quantity) {
@@ -110,7 +111,7 @@ void BoostersManager::RemoveBoosterQuantity(BoosterType type, int quantity) {
   SetQuantity(type, std::int64_t{GetBoosterQuantity(type)} - quantity);
 }
 
-// Who has no more of a kind can win it again.
+// Lets the player win a booster again after the last one is used.
 void BoostersManager::UncompleteMissions() {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const Ref<MissionsManager> missions = MissionsManager::Instance();
@@ -139,7 +140,8 @@ void BoostersManager::ShowChoice() {
     const bool skippable = Config<KWZMissionConfig>().SkippableBoosterPopup;
     if (!skippable) BlockInputs(true);
     choice.Show(skippable);
-    if (const auto mission = SingularMissionProgressView::Instance()) mission->Hide(true);  // it lies in the same place
+    // It has the same place on the screen.
+    if (const auto mission = SingularMissionProgressView::Instance()) mission->Hide(true);
   };
   const auto closed = [this](PopupCompletion) { ChoiceClosed(); };
   if (ScenePopupBindings::Show<BoosterMobView>(*this, popupId, opened, closed) || !boostersMobView) return;
@@ -147,10 +149,10 @@ void BoostersManager::ShowChoice() {
   opened(*boostersMobView);
 }
 
-// It asks for no tap: to play on is to decline.
+// Closes the choice if the player just plays on, without a tap.
 void BoostersManager::OnFrame() {
   if (!boosterPopupOpen) return;
-  const Ref<MainCamera> view = MainCamera::instance;  // the tower itself never turns
+  const Ref<MainCamera> view = MainCamera::instance;  // the player turns the camera, not the tower
   const Ref<mc> ball = mc::Instance();
   const float turned = view ? view->Place().Rotation().ToEuler().y : 0;
   const float margin = closeBoosterPopupOnMovementMargin;
@@ -180,13 +182,14 @@ void BoostersManager::SelectBooster(BoosterType type) {
 
 void BoostersManager::SelectBooster(int number) { SelectBooster(static_cast<BoosterType>(number)); }
 
-// Who has watched it gets the booster, also when the choice has closed meanwhile.
+// Gives the booster after the video, even if the choice has closed in the meantime.
 void BoostersManager::FillForVideo(BoosterType type) {
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (!ads || !ads->IsVideoReady()) return;
   const auto watched = [self = Ref<BoostersManager>(this), type](bool success) {
     if (!self) return;
-    Preferences::Set(BOOSTER_LAST_SELECTED_TYPE_KEY, static_cast<int>(type));  // he may have tapped another one since
+    // The player may have tapped another booster during the video.
+    Preferences::Set(BOOSTER_LAST_SELECTED_TYPE_KEY, static_cast<int>(type));
     self->OnRVWatched(success);
   };
   ads->ShowVideo(watched, BOOSTER_REWARDED_TYPE);
@@ -209,7 +212,7 @@ void BoostersManager::OnRVWatched(bool successful) {
   analytics->SendCustomEvent(Names::c_POWERUP_COLLECTED_ID);
 }
 
-// ---- its effect ----
+// ---- the effect of a booster ----
 
 template <class Manager>
 static bool Use() {
@@ -224,7 +227,8 @@ void BoostersManager::DoBooster(BoosterType type, const std::function<void()>& o
                      : type == BoosterType::Fever ? Use<MegaFeverBoostManager>()
                                                   : Use<MidasHandBoostManager>();
   if (!works) return;
-  if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);  // which has its own
+  // The shield has its own sound.
+  if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   RemoveBoosterQuantity(type, 1);
   powerUpUsed_ = base::NameOf(type);
   if (const auto analytics = VortelAnalyticsManager::Instance()) {

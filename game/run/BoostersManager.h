@@ -25,13 +25,14 @@ class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesL
   static std::string WhatItDoes(BoosterType type);                   // a short description
   static constexpr const char* BOOSTER_REWARDED_TYPE = "RVBooster";  // placement of the video that gives a booster
 
-  // Null unless the popup with the choice is open. A scene without that popup may set it.
+  // Null unless the popup with the choice is open. Set it only in scenes without that popup.
   Ref<BoosterMobView> boostersMobView;
   bool boosterPopupOpen = false;
-  float closeBoosterPopupOnMovementMargin = 50;  // degrees; a player who turns the view further has declined
-  bool offersEmptyOnes = true;  // shows the choice even to a player without boosters, and says where to win them
+  float closeBoosterPopupOnMovementMargin = 50;  // degrees; turning the view further closes the choice
+  bool offersEmptyOnes = true;  // offers the choice even to a player without boosters, and shows where to win them
   Event<> BoostersQuantityChanged;
-  Event<BoosterType> BoosterButtonClicked;  // raised for a booster that is used up and that no video gives
+  // Raised when the player taps a booster that is used up and that no video gives.
+  Event<BoosterType> BoosterButtonClicked;
 
   // ---- the stock; each change is stored at once ----
   int GetBoosterQuantity(BoosterType type) const;
@@ -42,13 +43,15 @@ class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesL
   static void SetRvCount();  // adds one to that number
 
   // ---- the choice ----
-  void SelectBooster(BoosterType type);  // uses one; if none is left, shows a video for one
-  void SelectBooster(int number);        // the same for buttons that store the type as a number
+  void SelectBooster(BoosterType type);  // uses the booster; if none is left, plays a video that gives one
+  void SelectBooster(int number);        // the same, for buttons that store the type as a number
   void DoBooster(BoosterType type, const std::function<void()>& onBoosterUsed = {});  // does nothing if none is left
-  void OnRVWatched(bool successful);  // result of the video for the booster selected last
+  void OnRVWatched(bool successful);  // call with the result of the video; gives the booster selected last
   void CloseBoosterMobView();
-  static void BlockInputs(bool state);                                // blocks input for ball and tower
-  const std::string& GetPowerUpUsed() const { return powerUpUsed_; }  // in this level; empty if none was used
+  static void BlockInputs(bool state);  // blocks input for ball and tower
+  const std::string& GetPowerUpUsed() const {
+    return powerUpUsed_;
+  }  // the booster used in this level, or an empty text
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Boosters; }
   void SuspendForLevelTransition() override { CloseBoosterMobView(); }

@@ -17,7 +17,7 @@ void LifeSystemManager::OnStart() {
   if (revives) revives->OnRevive.Add(this, &LifeSystemManager::GiveLifeBack);
 }
 
-// Who goes on has at least the life with which he does.
+// After a revive, the ball has at least one life.
 void LifeSystemManager::GiveLifeBack() {
   lives_ = std::max(lives_, 1);
   OnLifeGivenBack.Raise();

@@ -5,14 +5,14 @@
 
 namespace game {
 
-// Counts the hits that the ball survives within a level, in the kinds of levels that have lives.
+// Counts the hits that the ball can still survive in a level. Only some kinds of levels have lives.
 class LifeSystemManager : public SingletonMB<LifeSystemManager> {
  public:
-  inline static Event<int> OnLifeUsed;    // passes the lives that are left
+  inline static Event<int> OnLifeUsed;    // with the number of lives left
   inline static Event<> OnLifeGivenBack;  // raised by a revive
 
   bool IsEnabled() const;                      // for the current level
-  bool HasLife() const { return lives_ > 1; }  // the next hit can be survived
+  bool HasLife() const { return lives_ > 1; }  // the ball survives the next hit
   int GetLives() const { return lives_; }
   void UseLife(bool effect);
   void ResetForNewLevel();

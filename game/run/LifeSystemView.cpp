@@ -68,12 +68,12 @@ void LifeSystemView::ShowLifeUsed(int left) {
 
 void LifeSystemView::BreakHeart() {
   if (hitVignette && Config<KWZLifeSystemConfig>().HitVignette) {
-    StopTweens(hitVignette);  // of the hit before
+    StopTweens(hitVignette);  // an earlier hit may still flash
     hitVignette->SetAlpha(1);
     hitVignette->FadeTo(0, 0.6f).Play(this);
   }
   if (!heartBreakFX) return;
-  heartBreak_.Stop();  // of the hit before
+  heartBreak_.Stop();  // an earlier heart may still break
   heartBreakFX->SetScale(heartBreakScale_);
   heartBreakFX->Object().SetActive(true);
   Sequence steps;

@@ -6,20 +6,20 @@
 
 namespace game {
 
-// The lives of a level as hearts. One breaks with each hit, and time slows down for a moment.
+// Shows the lives of a level as hearts. With each hit, one heart breaks and time slows down for a moment.
 class LifeSystemView : public Component {
  public:
   Ref<Rect> scoreGroup;                // moves to make room for the hearts; may be null
   Ref<Rect> bestScore;                 // moves with scoreGroup
   float scoreGroupPositionOffset = 1;  // downwards
-  Ref<Rect> extraLife;                 // moves, too
-  float extraLifePositionOffset = 0;   // to the right
+  Ref<Rect> extraLife;                 // moves to the right to make room for the hearts
+  float extraLifePositionOffset = 0;   // distance of extraLife
   Ref<GameObject> groupUI;             // holds the hearts
   std::vector<Ref<Transform>> hearts;
   Ref<Transform> heartBreakFX;  // jumps up when a heart breaks
   Ref<Group> hitVignette;       // flashes at the edges of the screen
   float HeartAnimationDuration = 1, HeartAnimationDelay = 1;
-  float groupPunch = 0.75f;  // how much they swell with a hit
+  float groupPunch = 0.75f;  // how much the hearts swell with a hit
   Ease easeHeartsUI = Ease::InBack, easeSlowMotion = Ease::OutQuad;
 
   bool enabled = false;  // true if this level has lives

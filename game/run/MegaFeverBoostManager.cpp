@@ -13,7 +13,7 @@ namespace game {
 void MegaFeverBoostManager::OnCreated() {
   FSMManager::onGamePhaseChanged.Add(this, &MegaFeverBoostManager::OnPhaseChanged);
 }
-// Who goes on after a failure still has what he has not used.
+// After a revive, the player gets back what was left in the gauge.
 void MegaFeverBoostManager::OnPhaseChanged(GamePhase previous, GamePhase phase) {
   if (!boosterButtonUI) return;
   if (phase != GamePhase::GAME) {
@@ -28,7 +28,7 @@ void MegaFeverBoostManager::OnPhaseChanged(GamePhase previous, GamePhase phase) 
 
 void MegaFeverBoostManager::UseBooster() {
   if (fx) fx->Play();
-  Hide();  // what is left of an earlier one; the gauge begins anew
+  Hide();  // ends an earlier booster, so that the gauge starts full
   if (boosterButtonUI) boosterButtonUI->Object().SetActive(true);
   HapticController::Play(HapticPreset::Medium);
 }

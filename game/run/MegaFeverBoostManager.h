@@ -22,7 +22,7 @@ class MegaFeverBoostManager : public SingletonMB<MegaFeverBoostManager>, public 
   void OnCreated() override;
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
 
-  float leftAtFailure_ = 0;  // of the gauge
+  float leftAtFailure_ = 0;  // what was left in the gauge at the last failure
 };
 
 }  // namespace game

@@ -52,7 +52,7 @@ void MegaFeverBoosterButtonUI::SetGauge(float left) {
 
 void MegaFeverBoosterButtonUI::OnDisabled() {
   EndBoost();
-  FinishTweens(this);  // it comes back to its place
+  FinishTweens(this);  // the container returns to its place at once
 }
 
 void MegaFeverBoosterButtonUI::StartBoost() {
@@ -67,7 +67,7 @@ void MegaFeverBoosterButtonUI::StartBoost() {
 
 void MegaFeverBoosterButtonUI::Follow(Vec2 finger) {
   if (!active_ || !followFinger || !container) return;
-  wayBack_.Stop();  // it may be held again at once
+  wayBack_.Stop();  // the container may still move back after the last release
   Rect& area = *container->Get<Rect>();
   area.SetPosition(PositionAt(area, touch->Area().ToCanvas(finger)));
 }
@@ -93,7 +93,7 @@ void MegaFeverBoosterButtonUI::EndBoost() {
   if (gauge_ <= 0) Leave();
 }
 
-// An elastic end would turn it inside out.
+// Shrinks the container. Not with an elastic ease, which would make the scale negative.
 void MegaFeverBoosterButtonUI::Leave() {
   if (!container) return Object().SetActive(false);
   Sequence steps;

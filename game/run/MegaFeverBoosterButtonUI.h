@@ -8,7 +8,8 @@ class TouchArea;
 
 namespace game {
 
-// The ball dives while this button is held. The gauge fills each time the button appears. Members may be null.
+// The ball dives while the player holds this button. The gauge is full each time the button appears. Members may be
+// null.
 class MegaFeverBoosterButtonUI : public Component {
  public:
   Ref<engine::TouchArea> touch;
@@ -23,8 +24,8 @@ class MegaFeverBoosterButtonUI : public Component {
 
   float Gauge() const { return gauge_; }  // from 0 to 1
   void SetGauge(float left);
-  void StartBoost();  // pressed
-  void EndBoost();    // released, or empty
+  void StartBoost();  // the player presses the button
+  void EndBoost();    // the player releases the button, or the gauge is empty
 
  private:
   void OnCreated() override;
@@ -35,7 +36,7 @@ class MegaFeverBoosterButtonUI : public Component {
   void Leave();
 
   float gauge_ = 0;
-  bool active_ = false;  // held
+  bool active_ = false;  // true while the player holds the button
   Playback wayBack_;
   Vec3 containerScale_ = {1, 1, 1}, raysScale_ = {1, 1, 1};  // as placed in the scene
 };

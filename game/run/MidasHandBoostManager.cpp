@@ -36,7 +36,8 @@ void MidasHandBoostManager::SuspendForLevelTransition() {
 
 // ---- ring by ring ----
 
-// Negative when the ball has passed it. Counted anew each time, since a revive puts a block between the rings.
+// Returns how many rings this ring is below the ball; negative if the ball has passed the ring. Searches each time,
+// since a revive adds a block between the rings.
 static std::ptrdiff_t RingsAhead(const Base& tower, const Ref<GameObject>& ring) {
   const Ref<mc> ball = mc::Instance();
   const auto place = std::ranges::find(tower.platforms, ring) - tower.platforms.begin();
@@ -54,7 +55,7 @@ Routine MidasHandBoostManager::Gild() {
   const std::size_t count = std::min(rings.size(), static_cast<std::size_t>(std::max(maxRings, 0)));
   for (std::size_t i = 0; i < count; ++i) {
     const auto ahead = RingsAhead(*tower, rings[i]);
-    if (!rings[i] || !rings[i]->IsActive() || ahead < 0) continue;  // the ball has passed it
+    if (!rings[i] || !rings[i]->IsActive() || ahead < 0) continue;  // the ball has passed the ring
     GildRing(*rings[i], ahead >= ringsAtRest && i < ringsThatSpin);
     co_await Seconds(delay);
   }
@@ -84,7 +85,7 @@ void MidasHandBoostManager::Flash() {
   flash_ = steps.Play(this);
 }
 
-// Rings that get the colours of another scheme meanwhile, as in the tower without an end, keep those.
+// Stops if the rings have got other colours in the meantime, as in the endless tower.
 void MidasHandBoostManager::ShowGold(float amount, float brightness) {
   if (platformMat->Color("_ColorMain") != shownMain_) return flash_.Stop();
   const Color gold = platformGoldColor, bright{gold.r * brightness, gold.g * brightness, gold.b * brightness};

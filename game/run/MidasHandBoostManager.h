@@ -15,22 +15,23 @@ class BoosterFlash;
 class MidasHandBoostManager : public KnownFromStart<MidasHandBoostManager>, public SurvivesLevelChange {
  public:
   // ---- set in the scene ----
-  Ref<BoosterFlash> fx;       // the hand
+  Ref<BoosterFlash> fx;       // shows the hand
   float fxDistance = 10;      // distance that the hand comes down
-  Ref<Material> platformMat;  // of all rings
+  Ref<Material> platformMat;  // material of all rings
   Color platformGoldColor;
   Template midasRing;
-  Vec3 scaleForce = {0.5f, 0.5f, 0.5f};  // how much a ring swells, and for how many seconds
-  float scaleSpeed = 0.25f;
-  int vibrato = 10;         // swings per second
-  float elasticity = 1;     // how far a swing goes to the other side
-  float flashingSpeed = 2;  // seconds until all rings are gold, and the same back
-  float goldStays = 0;      // seconds between the two
+  Vec3 scaleForce = {0.5f, 0.5f, 0.5f};  // how much a ring swells in each direction
+  float scaleSpeed = 0.25f;              // seconds that it swells
+  int vibrato = 10;                      // swings per second
+  float elasticity = 1;                  // how far a swing goes to the other side
+  float flashingSpeed = 2;  // seconds until all rings are gold, and seconds until they have their own colour again
+  float goldStays = 0;      // seconds between these two
   float delay = 0.25f;      // seconds from ring to ring
   int maxRings = 50;
-  int ringsAtRest = 0;  // the next rings that do not swing: the ball above them could land on something deadly
+  // Number of next rings that do not swing, since the ball above them could land on a deadly piece.
+  int ringsAtRest = 0;
 
-  int colectedCoint = 0;  // since the booster was used
+  int colectedCoint = 0;  // coins collected since the booster was used
 
   void UseBooster();
   void SuspendForLevelTransition() override;

@@ -13,7 +13,7 @@
 
 namespace game {
 
-// The coin is in the purse at once; what flies there is only to see.
+// Adds the coins at once. The flying coins are only an effect.
 void MidasRing::Collect() {
   constexpr float higherEachTime = 0.01f, highest = 2;
   constexpr int mostThatFly = 3;

@@ -25,14 +25,15 @@ void ReviveManager::Show() {
 void ReviveManager::Offer() {
   const auto opened = [this](ReviveViewSimple& offer) {
     offer.Show();
-    OnShow.Raise();  // who hears of it may hide it
+    OnShow.Raise();  // a subscriber may hide the offer
   };
   if (!ScenePopupBindings::Show<ReviveViewSimple>(*this, popupId, opened)) return OnShow.Raise();
-  if (!PopupManager::Instance()) return;  // the level was opened alone
+  if (!PopupManager::Instance()) return;  // in a scene without popups
   const auto goOn = [this] {
     if (const Ref<GameManager> game = GameManager::Instance(); game && game->finished) Restart();
   };
-  // Nothing else leads out of the lost run; the phase may be changing still.
+  // If the popup cannot open, restarts, since nothing else leads out of the lost run. Waits until the phase has
+  // changed.
   ScenePopupBindings::WhenItFails(*this, popupId, [this, goOn] { CallAfter(this, RealSeconds(0), goOn); });
 }
 
@@ -55,7 +56,7 @@ void ReviveManager::TriggerRevive(bool success) {
 
 void ReviveManager::TriggerRevive() {
   if (!HasActiveAttempt()) return;
-  offer_.Stop();  // who goes on already needs none
+  offer_.Stop();  // the player continues, so a delayed offer is not needed
   using Names = Constants::Tracking;
   constexpr const char* event = Names::Level::c_LEVEL_RETRY_ID;
   sdk::MorvikTevla::TrackCustomEventWithContext(

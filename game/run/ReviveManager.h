@@ -6,18 +6,18 @@
 
 namespace game {
 
-// Offers the player to go on after a failure, in the popup "revive". A scene without that popup needs a
+// Offers the player to continue after a failure, in the popup "revive". A scene without that popup needs a
 // ReviveViewSimple, which subscribes to OnShow and OnHide.
 class ReviveManager : public SingletonMB<ReviveManager> {
  public:
   Event<> OnShow, OnHide;
-  Event<> OnRevive;              // the player goes on
+  Event<> OnRevive;              // the player continues
   Event<> OnRestart;             // the player starts again
-  Event<> OnReviveAdError;       // the video for it failed
-  Event<> OnManualHideRVButton;  // the player has revived in another way
+  Event<> OnReviveAdError;       // the video for the revive has failed
+  Event<> OnManualHideRVButton;  // the player has revived without a video
 
-  int RemainingRevives = 0;     // offers that are left in this level
-  float secondsToSeeDeath = 0;  // delay before any offer, also that of a mission
+  int RemainingRevives = 0;     // how often the player can still be revived in this level
+  float secondsToSeeDeath = 0;  // seconds between a failure and the offer; also used for missions
 
   void Show();
   void Hide();
@@ -26,8 +26,9 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   void Restart();
   void ManualRVButtonHide() { OnManualHideRVButton.Raise(); }
 
-  // A failed bonus or boss level is left, and so is a mission level.
+  // Lets the player leave the bonus or boss level that has failed.
   void RefreshExoticLevelTestData();
+  // Selects the failed mission again, or an ordinary level if the player could not leave the mission.
   void RefreshMissionTestData();
 
  private:

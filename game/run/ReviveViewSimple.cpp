@@ -42,7 +42,7 @@ void ReviveViewSimple::OnCreated() {
   WhenClicked(againButton, *this, &ReviveViewSimple::OnNoThanksButton);
   WhenClicked(nextButton, *this, &ReviveViewSimple::RestartGame);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
-  if (!revives || FindAbove<PopupView>()) return;  // which comes and goes with its view
+  if (!revives || FindAbove<PopupView>()) return;  // a popup shows and hides its view itself
   revives->OnShow.Add(this, &ReviveViewSimple::Show);
   revives->OnHide.Add(this, &ReviveViewSimple::Hide);
 }
@@ -53,7 +53,7 @@ void ReviveViewSimple::Hide() {
   Window::Hide();
 }
 
-// The popup that it lies in has to close, also when what follows is one, which would wait for it.
+// Closes the popup that contains this view, since the next popup would wait for it.
 void ReviveViewSimple::Leave() {
   if (const Ref<PopupView> popup = FindAbove<PopupView>()) return popup->RequestClose();
   Hide();
@@ -73,7 +73,7 @@ static bool MayRevive(int remaining) {
 }
 
 void ReviveViewSimple::Show() {
-  StopTweens(this);  // those of an offer that nobody has answered
+  StopTweens(this);  // stops the tweens of an earlier offer without an answer
   showing_.Next();
   isAnswered_ = false;
   const Ref<ReviveManager> revives = ReviveManager::Instance();
@@ -108,7 +108,7 @@ void ReviveViewSimple::ShowPanel(bool offers) {
   game::Show(offerPanel, !isLost);
   game::Show(continuePanel, !isLost && !EndlessGenerator::IsActive());
   game::Show(lostPanel, isLost);
-  if (!offers && !isLost && noThanksButton) {  // which then leads on
+  if (!offers && !isLost && noThanksButton) {  // without `lostPanel`, this button leads on
     noThanksButton->Place().SetScale(1);
     noThanksButton->SetInteractable(true);
   }
@@ -143,7 +143,7 @@ void ReviveViewSimple::ShowRevive() {
 
 void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::function<void()> then) {
   button.Place().SetScale(0);
-  button.SetInteractable(false);  // for the back key, too
+  button.SetInteractable(false);  // also disables the back key
   const auto answer = [this, grown = Ref<Button>(button)] { SetInteractable(grown, !isAnswered_); };
   Sequence steps;
   steps.Pause(delay);
@@ -183,12 +183,12 @@ void ReviveViewSimple::ShowSeconds(float left) {
 }
 
 void ReviveViewSimple::EndOffer() {
-  StopTweens(this);  // the heart beats, and the countdown may still be to come
+  StopTweens(this);  // also stops a countdown that has not begun
   OnReviveFinishedTimer();
   ShowPanel(false);
 }
 
-// There is no offer, or no longer: what is left is to start again.
+// Shows that there is no offer, or that it has ended: the player can only start again.
 void ReviveViewSimple::OnReviveFinishedTimer() {
   ShowHeart(0);
   ShowWhetherOver(true);
@@ -206,16 +206,17 @@ static std::shared_ptr<PopupHandle> RequestOf(const ReviveViewSimple& view) {
 void ReviveViewSimple::OnReviveButton() {
   const Ref<GameManager> game = GameManager::Instance();
   if (!game) return;
-  if (!IsVideoReady()) return EndOffer();  // there was one when the offer came
+  if (!IsVideoReady()) return EndOffer();  // the video has become unavailable since the offer appeared
   const auto end = [this, game, attempt = game->AttemptGeneration(), request = RequestOf(*this)](bool watched) {
     if (!game || !game->IsAttemptCurrent(attempt) || RequestOf(*this) != request) return;
     timerTween_.Stop();
-    if (!watched) PrepareRestart();  // as for whoever declines
+    if (!watched) PrepareRestart();  // as if the player had declined
     Leave();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
   isAnswered_ = true;
-  for (const Ref<Button>& button : {reviveButton, noThanksButton}) SetInteractable(button, false);  // until then
+  // Until the video has ended.
+  for (const Ref<Button>& button : {reviveButton, noThanksButton}) SetInteractable(button, false);
   timerTween_.Stop();
   VortelAdsManager::Instance()->ShowVideo(showing_.Only(end), placement);
 }
@@ -228,7 +229,8 @@ void ReviveViewSimple::OnNoThanksButton() {
   const bool isBest = EndlessGenerator::IsActive() && ball && mc::Score() > ball->BestScore();
   if (!isBest || !nextButton) return RestartGame();
   SetActiveAll({offerPanel, heartPanel, continuePanel, lostPanel, normalScorePanel}, false);
-  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();  // it tells the same record
+  // The HUD shows the same new record.
+  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();
   SetActiveAll({nextPanel, highScorePanel}, true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = nextButton;
   SetText(highScoreText, Format("{}", mc::Score()));
@@ -239,8 +241,8 @@ void ReviveViewSimple::OnNoThanksButton() {
   BringIn(*nextButton, 0, ANIM_NEXT_APPEAR_TIME);
 }
 
-// Home is a country: it grows by what was done of the level, and the player goes on from there. Missions and the tower
-// without an end begin again.
+// Returns the percentage of the lost level by which the player's country grows. Returns empty if there is no country,
+// and for missions and the endless tower: then the player starts again.
 std::optional<float> ReviveViewSimple::ProgressForCountry() {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   const Ref<mc> ball = mc::Instance();
@@ -257,13 +259,14 @@ void ReviveViewSimple::PrepareRestart() {
 }
 
 void ReviveViewSimple::RestartGame() {
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);  // the back key has no click of its own
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);  // the back key has no click sound of its own
   SetInteractable(nextButton, false);
   if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;
   PrepareRestart();
-  if (!ProgressForCountry()) revives->RefreshExoticLevelTestData();  // in a country it waits behind PLAY
+  // With a country, the level stays ready behind PLAY.
+  if (!ProgressForCountry()) revives->RefreshExoticLevelTestData();
   Leave();
   revives->Restart();
 }

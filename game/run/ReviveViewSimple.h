@@ -10,36 +10,36 @@
 namespace game {
 class Confetti;
 
-// The offer to go on after a failure: a video revives, or the player starts again. Every Show resets the look to that
-// of the scene. Members may be null: a way on remains.
+// The offer to continue after a failure: the player watches a video to revive, or starts again. Each Show restores the
+// look that the view has in the scene. Members may be null; the player can always continue in some way.
 class ReviveViewSimple : public Window {
  public:
   Ref<GameObject> offerPanel;  // contains the whole offer
   Ref<GameObject> heartPanel;
-  Ref<GameObject> continuePanel;     // asks whether to go on
-  Ref<GameObject> normalScorePanel;  // replaces it in the endless tower
+  Ref<GameObject> continuePanel;     // asks whether the player wants to continue
+  Ref<GameObject> normalScorePanel;  // replaces continuePanel in the endless tower
   Ref<Label> normalScoreText;
   Ref<Transform> heart;  // beats during the offer
   Ref<Picture> heartFill;
   Ref<Label> timerText, reviveText;
   // Styles of heart and revive button after the offer has ended.
   std::optional<TextStyle> heartGreyStyle, reviveGreyStyle;
-  Ref<GameObject> rvEnabled, rvDisabled;  // shown if a video is ready, or not
+  Ref<GameObject> rvEnabled, rvDisabled;  // rvEnabled is shown while a video is ready, rvDisabled otherwise
   Ref<Button> reviveButton, noThanksButton;
-  Ref<GameObject> lostPanel;  // shown if nothing can be offered, or no longer
+  Ref<GameObject> lostPanel;  // shown if there is no offer, or if it has ended
   Ref<Label> lostTitle;       // shows the level's name
   Ref<Button> againButton;
   Ref<Label> againText;
   Ref<GameObject> nextPanel;       // shown after a new best score in the endless tower
-  Ref<GameObject> highScorePanel;  // if it is not part of nextPanel
+  Ref<GameObject> highScorePanel;  // null if it is part of nextPanel
   Ref<Label> highScoreText;
   Ref<Button> nextButton;
   Ref<Confetti> confettiExplosion, confettiRain;
   bool isTimerLimited = false;  // the offer ends after a countdown
-  bool answersAtOnce = false;   // buttons react at once, not only when they have grown
+  bool answersAtOnce = false;   // true: buttons react at once; false: only after they have grown
 
   void Show() override;
-  void Hide() override;  // for a view outside a popup
+  void Hide() override;  // call it only if the view is not part of a popup
 
  private:
   void OnCreated() override;
@@ -52,18 +52,18 @@ class ReviveViewSimple : public Window {
   void OnReviveButton();
   void OnNoThanksButton();
   void RestartGame();
-  static void PrepareRestart();  // saves the progress of the level or mission
+  static void PrepareRestart();  // stores the progress of the level or mission
   static std::optional<float> ProgressForCountry();
   void BringIn(Button& button, float delay, float seconds, std::function<void()> then = {});
-  void ShowHeart(float left);  // in seconds
+  void ShowHeart(float left);  // seconds left
   void ShowWhetherOver(bool isOver);
   void ShowSeconds(float left);
   void Leave();
 
   Playback timerTween_;
-  Vec3 heartScale_ = {1, 1, 1};  // as set in the scene, like the styles
+  Vec3 heartScale_ = {1, 1, 1};  // as placed in the scene, like the two styles
   TextStyle timerStyle_, reviveStyle_;
-  bool isAnswered_ = false;  // the player has asked for the video
+  bool isAnswered_ = false;  // the player has chosen the video
   Turn showing_;
 };
 

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// Not in the second mode while the ball plays by itself: the player may have turned to an app beside the game.
+// True if the run should pause. In the second mode, false while the ball plays by itself, since the player may use
+// another app beside the game.
 static bool NeedsPlayer() {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   const Ref<FSMManager> phases = FSMManager::Instance();

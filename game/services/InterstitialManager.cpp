@@ -30,12 +30,14 @@ bool InterstitialManager::IsInterstitialBreakActive() {
 
 void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag) {
   if (!onComplete) onComplete = [] {};
-  const bool isUnderWay = First<UIPanelInsterstitialBreakController>() != nullptr;  // the break of another one
+  // The break before another advert is running.
+  const bool isUnderWay = First<UIPanelInsterstitialBreakController>() != nullptr;
   if (isUnderWay || !IsCanShowFS()) return onComplete();
   if (!IsInterstitialBreakActive() || !events || !GSUIEventHandler::HasPanel(breakPanel)) {
     return ShowInterstitialInternal(std::move(onComplete), forceAds, adTag);
   }
-  const int playLevel = Base::currentLevel();  // meanwhile a win is stored, and with it the next level
+  // Remembered, since the win is stored during the advert and the current level changes.
+  const int playLevel = Base::currentLevel();
   const Ref<InterstitialManager> self = this;
   UIPanelInsterstitialBreakController::OnInterstitialBreakEnd.Add(this, [=, this] {
     const auto reward = [=] {
@@ -85,7 +87,7 @@ void InterstitialManager::ShowInterstitialInternal(std::function<void()> onCompl
       forceAds, adTag);
 }
 
-// Whoever comes first ends the flow, also when another one has begun meanwhile.
+// Ends the request. Called by the SDK and by the timeout; only the first call has an effect.
 void InterstitialManager::Complete(const std::shared_ptr<Waiting>& flow) {
   if (pendingComplete_ == flow) pendingComplete_ = nullptr;
   if (const auto onComplete = std::exchange(flow->onComplete, nullptr)) onComplete();

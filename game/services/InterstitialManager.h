@@ -21,19 +21,20 @@ struct MorvikAdsWrapper {
   static bool IsInterstitialValid();  // enough time or games have passed since the last one
 };
 
-// Shows an interstitial that is due, for VortelAdsManager. If configured, a short break comes before it and a reward
-// after it. Continues by itself if the player has returned from the advert and the SDK does not report its end.
+// Shows an interstitial for VortelAdsManager if one is due. If configured, a short break comes before it and a reward
+// after it. If the player returns from the advert and the SDK does not report its end, the game continues after a
+// timeout.
 class InterstitialManager : public SingletonMB<InterstitialManager> {
  public:
   inline static float BreakTime = 3;      // seconds
   inline static int BreakReward = 5;      // coins
   GSEvents* events = &GSEvents::World();  // the break's panel subscribes here
 
-  // Calls back once: when the advert is over, or at once if none is shown.
+  // Calls back exactly once: when the advert is over, or at once if none is shown.
   void ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag);
   static bool IsCanShowFS();
   static bool IsInterstitialBreakActive();
-  // Reports coins for an advert to analytics; for the current level if no level is given (from 0).
+  // Reports coins for an advert to analytics. `playLevel` counts from 0; if empty, the current level is used.
   static void CurrencyTransactionEvent(int amount, sdk::ItemType currencyType, TransactionPlacementID placement,
                                        const std::string& subPlacement, MoneyTransactionType type,
                                        std::optional<int> playLevel = {});

@@ -34,7 +34,7 @@ struct NotificationTimeTrigger {
   static const base::Record& Fields();
 };
 
-// A notification that brings a player back.
+// A notification that reminds a player of the game.
 struct NotificationConfig {
   bool showInForeground = false;
   NotificationTimeTrigger timeTrigger;
@@ -42,14 +42,17 @@ struct NotificationConfig {
   std::string title, text;
   std::string additionalData;
   bool isGroupSummary = false;
-  // When it is scheduled at all; any other group is always scheduled.
-  // "season": a season begins then that the player has not seen. "season end": one that is not completed still runs
-  // then. "keys": the player finds keys in the levels. "letters": the player has letters of an unfinished word.
-  // "energy": the energy of the second mode is not full now. "league chest": a chest waits to be opened.
+  // The condition for scheduling the notification; with any other text, it is always scheduled.
+  // "season": at the time of the notification, a season runs that the player has not seen.
+  // "season end": at that time, a season runs that the player has not completed.
+  // "keys": the player finds keys in the levels.
+  // "letters": the player has letters of an unfinished word.
+  // "energy": the energy of the second mode is not full now.
+  // "league chest": a chest waits to be opened.
   std::string group;
   int id = 0;
 
-  engine::Notifications::Notification ToNativeNotification() const;  // without the time
+  engine::Notifications::Notification ToNativeNotification() const;  // does not set the time
   static const base::Record& Fields();
 };
 
@@ -59,8 +62,9 @@ struct NotificationManagerConfig {
   std::string androidChannelID = "default";
   std::string androidChannelName = "Notifications";
   std::string androidChannelDescription = "Main notifications";
-  std::vector<NotificationConfig> retentionNotifications;  // one of them is scheduled, after some days without play
-  std::vector<NotificationConfig> eventNotifications;      // all of them are scheduled
+  // One of them is scheduled, for a time after some days without play.
+  std::vector<NotificationConfig> retentionNotifications;
+  std::vector<NotificationConfig> eventNotifications;  // all of them are scheduled
   static const base::Record& Fields();
 };
 

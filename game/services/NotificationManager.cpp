@@ -62,7 +62,7 @@ void NotificationManager::OnPause(bool paused) {
   if (paused) RegisterNotifications();
 }
 
-// The next time that it is this moment of the year, or of the day.
+// Returns the next moment with this date of the year, or with this time of the day.
 static Date NextAnnual(const TimeInfo& time) {
   const Date now = Date::Now();
   TimeInfo date = time;
@@ -91,7 +91,8 @@ static Date FirstMoment(const NotificationTimeTrigger& trigger) {
   throw std::invalid_argument("a notification has an unknown trigger");
 }
 
-// The calendar of the seasons may have changed, not every player has them, and he may have begun this one already.
+// True if a season runs at the time of the notification that the player has not seen. The calendar may have changed
+// since the notification was written, and not every player has seasons.
 static bool IsSeasonNews(const NotificationConfig& notification) {
   const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
   const Date moment = FirstMoment(notification.timeTrigger);
@@ -113,7 +114,7 @@ static bool IsEnergyMissing() {
   return Config<VortelMasterConfig>().IsMasterEnabled && knowsMode && player.energyResource.amount < player.energyMax;
 }
 
-// What a notification speaks of must be there.
+// True if what the notification mentions exists for this player.
 static bool IsForPlayer(const NotificationConfig& notification) {
   const std::string& group = notification.group;
   if (group == "season") return IsSeasonNews(notification);
@@ -138,7 +139,7 @@ void NotificationManager::RegisterNotifications() {
     for (const NotificationConfig& notification : config.eventNotifications) {
       try {
         if (IsForPlayer(notification)) add(ScheduleNotification(notification));
-      } catch (...) {  // 29 February is no day of each year
+      } catch (...) {  // for example 29 February, which not every year has
         LogException(Format("NotificationManager: notification {}", notification.id));
       }
     }

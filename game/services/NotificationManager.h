@@ -5,16 +5,16 @@
 
 namespace game {
 
-// Schedules the notifications that bring a player back, again each time the game goes to the background. Lives as long
-// as the program.
+// Schedules the notifications that remind a player of the game, again each time the game goes to the background. Lives
+// as long as the program.
 class NotificationManager : public SingletonMB<NotificationManager> {
  public:
   NotificationManagerConfig config;
 
   Routine Initialize();          // asks the system for permission; call during the preload
-  void RegisterNotifications();  // replaces all earlier ones; does nothing before Initialize
+  void RegisterNotifications();  // replaces all earlier notifications; does nothing before Initialize
   void CancelAllNotifications();
-  int ScheduleNotification(const NotificationConfig& config);  // returns its id
+  int ScheduleNotification(const NotificationConfig& config);  // returns the id of the notification
 
  protected:
   void OnCreated() override;

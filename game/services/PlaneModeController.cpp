@@ -39,18 +39,19 @@ void PlaneModeController::OnCreated() {
   if (popUpBlocker) popUpBlocker->SetActive(false);
   AppEvents::Frame.Add(this, &PlaneModeController::OfferWayHome);
   MorvikTevla::SubscribeOnInitFinishedEvent(this, &PlaneModeController::OnMorvikTevlaInitFinished);
-  Routines::Start(ReadConfigLater(), this);  // also while its object is switched off
+  Routines::Start(ReadConfigLater(), this);  // runs even if the object is inactive
 }
 
 void PlaneModeController::OnDestroyed() {
-  if (instance == this) GamePause::Release(GamePause::Reason::Offline);  // its popup goes, too
+  // The popup disappears, so the run must continue.
+  if (instance == this) GamePause::Release(GamePause::Reason::Offline);
 }
 
 bool PlaneModeController::IsShown() { return instance && instance->popUpBlocker && instance->popUpBlocker->IsActive(); }
 
 // ---- the way home ----
 
-// A run that has begun waits for the connection: leaving would give it up.
+// False after the run has begun: leaving would lose the run, so it waits for the connection.
 bool PlaneModeController::CanGoHome() {
   const Ref<FSMManager> phases = FSMManager::Instance();
   return SceneLoader::Instance() && phases && phases->CurrentPhase == GamePhase::MAIN_MENU &&
@@ -63,11 +64,11 @@ void PlaneModeController::GoHome() {
   SceneLoader::Instance()->LevelOver(true, false, true);
 }
 
-// In each frame: the popup may have come while the level was still being prepared.
+// Called in each frame, since the popup may have opened while the level was still being prepared.
 void PlaneModeController::OfferWayHome() {
   if (!IsShown()) return;
   if (homeButton) homeButton->Object().SetActive(CanGoHome());
-  // Nothing below the popup hears of the key: it would answer a question that the player does not see.
+  // Takes the key, since a screen below the popup would answer a question that the player does not see.
   if (Input::TakeBackPress()) GoHome();
 }
 
@@ -83,7 +84,7 @@ void PlaneModeController::ReadConfig() {
   LiftWhatIsSwitchedOff();
 }
 
-// A level may have begun under the usual values.
+// Removes the popup if the tuning has just switched it off: a level may have begun with the default values.
 void PlaneModeController::LiftWhatIsSwitchedOff() {
   if (!WatchesRuns()) {
     if (isInGamePopupOpen_) HideInGamePopup(true);
@@ -92,7 +93,7 @@ void PlaneModeController::LiftWhatIsSwitchedOff() {
   if (!NeedsConnection()) ShowPopup(false);
 }
 
-// Texts that nobody has changed are shown in the player's language.
+// Translates texts that the tuning has not changed.
 void PlaneModeController::ShowTexts(const PlaneModeConfig& config) {
   const PlaneModeConfig usual;
   const auto show = [](const Ref<Label>& label, const std::string& text, const std::string& otherwise,
@@ -103,7 +104,8 @@ void PlaneModeController::ShowTexts(const PlaneModeConfig& config) {
   show(bottomText, config.BottomText, usual.BottomText, "PLEASE_CONNECT");
 }
 
-// A copy: the call may register others in its place. Whatever it throws, the connection is watched on.
+// Takes a copy, since the callback may register other callbacks. Logs exceptions, so that the connection is still
+// watched.
 static void Call(std::function<void()> callback) {
   try {
     if (callback) callback();
@@ -198,7 +200,7 @@ void PlaneModeController::HideInGamePopup(bool callBack) {
   if (callBack) Call(onInGameReconnection_);
 }
 
-// The game waits below it: a ball that fell on would play a level that nobody has started.
+// Pauses the game while the popup is shown: the ball would otherwise fall on without the player.
 void PlaneModeController::ShowPopup(bool show) {
   constexpr float dissolveSeconds = 0.15f;
   if (!popUpBlocker) return;

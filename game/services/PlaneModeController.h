@@ -23,24 +23,25 @@ struct PlaneModeConfig {
   static const base::Record& Fields();
 };
 
-// Requires a connection before a level starts, and covers the level with the same popup when the connection is lost.
-// The popup leads home as long as no run has begun: map, settings and second mode need no connection. Lives as long as
-// the program. Without a controller, everything is allowed.
+// Requires a connection before a level starts, and covers a running level with the same popup when the connection is
+// lost. Before the run begins, the player can leave the popup for home: map, settings and second mode need no
+// connection. Lives as long as the program. Without a controller, every level can start.
 class PlaneModeController : public Component {
  public:
   Ref<GameObject> popUpBlocker;  // covers the screen; hidden at first
   Ref<Rect> popupTryAgainButton;
   Ref<Label> topText, bottomText;
-  Ref<Button> homeButton;  // active while the popup can be left for home; may be null
+  Ref<Button> homeButton;  // active while the player can leave the popup for home; may be null
 
   static Ref<PlaneModeController> Instance();
   static bool IsShown();  // true while the popup covers the screen and blocks all input below it
 
-  // Calls back at once if a level may start; else shows the popup.
+  // Calls back at once if a level may start. Otherwise shows the popup, and the player has to try again.
   static void TryStartGame(std::function<void()> onStart);
-  // Callbacks for a running level. Registering replaces earlier callbacks; unregistering hides the popup without a
-  // callback. If the connection is already lost, registering shows the popup at once, and only its return is reported.
+  // Sets the callbacks of a running level, in place of earlier ones. If the connection is already lost, shows the popup
+  // at once and later calls only `onReconnected`.
   static void RegisterToInGameDisconnection(std::function<void()> onDisconnected, std::function<void()> onReconnected);
+  // Removes the callbacks and hides the popup, without calling them.
   static void UnregisterFromInGameDisconnection();
 
   void ManualRetryConnection();                      // called by the popup's button

@@ -21,7 +21,7 @@ static constexpr double day = 86400;
 
 void PlayTimeCounter::OnCreated() {
   Object().KeepBetweenScenes();
-  playTime_ = Preferences::GetFloat(playTime);  // already now: the game may be left before its first frame
+  playTime_ = Preferences::GetFloat(playTime);  // not later: the player may leave the game before its first frame
   DeviceClock::GoOnFrom(Date::FromUnixSeconds(PrefsDates::ReadBinary(latestDate).value_or(0)));
 }
 
@@ -43,12 +43,12 @@ void PlayTimeCounter::ReadSent(Milestone& milestone) {
   milestone.isSent = Preferences::GetInt(milestone.sentKey) == 1;
 }
 
-// Earlier releases have written it as the phone does: "12/30/2026 17:00:00" or "12/30/2026 5:00:00 PM". A text that is
-// no date means long ago.
+// Parses the stored date. Earlier releases have stored it in the phone's format: "12/30/2026 17:00:00" or "12/30/2026
+// 5:00:00 PM". Returns an early date if the text is not a date.
 static Date ParseInstallTime() {
   std::string text = Preferences::GetText(installTime);
   int month = 0, dayOfMonth = 0, year = 0, hour = 0, minute = 0, second = 0;
-  char half = 0;  // of the day
+  char half = 0;  // 'A' or 'P' of AM and PM
   if (std::sscanf(text.c_str(), "%2d/%2d/%4d %2d:%2d:%2d %c", &month, &dayOfMonth, &year, &hour, &minute, &second,
                   &half) >= 6) {
     if (half != 0) hour = hour % 12 + (half == 'P' ? 12 : 0);
@@ -64,7 +64,7 @@ static Date ParseInstallTime() {
 void PlayTimeCounter::ReadInstallTime() {
   const bool isFirstStart = !Preferences::Has(installTime);
   installTime_ = isFirstStart ? Date::UtcNow() : ParseInstallTime();
-  if (isFirstStart && !Date::IsKnown()) return;  // the next start tells
+  if (isFirstStart && !Date::IsKnown()) return;  // stored at a later start, when the date is known
   if (isFirstStart || installTime_ == Date()) Preferences::Set(installTime, installTime_.ToText());
 }
 
@@ -94,7 +94,7 @@ std::string PlayTimeCounter::UserDay() const {
   return days > 6 ? "DX" : Format("D{}", std::max(days, 0));
 }
 
-// The game may be killed in the background.
+// Stores at once, since the system may end the game in the background.
 void PlayTimeCounter::OnPause(bool paused) {
   if (paused) StorePlayTime();
 }

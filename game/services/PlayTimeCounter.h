@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Adds up the play time of the first days after the installation, and reports players with much of it. Lives as long as
-// the program.
+// Adds up the play time in the first days after the installation, and reports players with much play time. Lives as
+// long as the program.
 class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
  public:
   int d3SecondsPlaytime = 720, d7SecondsPlaytime = 840;
@@ -24,7 +24,7 @@ class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
   void OnDestroyed() override { StorePlayTime(); }
 
  private:
-  // Counts play time up to this many days after the installation.
+  // A report that is sent if the play time until this day after the installation is long enough.
   struct Milestone {
     int days;
     const char* sentKey;
@@ -33,15 +33,15 @@ class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
 
   void ReadInstallTime();
   void ReadSent(Milestone& milestone);
-  // Returns true if it reports the milestone now.
+  // Returns true if this call reports the milestone.
   bool TryMilestone(Milestone& milestone, int seconds, const std::string& eventKey, const std::string& adjustKey);
   std::string UserDay() const;
   void StorePlayTime() const;
 
   Date installTime_;
   float playTime_ = 0;     // seconds
-  double stoodStill_ = 0;  // total time that was paused on calm screens
-  // The days end with day 3 and day 7; the day of the installation is day 0.
+  double stoodStill_ = 0;  // total time in which calm screens were paused
+  // Day 0 is the day of the installation; the times end after day 3 and after day 7.
   Milestone d3_ = {.days = 4, .sentKey = "VortelWorldMap_IsD3EventSent"};
   Milestone d7_ = {.days = 8, .sentKey = "VortelWorldMap_IsD7EventSent"};
   bool isDisabled_ = false;

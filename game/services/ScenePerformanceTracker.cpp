@@ -19,7 +19,8 @@ void ScenePerformanceTracker::OnCreated() {
 }
 
 void ScenePerformanceTracker::OnQuit() {
-  Scenes::ActiveChanged.Remove(this, &ScenePerformanceTracker::OnActiveSceneChanged);  // they close one after another
+  // The scenes close one after another.
+  Scenes::ActiveChanged.Remove(this, &ScenePerformanceTracker::OnActiveSceneChanged);
   StopTracking();
 }
 
@@ -27,7 +28,7 @@ void ScenePerformanceTracker::OnActiveSceneChanged(Scene&, Scene& scene) { Track
 
 void ScenePerformanceTracker::Track(Scene& scene) {
   const std::string& name = scene.Name();
-  const bool isLoaded = std::ranges::count(Scenes::Loaded(), &scene) > 0;  // not while there is no scene
+  const bool isLoaded = std::ranges::count(Scenes::Loaded(), &scene) > 0;  // false while no scene is loaded
   if (!isLoaded || name.empty() || name == trackedSceneName_) return;
   if (name == "Startup" || name == "Preload") return StopTracking();
   trackedSceneName_ = name;

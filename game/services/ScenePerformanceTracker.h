@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Reports the active scene to the SDK, for its measurements. Lives as long as the program.
+// Reports the active scene to the SDK, which measures its performance. Lives as long as the program.
 class ScenePerformanceTracker : public Component {
  protected:
   void OnCreated() override;

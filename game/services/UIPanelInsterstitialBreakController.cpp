@@ -24,7 +24,7 @@ void UIPanelInsterstitialBreakController::OnCreated() {
   AppEvents::Frame.Add(this, &UIPanelInsterstitialBreakController::KeepBackKey);
 }
 
-// It would answer a question that the panel covers.
+// Takes the back key, since a screen below the panel would answer a question that the player does not see.
 void UIPanelInsterstitialBreakController::KeepBackKey() {
   if (IsAwake()) Input::TakeBackPress();
 }

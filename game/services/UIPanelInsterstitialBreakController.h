@@ -12,11 +12,12 @@ class Emitter;
 
 namespace game {
 
-// Announces an interstitial for some seconds, and gives a small reward after it.
+// Announces an interstitial for some seconds, and shows a small reward after it.
 class UIPanelInsterstitialBreakController : public GSUIPanelController {
  public:
-  inline static Event<> OnInterstitialBreakEnd;    // the time is over; both events drop their subscribers after a raise
-  inline static Event<> OnRewardParticleComplete;  // the reward has been shown
+  // Raised when the time is over, and when the reward has been shown. Subscribers are removed after the call.
+  inline static Event<> OnInterstitialBreakEnd;
+  inline static Event<> OnRewardParticleComplete;
 
   // ---- set in the scene; any may be null ----
   Ref<Label> rewardsText;
@@ -24,7 +25,7 @@ class UIPanelInsterstitialBreakController : public GSUIPanelController {
   Ref<GameObject> rewardsParent;
   Ref<Emitter> particles;
 
-  void SetData(const std::vector<std::string>& arguments) override;  // "REWARD" and the coins
+  void SetData(const std::vector<std::string>& arguments) override;  // `arguments`: "REWARD" and the number of coins
   void PlayParticle(int rewardAmount);                               // flies the coins to the counter
 
  protected:

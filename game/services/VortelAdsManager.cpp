@@ -75,7 +75,7 @@ void VortelAdsManager::ShowForcedInterstitial(std::function<void()> onComplete, 
 // ---- rewarded videos ----
 
 const RvRecoveryConfig& VortelAdsManager::RvRecovery() { return Config<RvRecoveryConfig>(); }
-// A second tap while one is on its way would bring two.
+// False while a video is starting: a second tap would start a second video.
 bool VortelAdsManager::IsVideoReady() const {
   return !sdk::MorvikAds::RewardedVideo::IsUnderWay() && MorvikTevla::IsRewardedVideoAvailable();
 }
@@ -98,7 +98,7 @@ void VortelAdsManager::ForceReloadRewardedVideo() {
 }
 
 void VortelAdsManager::OnFrame() {
-  if (bannerPauseOverlay_ && !IsRunUnderWay()) ResumeFromBannerClick();  // the game has begun anew below it
+  if (bannerPauseOverlay_ && !IsRunUnderWay()) ResumeFromBannerClick();  // the run ended below the cover
   const float patience = RvRecovery().ReloadAfterSecondsUnavailable;
   const double now = base::Uptime();
   if (patience <= 0 || now < nextRvRecoveryCheckTime_) return;
@@ -156,13 +156,13 @@ void VortelAdsManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
 
 void VortelAdsManager::OnBannerClicked() { HoldRun(CanvasOrder::AdvertCover); }
 
-// One that came so late that the game has gone on without it. Below it, the run waits.
+// Pauses the run if an advert appears so late that the game has already continued without it.
 void VortelAdsManager::OnAdvertReported(const sdk::AdReport& report) {
   const bool isLate = report.moment == sdk::AdMoment::Impression && !sdk::MorvikAds::IsShowing();
   if (isLate) HoldRun(CanvasOrder::Adverts - 1);
 }
 
-// The player comes back from the advert into a run that has waited.
+// Pauses the run and covers it, so that it continues only when the player has returned from the advert and taps.
 void VortelAdsManager::HoldRun(int order) {
   if (bannerPauseOverlay_ || !IsRunUnderWay()) return;
   GamePause::Hold(GamePause::Reason::Banner);

@@ -22,9 +22,9 @@ struct AdData {
   bool forceAd = false;
 };
 
-// Shows all adverts of the game. Each request is called back exactly once, whatever the network does. Also shows and
-// hides the banner with the screens and the phases of a level, and keeps a rewarded video loaded. Lives as long as the
-// program.
+// Shows all adverts of the game. Calls back exactly once for each request, even if the network reports nothing. Also
+// shows and hides the banner with the screens and the phases of a level, and keeps a rewarded video loaded. Lives as
+// long as the program.
 class VortelAdsManager : public SingletonMB<VortelAdsManager> {
  public:
   inline static bool isAdsAvailable = false;
@@ -62,7 +62,7 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
   void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
   void OnBannerClicked();
   void OnAdvertReported(const sdk::AdReport& report);
-  void HoldRun(int order);  // pauses the run until a tap, below a cover of this order
+  void HoldRun(int order);  // pauses the run until the player taps; `order` is the canvas order of the cover
   void ResumeFromBannerClick();
 
   std::optional<bool> bannerShown_;

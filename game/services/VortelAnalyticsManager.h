@@ -11,7 +11,7 @@ namespace game {
 // Collects the values of an event one by one, then sends it. Lives as long as the program.
 class VortelAnalyticsManager : public SingletonMB<VortelAnalyticsManager> {
  public:
-  // Receive the events; the SDK's own at first.
+  // Receivers of the events; at first the SDK's own.
   std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;
   int levelsStarted = 0;  // since the start of the program
 

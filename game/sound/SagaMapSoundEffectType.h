@@ -3,25 +3,25 @@
 
 namespace game {
 
-// The cues of the game. Each names a sound in assets/sounds. Those of the second mode are in
+// The sounds of the game's events. Each entry names a file in assets/sounds. The sounds of the second mode are in
 // assets/tables/mastersounds.json.
 enum class SagaMapSoundEffectType {
   Select = 0,  // buttons and other taps
   Bounce = 1,  // the ball on the map, chests that hop
-  Play = 2,    // into a level
+  Play = 2,    // a level begins
   SmallStar = 3,
   ChestOpenning = 4,
   BigStar = 5,      // a new league, ball or prize
-  CoinCollect = 6,  // in a level, and when they are counted
+  CoinCollect = 6,  // coins in a level, and coins that are being counted
   GoldPlatform = 7,
   Splash = 8,  // the ball lands on a ring
-  Pass = 9,    // it falls past one, higher with each
+  Pass = 9,    // the ball falls past a ring; the pitch rises with each ring
   Death = 10,
   FeverStart = 11,
-  Combo = 12,  // after a long fall it breaks the ring on which it lands
+  Combo = 12,  // after a long fall, the ball breaks the ring on which it lands
   BonusEnd = 13,
   Finish = 14,      // the level is won
-  Collect = 15,     // keys, letters, boosters and what missions ask for
+  Collect = 15,     // keys, letters, boosters, and the things that missions ask for
   Swoosh = 16,      // popups and pages
   FeverBreak = 17,  // a ball in fever breaks a ring
 };

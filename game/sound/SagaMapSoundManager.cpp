@@ -33,7 +33,7 @@ void SagaMapSoundManager::PlaySoundEffect(SagaMapSoundEffectType type, float pit
   if (!SoundController::IsSoundEnabled()) return;
   const Ref<Sound> sound = FindEnabled(type);
   if (!sound) return;
-  sound->Stop();  // it fades with the pitch that it has
+  sound->Stop();  // before the change of pitch: the last sound fades out with its own
   sound->SetPitch(std::min(pitch, highestPitch));
   sound->Play();
 }

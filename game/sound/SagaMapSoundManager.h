@@ -13,25 +13,27 @@ struct SagaMapSoundEffectData {
   Ref<Sound> soundAudioSource;
 };
 
-// Plays the cues of the whole game, from one of four lists that the configuration chooses.
+// Plays the sounds of the game's events. The configuration chooses one of the four lists.
 class SagaMapSoundManager : public SingletonMB<SagaMapSoundManager> {
  public:
   std::vector<SagaMapSoundEffectData> soundsList0, soundsList1, soundsList2, soundsList3;
 
-  float highestPitch = 100;  // higher ones are played with this one
+  float highestPitch = 100;  // limits the pitch of each sound
 
-  // For callers who do not mind whether there is a manager.
+  // Plays the sound if there is a manager.
   static void Play(SagaMapSoundEffectType type, float pitch = 1) {
     if (const Ref<SagaMapSoundManager> sounds = Instance()) sounds->PlaySoundEffect(type, pitch);
   }
   void PlaySoundEffect(SagaMapSoundEffectType type, float pitch);
-  bool IsSoundEffectEnabled(SagaMapSoundEffectType type);  // also one without a sound, which a skin may bring
-  void StopSoundEffect(SagaMapSoundEffectType type);
-  Ref<Sound> GetAudioSouceForType(SagaMapSoundEffectType type);
+  // Also true for an entry without a sound, since a skin may have one.
+  bool IsSoundEffectEnabled(SagaMapSoundEffectType type);
   void StopAllPlayingSounds();
 
   // ---- for callers outside this game ----
-  void LazyPlayAudioClip(const std::string& clip, bool stopAllOtherAudioSources);  // one that no list has
+  // Plays a sound that is in none of the lists.
+  void LazyPlayAudioClip(const std::string& clip, bool stopAllOtherAudioSources);
+  void StopSoundEffect(SagaMapSoundEffectType type);
+  Ref<Sound> GetAudioSouceForType(SagaMapSoundEffectType type);
 
  private:
   std::vector<SagaMapSoundEffectData>& AllEffects();

@@ -23,7 +23,7 @@ void SoundController::OnCreated() {
   Object().KeepBetweenScenes();
   Button::AnyClicked.Add(this, [](Button&) { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); });
   RemoteConfigsLoader::OnInitialized.Add(this, [] {
-    PlayerPrefsKeys::VORTEL_SOUNDS_ON.Invalidate();  // a press before that has asked without the configuration
+    PlayerPrefsKeys::VORTEL_SOUNDS_ON.Invalidate();  // an earlier read has cached the default without the configuration
     ApplyVolume();
   });
   if (RemoteConfigsLoader::IsInitialized()) ApplyVolume();

@@ -3,15 +3,16 @@
 
 namespace game {
 
-// The player's switch for all sounds. The component makes it hold from the start of the game, and all buttons click.
+// The setting that switches all sounds on and off. The component applies the setting when the game starts, and makes
+// all buttons click.
 //
-// What else keeps the game silent, for who looks for the reason: all of it while the game is hidden or the phone has no
-// device for it (SoundDevice), the music of the second mode while GamePause is held (GSSound), and surf and wind below
-// an advert (scenes/startup/Ambience.cpp).
+// Other reasons for silence: the game is hidden, or the phone has no sound device (SoundDevice); GamePause is held,
+// which stops the music of the second mode (GSSound); an advert is shown, which stops surf and wind
+// (scenes/startup/Ambience.cpp).
 class SoundController : public SingletonMB<SoundController> {
  public:
   static bool IsSoundEnabled();
-  static void SetSoundEnabled(bool enabled);  // is heard with ApplyVolume
+  static void SetSoundEnabled(bool enabled);  // stores the setting; call ApplyVolume to apply it
   static void ApplyVolume();
 
  private:

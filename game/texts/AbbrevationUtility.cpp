@@ -18,8 +18,8 @@ struct Marks {
   char32_t thousands;
 };
 
-// As the device itself writes numbers, also where the game speaks English to the player. What a country does otherwise
-// than others of its language stands beside it.
+// The separators for the device's language and country, even if the game shows its texts in English. An entry for a
+// country, such as "de_CH", wins over the entry for its language.
 Marks MarksOfDevice() {
   constexpr Marks english{'.', ','}, german{',', '.'}, french{',', 0xA0}, swiss{'.', U'\u2019'};
   static constexpr std::string_view likeEnglish[] = {"es_419", "es_BR", "es_BZ", "es_CU", "es_DO", "es_GT", "es_HN",
@@ -51,10 +51,10 @@ Marks MarksOfDevice() {
 char AbbrevationUtility::DecimalPoint() { return MarksOfDevice().point; }
 char32_t AbbrevationUtility::ThousandsMark() { return MarksOfDevice().thousands; }
 
-// With all its digits, and as the player writes them.
+// The whole number with all its digits, and the player's decimal point.
 static std::string Plain(double number) {
   constexpr double largest = 1e15;
-  if (number == std::trunc(number)) {  // scores change while the ball falls: the first way takes no memory
+  if (number == std::trunc(number)) {  // this way allocates no memory, since scores change while the ball falls
     return std::abs(number) < largest ? std::to_string(static_cast<std::int64_t>(number))
                                       : base::Format("{:.0f}", number);
   }
@@ -62,7 +62,7 @@ static std::string Plain(double number) {
   std::ranges::replace(text, '.', AbbrevationUtility::DecimalPoint());
   return text;
 }
-// With up to two decimals; halves go away from zero.
+// With up to two decimals. Halves are rounded away from zero.
 static std::string Short(double number, double unit) { return Plain(std::round(number * 100 / unit) / 100); }
 
 std::string AbbrevationUtility::AbbreviateNumber(double number, bool abbreviate, int minDigits) {

@@ -6,17 +6,17 @@ namespace game {
 // Numbers as short texts: 12.1k, 5.54M, 8.95B.
 class AbbrevationUtility {
  public:
-  // Numbers with fewer digits than that stay as they are.
+  // Does not abbreviate numbers with fewer than `minDigits` digits.
   static std::string AbbreviateNumber(double number, bool abbreviate, int minDigits);
   static std::string AbbreviateScore(double score);
   static std::string AbbreviateCoins(double coins);
 
-  // For the style of a text that shows long numbers.
+  // The separators of the device's language and country. A label style for long numbers needs ThousandsMark.
   static char32_t ThousandsMark();
-  static char DecimalPoint();  // of the device's language and country
+  static char DecimalPoint();
 
   // ---- for callers outside this game ----
-  static void ShowTest();  // writes samples into the log, for developers
+  static void ShowTest();  // logs samples, for developers
 };
 
 }  // namespace game

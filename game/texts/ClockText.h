@@ -3,6 +3,6 @@
 
 namespace game {
 
-std::string ClockText(int seconds);  // "04:59": minutes and seconds, without whole hours
+std::string ClockText(int seconds);  // minutes and seconds, such as "04:59"; leaves out whole hours
 
 }  // namespace game

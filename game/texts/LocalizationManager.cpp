@@ -18,8 +18,8 @@ int LanguageOf(const std::string& device, const std::vector<std::string>& langua
   return found == languages.end() ? 0 : static_cast<int>(found - languages.begin());
 }
 
-// A cell stands in quotes when it has a comma. Quotes in it are doubled then; in other cells they are plain letters.
-// A line break is written as \n.
+// Splits a line of the table into cells. A cell that contains a comma is in quotes, and quotes in it are doubled. In
+// other cells, quotes are ordinary characters. A line break is written as \n.
 std::vector<std::string> SplitLine(const std::string& line) {
   std::vector<std::string> cells(1);
   bool quoted = false;
@@ -51,7 +51,7 @@ std::string ReadTexts() {
 }
 
 struct Texts {
-  std::string device = "none";  // its language when they were read
+  std::string device = "none";  // language of the device when the texts were read
   int language = 0;
   LocalizationManager::Table table;
 };
@@ -154,7 +154,7 @@ std::string LocalizationManager::Capitals(std::string text) {
       text[i - 1] = static_cast<char>(0xD0);
       letter = static_cast<char>(0x81);
     }
-    if (lead == 0xD1 && byte <= 0x8F) {  // the second half of the small ones
+    if (lead == 0xD1 && byte <= 0x8F) {  // the second half of the small Cyrillic letters
       text[i - 1] = static_cast<char>(0xD0);
       letter = static_cast<char>(byte + 0x20);
     }

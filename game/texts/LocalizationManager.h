@@ -5,26 +5,27 @@
 
 namespace game {
 
-// The texts of the game in the language of the device, from assets/texts/Localization.csv.
+// Returns the texts of the game in the language of the device. They are in assets/texts/Localization.csv.
 class LocalizationManager {
  public:
-  // "<<" and ">>" around a word make it white. "String not found!" when there is no such key.
+  // Makes words between "<<" and ">>" white. Returns "String not found!" if the table has no such key.
   static std::string GetString(const std::string& key);
   static std::string GetStringOr(const std::string& key, const std::string& otherwise);
-  // Puts values in place of XXX and YYY, which some texts write as {0} and {1}.
+  // Replaces XXX and YYY by these values. Some texts write them as {0} and {1}.
   static std::string GetString(const std::string& key, const std::string& xxx);
   static std::string GetString(const std::string& key, const std::string& xxx, const std::string& yyy);
   static std::string Fill(std::string text, const std::string& xxx);
-  static std::string Capitals(std::string text);  // of Latin and Cyrillic letters, but not in tags
+  static std::string Capitals(std::string text);  // changes Latin and Cyrillic letters, but not tags
 
-  // Those that the first line of the table names: "en", "de". A new one is a column, and nothing else.
+  // Returns the languages that the first line of the table names, such as "en" and "de". To add a language, add a
+  // column.
   static std::vector<std::string> Languages(const std::string& table);
 
   using Table = std::map<std::string, std::string>;
-  static Table Read(const std::string& table, int language);  // a line that cannot be read ends it, with an error
+  static Table Read(const std::string& table, int language);  // stops at a line that cannot be read, and logs an error
 
   // ---- for callers outside this game ----
-  static int GetCurrentLanguage();  // 0 is English; the column of the table
+  static int GetCurrentLanguage();  // the column of the table; 0 is English
 };
 
 }  // namespace game

@@ -6,14 +6,14 @@
 
 namespace game {
 
-// Writes a text of the table on the label of its object, whenever it is enabled.
+// Sets the text of the label on the same object each time the component is enabled.
 class LocalizedText : public Component {
  public:
   std::string textID;
-  std::string XXX;  // for the place of that name in the text
+  std::string XXX;  // replaces XXX in the text
   bool capitalized = false;
   bool randomColor = false;
-  Gradient colorRange;  // from which it is taken
+  Gradient colorRange;  // the random colour comes from this range
 
  private:
   void OnEnabled() override;

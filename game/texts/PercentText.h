@@ -3,7 +3,7 @@
 
 namespace game {
 
-// "35%", as the player's language writes it.
+// Returns "35%" as the player's language writes it.
 std::string PercentText(const std::string& percent);
 std::string PercentText(int percent);
 

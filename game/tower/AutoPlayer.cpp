@@ -25,7 +25,7 @@ namespace game {
 namespace {
 constexpr int steps = 128;
 constexpr float stepAngle = 360.0f / steps;
-constexpr int widestLead = 12;  // steps into a gap that a finger aims for
+constexpr int widestLead = 12;  // steps from the edge of a gap up to which a finger would aim
 }  // namespace
 
 void AutoPlayer::OnCreated() {
@@ -45,13 +45,13 @@ void AutoPlayer::ToggleAutoPlay() {
   autoPlayActive = !autoPlayActive;
 }
 
-// A finger would not reach the tower either.
+// True while a popup covers the tower, since a player could not turn the tower then either.
 static bool IsCovered() {
   const Ref<PopupManager> popups = PopupManager::Instance();
   return popups && popups->IsBlocking();
 }
 
-// The level that is kept for the next run hears the keyboard, too, and would take the bar from the home screen.
+// True on the home screen. The loaded level also receives the key P there, and would hide the navigation bar.
 static bool IsAtHome() {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   return scenes && !scenes->IsInLevel();
@@ -72,7 +72,8 @@ void AutoPlayer::OnFrame() {
   drag->Rotate(way > 0 ? degrees : -degrees);
 }
 
-// A ball that comes down beside danger waits for its next bounce, and passes above it.
+// True if the ball would land beside danger. The ball then waits for its next bounce, and passes the danger while it is
+// higher.
 bool AutoPlayer::WouldLandOnDanger(int way) const {
   constexpr float soon = 6;
   constexpr int ahead = 5;  // steps
@@ -85,9 +86,9 @@ bool AutoPlayer::WouldLandOnDanger(int way) const {
   return !isDanger(0) && (isDanger(way) || isDanger(way * ahead));
 }
 
-// When the ball bounces on one ring for long, it touches the edge of a gap each time: the next ring is so close that
-// the ball turns for it too early. Then it aims for the middle of the gap, and falls past its own ring before it turns
-// again.
+// True if the ball has bounced on one ring for too long. This happens if the next ring is so close that the ball turns
+// toward its gap too early and touches the edge of the first gap again and again. The ball then aims for the middle of
+// the gap, and turns again only after it has passed its own ring.
 bool AutoPlayer::IsStuck() {
   constexpr double patience = 8;
   const Ref<mc> ball = mc::Instance();
@@ -107,10 +108,11 @@ bool AutoPlayer::IsBesideRing() {
   });
 }
 
-// The ball lands first: while it flies up, there is time for any way.
+// Aims for the pick-up while the ball rises, since there is enough time then. Aims for safe ground while the ball
+// falls.
 std::optional<int> AutoPlayer::StepsToPickUp() {
-  constexpr float above = 8, below = 7;  // the ball bounces on the ring under it
-  constexpr double patience = 4;         // some cannot be reached from where the ball is
+  constexpr float above = 8, below = 7;  // reach above and below the pick-up; the ball bounces on the ring below it
+  constexpr double patience = 4;         // gives up after this time, since some pick-ups cannot be reached
   const Ref<mc> ball = mc::Instance();
   const Ref<Base> tower = Base::Instance();
   if (!ball || !tower || ball->isInFever) return {};
@@ -161,7 +163,7 @@ int AutoPlayer::StepsToGap() const {
   return 0;
 }
 
-// From a place above the gap to its middle, or else to the gap.
+// Returns the way to the middle of the gap if the ball is above it, otherwise the way to the nearest gap.
 int AutoPlayer::StepsIntoGap() const {
   if (HitsPlatform(0)) return StepsToGap();
   int left = 0, right = 0;

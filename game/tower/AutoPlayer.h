@@ -8,16 +8,17 @@
 
 namespace game {
 
-// Plays the tower by itself: turns the view until the ball is over the nearest gap. For tests, debug screens and, in a
-// level, the key P.
+// Plays the tower by itself: turns the view until the ball is above the nearest gap. Used by tests and debug screens;
+// in a level, the key P switches it on.
 class AutoPlayer : public KnownFromStart<AutoPlayer> {
  public:
   bool autoPlayActive = false;
-  float raycastDistance = 11;  // checks things on lower rings only when the ball has passed the rings above
-  float autoRotSpeed = 720;    // degrees a second
+  // Distance below the ball that is checked; lower rings count only after the ball has passed the rings above.
+  float raycastDistance = 11;
+  float autoRotSpeed = 720;  // degrees per second
   float castRadius = 0.5f;
-  // Fetches letters and keys first, avoids landing beside danger and turning past a narrow gap in a long frame, and
-  // waits while a popup covers the tower.
+  // Collects letters and keys first. Avoids landing beside danger, and turning past a narrow gap in a long frame. Waits
+  // while a popup covers the tower.
   bool isCareful = false;
 
   void ToggleAutoPlay();
@@ -27,25 +28,26 @@ class AutoPlayer : public KnownFromStart<AutoPlayer> {
   void OnFrame() override;
 
  private:
-  bool IsStuck();  // on one ring; call in each frame
+  bool IsStuck();  // true if the ball stays on one ring for too long; call in each frame
   static bool IsBesideRing();
-  // In 1/128 turns, in the shorter direction.
-  std::optional<int> StepsToPickUp();                     // empty if there is none to fetch
-  std::optional<int> StepsToGround(bool isDeadly) const;  // to where the ball can bounce
-  int StepsToGap() const;                                 // 0 above a gap, and if there is none
-  int StepsIntoGap() const;                               // to the middle of the gap that the ball is above
+  // The following functions return steps of 1/128 turn, in the shorter direction.
+  std::optional<int> StepsToPickUp();  // to the next letter or key; empty if there is none to collect
+  // To the nearest place where the ball can bounce; with `isDeadly`, to the nearest deadly piece.
+  std::optional<int> StepsToGround(bool isDeadly) const;
+  int StepsToGap() const;    // 0 if the ball is above a gap, or if there is no gap
+  int StepsIntoGap() const;  // to the middle of the gap below the ball
   float DegreesToMiddleOfGap() const;
   bool HitsPlatform(int step) const;
   engine::Hit CastBelow(int step, float distance) const;
-  bool WouldLandOnDanger(int way) const;  // 1 or -1
+  bool WouldLandOnDanger(int way) const;  // `way` is 1 or -1
 
-  int ring_ = -1;  // under the ball
+  int ring_ = -1;  // the ring below the ball
   double ringSince_ = 0;
   struct Fetching {
     Ref<Component> pickUp;
     double since = 0;
   };
-  std::array<Fetching, 2> fetching_;  // a letter and a key
+  std::array<Fetching, 2> fetching_;  // the letter and the key that are being collected
 };
 
 }  // namespace game

@@ -46,7 +46,7 @@ namespace {
 constexpr float ringSpacing = 15;
 constexpr int lastCountedLevel = 90;
 constexpr int rewardRings = 10;
-constexpr float rareRing = 5;  // percent
+constexpr float rareRing = 5;  // in percent
 
 int storedLevel = 0;
 
@@ -62,7 +62,7 @@ void Remove(const Ref<GameObject>& object) {
 }
 }  // namespace
 
-// An object of the start platform as it was authored.
+// The original state of one object of the start platform.
 struct Base::StartingPlatformPart {
   explicit StartingPlatformPart(Transform& part)
       : place(part),
@@ -105,7 +105,7 @@ struct Base::StartingPlatformPart {
   Ref<Collider> collider;
   Ref<Renderer> renderer;
   Ref<Animator> animator;
-  std::vector<Ref<Material>> materials;  // of the parts of its mesh
+  std::vector<Ref<Material>> materials;  // one for each part of the mesh
   bool colliderEnabled = false, rendererEnabled = false, animatorEnabled = false;
 };
 
@@ -151,7 +151,7 @@ const std::vector<int>& Base::midCount() const { return Authored().midCount; }
 const std::vector<int>& Base::hardCount() const { return Authored().hardCount; }
 float Base::gameStartOnMovementMargin() const { return Authored().gameStartOnMovementMargin; }
 
-// ---- beginning ----
+// ---- start ----
 
 void Base::OnCreated() {
   initialPose_ = {Place().LocalPosition(), Place().LocalRotation(), Place().Scale()};
@@ -173,7 +173,7 @@ void Base::OnStart() {
 }
 
 void Base::ReadSelectedLevel() {
-  LevelChoice::DropSwitchedOff();  // which may lead back to the path
+  LevelChoice::DropSwitchedOff();  // may return to the path
   SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
   isRewardLevel = currentLevel() % 5 % 2 == 1;
   if (currentLevel() > 1) AddAdditionalPlatforms();
@@ -191,7 +191,7 @@ void Base::ResolveTrunkGraphic() {
   const bool improved = Config<ImprovedGraphicsConfig>().HasImprovedGameplayGraphics() && improvedBranchGraphic;
   if (improved) {
     mainBranch = improvedBranchGraphic;
-  } else if (mainBranch == improvedBranchGraphic) {  // of the last level
+  } else if (mainBranch == improvedBranchGraphic) {  // left over from the last level
     mainBranch = defaultBranchGraphic;
   }
   if (defaultBranchGraphic) defaultBranchGraphic->SetActive(!improved);
@@ -203,7 +203,8 @@ void Base::ResolveTrunkGraphic() {
   trunk.SetScale({trunkScale * style.Scale, trunk.Scale().y, trunkScale * style.Scale});
   const Ref<Renderer> look = mainBranch->FindBelow<Renderer>();
   if (!look || !trunkTransparentMaterial) return;
-  trunkTransparentMaterial->SetNumber("_Transparency", style.Transparency);  // shared: it takes the level's colours
+  // A shared material: the colour scheme changes it.
+  trunkTransparentMaterial->SetNumber("_Transparency", style.Transparency);
   if (style.Transparency < 1) look->SetMaterial(trunkTransparentMaterial);
 }
 
@@ -260,7 +261,8 @@ void Base::CreateLevel(int index) {
   StretchTrunk();
 }
 
-// Now and then a ring comes from an easier band. The two easier bands turn after their ring, the others before it.
+// Adds a ring of this band, and sometimes of an easier band. In the two easier bands, the turn comes after the ring, in
+// the others before it.
 void Base::AddRing(PlatformType band, float leastTurn, float mostTurn, float drop) {
   const bool turnsFirst = band == PlatformType::Mid || band == PlatformType::Hard;
   if (turnsFirst) constructAngle += RNG::RangeRandomSign(leastTurn, mostTurn);
@@ -313,7 +315,7 @@ void Base::CreateRewardLevel(int length) {
   if (const Ref<GameObject> last = PlaceRing(finish(), 0)) finishCoordY = last->Place().Position().y;
 }
 
-// From above the first picture to the finish, or further.
+// Stretches the trunk from above the first visible part of the tower to the finish, or further.
 void Base::StretchTrunk() {
   if (!mainBranch) return;
   constexpr float above = 90;
@@ -341,8 +343,8 @@ Ref<BonusEndControllerBase> Base::BonusEnd() const { return bonusEnd; }
 void Base::CreateBonusEnd() {
   if (LevelChoice::Mission() != MissionChoice::None || EndlessGenerator::IsActive()) return;
   const Template bonusEndTemplate = GetBonusEndPrefab();
-  if (!bonusEndTemplate || platforms.empty()) return;  // the level ends on its finish
-  for (const Ref<GameObject>& ring : platforms) {      // reward levels have two finish rings in the same place
+  if (!bonusEndTemplate || platforms.empty()) return;  // the level ends at its finish
+  for (const Ref<GameObject>& ring : platforms) {      // reward levels have two finish rings at the same place
     const bool isFinish = ring && ring != startPlatform && ring->Place().Position().y <= finishCoordY;
     if (isFinish) ring->SetActive(false);
   }
@@ -383,7 +385,7 @@ void Base::Revive(int index) {
   if (!config->reviveBlockPrefab) return;
   GameObject& block = config->reviveBlockPrefab.Copy(Place());
   block.Place().SetPosition({0, height, 0});
-  // Turned round the tower with the ball, which would fall through its gap elsewhere.
+  // Turned toward the ball, since the block has a gap at another angle.
   const Ref<mc> ball = mc::Instance();
   const Vec3 inwards = ball ? Place().Position() - ball->Place().Position() : Vec3();
   block.Place().SetRotation(Rotation::Looking({inwards.x, 0, inwards.z}) * Rotation::Yaw(50));
@@ -430,7 +432,7 @@ Color Base::GetPlatformSpecularColor() const {
   return look && look->SharedMaterial() ? look->SharedMaterial()->Color("_SpecColor") : Color::White;
 }
 
-// ---- from level to level in the same scene ----
+// ---- level change within the same scene ----
 
 void Base::SuspendForLevelTransition() {
   transitionSuspended = true;

@@ -16,24 +16,24 @@ struct TowerConfig;
 // of the level, and stores the index of the current level for the whole game.
 class Base : public BaseSceneManager<Base> {
  public:
-  inline static Event<> OnBaseInitialized;  // a level was built
+  inline static Event<> OnBaseInitialized;  // raised when a level is built
 
-  static int currentLevel();               // from 0
+  static int currentLevel();               // the first level is 0
   static void SetCurrentLevel(int index);  // an index below 0 selects the first level
-  static int analyticsLevel();             // from 1; -1 in endless mode
-  // adds those that `target` lacks
+  static int analyticsLevel();             // the first level is 1; -1 in endless mode
+  // Adds the templates that `target` does not contain yet.
   static void AddUnique(std::vector<Template>& target, const std::vector<Template>& additions);
-  static bool HasMultipliers();  // below the finish of the present level
-  static int PlatformCount();    // of the tower in the scene; 0 if there is none
+  static bool HasMultipliers();  // true if the current level has multipliers below its finish
+  static int PlatformCount();    // number of rings of the tower in the scene; 0 if there is no tower
 
   Base();
   ~Base() override;
 
-  TowerConfig* config = nullptr;  // lives as long as the game; its bands grow with the levels
+  TowerConfig* config = nullptr;  // lives as long as the game; later levels add rings to its bands
   std::vector<Ref<GameObject>> platforms;
   std::vector<Ref<GameObject>> boosters;
-  Ref<GameObject> mainBranch, improvedBranchGraphic,
-      defaultBranchGraphic;  // the trunk that is shown, and its two looks
+  // mainBranch: the trunk that is shown. The other two are the objects for its two looks.
+  Ref<GameObject> mainBranch, improvedBranchGraphic, defaultBranchGraphic;
   Ref<Material> trunkTransparentMaterial;
   Ref<GameObject> startPlatform;
   Ref<GameObject> coinSetInstance;
@@ -49,7 +49,7 @@ class Base : public BaseSceneManager<Base> {
   bool isRewardLevel = false;
   bool transitionSuspended = false;
 
-  // From the configuration; empty without one.
+  // Values of the configuration; empty without one.
   const Template& reviveBlock() const;
   const Template& finish() const;
   const std::vector<Template>& begin() const;
@@ -70,20 +70,21 @@ class Base : public BaseSceneManager<Base> {
   Ref<BonusEndControllerBase> BonusEnd() const;
   Ref<LevelCelebrationController> Celebrations();
   void GenerateSelectedLevel();
-  void CreateLevel(int index);  // of the older kind, from the bands of the configuration
-  Ref<GameObject> GeneratePlatform(const Template& ring, PlatformType type);  // below the last one
-  void CreateRewardLevel(int length);  // with this many start platforms, and a finish
+  void CreateLevel(int index);  // builds a level of the older kind from the bands of the configuration
+  Ref<GameObject> GeneratePlatform(const Template& ring, PlatformType type);  // adds the ring below the last one
+  void CreateRewardLevel(int length);  // builds this many start platforms and a finish
   Template GetBonusEndPrefab() const;
   void CreateBonusEnd();
   void StartBonusEnd(bool inFever);
   void BreakInitialEndPlatform(bool inFever);
-  void Revive(int index);            // adds a block to stand on before that ring, and hides the ring
-  bool IsReplaced(int index) const;  // true if such a block replaces the ring
+  void Revive(int index);            // hides this ring, and places a block before it on which the ball can land
+  bool IsReplaced(int index) const;  // true if such a block has replaced the ring
   void PlayStart();
   bool CountsStart() const;  // true if the start platform counts as the first ring
   void ClearLevel();
-  void ClearBrokenPieces();                            // those that are out of view
-  void RegisterDetachedLevelObject(GameObject& item);  // a piece that left the tower, to be cleared with the level
+  void ClearBrokenPieces();  // destroys the pieces that are out of view
+  // Call for each piece that leaves the tower, so that it is destroyed with the level.
+  void RegisterDetachedLevelObject(GameObject& item);
 
   // Steps of a level change within the same scene, in this order.
   void SuspendForLevelTransition();
@@ -93,7 +94,7 @@ class Base : public BaseSceneManager<Base> {
 
   // ---- for callers outside this game ----
   Color GetPlatformSpecularColor() const;
-  void ClearGeneratedLevel();  // the first two
+  void ClearGeneratedLevel();  // calls SuspendForLevelTransition and ClearGeneratedObjects
 
  protected:
   void OnCreated() override;
@@ -103,7 +104,7 @@ class Base : public BaseSceneManager<Base> {
  private:
   struct StartingPlatformPart;
   void ReadSelectedLevel();
-  void GenerateOtherLevel();  // than a mission
+  void GenerateOtherLevel();  // any level but a mission
   void AddAdditionalPlatforms();
   void ResolveTrunkGraphic();
   void AddRing(PlatformType band, float leastTurn, float mostTurn, float drop);
@@ -117,7 +118,7 @@ class Base : public BaseSceneManager<Base> {
   std::vector<Ref<GameObject>> replacedRings_;
   std::vector<StartingPlatformPart> startingPlatformParts_;
   Pose initialPose_;
-  bool startedByMovement_ = false;  // the view was turned far enough to start
+  bool startedByMovement_ = false;  // true if the player has started by turning the view
 };
 
 }  // namespace game

@@ -2,6 +2,6 @@
 
 namespace game {
 
-enum class ButtonState { On = 1, Off = -1 };  // of a button on a ring
+enum class ButtonState { On = 1, Off = -1 };  // state of a button on a ring
 
 }  // namespace game

@@ -4,12 +4,12 @@
 
 namespace game {
 
-// A button on a ring with a PlatformSwitchReaction: each touch of the ball presses or releases it.
+// A button on a ring with a PlatformSwitchReaction. Each touch of the ball presses or releases the button.
 class ButtonSwitchTrigger : public Component {
  public:
-  Ref<Transform> button;  // what moves; may have a SwitchColorLerp
+  Ref<Transform> button;  // the part that moves; may have a SwitchColorLerp
   float duration = 0.25f;
-  float distance = 45;  // down, in the world
+  float distance = 45;  // how far the button moves down, in the world
   ButtonState buttonState = ButtonState::Off;
 
  protected:

@@ -21,17 +21,17 @@ namespace {
 constexpr const char *ControlGroupName = "LevelGroup_ClassicPools", *WallsGroupName = "LevelGroup_ClassicPoolsWalls";
 constexpr std::size_t bandCount = RingBands::Count;
 constexpr float StartAngle = -20;
-constexpr float StandardOffset = -15, MidOffset = -17.5f, HardOffset = -18;  // down to the next ring
+constexpr float StandardOffset = -15, MidOffset = -17.5f, HardOffset = -18;  // distance to the next ring
 constexpr float drops[] = {StandardOffset, StandardOffset, StandardOffset, HardOffset},
                 dropsWithWalls[] = {StandardOffset, StandardOffset, MidOffset, HardOffset};
 
-// How far the configuration may bend the curve.
+// Limits of what the configuration may change.
 constexpr int MinimumCurveLevelOffset = -30, MaximumCurveLevelOffset = 30;
 constexpr float MinimumLengthMultiplier = 0.5f, MaximumLengthMultiplier = 1.5f;
 constexpr float MaximumEasyRingShare = 0.75f;
 constexpr float MinimumHardRingMultiplier = 0, MaximumHardRingMultiplier = 2;
 
-// The rings of the levels with walls, by band. Some are in two.
+// Names of the rings for levels with walls, by band. Some rings are in two bands.
 const std::vector<std::string> PoolNames[bandCount] = {
     {"layer begin", "layer begin 1", "layer begin 2", "Add__layer begin 3", "Add__layer begin 4"},
     {"layer easy", "layer easy1", "layer easy 2", "layer easy 1", "Add__layer easy 3", "Add__layer easy 4"},
@@ -44,11 +44,11 @@ using Pools = std::array<std::vector<Template>, bandCount>;
 
 using Counts = RingBands::Rings;
 
-int Round(float value) { return static_cast<int>(std::nearbyint(value)); }  // halves to the even neighbour
+int Round(float value) { return static_cast<int>(std::nearbyint(value)); }  // rounds halves to the even neighbour
 
-// ---- what the rings are drawn from ----
+// ---- the pools of rings ----
 
-// Those that the authored levels of the group use, by their names.
+// Finds the rings by their names among those that the authored levels of the group use.
 const Pools* TryResolvePools(const LevelGroupScriptableObject& group) {
   static std::map<const LevelGroupScriptableObject*, Pools> PoolsByGroup;
   if (const auto found = PoolsByGroup.find(&group); found != PoolsByGroup.end()) return &found->second;
@@ -80,7 +80,7 @@ bool HasControlPools() {
                      [](const auto* pool) { return pool && !pool->platforms.empty(); });
 }
 
-// ---- how many rings of each band ----
+// ---- the number of rings in each band ----
 
 Counts ScaleCountsToTotal(int total, const Counts& counts) {
   if (counts.Total() < 1) return {0, 0, total, 0};
@@ -117,7 +117,7 @@ void AddControlRing(LevelScriptableObject& level, int band, float& angle) {
   angle += RingBands::TurnAfter(band);
 }
 
-// The two easier bands turn after their ring, the others before it.
+// In the two easier bands, the turn comes after the ring, in the others before it.
 void AddWallRing(LevelScriptableObject& level, const Pools& pools, int band, float& angle) {
   if (band >= 2) angle += RingBands::TurnAfter(band);
   const std::vector<Template>& rings = pools[static_cast<std::size_t>(RingBands::Draw(band))];
@@ -139,7 +139,7 @@ std::unique_ptr<const LevelScriptableObject> ClassicPoolsRuntimeLevelRandomizer:
   }
   const Pools* const pools = hasWalls ? TryResolvePools(group) : nullptr;
   if (hasWalls && !pools) {
-    LogWarning(  // the error before it names the ring
+    LogWarning(  // the error before this warning names the ring
         "ClassicPoolsWalls: runtime generation could not resolve its APK prefab pools. Falling back to the baked "
         "level.");
     return nullptr;

@@ -8,8 +8,8 @@ struct LevelScriptableObject;
 // Shuffles the levels of the classic groups each time they are played.
 class ClassicPoolsRuntimeLevelRandomizer {
  public:
-  // Returns null for all other groups, and on failure: then the authored level is played. The authored level defines
-  // colours and type, and may be null.
+  // Returns null for all other groups and after an error; then the authored level is played. `authored` defines colours
+  // and type, and may be null.
   static std::unique_ptr<const LevelScriptableObject> TryCreate(const LevelGroupScriptableObject& group,
                                                                 const LevelScriptableObject* authored,
                                                                 int currentLevel);

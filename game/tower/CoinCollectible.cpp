@@ -35,7 +35,7 @@ void CoinCollectible::Collect() {
 }
 
 Routine CoinCollectible::FlyInto(Ref<Transform> ball) {
-  constexpr float near = 0.15f, pull = 15;  // of the way in a second
+  constexpr float near = 0.15f, pull = 15;  // `pull`: part of the remaining distance per second
   while (ball && (ball->Position() - Place().Position()).Length() > near) {
     Place().SetPosition(Mix(Place().Position(), ball->Position(), pull * Clock::StepTime));
     co_await PhysicsStep();

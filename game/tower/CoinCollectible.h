@@ -3,8 +3,7 @@
 
 namespace game {
 
-// A coin on the tower. It is added to the wallet as soon as the ball touches it; the visible coin then flies into the
-// ball.
+// A coin on the tower. The wallet gets it as soon as the ball touches it. The visible coin then flies into the ball.
 class CoinCollectible : public CollectibleBase {
  public:
   Ref<Collider> coll;

@@ -6,14 +6,14 @@
 
 namespace game {
 
-// An item that the ball collects by touching it, once.
+// An item that the ball collects by touching it. It can be collected once.
 class CollectibleBase : public Component {
  public:
   Event<CollectibleBase&> OnCollected;
 
   bool Collected() const { return collected_; }
-  bool TryCollect();           // false when it was collected before
-  virtual void Collect() = 0;  // what TryCollect does the first time
+  bool TryCollect();           // returns false if the item is already collected
+  virtual void Collect() = 0;  // called by the first TryCollect
 
  private:
   bool collected_ = false;

@@ -6,20 +6,20 @@
 
 namespace game {
 
-// The colours of a level. Authored once, lives as long as the game.
+// The colours of a level. Created once, lives as long as the game.
 struct ColorSchemeAsset {
-  // As the materials have them.
+  // The three colours of a material.
   struct ColorPreset {
-    Color Main;      // in the shadow; of a sky: below
-    Color Mid;       // in the light; of a sky: above
-    Color Specular;  // the highlight
+    Color Main;      // in the shadow; lower colour of a sky
+    Color Mid;       // in the light; upper colour of a sky
+    Color Specular;  // of the highlight
     void Capture(const Material& material);
   };
   std::string name;
-  ColorPreset mc, platform, tower, badass, background;  // badass: what kills
+  ColorPreset mc, platform, tower, badass, background;  // badass: deadly pieces
 };
 
-// Lists that begin again after their end, and before their beginning. An empty one throws.
+// A list that repeats beyond its end and before its beginning. Access throws if the list is empty.
 template <class T>
 struct WrappingList {
   std::vector<T> schemes;

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// The way in which parts of a ring turn.
+// The direction in which parts of a ring turn.
 enum class Direction { Right = -1, Left = 1 };
 
 }  // namespace game

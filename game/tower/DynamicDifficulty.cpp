@@ -33,7 +33,7 @@ Build& Last() {
 int builds = 0;
 
 struct OpenLoss {
-  std::string before, after;  // what was remembered
+  std::string before, after;  // the stored state before and after RecordOpenLoss
 };
 OpenLoss openLoss;
 
@@ -41,7 +41,7 @@ bool IsOrdinaryRun() {
   return LevelManager::instance && LevelManager::CurrentType() == LevelType::NORMAL && !EndlessGenerator::IsActive();
 }
 
-// None when the results of this player, or of this run, do not count.
+// Empty if the results of this player or of this run do not count.
 std::optional<StruggleState> StateToRecordIn() {
   const auto& config = Config<VTL_DynamicDifficultyConfig>();
   if (!config.isEnabled || !IsOrdinaryRun()) return {};
@@ -110,7 +110,7 @@ bool DynamicDifficulty::IsEligible(const LevelScriptableObject* source) { return
 LevelData DynamicDifficulty::Apply(LevelData level, const LevelScriptableObject* source, int levelNumber,
                                    const LevelDataSettings& settings) {
   ++builds;
-  openLoss = {};  // whoever was asked to go on did not
+  openLoss = {};  // a loss that is still open becomes final: the player did not continue
   Build& build = Last();
   build = {};
   build.levelNumber = levelNumber;
@@ -146,7 +146,7 @@ void DynamicDifficulty::TakeBackOpenLoss() {
 }
 
 void DynamicDifficulty::RecordOpenLoss(int levelNumber, float completion, int builtRingIndex) {
-  TakeBackOpenLoss();  // he is asked again
+  TakeBackOpenLoss();  // the player is offered to continue once more
   const std::optional<StruggleState> before = StateToRecordIn();
   if (!before) return;
   Record(levelNumber, false, completion, builtRingIndex);

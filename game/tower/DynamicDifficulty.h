@@ -11,50 +11,54 @@ namespace game {
 struct LevelScriptableObject;
 struct VTL_DynamicDifficultyConfig;
 
-// Makes levels easier or harder, depending on the results of the last ones. Never changes a level while it is played.
+// Makes levels easier or harder, depending on the results of the last levels. Never changes a level while it is played.
 class DynamicDifficulty {
  public:
   static constexpr auto StateKey = PlayerPrefsKeys::DYNAMIC_DIFFICULTY;
   static constexpr auto ForceAssistKey = "VTL_DynamicDifficulty_ForceAssist";  // set by testers, on the debug screen
 
-  // Returns the level to build: the same level, or an edited copy. The level number counts from 1. A level without a
-  // source stays unchanged.
+  // Returns the level to build: either `level` itself or an edited copy. `levelNumber` counts from 1. If `source` is
+  // null, the level stays unchanged.
   static LevelData Apply(LevelData level, const LevelScriptableObject* source, int levelNumber,
                          const LevelDataSettings& settings);
-  // Call once for each attempt, at its end. The ring index is that of the ring as it was built, or -1.
+  // Call once for each attempt, at its end. `builtRingIndex` is the index of the last ring as it was built, or -1.
   static void Record(int levelNumber, bool win, float completion, int builtRingIndex);
-  // Call when the player is offered to go on: if the player closes the game then, the level counts as lost. `Record`
-  // replaces this result.
+  // Call when the player is offered to continue: if the player then closes the game, the level counts as lost. A later
+  // `Record` replaces this result.
   static void RecordOpenLoss(int levelNumber, float completion, int builtRingIndex);
+  // Removes the result of RecordOpenLoss.
   static void TakeBackOpenLoss();
 
-  // The stored state. It is in the preferences, so that a restored game keeps its own.
+  // The stored state. It is in the preferences, so that it is restored together with the game.
   static StruggleState State();
   static void Save(const StruggleState& state);
   static void ResetState();
 
-  // The steps of `Apply` and `Record`.
-  // for the current configuration; saves the state
+  // ---- the steps of `Apply` and `Record` ----
+  // Updates the state for the current configuration and saves it.
   static void Prepare(StruggleState& state, const VTL_DynamicDifficultyConfig& config);
-  static bool IsActive(const StruggleState& state, const VTL_DynamicDifficultyConfig& config);  // for this player
-  // true for an ordinary level that is being built or played
+  // True if the feature is on for this player.
+  static bool IsActive(const StruggleState& state, const VTL_DynamicDifficultyConfig& config);
+  // True for an ordinary level that is being built or played.
   static bool IsEligible(const LevelScriptableObject* source);
-  static std::string Targets(const std::optional<LevelAssist::Result>& result);  // for the analytics; may be empty
+  // Analytics values of the last change; empty if there was none.
+  static std::string Targets(const std::optional<LevelAssist::Result>& result);
 
-  // For testers: replaces the steps that the player has earned, in every adapted level. Null for players.
+  // Set by testers: replaces the amount of help that the player has earned, in every adapted level. Null for players.
   inline static std::function<std::optional<int>()> ForcedAssist;
 
-  // Of the last level that was built.
+  // The following values belong to the last level that was built.
   static const AssistDecision& Current();
   static const std::optional<LevelAssist::Result>& CurrentResult();  // empty if the level was not changed
-  static std::string CurrentLevers();                                // the changes to it: "gap+slice"
+  static std::string CurrentLevers();                                // the changes to the level, such as "gap+slice"
   static std::optional<std::string> AnalyticsValue();                // empty while the feature is off
-  static int CurrentLevelNumber();
-  static const LevelScriptableObject* CurrentSource();
-  static const LevelData& CurrentLevel();  // as it was built
+  static const LevelData& CurrentLevel();                            // the level as it was built
 
   // ---- for callers outside this game ----
   static int Builds();  // number of levels built since the start
+  // These two belong to the last level that was built.
+  static int CurrentLevelNumber();
+  static const LevelScriptableObject* CurrentSource();
 };
 
 }  // namespace game

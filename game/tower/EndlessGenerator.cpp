@@ -83,7 +83,7 @@ void EndlessGenerator::OnFrame() {
   const int passed = ball->currentPlatformId - lastPlatformLevelSwitch_;
   const bool rises = ball->m_rigidbody().Velocity().y > 0;
   if (Config<EndlessModeConfig>().ColorSwitch && passed > settings->levelSwitchPlatformsCount && rises) ChangeColours();
-  if (!isRunning_) return;  // who heard of it has ended the run
+  if (!isRunning_) return;  // a subscriber has ended the run
   if (std::abs(lastSpawnPosition_ - ball->Place().Position().y) < deltaYSpawn) SpawnPlatform();
 }
 

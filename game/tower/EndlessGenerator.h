@@ -8,19 +8,19 @@ namespace game {
 struct EndlessModeSettings;
 class PlatformData;
 
-// The endless tower. It grows below the ball, from authored levels, and changes its colours on the way.
+// The endless tower. It builds rings from authored levels below the ball, and changes its colours from time to time.
 class EndlessGenerator : public SingletonMB<EndlessGenerator>, public SurvivesLevelChange {
  public:
-  inline static Event<>
-      OnStateChanged;  // raised when a run or the screen before it begins; other classes raise it, too
+  // Raised when the run begins, and on the screen before it. Other classes raise it, too.
+  inline static Event<> OnStateChanged;
   inline static Event<> OnEndlessLevelIncrease;
 
   const EndlessModeSettings* settings = nullptr;  // lives as long as the game
   float deltaYSpawn = 90;                         // distance below the ball up to which the tower is built
   int level = 1;                                  // increases with each change of colours
 
-  static bool IsActive() { return isActive; }  // an endless run is on
-  static bool IsSelected();                    // the next run will be one
+  static bool IsActive() { return isActive; }  // true during an endless run
+  static bool IsSelected();                    // true if the next run will be endless
   static bool IsAvailable() { return IsActive() || IsSelected(); }
   static void ResetSession() { isActive = false; }
   void Run();

@@ -16,7 +16,7 @@ void EndlessModeObjectHandler::OnDisabled() {
 }
 
 void EndlessModeObjectHandler::Refresh() {
-  follows_ = follows_ || Config<EndlessModeConfig>().IsEnabled;  // testers switch it on later
+  follows_ = follows_ || Config<EndlessModeConfig>().IsEnabled;  // testers may switch the mode on later
   if (!follows_) return;
   const bool shown = (followSensitivity == 0 && EndlessGenerator::IsSelected() == FollowState) ||
                      (followSensitivity == 1 && EndlessGenerator::IsActive() == FollowState);

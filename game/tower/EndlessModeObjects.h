@@ -4,13 +4,14 @@
 
 namespace game {
 
-// Shows or hides an object while the endless mode is on. Does nothing as long as the mode cannot be chosen.
+// Shows or hides an object, depending on the endless mode. Does nothing while the configuration does not offer the
+// mode.
 class EndlessModeObjectHandler : public Component {
  public:
-  bool FollowState = false;   // false: shows the object in the other mode
-  int followSensitivity = 1;  // 0: from the player's choice on; 1: from the start of the run on
+  bool FollowState = false;   // true: shows the object in endless mode; false: in the other mode
+  int followSensitivity = 1;  // 0: reacts when the player chooses the mode; 1: reacts when the run starts
   Ref<Group> canvasGroup;
-  Ref<GameObject> gameObject;  // must not be this component's own object, which could not be shown again
+  Ref<GameObject> gameObject;  // not the object of this component, since it could not be shown again
 
  protected:
   void OnEnabled() override;
@@ -22,7 +23,7 @@ class EndlessModeObjectHandler : public Component {
   bool follows_ = false;
 };
 
-// Raises events when the mode is chosen or left.
+// Raises events when the player chooses or leaves the mode.
 class OnEndlessModeChangedCallback : public Component {
  public:
   Event<> OnEndlessSelected, OnEndlessUnselected;
@@ -38,7 +39,7 @@ class OnEndlessModeChangedCallback : public Component {
 
 class EndlessModeCosmeticWorld : public Component {
  public:
-  Event<> onWorldChangeNotActive;  // the mode has no world of its own
+  Event<> onWorldChangeNotActive;  // raised if the mode has no scenery of its own
 
  protected:
   void OnCreated() override;

@@ -16,18 +16,19 @@ struct ListOfLevels {
   std::vector<const LevelScriptableObject*> levels;
 };
 
-// What the endless tower is built from: one level of each batch in turn, then from the first batch again.
+// The levels from which the endless tower is built: one level of each batch in turn, then the first batch again.
 struct EndlessModeSettings {
   std::vector<ListOfLevels> LevelScriptableObjectsList;
-  std::vector<ListOfLevels::LevelDifficulty> LevelBatchesOrder;  // there is a list for each of these
-  Vec3 CameraInitialAngle, CameraInitialPositon;                 // before the start
-  int levelSwitchPlatformsCount = 10;                            // rings from one colour scheme to the next
+  std::vector<ListOfLevels::LevelDifficulty> LevelBatchesOrder;  // each of these needs a list above
+  Vec3 CameraInitialAngle, CameraInitialPositon;                 // of the camera before the start
+  int levelSwitchPlatformsCount = 10;                            // number of rings between two colour schemes
 
-  // The first list of this difficulty, or null.
+  // Returns the first list of this difficulty, or null.
   const ListOfLevels* GetListOfLevels(ListOfLevels::LevelDifficulty difficulty) const;
-  // Empty if there are none.
+  // Empty if there are no such levels.
   const std::vector<const LevelScriptableObject*>& GetLevelsScriptableObject(int batch) const;
-  const PlatformData* GetPlatformData(int batch, int level, int platform, bool& isLastPlatform) const;  // or null
+  // Returns null if there is no such ring.
+  const PlatformData* GetPlatformData(int batch, int level, int platform, bool& isLastPlatform) const;
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The scene serves level after level: each run begins with the trunk as it was placed.
+// Restores the original places, since each run begins with the trunk as it was placed.
 void EndlessTubesFollow::OnEnabled() {
   for (std::size_t i = 0; i < tubes.size(); ++i) {
     if (i == places_.size()) places_.push_back(tubes[i]->LocalPosition());

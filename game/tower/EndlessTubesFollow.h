@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The endless trunk: its top part moves below the last one when the ball comes near the end.
+// The endless trunk. When the ball comes near its end, the top part moves below the last part.
 class EndlessTubesFollow : public Component {
  public:
   std::vector<Ref<Transform>> tubes;  // from top to bottom

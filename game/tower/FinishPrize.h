@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A prize above the finish of boss and bonus levels. Its coins are paid together with those of the win.
+// A prize above the finish of boss and bonus levels. The player gets its coins together with those of the win.
 class FinishPrize : public CollectibleBase {
  public:
   Ref<Transform> look;

@@ -13,7 +13,7 @@ void FlippingObstacle::OnDisabled() {
 }
 
 Routine FlippingObstacle::Flip() {
-  co_await NextFrame();  // whoever copies a ring may still change it
+  co_await NextFrame();  // the code that has copied the ring may still change it
   while (isAuto && axe) {
     co_await Seconds(delay / 2);
     if (!axe) co_return;

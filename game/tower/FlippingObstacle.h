@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Part of a ring that trembles and turns over, again and again.
+// A part of a ring that trembles and then turns over, again and again.
 class FlippingObstacle : public Component {
  public:
   Ref<Transform> axe;  // turns about its own X axis
@@ -14,7 +14,7 @@ class FlippingObstacle : public Component {
   bool isAuto = false;
   float duration = 0.25f;
   float angle = 90;
-  float delay = 0.5f;  // from one turn to the next
+  float delay = 0.5f;  // seconds between two turns
 
  protected:
   void OnEnabled() override;

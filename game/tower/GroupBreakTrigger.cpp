@@ -11,7 +11,7 @@
 
 namespace game {
 
-// The tower counts all rings of the group, in their order.
+// Adds the rings of the group to the tower's list, in their order.
 void GroupBreakTrigger::OnStart() {
   const Ref<Base> tower = Base::Instance();
   if (platforms.empty() || !platforms.front() || !tower) return;
@@ -40,10 +40,10 @@ Routine GroupBreakTrigger::BreakAll() {
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   ball->scoreInRow += static_cast<int>(platforms.size()) * (Base::currentLevel() + 1);
   ball->StartFever();
-  for (std::size_t i = 0; i < platforms.size(); ++i) {  // others may change them meanwhile
+  for (std::size_t i = 0; i < platforms.size(); ++i) {  // not a range-based loop: callbacks may change the list
     const Ref<GameObject> ring = platforms[i];
     if (!ring) continue;
-    // A ball that fell past it already does not pass it again. One that the tower does not count breaks all the same.
+    // Does not move the ball's ring index back. Rings that are not in the tower's list also break.
     const auto place = std::find(tower->platforms.begin(), tower->platforms.end(), ring);
     const int index = place == tower->platforms.end() ? 0 : static_cast<int>(place - tower->platforms.begin());
     ball->currentPlatformId = std::max(ball->currentPlatformId, index);

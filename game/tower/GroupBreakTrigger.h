@@ -5,11 +5,11 @@
 
 namespace game {
 
-// Placed above a group of rings that the ball breaks all at once: the ball gets their combo and the fever, and the
-// rings break one after another.
+// Place it above a group of rings. When the ball touches it, the ball gets the combo of all these rings and the fever,
+// and the rings break one after another.
 class GroupBreakTrigger : public Component {
  public:
-  std::vector<Ref<GameObject>> platforms;  // from top to bottom; already part of the tower
+  std::vector<Ref<GameObject>> platforms;  // from top to bottom; must be part of the tower
   float delay = 0.15f;
 
   void DoReaction();

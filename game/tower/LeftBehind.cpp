@@ -7,9 +7,9 @@
 namespace game {
 
 void LeftBehind::OnFrame() {
-  constexpr float outOfReach = 12.5f;  // a bounce is 9 high, and touches what is 3 above
-  constexpr float revived = -2;        // no bounce leads so far up from where it went
-  constexpr float seconds = 0.1f;      // the score is near
+  constexpr float outOfReach = 12.5f;  // a bounce is 9 high, and the ball touches items up to 3 above it
+  constexpr float revived = -2;        // only a revive lifts the ball that far above the item
+  constexpr float seconds = 0.1f;      // short, since the item is close to the score
   const Ref<mc> ball = mc::Instance();
   if (!ball) return;
   const float above = Place().Position().y - ball->Place().Position().y;

@@ -3,15 +3,15 @@
 
 namespace game {
 
-// Place it on items in the tower. Hides the item when no bounce can reach it any more, since it would cover the score.
-// Shows it again for a ball that is revived above it.
+// Place it on items in the tower. Hides the item when the ball can no longer reach it, since it would cover the score.
+// Shows the item again if the ball is revived above it.
 class LeftBehind : public Component {
  protected:
   void OnFrame() override;
 
  private:
   bool isGone_ = false;
-  Vec3 scale_;  // before it was hidden
+  Vec3 scale_;  // original scale
 };
 
 }  // namespace game

@@ -74,7 +74,7 @@ bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source)
   if (!settings || (hasOlderRings && !isOn)) return false;
   const LevelData* const authored = settings->TryGetLevel(source);
   if (!authored) return false;
-  // Without older rings it is built all the same, as its author made it.
+  // If the level has no older rings, it is always built from its data, and then without changes by DynamicDifficulty.
   const LevelData level =
       isOn ? DynamicDifficulty::Apply(*authored, &source, Base::currentLevel() + 1, *settings) : *authored;
 
@@ -123,7 +123,7 @@ void LevelGenerator::AddRing(GameObject& ring) {
   Base::Instance()->platforms.push_back(ring);
 }
 
-// ---- what else there is ----
+// ---- coins, boosts and the finish ----
 
 void LevelGenerator::CreateCoins(const GamePlatformView& ring) {
   const auto& coins = Config<CoinsCollecting>();
@@ -152,14 +152,16 @@ bool LevelGenerator::CreateBoost(const BoostData& boost, Vec3 position) {
   return true;
 }
 
-// Boosts, among rings from data if there are any, and the finish; then the tower gets it all.
+// Builds the boosts and the finish, and passes the values of the level to the tower. `rings` is empty for levels of the
+// older kind.
 void LevelGenerator::Finish(const std::vector<BoostData>& boosts, const std::vector<RingData>& rings) {
   int built = 0;
   if (LevelDataBuilder::HasTreasure() || Config<FeverBoosterArrowConfig>().IsEnabled) {
     const bool isCut = Config<LevelLength>().Factor < 1;
     for (const BoostData& boost : boosts) {
       const Vec3 position = rings.empty() ? boost.Position() : boost.Position(rings);
-      if (isCut && position.y < spawnPosition_) continue;  // it would carry the ball through the multipliers
+      // Below the finish, the boost would carry the ball through the multipliers.
+      if (isCut && position.y < spawnPosition_) continue;
       built += CreateBoost(boost, position) ? 1 : 0;
     }
   }
@@ -181,7 +183,7 @@ void LevelGenerator::Finish(const std::vector<BoostData>& boosts, const std::vec
   spawnPosition_ -= 15;
 }
 
-// What else boss and bonus levels have.
+// Adds the prize, and the trunk decoration of boss levels.
 void LevelGenerator::Dress() {
   constexpr float aboveFinish = 7, step = 15;
   const LevelType type = LevelManager::CurrentType();

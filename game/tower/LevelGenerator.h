@@ -14,21 +14,23 @@ struct LevelScriptableObject;
 struct PlatformsPoolScriptableObject;
 struct RingData;
 
-// Builds a level into the tower: its rings, the coins in their gaps, its boosts and the finish. There is one, which
-// survives the change of scene.
+// Builds a level into the tower: its rings, the coins in their gaps, its boosts and the finish. A single instance,
+// which survives the change of scene.
 class LevelGenerator : public SingletonMB<LevelGenerator> {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   bool useLevelMaker = false;  // true: leaves levels of older rings empty
   const LevelGeneratorSettings* levelGeneratorSettings = nullptr;
-  std::vector<Template> boosters;  // by their boostId
+  std::vector<Template> boosters;  // indexes are boost ids
 
   void CreateLevelFromScriptableObject(const LevelScriptableObject& level);
   Template TryGetPlatformPrefab(const PlatformData& platform) const;  // null if there is no such ring
   const std::vector<const PlatformsPoolScriptableObject*>& _pools() const;
-  // The rings of the level built last, with the finish at the end. Owned by the tower; empty without one.
+  // The rings of the last level that was built, with the finish at the end. They belong to the tower; empty if there is
+  // none.
   const std::vector<Ref<GameObject>>& platforms() const;
-  void OnPlatformItemHitted(GamePlatformItemType type);  // for items on any ring: breaking one pushes the ball up
+  // Reacts to items on any ring: when the ball breaks an item, it is pushed up.
+  void OnPlatformItemHitted(GamePlatformItemType type);
 
  protected:
   void OnCreated() override;

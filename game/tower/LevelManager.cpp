@@ -22,7 +22,7 @@ namespace game {
 using Keys = PlayerPrefsKeys;
 
 namespace {
-// Null when there is no such group or when it is empty.
+// Returns null if the group does not exist or is empty.
 const LevelGroupScriptableObject* GroupAt(const LevelManager::Groups& groups, int index) {
   if (index < 0 || static_cast<std::size_t>(index) >= groups.size()) return nullptr;
   const LevelGroupScriptableObject* const group = groups[static_cast<std::size_t>(index)];
@@ -76,18 +76,19 @@ void LevelManager::PrepareForNewLevel() {
 void LevelManager::ReleaseRuntimeLevel() {
   if (!ownedRuntimeLevel_) return;
   if (current_ == ownedRuntimeLevel_.get()) current_ = nullptr;
-  if (LevelChoice::Specific == ownedRuntimeLevel_.get()) LevelChoice::Specific = nullptr;  // the path goes on
+  // The player continues on the path.
+  if (LevelChoice::Specific == ownedRuntimeLevel_.get()) LevelChoice::Specific = nullptr;
   ownedRuntimeLevel_.reset();
 }
 
-// ---- which level ----
+// ---- choosing a level ----
 
 int LevelManager::GetGroupIndex() const {
   const int wanted = Config<KWZRemoteConfig>().SagaMapLevelGroupIndex;
   return wanted < static_cast<int>(levelGroupScriptableObjects.size()) ? wanted : defaultLevelGroup;
 }
 
-// The later ones of these settings win over the earlier ones.
+// Later settings override earlier ones.
 LevelManager::Resolved LevelManager::ResolveLevel(int index) const {
   Resolved level{.type = LevelType::NORMAL, .group = GetGroupIndex()};
   const auto isBonusLevel = [&] {
@@ -119,7 +120,8 @@ LevelManager::Resolved LevelManager::ResolveLevel(int index) const {
   return level;
 }
 
-// The configuration may ask for a group that there is not: then the usual one, or any.
+// Returns the group that the configuration names. If it does not exist, returns the usual group, or any group with
+// levels.
 const LevelGroupScriptableObject* LevelManager::GroupToPlay(int group) const {
   if (const auto* const wanted = GroupAt(levelGroupScriptableObjects, group)) return wanted;
   LogError("[LevelManager] There is no level group {}; the usual levels are played.", group);
@@ -195,7 +197,7 @@ void LevelManager::CreateExoticLevel(LevelType type, const Groups& groups, int g
   exoticLevelNumber = index;
 }
 
-// ---- whether there is one ----
+// ---- levels that can be built in the loaded scene ----
 
 const LevelScriptableObject* LevelManager::TryResolveSelectedLevelForReuse() const {
   const auto& exotic = Config<KWZExoticLevelsRemoteConfig>();
@@ -220,7 +222,7 @@ const LevelScriptableObject* LevelManager::TryResolveNormalLevelForReuse(int ind
   return resolved.isSound ? LevelAt(GroupAt(levelGroupScriptableObjects, resolved.group), index) : nullptr;
 }
 
-// ---- looking after them ----
+// ---- checks for authors ----
 
 void LevelManager::Check() const {
   const Ref<LevelGenerator> generator = LevelGenerator::Instance();

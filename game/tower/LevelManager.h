@@ -10,8 +10,8 @@ namespace game {
 struct LevelGroupScriptableObject;
 struct LevelScriptableObject;
 
-// Chooses the level and has it built into the tower. Levels and groups live as long as the game, except those that are
-// generated while it runs.
+// Chooses the level and has it built into the tower. Levels and groups live as long as the game, except for levels that
+// are generated during the run.
 class LevelManager : public Component {
  public:
   inline static Ref<LevelManager> instance;
@@ -25,8 +25,8 @@ class LevelManager : public Component {
   Groups bossGroupScriptableObjects;
   Groups asmrGroupScriptableObjects;  // bonus levels
 
-  LevelType levelType = LevelType::NORMAL;  // of the level that is played
-  int exoticLevelNumber = -1;               // of the boss or bonus level
+  LevelType levelType = LevelType::NORMAL;  // type of the current level
+  int exoticLevelNumber = -1;               // number of the boss or bonus level
   bool isBonus = false;
 
   static LevelType CurrentType();  // NORMAL if there is no level manager
@@ -38,14 +38,16 @@ class LevelManager : public Component {
   void CreateMissionLevelFromScriptableObject(const LevelScriptableObject& level);
   void PrepareForNewLevel();
 
-  // Returns the level that would be built, without building it; null if there is none.
+  // Return the level that would be built, without building it; null if there is none.
   const LevelScriptableObject* TryResolveSelectedLevelForReuse() const;
   const LevelScriptableObject* TryResolveNormalLevelForReuse(int index) const;
   const LevelScriptableObject* CurrentLevelSO() const { return current_; }
   const LevelGroupScriptableObject* CurrentGroup() const { return currentGroup_; }
 
-  // For authors of levels.
-  void Check() const;  // logs rings that levels name but that do not exist
+  // For authors of levels: logs rings that a level names but that do not exist.
+  void Check() const;
+
+  // ---- for callers outside this game ----
   const LevelScriptableObject* TryFindLevelScriptableObjectByName(const std::string& name) const;
 
  protected:
@@ -56,12 +58,12 @@ class LevelManager : public Component {
   struct Resolved {
     LevelType type = LevelType::NORMAL;
     int group = 0;
-    bool isSound = true;  // every group on the way to it exists
+    bool isSound = true;  // false if one of the groups that were checked does not exist
   };
   int GetGroupIndex() const;
   Resolved ResolveLevel(int index) const;
   const LevelGroupScriptableObject* GroupToPlay(int group) const;
-  void SetType(LevelType type);  // also sets it for the builder of the rings
+  void SetType(LevelType type);  // also sets the type for LevelDataBuilder
   void Play(const LevelScriptableObject& level, LevelType type);
   void CreateExoticLevel(LevelType type, const Groups& groups, int group, int index);
   void ReleaseRuntimeLevel();

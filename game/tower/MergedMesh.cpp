@@ -10,7 +10,8 @@
 
 namespace game {
 
-// What is squashed along an axis faces more along it.
+// Transforms a normal. Its parts are divided by the scale, since a surface that is squashed along an axis faces more
+// along this axis.
 static Vec3 TurnNormal(const engine::Matrix& world, Vec3 normal) {
   const auto part = [](Vec3 axis, float length) { return axis * (length / std::max(Dot(axis, axis), 1e-12f)); };
   return (part(world.x, normal.x) + part(world.y, normal.y) + part(world.z, normal.z)).Normalized();

@@ -50,8 +50,8 @@ void PlatformBounceController::OnLateFrame() {
   Graphics::SetGlobal("_BounceSpeed", bounceSpeed);
 }
 
-// Where the ball is, on top of the ring. After a failure it lies deeper in the piece, since the ball often hits its
-// edge.
+// Returns the position of the ball on the surface of the ring. After a death, moves the position toward the middle of
+// the piece, since the ball often hits its edge.
 Vec3 PlatformBounceController::HitPlace(const Transform& piece) const {
   constexpr float inwards = 4.5f;
   const Vec3 ball = mc_->Place().Position();
@@ -62,7 +62,7 @@ Vec3 PlatformBounceController::HitPlace(const Transform& piece) const {
   return hit + way * std::min(inwards / std::max(way.Length(), 0.01f), 1.0f);
 }
 
-// From 0 to 1.
+// Returns the strength of the bounce or of the blinking, from 0 to 1.
 float PlatformBounceController::Amplitude() const {
   constexpr float blinkSeconds = 0.18f, blinks = 2;
   if (failedAt_ < 0) {

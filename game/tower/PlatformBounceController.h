@@ -5,7 +5,7 @@
 namespace game {
 class mc;
 
-// Makes rings bend under the ball: passes the place and strength of each bounce to their shader.
+// Makes rings bend under the ball: passes the position and the strength of each bounce to their shader.
 class PlatformBounceController : public SingletonMB<PlatformBounceController> {
  public:
   float amplitudeMult = 3;
@@ -24,7 +24,7 @@ class PlatformBounceController : public SingletonMB<PlatformBounceController> {
   float Amplitude() const;
 
   Ref<mc> mc_;
-  double failedAt_ = -1;  // while the ball lies dead and the piece blinks
+  double failedAt_ = -1;  // time of the ball's death while the piece blinks, otherwise -1
   double wasOnFever_ = 0;
 };
 

@@ -21,7 +21,7 @@ void PlatformCracked::OnContactBegin(const Contact& contact) {
   manager.BreakCrackedPart(false);
 }
 
-// A ball that lands between two surfaces has hit once.
+// Counts one hit if the ball touches two surfaces in the same landing.
 void PlatformCracked::BreakCrackedPart(bool force) {
   constexpr double sameLanding = 0.1;
   if (isBroken_ || (!force && Clock::GameTime() < lastHit_ + sameLanding)) return;
@@ -47,7 +47,8 @@ void PlatformCracked::Break() {
   isBroken_ = true;
   if (const Ref<Collider> surface = Get<Collider>()) surface->SetEnabled(false);
   for (const Ref<PlatformGlassReaction>& glass : platformGlassReaction) {
-    if (glass) glass->BreakGlass(false);  // before its ring breaks, which would take it along
+    // Before the ring breaks, since the glass would otherwise fly away with its pieces.
+    if (glass) glass->BreakGlass(false);
   }
   if (groupBreakTrigger) groupBreakTrigger->DoReaction();
   const Ref<mc> ball = mc::Instance();

@@ -8,18 +8,18 @@ namespace game {
 class GroupBreakTrigger;
 class PlatformGlassReaction;
 
-// A platform that breaks after some hits. Place one on each surface that the ball can touch. They all report to the
-// same component on the ring or below it, which holds the values below.
+// A platform that breaks after some hits. Place one on each surface that the ball can touch. All of them report to one
+// component on the ring or below it, which holds the following values.
 class PlatformCracked : public Component {
  public:
-  Ref<PlatformCracked> platformCrackGroupManager;  // this component if null
+  Ref<PlatformCracked> platformCrackGroupManager;  // the component that counts the hits; if null, this one
 
-  std::vector<Ref<PlatformGlassReaction>> platformGlassReaction;  // breaks together with it
+  std::vector<Ref<PlatformGlassReaction>> platformGlassReaction;  // breaks together with the platform
   std::vector<Ref<Transform>> movingCells;                        // tremble at a hit
-  std::vector<std::string> audioClips;                            // by the number of hits left
-  Ref<GameObject> fallingParts_FX;                                // appears with the first hit
+  std::vector<std::string> audioClips;                            // indexes are the number of hits left
+  Ref<GameObject> fallingParts_FX;                                // shown from the first hit on
   Ref<GroupBreakTrigger> groupBreakTrigger;
-  int hitCount = 1;  // hits before the one that breaks it
+  int hitCount = 1;  // number of hits before the hit that breaks the platform
 
   void BreakCrackedPart(bool force);
 
@@ -33,7 +33,7 @@ class PlatformCracked : public Component {
   bool isBroken_ = false;
 };
 
-// Place it around such a platform: a ball in fever, or with a boost, goes straight through.
+// Place it around a cracked platform, so that a ball in fever or with a boost falls directly through it.
 class PlatformCrackedReactionTrigger : public Component {
  public:
   Ref<PlatformCracked> platformCrackedGroupManager;

@@ -35,10 +35,11 @@ static void Vanish(Transform& piece) {
   piece.Object().Destroy();
 }
 
-// The pieces leave the ring, which may break or go while they fall. Each vanishes by itself, also without the others.
+// Lets the pieces fly. They leave the ring first, since the ring may break or be destroyed during the flight. Each
+// piece is destroyed by its own delayed call.
 Routine PlatformGlassReaction::Shatter() {
   constexpr float pushPerSecond = 30, spinPerSecond = 1000;
-  co_await NextFrame();  // a burning ball looks for the ring to which the pane belongs
+  co_await NextFrame();  // a ball in fever still needs the parent to find the ring of the glass
   std::vector<Ref<Transform>> pieces;
   for (Transform* piece : Place().Children()) pieces.push_back(piece);
   const Ref<Base> tower = Base::Instance();
@@ -48,7 +49,7 @@ Routine PlatformGlassReaction::Shatter() {
   }
   Place().SetParent(nullptr, Transform::Keep::World);
   if (tower) tower->RegisterDetachedLevelObject(Object());
-  pieces.push_back(Place());  // with the splat that the ball leaves on it
+  pieces.push_back(Place());  // the glass itself, with the splat of the ball on it
   for (const Ref<Transform>& piece : pieces) CallAfter(piece, Seconds(1), [&place = *piece] { Vanish(place); });
 
   float speed = 0;

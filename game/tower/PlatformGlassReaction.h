@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Glass that carries the ball once, then shatters. Its children are the flying pieces.
+// Glass on which the ball can bounce once; then it shatters. Its children are the flying pieces.
 class PlatformGlassReaction : public Component {
  public:
   void BreakGlass(bool withSound);
@@ -19,7 +19,7 @@ class PlatformGlassReaction : public Component {
   bool isBroken_ = false;
 };
 
-// Place it below the glass: a ball in fever, or with a boost, goes straight through.
+// Place it below the glass, so that a ball in fever or with a boost falls directly through it.
 class PlatformGlassReactionTrigger : public Component {
  protected:
   void OnTriggerEnter(Collider& other) override;

@@ -36,7 +36,7 @@ void PlatformMovementReaction::Triggered(Direction direction) {
   if (++count_ < steps) return;
   CallAfter(this, Seconds(0.1), [this] {
     const Ref<GamePlatformView> ring = Get<GamePlatformView>();
-    if (ring && ring->isBroken) return;  // the ball is through already, and keeps its combo
+    if (ring && ring->isBroken) return;  // the ball has already passed the ring and keeps its combo
     if (const Ref<mc> ball = mc::Instance()) ball->BreakLayer(Object(), 0);
   });
 }

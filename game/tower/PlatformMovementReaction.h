@@ -6,15 +6,15 @@
 
 namespace game {
 
-// A ring that turns and sinks each time the ball touches it, and finally breaks.
+// A ring that turns and sinks each time the ball touches it. It breaks after some touches.
 class PlatformMovementReaction : public Component {
  public:
-  std::vector<Ref<Transform>> objectToLeave;  // do not move with the ring
+  std::vector<Ref<Transform>> objectToLeave;  // these parts do not move with the ring
   float duration = 0.25f;
-  float distance = 0;  // upwards; mostly negative
+  float distance = 0;  // distance upwards, so it is usually negative
   int steps = 3;
 
-  void Triggered(Direction direction);  // does nothing while the ring still moves
+  void Triggered(Direction direction);  // does nothing while the ring is still moving
 
  protected:
   void OnStart() override;
@@ -25,7 +25,7 @@ class PlatformMovementReaction : public Component {
   bool ready_ = true;
 };
 
-// The part of such a ring on which the ball lands. Its visible parts have their own material.
+// The part of such a ring on which the ball lands. Gives its visible parts a material of their own.
 class MovingObstacleTrigger : public Component {
  public:
   Direction direction = Direction::Right;

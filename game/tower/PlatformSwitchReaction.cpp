@@ -23,7 +23,7 @@ void PlatformSwitchReaction::OnEnabled() {
   }
   direction = startDirection;
   if (!automatic) return;
-  const bool grows = movementType == MovementType::Scale;  // else the distance is an angle
+  const bool grows = movementType == MovementType::Scale;  // otherwise the distance is an angle
   const float way = grows ? distance * static_cast<float>(direction) : 0;
   for (const Ref<Transform>& part : reactivePartReversed) {
     if (part) part->SetScale(part->Scale() + Vec3{way, way, 0});
@@ -66,7 +66,7 @@ void PlatformSwitchReaction::Move(int way) {
   }
 }
 
-// It trembles, and then it goes.
+// Lets the part tremble, then moves it.
 void PlatformSwitchReaction::MovePart(Transform& part, int way) {
   constexpr int swings = 10;
   const float change = distance * static_cast<float>(way), tremble = change / 20;

@@ -15,12 +15,12 @@ class PlatformSwitchReaction : public Component {
   std::vector<Ref<Transform>> reactivePart, reactivePartReversed;
   MovementType movementType = MovementType::Scale;
   Direction startDirection = Direction::Left;  // Right: parts turn back or shrink
-  Direction direction = Direction::Left;       // direction of the next press; reset to startDirection when enabled
+  Direction direction = Direction::Left;       // direction of the next press; OnEnabled resets it to startDirection
   bool automatic = false;
   bool flipDirection = true;  // reversed parts, and the way back, use the other direction
   float distance = 45;        // degrees, or units of scale
   float duration = 0.25f;
-  float delay = 1;  // of the automatic movement
+  float delay = 1;  // seconds between two automatic movements
 
   void Triggered(Direction way) { Move(static_cast<int>(way)); }
   void ButtonChange(ButtonState state);

@@ -25,22 +25,22 @@
 namespace game {
 namespace {
 
-constexpr float shrinkSeconds = 0.15f;  // at the end
-constexpr float hidingSpeed = 8;        // parts of their size a second
-constexpr float ringMiddle = 9.2f;      // from the axis
+constexpr float shrinkSeconds = 0.15f;  // time at the end in which smashed pieces shrink
+constexpr float hidingSpeed = 8;        // part of its size that a piece loses per second while it hides the ball
+constexpr float ringMiddle = 9.2f;      // distance from the axis to the middle of a ring
 constexpr int cubesPerWedge = 4;
-constexpr float wedgeAngle = 30;  // longer pieces fall into such
+constexpr float wedgeAngle = 30;  // longer pieces are divided into wedges of this angle
 
 struct Piece {
   Ref<Transform> place;
   Ref<PlatformMesh> arc;
   Vec3 scale = {1, 1, 1};
-  float angle = noArc;            // of what is drawn
-  Ref<Mesh> whole = nullptr;      // what it showed before it fell into wedges
-  Ref<Renderer> wedge = nullptr;  // one that was lent for the break
-  Vec3 way = {};                  // level, units per second
-  float side = 1;                 // neighbours have opposite ones
-  float room = 1;                 // less: it makes itself small to keep the ball in view
+  float angle = noArc;            // angle of the visible mesh
+  Ref<Mesh> whole = nullptr;      // original mesh of a piece that was divided into wedges
+  Ref<Renderer> wedge = nullptr;  // set if the piece is a borrowed wedge of RingDebris
+  Vec3 way = {};                  // horizontal speed
+  float side = 1;                 // 1 or -1; neighbours fly to opposite sides
+  float room = 1;                 // scale from 0 to 1; smaller while the piece would hide the ball
 };
 
 std::vector<std::vector<Piece>> MakeLists() {
@@ -50,7 +50,7 @@ std::vector<std::vector<Piece>> MakeLists() {
   return lists;
 }
 
-// Those that no break uses at the moment. A running level takes no memory for them.
+// Lists that no break uses at the moment. They are reused, so that breaks allocate no memory during a run.
 std::vector<std::vector<Piece>>& SpareLists() {
   static std::vector<std::vector<Piece>> lists = MakeLists();
   return lists;
@@ -94,7 +94,7 @@ void CollectFragments(Transform& place, std::vector<Piece>& pieces) {
   for (Transform* child : place.Children()) CollectFragments(*child, pieces);
 }
 
-// Glass that shatters leaves the ring by itself.
+// Leaves out broken glass, since it leaves the ring by itself.
 void CollectPieces(Transform& ring, std::vector<Piece>& pieces) {
   for (Transform* piece : ring.Children()) {
     const Ref<PlatformGlassReaction> glass = piece->Get<PlatformGlassReaction>();
@@ -107,7 +107,7 @@ void Detach(std::vector<Piece>& pieces) {
   for (Piece& piece : pieces) {
     piece.place->Object().SetTag(tags::Untagged);
     piece.place->SetParent(nullptr, Transform::Keep::World);
-    piece.scale = piece.place->Scale();  // also that of its ring
+    piece.scale = piece.place->Scale();  // includes the scale of the ring
     if (tower) tower->RegisterDetachedLevelObject(piece.place->Object());
   }
 }
@@ -118,14 +118,15 @@ bool CarriesSomething(const Transform& piece) {
   });
 }
 
-// Shows the first wedge in place of the whole piece, and the others beside it.
+// Replaces a long piece by wedges: the piece itself shows the first wedge, borrowed renderers show the others. Does
+// nothing if the piece cannot be divided.
 void FallIntoWedges(std::vector<Piece>& pieces, std::size_t index) {
   const Piece whole = pieces[index];
   const int count = static_cast<int>(whole.angle / wedgeAngle);
   PlatformMesh::CachedMeshes meshes;
   if (count < 2 || whole.angle != wedgeAngle * static_cast<float>(count)) return;
   if (!whole.arc->meshFilter || !whole.arc->shape || CarriesSomething(*whole.place)) return;
-  if (whole.arc->HasOverrides()) return;  // the shared wedges look otherwise
+  if (whole.arc->HasOverrides()) return;  // the shared wedges would look different
   if (!PlatformMesh::TryGetCachedMeshesForAngle(*whole.arc->shape, wedgeAngle, meshes)) return;
   if (RingDebris::Instance->WedgesLeft() < count - 1) return;
   Renderer& look = *whole.arc->meshFilter;
@@ -145,7 +146,7 @@ void FallIntoWedges(std::vector<Piece>& pieces, std::size_t index) {
   look.SetMesh(meshes.visual);
 }
 
-// Nothing flies into the player's face: what comes toward the camera gives way to the nearer side.
+// Turns the direction away from the camera: pieces that would fly toward the camera pass it on the nearer side.
 Vec3 PastCamera(Vec3 way, Vec3 toCamera) {
   constexpr float leastAngle = 0.9f, halfTurn = 3.14159265f;
   const Vec3 front = Vec3{toCamera.x, 0, toCamera.z}.Normalized(), side = Cross(Vec3::Up, front);
@@ -154,22 +155,22 @@ Vec3 PastCamera(Vec3 way, Vec3 toCamera) {
   return (front * std::cos(bent) + side * std::sin(bent)) * way.Length();
 }
 
-// 0 when a point hides the ball from the camera, 1 when it is well out of the way.
+// Returns 0 if the point hides the ball from the camera, and 1 if it is far enough away.
 float RoomBeside(Vec3 point, Vec3 ball, Vec3 eye) {
-  constexpr float hidden = 3, free = 6.5f;  // half a piece and the ball
+  constexpr float hidden = 3, free = 6.5f;  // distances from the line of sight; half a piece plus the ball
   const Vec3 sight = (eye - ball).Normalized(), way = point - ball;
   const float near = Dot(way, sight);
   if (near < 0) return 1;
   return std::clamp(((way - sight * near).Length() - hidden) / (free - hidden), 0.0f, 1.0f);
 }
 
-// Of what is drawn: the origin of an arc lies on the axis of the tower.
+// Returns the middle of the visible part. The origin of an arc is on the axis of the tower.
 Vec3 MiddleOf(const Piece& piece) {
   if (!piece.arc || !piece.arc->shape) return {};
   return Rotation::Yaw(piece.angle / 2) * Vec3::Right * piece.arc->circleRadius.Value();
 }
 
-// Turns round a point of the piece, and says where it is now.
+// Moves the piece and turns it around `center`, a point of the piece. Returns the new position of this point.
 Vec3 Fly(const Piece& piece, Vec3 center, Vec3 step, const Rotation& turn, float size) {
   const Vec3 before = piece.place->ToWorld(center);
   piece.place->SetLocalRotation(piece.place->LocalRotation() * turn);
@@ -178,7 +179,7 @@ Vec3 Fly(const Piece& piece, Vec3 center, Vec3 step, const Rotation& turn, float
   return before + step;
 }
 
-// The pieces of one ring on their way, from the moment they come off.
+// The flying pieces of one ring.
 class Flight {
  public:
   Flight(GameObject& ring, const RingBreak& wanted)
@@ -220,13 +221,13 @@ class Flight {
       if (style_.clearsView) {
         MoveOutOfView(piece, seconds, turn);
       } else {
-        piece.way = WayOut(piece);  // the way turns with the piece
+        piece.way = WayOut(piece);  // the direction turns together with the piece
         Fly(piece, {}, StepOf(piece, seconds), turn, 1);
       }
     }
   }
 
-  // Fragments go back to where they are used again.
+  // Deactivates the pieces. Prepared fragments return to their parent, where they are used again.
   void Hide() {
     for (const Piece& piece : list_.pieces) {
       if (!piece.place || piece.wedge) continue;
@@ -243,7 +244,8 @@ class Flight {
  private:
   Vec3 StepOf(const Piece& piece, float seconds) const { return Vec3{piece.way.x, speed_, piece.way.z} * seconds; }
 
-  // With `Style::clearsView`: the piece turns on the spot and shrinks, at once while it hides the ball from the camera.
+  // Used with `Style::clearsView`: the piece turns on the spot and shrinks. It shrinks faster while it hides the ball
+  // from the camera.
   void MoveOutOfView(Piece& piece, float seconds, const Rotation& turn) {
     const float left = std::clamp((duration_ - time_) / (how_.smashed ? shrinkSeconds : duration_), 0.0f, 1.0f);
     const Vec3 middle = Fly(piece, MiddleOf(piece), StepOf(piece, seconds), turn, left * piece.room);
@@ -271,7 +273,7 @@ class Flight {
 
   PieceList list_;
   RingBreak how_;
-  bool fromRoot_;  // of fragments that were cut before
+  bool fromRoot_;  // true if the pieces are prepared fragments
   PlatformDestructConfig config_;
   RingDebris::Style style_;
   float duration_;

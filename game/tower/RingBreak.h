@@ -5,26 +5,28 @@
 
 namespace game {
 
-// How a ring breaks. Pieces of a smashed ring fly far; those of a ring that the ball only passes move aside.
+// How a ring breaks. The pieces of a smashed ring fly far. The pieces of a ring that the ball only passes move aside.
 struct RingBreak {
-  enum class Way { Outward, IntoPicture, ToBothSides };  // relative to the camera; without one always outward
-  Ref<Transform> ball;                                   // pieces that would hide the ball shrink
+  // Directions relative to the camera; without a camera, pieces always fly outward.
+  enum class Way { Outward, IntoPicture, ToBothSides };
+  Ref<Transform> ball;  // pieces that would hide the ball become smaller
   Ref<Camera> seenFrom;
   bool smashed = false;
   Way way = Way::Outward;
-  Ref<Transform> fragments = nullptr;       // pieces cut in advance, which fly instead of the ring's own
-  std::function<void()> cameOff = nullptr;  // called when the pieces have come off and nothing can touch them
+  Ref<Transform> fragments = nullptr;  // if set, these prepared pieces fly in place of the ring's own pieces
+  // Called when the pieces have left the ring; from then on, nothing can touch them.
+  std::function<void()> cameOff = nullptr;
 };
 
-// The pieces fly off, fall and vanish; then they and the ring are inactive. Nothing can touch the ring from the first
-// moment on.
+// Lets the pieces fly away, fall and disappear, then deactivates them and the ring. From the beginning, nothing can
+// touch the ring.
 Routine BreakRing(Ref<GameObject> ring, RingBreak how);
-// Moves an unbreakable ring into the trunk, since it would hide the ball on the next ring.
+// Shrinks an unbreakable ring into the trunk, since it would hide the ball on the next ring.
 void DrawBackRing(GameObject& ring);
-void PrepareRingBreaks();  // call before the level runs, to avoid allocations in it
+void PrepareRingBreaks();  // call before the run begins, to avoid allocations during the run
 
-constexpr float noArc = -1;  // passed instead of a piece's angle
-// Direction in which a piece flies: outwards through the middle of its arc, or straight on if it has no arc.
+constexpr float noArc = -1;  // angle of a piece that has no arc
+// Returns the direction in which a piece flies: outwards through the middle of its arc, or forward if it has no arc.
 Vec3 WayOfPiece(const Transform& piece, float angle, float chunkFanOut, float fallbackFanOut);
 
 }  // namespace game

@@ -34,7 +34,8 @@ Renderer& RingDebris::AddHidden(const char* name) {
   GameObject& object = Object().AddChild(name);
   object.SetActive(false);
   Renderer& look = object.Add<Renderer>();
-  look.SetMaterial(Material::Named("ring"));  // makes room for the one that it gets
+  // A placeholder: a renderer needs a material before another one can replace it.
+  look.SetMaterial(Material::Named("ring"));
   return look;
 }
 
@@ -62,13 +63,13 @@ void RingDebris::ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int 
   for (int i = 0; i < count; ++i) {
     Cube& cube = cubes_[next_];
     next_ = (next_ + 1) % cubes_.size();
-    // Some keep up with the ball, and stay in the picture.
+    // Some cubes are as fast as the ball, so that they stay visible.
     cube.velocity =
         outward * random.Between(12.0f, 30.0f) + random.InUnitSphere() * 9 + Vec3::Up * random.Between(-32.0f, 12.0f);
     cube.axis = (random.InUnitSphere() + Vec3{0, 0.01f, 0}).Normalized();
     cube.spin = random.Between(180.0f, 420.0f);
     const float part = random.Between(0.0f, 1.0f);
-    cube.size = 0.55f + 0.95f * part * part;  // most are small
+    cube.size = 0.55f + 0.95f * part * part;  // most cubes are small
     cube.seconds = lifetime * random.Between(0.75f, 1.0f);
     cube.look->SetMaterial(piece.SharedMaterial());
     cube.look->overrides = piece.overrides;

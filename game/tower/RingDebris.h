@@ -5,31 +5,31 @@
 
 namespace game {
 
-// Extra debris of a breaking ring: wedges that replace longer pieces, and small cubes. All are created with the scene
-// and reused.
+// Additional debris of a breaking ring: wedges that replace longer pieces, and small cubes. All of them are created
+// with the scene and reused.
 class RingDebris : public Component {
  public:
   static inline Ref<RingDebris> Instance;
 
   // How the ring's own pieces fly, in addition to PlatformDestructConfig.
   struct Style {
-    float passedFactor = 1;  // factor for speed and time, for rings that the ball only passes
+    float passedFactor = 1;  // scales speed and time for rings that the ball only passes
     float smashUpSpeed = 0;  // smashed pieces first rise at this speed
-    // Keeps pieces away from the camera and the ball: they shrink, and turn on the spot instead of about the tower's
-    // axis. Pieces of ring stacks fly outward like all others, not to both sides. Unbreakable rings move into the
-    // trunk.
+    // Keeps pieces away from the camera and the ball: they shrink, and turn on the spot instead of around the tower's
+    // axis. Pieces of ring stacks also fly outward instead of to both sides. Unbreakable rings shrink into the trunk.
     bool clearsView = false;
   };
   Style style;
-  static Style CurrentStyle();  // the default style if a scene has no debris
+  static Style CurrentStyle();  // the default style if the scene has no RingDebris
 
-  Ref<Particles> sparks;  // for smashed rings; set in the scene
+  Ref<Particles> sparks;  // shown for smashed rings; set in the scene
 
   int WedgesLeft() const { return static_cast<int>(wedges_.size()); }
-  Renderer& TakeWedge();  // returns a free wedge, already visible; the caller sets its mesh and moves it
+  Renderer& TakeWedge();  // returns a visible free wedge; the caller sets its mesh and moves it
   void Return(Renderer& wedge);
   void Sparkle(Vec3 ring);
-  void ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int count);  // in the colours of the piece
+  // Gives the cubes the colours of the piece.
+  void ThrowCubes(const Renderer& piece, Vec3 from, Vec3 outward, int count);
 
  protected:
   void OnCreated() override;

@@ -21,7 +21,7 @@ void SwitchColorLerp::OnStart() {
   if (movingPlatform && myMaterial_) movingPlatform->SetMaterial(myMaterial_);
 }
 
-// To the other colour and back, once a second.
+// Fades to the other colour and back once per second.
 void SwitchColorLerp::OnFrame() {
   if (!flashing_ || !myMaterial_) return;
   const float t = 1 - std::abs(static_cast<float>(std::fmod(2 * Clock::GameTime(), 2)) - 1);

@@ -4,11 +4,11 @@
 
 namespace game {
 
-// Flashes until its switch is used.
+// Makes a switch flash until the ball uses it.
 class SwitchColorLerp : public Component {
  public:
   Color BaseColor, InterpolatingColor;
-  Ref<Renderer> movingPlatform;  // looks the same
+  Ref<Renderer> movingPlatform;  // gets the same colours
   bool autoStart = true;
 
   void StopFlashing();

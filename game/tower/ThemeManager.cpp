@@ -24,7 +24,7 @@ void Write(const Ref<Material>& material, const ColorSet& colors) {
   material->SetColor("_SpecColor", colors.spec);
 }
 
-// A sky has only two of them, from below to above, as in the colour schemes.
+// Sets the two colours of a sky: the lower and the upper one, as in the colour schemes.
 void WriteSky(const Ref<Material>& sky, const ColorSet& colors) {
   Write(sky, colors);
   if (!sky) return;
@@ -61,7 +61,8 @@ void ThemeManager::SetColorTheme(const ColorTheme* theme) {
   RebindPlayerSkin();
 }
 
-// The colours of the level itself come first. They may still be on their way, and would come through.
+// Waits until the colour scheme of the level has been applied, since it would otherwise replace the colours of the
+// theme.
 Routine ThemeManager::ApplyColorsSoon() {
   co_await Seconds(0.1);
   ApplyColorsNow();

@@ -12,14 +12,14 @@ class ThemeManager : public Component {
  public:
   inline static Ref<ThemeManager> Instance;
 
-  // ---- placed by the author; what is not there is passed over ----
+  // ---- set in the scene; any may be null ----
   const ColorThemeConfig* colorThemeConfig = nullptr;
-  Ref<GameObject> bossRibbon, asmrRibbon;  // replaces the progress bar
+  Ref<GameObject> bossRibbon, asmrRibbon;  // shown in place of the progress bar
   Ref<GameObject> progressBar;
   Ref<Renderer> pillarRenderer, bg;
   Ref<Material> bgPlaneMat, mcMat, platformMat, dangerMat;
   Ref<Material> trailMat, trail1Mat, trail2Mat;
-  Ref<Material> sharedPlatformMaterial;  // of rings that are coloured by a gradient
+  Ref<Material> sharedPlatformMaterial;  // material of rings that are coloured by a gradient
   Color green;
 
   const ColorTheme* colorTheme = nullptr;  // the current one, or null
@@ -28,7 +28,7 @@ class ThemeManager : public Component {
   void SetColorTheme(const ColorTheme* theme);
   void SelectColorTheme(int index, const std::vector<const ColorTheme*>& themes, LevelType type, bool additionalItems);
   void ApplyColorsNow();
-  // From the theme. Without one, the ball's colour; for the function below, that of the rings.
+  // Return the colour of the theme. Without a theme, they return the colour of the ball, or of the rings.
   Color GetSplashColor() const;
   Color GetPlatformColor() const;
   Color GetGreenColor() const { return green; }

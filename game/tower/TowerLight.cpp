@@ -18,9 +18,11 @@
 namespace game {
 namespace {
 constexpr float feverSeconds = 0.25f;
-constexpr float glide = 8;      // how fast the height follows, a second
-constexpr float deepest = 60;   // below the last ring, where a ball falls on while an advert is on its way
-constexpr float farthest = 24;  // over a wide gap: rings further down would stand out of the clouds
+constexpr float glide = 8;  // speed at which the height follows the ball, per second
+// How far the ball may be below the last ring; it keeps falling while an advert is loading.
+constexpr float deepest = 60;
+// Limit above a wide gap; with lower values, rings further down would appear above the clouds.
+constexpr float farthest = 24;
 
 float HeightOfNextRing(const mc& ball) {
   const Ref<Base> tower = Base::Instance();
@@ -52,7 +54,7 @@ void TowerLight::OnLateFrame() {
   const bool isBelowFinish = ball->PlayerRunFlowSystem().IsBelowFinish();
   const bool mayBurn = !isBelowFinish || LevelFinishFeelEvents::Enabled();
   follow(fever_, (mayBurn && ball->IsInAnyBoost()) || ball->PlayerPresentationSystem().IsGlowing());
-  follow(ownSky_, isBelowFinish);  // which has its own colours
+  follow(ownSky_, isBelowFinish);  // the bonus end has its own sky colours
 
   Vec3 center = ball->Place().Position();
   if (motion) center.y = motion->Position().y;

@@ -4,11 +4,11 @@
 
 namespace game {
 
-// Passes the ball's position and the depth of the run to the renderer in each frame: light, shadows, fog and fever
-// depend on them.
+// Passes the position of the ball and its depth in the tower to the renderer in each frame. Light, shadows, fog and
+// fever depend on these values.
 class TowerLight : public Component {
  public:
-  float ballRadius = 1.7f;  // as drawn
+  float ballRadius = 1.7f;  // radius of the visible ball
 
  protected:
   void OnLateFrame() override;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Relative tweens add what is new in each frame to the value that they find, which is always 0 here.
+// The tween reads its own value as 0 in each frame, so it passes only the new part of the turn to `turn`.
 Tween TurnBy(Transform& place, Vec3 axis, float degrees, float seconds) {
   const auto find = [](Transform&) { return 0.0f; };
   const auto turn = [axis](Transform& turned, float further) {

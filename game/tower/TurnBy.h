@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Turns a place about its own axis, by any angle. Transform::TurnTo takes the shorter direction instead.
+// Turns an object around its own axis by any angle. Transform::TurnTo takes the shorter direction instead.
 Tween TurnBy(Transform& place, Vec3 axis, float degrees, float seconds);
 
 }  // namespace game

@@ -63,14 +63,14 @@ Preset ColorsOf(const Material& material) {
   return colors;
 }
 
-// The last one is never reached: it is for SetSpot and its like.
+// Skips the last index, which only the Set functions can reach.
 int Next(int& index, int count) {
   if (++index >= count - 1) index = 0;
   return index;
 }
 }  // namespace
 
-// ---- which scheme ----
+// ---- choosing a scheme ----
 
 const ColorSchemeCollectionAsset& colorSchemen::colorSchemes() const {
   if (!colorSchemePool || colorSchemePool->schemes.empty()) throw std::logic_error("there are no colour schemes");
@@ -96,7 +96,7 @@ const ColorSchemeAsset& colorSchemen::currentColorScheme() const {
   return *colorSchemes()[Base::currentLevel() + (EndlessGenerator::IsSelected() ? 4 : 0)];
 }
 
-// ---- applying it ----
+// ---- applying a scheme ----
 
 void colorSchemen::OnStart() {
   SetUpBackground();
@@ -127,7 +127,8 @@ void colorSchemen::SetUpBackground() {
   skyFollowsBall_ = collection >= firstThatFollowsTheBall && backgroundRef->Has("_LevelProgress");
 }
 
-// The sky goes with the ball from its start to the finish, and stays there: below, the tower has a new finish.
+// Moves the sky with the ball from the start to the finish. Below the finish the sky stays, since the bonus end changes
+// the height of the finish.
 void colorSchemen::OnLateFrame() {
   if (!backgroundRef || !skyFollowsBall_) return;
   const Ref<Base> tower = Base::Instance();
@@ -177,7 +178,7 @@ void colorSchemen::ApplyColorScheme(const ColorSchemeAsset& colorScheme, bool ov
   WhitenSplash();
 }
 
-// Whoever colours it, such as a BallTint, begins with white.
+// Sets the effect to white, so that components such as BallTint can colour it.
 void colorSchemen::WhitenSplash() {
   const Ref<mc> ball = mc::Instance();
   const Ref<Particles> splash = ball ? ball->OriginalSplash() : nullptr;
@@ -213,7 +214,8 @@ void colorSchemen::ApplyGraphicsSettings() {
   const ImprovedGraphicsConfig& looks = Config<ImprovedGraphicsConfig>();
   if (backgroundRef) backgroundRef->SetNumber("_GradientRange", looks.BgGradientRange);
   for (const Ref<Material>& trunk : baseCylinderRefs) {
-    if (trunk) trunk->SetNumber("_Hollow", looks.HasImprovedGameplayGraphics() ? 0.0f : 1.0f);  // without its stripes
+    // 1: the trunk has no stripes.
+    if (trunk) trunk->SetNumber("_Hollow", looks.HasImprovedGameplayGraphics() ? 0.0f : 1.0f);
   }
   if (looks.UseFlatShading()) {
     for (const Ref<Material>& trunk : baseCylinderRefs) SetShininess(trunk, looks.FlatShadingShininess);
@@ -229,7 +231,7 @@ void colorSchemen::ApplyGraphicsSettings() {
   }
 }
 
-// Shadows are hard here on every device, and fall on everything.
+// Adapts shadows to the configuration. Shadows are hard on each device, and all objects receive them.
 Routine colorSchemen::AdaptShadows() {
   co_await NextFrame();
   EnableShadowsUnsafe(true);
@@ -239,7 +241,7 @@ Routine colorSchemen::AdaptShadows() {
 
 void colorSchemen::EnableShadowsUnsafe(bool areThrown) { Graphics::SetShadows(areThrown); }
 
-// When the camera has the light where it wants it.
+// Waits a frame, since the camera may still move the light.
 Routine colorSchemen::TurnLight() {
   co_await NextFrame();
   OrientLight();
@@ -262,7 +264,7 @@ bool colorSchemen::IsHighEndDevice() {
 
 // ---- fever ----
 
-// Of a bonus or boss level.
+// Returns the theme of a bonus or boss level, or null.
 static const ColorTheme* ThemeInUse() {
   const Ref<ThemeManager> themes = ThemeManager::Instance;
   return themes && themes->used ? themes->colorTheme : nullptr;
@@ -320,7 +322,7 @@ Preset colorSchemen::BallColors() const {
   return (lastAppliedColorScheme_ ? *lastAppliedColorScheme_ : currentColorScheme()).mc;
 }
 
-// The ball gets the colours of a theme a moment after it has landed first.
+// Uses the theme directly, since the ball gets the colours of a theme only some time after its first landing.
 Color colorSchemen::GetSplashColor() const {
   if (const ColorTheme* const theme = ThemeInUse(); theme && !isGlowing) return theme->mcColor.mid;
   return mcRef ? mcRef->Color("_MidColor") : Color::White;
@@ -353,7 +355,7 @@ void colorSchemen::SwitchSpotColor() {
   ColourSpot(mcRefColored->Color(dice < 33 ? "_SpecColor" : dice < 66 ? "_MidColor" : "_ColorMain"), 0);
 }
 
-// ---- trying things out ----
+// ---- debug controls ----
 
 int colorSchemen::ChangeSpot() {
   SetSpot(Next(spotIndex_, static_cast<int>(spotMaterials.size())));

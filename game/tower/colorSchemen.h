@@ -8,71 +8,77 @@
 
 namespace game {
 
-// Colours ball, rings, trunk and sky by the level's scheme, on shared materials. In fever the ball glows.
+// Applies the colour scheme of the level to the shared materials of ball, rings, trunk and sky. In fever, makes the
+// ball glow.
 class colorSchemen : public BaseSceneManager<colorSchemen> {
  public:
-  // ---- placed by the author; materials that are not there are passed over ----
+  // ---- set in the scene; materials may be null ----
   const ColorSchemePool* colorSchemePool = nullptr;
   Ref<Material> mcRef, mcRefTransp;     // the ball
   Ref<Material> mcRefSuper, mcRefGold;  // the ball's look in fever
-  Ref<Material> mcRefColored;           // colours for splats
+  Ref<Material> mcRefColored;           // colours for splats of some skins
   Ref<Particles> glow;                  // around the ball in fever
   Ref<Material> mcRefGlowGold;
   Ref<Material> platformRef, badassRef, backgroundRef;
   std::vector<Ref<Material>> baseCylinderRefs;
   Ref<Material> trailRef, trailGlobal, trailFog, splashMat;
-  Ref<Renderer> spot;              // a splat
-  std::vector<int> spotMaterials;  // its shapes
+  Ref<Renderer> spot;              // the renderer of a splat
+  std::vector<int> spotMaterials;  // the shapes of splats
   Ref<Light> dLight;
-  // Shader and look of the sky: the second one for collections from this index on.
+  // Two materials for the shader and the look of the sky. Collections from `currentBackgroundFromIndex` on use the
+  // second one.
   Ref<Material> legacyBackgroundTemplate, currentBackgroundTemplate;
   int currentBackgroundFromIndex = 6;
   float startSeconds = 0.5f;  // duration of the first change of colours
 
   bool isGlowing = false;
 
-  static const ColorSchemeCollectionAsset& ChosenOf(const ColorSchemePool& pool);     // chosen by the configuration
-  const ColorSchemeCollectionAsset& colorSchemes() const;                             // the chosen one
-  int EffectiveColorSchemeIndex() const;                                              // of that collection
-  const ColorSchemeAsset& currentColorScheme() const;                                 // the one of the level
-  const ColorSchemeAsset* GetCurrentColorScheme() const { return usedColorScheme_; }  // the last one applied, or null
+  // Returns the collection that the configuration chooses.
+  static const ColorSchemeCollectionAsset& ChosenOf(const ColorSchemePool& pool);
+  const ColorSchemeCollectionAsset& colorSchemes() const;  // the collection in use
+  int EffectiveColorSchemeIndex() const;                   // index of that collection
+  const ColorSchemeAsset& currentColorScheme() const;      // the scheme of the current level
+  // The last scheme that was applied, or null.
+  const ColorSchemeAsset* GetCurrentColorScheme() const { return usedColorScheme_; }
 
   void ApplyColorScheme(const ColorSchemeAsset& colorScheme, bool overrideLastUsedColorScheme, float timeDuration);
   void ApplyCurrentColorScheme() { ApplyColorScheme(currentColorScheme(), true, 0.5f); }
   void ApplyRandomColorScheme();
-  void ShowSkyOf(int level);  // at once, without the rest of the scheme: for the home screen
+  void ShowSkyOf(int level);  // for the home screen: shows only the sky of the level's scheme, at once
   void CompleteSchemeTweens();
   void ResetForNewLevel();
 
-  Ref<Material> FeverLook(FeverTypes feverType) const;  // the ball's look in it
+  Ref<Material> FeverLook(FeverTypes feverType) const;  // material with the colours of the ball in fever
   void GlowOn(FeverTypes feverType);
   void GlowOff();
   Color GetSplashColor() const;
   Color GetBaseColor() const { return currentColorScheme().tower.Main; }
-  ColorSchemeAsset::ColorPreset BallColors() const;  // the ball's colours in this level, even while fever hides them
+  ColorSchemeAsset::ColorPreset BallColors() const;  // colours of the ball in this level, also while fever hides them
 
-  void SwitchSpot();       // to the shape for the skin of the rings
-  void SwitchSpotColor();  // to a random one
+  void SwitchSpot();       // shows the shape that belongs to the skin of the rings
+  void SwitchSpotColor();  // shows one of three colours at random
 
-  // True if the ball shows fever by its own colours; some skins have effects for it.
+  // True if the colours of the ball show fever. Some skins have effects for it instead.
   static bool UsesOriginalBallColors();
   static bool IsHighEndDevice();
   static void EnableShadowsUnsafe(bool areThrown);
 
-  // For debug controls: each switches to the next one, and returns its index.
+  void SetSpot(int index);
+  void SetSkinColor(int index);
+  void SetSpotColor(int index);
+  // Gives the renderers the colour of the ball; ignores the index.
+  void SetSplashColor(const std::vector<Ref<Renderer>>& renderers, int index);
+  void SetBackgroundColor(int index);
+  void SetTowerColors(int index);
+
+  // ---- for callers outside this game ----
+  // For debug controls: each shows the next variant and returns its index.
   int ChangeSpot();
   int SwitchSkinColor();
   int ChangeSpotColor();
   int ChangeSplashColor(const std::vector<Ref<Renderer>>& renderers);
   int SwitchBackground();
   int SwitchTowerColors();
-  void SetSpot(int index);
-  void SetSkinColor(int index);
-  void SetSpotColor(int index);
-  // Uses the ball's colour, whatever the index.
-  void SetSplashColor(const std::vector<Ref<Renderer>>& renderers, int index);
-  void SetBackgroundColor(int index);
-  void SetTowerColors(int index);
 
  protected:
   void OnStart() override;

@@ -43,7 +43,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr int levelCount = 10;  // the path repeats after so many levels
+constexpr int levelCount = 10;  // the path repeats after this number of levels
 
 // ---- the levels ----
 

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// For scenes that may be opened first: without the SDK the game begins at its start.
+// Place it in scenes that may be opened first. Loads the first scene of the game if the SDK has not started.
 class CheckAndStartCorrectScene : public Component {
  protected:
   void OnStart() override;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Older scenes have a button for a menu of cohorts. There is none: testers choose them on the debug screen.
+// Does nothing: older scenes have a button for a menu of cohorts. Testers choose cohorts on the debug screen.
 class CohortDebugLaunch : public Component {
  public:
   void LaunchDebugMenu() {}

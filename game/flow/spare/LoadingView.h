@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A loading screen that fades, with trails that are there only while it is shown.
+// A loading screen that fades in and out. Its trails are active only while it is shown.
 class LoadingView : public View<LoadingView> {
  public:
   std::vector<Ref<GameObject>> m_TrailParticles;

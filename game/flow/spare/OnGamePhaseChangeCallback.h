@@ -5,7 +5,7 @@
 namespace game {
 enum class GamePhase;
 
-// Lets a scene answer to the phases of a level. Only changes count.
+// Raises an event for each change of phase, so that a scene can react to it.
 class OnGamePhaseChangeCallback : public Component {
  public:
   Event<> ToGame, ToSuccess, ToFailure, ToEnd;

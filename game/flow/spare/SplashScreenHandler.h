@@ -7,13 +7,13 @@ class Animator;
 
 namespace game {
 
-// A picture that greets the player, and leaves some time after everything is loaded. On its canvas itself,
-// not below it, it outlasts its scene.
+// A picture that greets the player and fades out some time after loading has finished. Place it on the canvas object
+// itself, not on a child: only then does it survive the change of scene.
 class SplashScreenHandler : public Component {
  public:
   static constexpr float FadeOutSeconds = 2.33f;
 
-  Ref<Animator> anim;  // has those seconds from its trigger "FadeOut" on
+  Ref<Animator> anim;  // its trigger "FadeOut" must start an animation of FadeOutSeconds
 
  protected:
   void OnCreated() override;

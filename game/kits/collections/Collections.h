@@ -8,11 +8,11 @@
 #include "base/Log.h"
 #include "base/Random.h"
 
-// Picks from lists, in most cases with the shared random numbers, and changes of their order. An empty list has nothing
-// to pick: that throws, where not said otherwise.
+// Functions that draw items from lists or change the order of lists. Most use the shared random generator. Unless a
+// comment says otherwise, they throw if the list is empty.
 namespace game {
 
-// Anything else that one can go through.
+// All ranges except vectors.
 template <class Sequence>
 concept OtherSequence =
     std::ranges::input_range<Sequence> && !requires(Sequence list) { []<class T>(const std::vector<T>&) {}(list); };
@@ -24,14 +24,14 @@ auto ToVector(Sequence&& sequence) {
   return list;
 }
 
-// ---- picks ----
+// ---- drawing items ----
 
 template <class T>
 const T& GetRandom(const std::vector<T>& list, base::Random& random = base::Random::Shared()) {
   return list.at(static_cast<std::size_t>(random.Below(static_cast<int>(list.size()))));
 }
 template <class T>
-const T& GetRandom(const std::vector<T>& list, std::int32_t seed) {  // the same one for the same seed
+const T& GetRandom(const std::vector<T>& list, std::int32_t seed) {  // returns the same item for the same seed
   base::Random random(seed);
   return GetRandom(list, random);
 }
@@ -40,17 +40,18 @@ template <class T>
 const T& GetRandomElement(const std::vector<T>& list) {
   return GetRandom(list);
 }
-template <OtherSequence Sequence>  // of any other kind: it is gone through once
+template <OtherSequence Sequence>  // iterates once over the range
 auto GetRandom(Sequence&& sequence) {
   return GetRandom(ToVector(sequence));
 }
 
 template <class T>
-T GetRandomValue(const std::vector<T>& list) {  // an empty value when the list is empty
+T GetRandomValue(const std::vector<T>& list) {  // returns an empty value if the list is empty
   return list.empty() ? T() : GetRandom(list);
 }
 
-// Each item as likely as its weight says. A total above the sum of the weights makes the last item likelier.
+// Draws an item; its probability is proportional to its weight. If `total` is larger than the sum of the weights, the
+// last item becomes more likely.
 template <class T>
 const T& BiasedRandomListItem(const std::vector<T>& items, const std::vector<float>& weights,
                               std::optional<float> total = std::nullopt) {
@@ -66,7 +67,7 @@ const T& BiasedRandomListItem(const std::vector<T>& items, const std::vector<flo
   return items.at(index);
 }
 
-// All of them, in any order: each draws a number, and the smallest comes first.
+// Returns all items in random order: each item gets a random number, and the smallest number comes first.
 template <class T>
 std::vector<T> GetRandoms(const std::vector<T>& list, base::Random& random = base::Random::Shared()) {
   std::vector<std::pair<int, std::size_t>> drawn;
@@ -82,7 +83,7 @@ auto GetRandoms(Sequence&& sequence, base::Random& random = base::Random::Shared
   return GetRandoms(ToVector(sequence), random);
 }
 
-// So many of them, each at most once. None at all when the list has fewer.
+// Returns this number of items, each at most once. Returns nullopt if the list has fewer items.
 template <class T>
 std::optional<std::vector<T>> GetDistinctRandomValues(const std::vector<T>& list, int amount) {
   const auto wanted = static_cast<std::size_t>(std::max(amount, 0));
@@ -92,15 +93,15 @@ std::optional<std::vector<T>> GetDistinctRandomValues(const std::vector<T>& list
   return values;
 }
 
-// ---- places in a list ----
+// ---- indexes ----
 
-// The nearest item for an index outside of the list.
+// Returns the nearest item if the index is outside the list.
 template <class T>
 const T& GetClamped(const std::vector<T>& list, int index) {
   return list.at(static_cast<std::size_t>(std::clamp(index, 0, std::max(static_cast<int>(list.size()) - 1, 0))));
 }
 
-// From the last item on to the first one again. The last one for every index below 0.
+// Continues with the first item after the last one. Returns the last item for all negative indexes.
 template <class T>
 const T& GetLooped(const std::vector<T>& list, int index) {
   const auto size = list.size();
@@ -109,7 +110,7 @@ const T& GetLooped(const std::vector<T>& list, int index) {
 }
 
 template <std::ranges::input_range Sequence, class Predicate>
-int IndexOf(Sequence&& sequence, Predicate isWanted) {  // of the first one; -1 when there is none
+int IndexOf(Sequence&& sequence, Predicate isWanted) {  // index of the first match; -1 if there is none
   int index = 0;
   for (auto&& item : sequence) {
     if (isWanted(item)) return index;
@@ -119,7 +120,8 @@ int IndexOf(Sequence&& sequence, Predicate isWanted) {  // of the first one; -1 
 }
 
 template <class T>
-bool ContainsAll(const std::vector<T>& list, const std::vector<T>& values) {  // one match serves equal values
+// A single match is enough for several equal values.
+bool ContainsAll(const std::vector<T>& list, const std::vector<T>& values) {
   return std::ranges::all_of(values, [&](const T& value) { return std::ranges::find(list, value) != list.end(); });
 }
 
@@ -134,7 +136,7 @@ std::queue<T> Clone(const std::queue<T>& queue) {
   return queue;
 }
 
-// ---- changes of the order ----
+// ---- changing the order ----
 
 template <class T>
 void Shuffle(std::vector<T>& list) {
@@ -152,7 +154,8 @@ void Swap(std::vector<T>& list, int first, int second) {
   std::swap(list.at(static_cast<std::size_t>(first)), list.at(static_cast<std::size_t>(second)));
 }
 
-// Exchanges two blocks, each from its first to its last index; they may be of different length, but not overlap.
+// Swaps two ranges of items, each given by its first and its last index. The ranges may have different lengths, but
+// must not overlap.
 template <class T>
 void SwapRange(std::vector<T>& list, int baseFirst, int baseSecond, int destinationFirst, int destinationSecond) {
   const int count = static_cast<int>(list.size());
@@ -164,7 +167,7 @@ void SwapRange(std::vector<T>& list, int baseFirst, int baseSecond, int destinat
     std::swap(baseFirst, destinationFirst);
     std::swap(baseSecond, destinationSecond);
   }
-  static_cast<void>(list.at(static_cast<std::size_t>(baseFirst)));  // throws below 0
+  static_cast<void>(list.at(static_cast<std::size_t>(baseFirst)));  // throws if the index is negative
   if (baseSecond < baseFirst || destinationFirst <= baseSecond || destinationSecond < destinationFirst) {
     return base::LogError("Can't swap index range, the ranges overlap or are turned round");
   }
@@ -173,7 +176,7 @@ void SwapRange(std::vector<T>& list, int baseFirst, int baseSecond, int destinat
   std::rotate(between, between + (baseSecond - baseFirst + 1), behind);
 }
 
-// Moves so many items from the end to the front, or, when the offset is negative, from the front to the end.
+// Moves `offset` items from the end to the front. If `offset` is negative, moves items from the front to the end.
 template <class T>
 void Shift(std::vector<T>& list, int offset) {
   const int count = static_cast<int>(list.size());

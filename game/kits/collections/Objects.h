@@ -6,12 +6,12 @@
 
 namespace game {
 
-// Shows or hides a part that its author may have left out.
+// Activates or deactivates the object. Does nothing if it is null.
 inline void Show(const Ref<GameObject>& part, bool shown) {
   if (part) part->SetActive(shown);
 }
 
-// The same for several.
+// The same for several objects.
 inline void SetActiveAll(const std::vector<Ref<GameObject>>& objects, bool active) {
   for (const Ref<GameObject>& object : objects) Show(object, active);
 }

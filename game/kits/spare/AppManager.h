@@ -4,7 +4,8 @@
 
 namespace game {
 
-// An object of the whole program, in whichever scene it comes first. Later ones go away.
+// An object that lives as long as the program. The first scene that contains it creates it; later copies destroy
+// themselves.
 class AppManager : public Component {
  public:
   static Ref<AppManager> Instance();
@@ -16,7 +17,7 @@ class AppManager : public Component {
   void OnStart() override;
 };
 
-// The objects that a scene shows on usual days and during an event.
+// The objects that a scene shows on ordinary days, and those that it shows during an event.
 class GeoRefs : public Component {
  public:
   Ref<GameObject> GameGeo, EventGameGeo;

@@ -7,11 +7,12 @@
 
 namespace game {
 
-// Copies the template of this name below the object "GameManagers". Unless a scene has one, it is made and stays
-// between scenes. None, with an error in the log, when there is no such template, or no manager in it.
+// Copies the template with this name below the object "GameManagers", which is created if necessary and survives
+// changes of scene. Returns null and logs an error if there is no such template, or if it has no such manager.
 Ref<GameObject> CreateGameManager(std::string_view name, bool (*hasManager)(const GameObject&));
 
-// A manager that is made when it is first asked for, from the template that is named like its class, and stays.
+// A manager that the first call of GetInstance creates from the template with the name of its class. It survives
+// changes of scene.
 template <class T>
 class BaseGameManager : public Component {
  public:
@@ -19,7 +20,8 @@ class BaseGameManager : public Component {
     static Ref<T> instance;
     static bool isWaking = false;
     if (instance) return instance;
-    if (isWaking) return First<T>();  // its own OnCreated asks, or that of something in its template
+    // OnCreated of the manager, or of another object in its template, has called this function.
+    if (isWaking) return First<T>();
     isWaking = true;
     const auto hasManager = [](const GameObject& object) { return static_cast<bool>(object.Get<T>()); };
     if (const Ref<GameObject> made = CreateGameManager(ClassName<T>(), hasManager)) instance = made->Get<T>();

@@ -4,11 +4,11 @@
 
 namespace game {
 
-// Finds a component of an object once, and keeps it while it lives.
+// Searches for a component of an object once, and keeps the result while the component exists.
 template <class T>
 class CachedComponentModel {
  public:
-  // None when the object has no T, unless one shall be added.
+  // Returns null if the object has no T, unless `addIfNotFound` is true.
   Ref<T> Initialize(GameObject& object, bool addIfNotFound) {
     if (!cachedComponent_) cachedComponent_ = object.Get<T>();
     if (!cachedComponent_ && addIfNotFound) cachedComponent_ = object.Add<T>();

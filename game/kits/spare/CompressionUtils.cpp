@@ -6,10 +6,10 @@
 
 #include "base/Errors.h"
 
-// The packed text is a row of two kinds of pieces:
-//   000LLLLL                     L + 1 bytes follow as they are
-//   LLLDDDDD [LLLLLLLL] DDDDDDDD  L + 2 bytes are repeated from D + 1 bytes back; the second L is added when the first
-//   is 7
+// The compressed text consists of two kinds of pieces:
+//   000LLLLL                      the next L + 1 bytes are copied unchanged
+//   LLLDDDDD [LLLLLLLL] DDDDDDDD  L + 2 bytes are repeated from D + 1 bytes back
+// The second L exists only if the first L is 7, and is added to it.
 namespace game {
 namespace {
 constexpr std::size_t longestPlain = 32, longestRepeat = 264, farthest = 8192, shortestRepeat = 3;
@@ -32,8 +32,8 @@ void AddRepeat(std::size_t length, std::size_t back, std::vector<std::uint8_t>& 
 
 std::vector<std::uint8_t> CompressionUtils::Compress(std::string_view text) {
   std::vector<std::uint8_t> packed;
-  std::unordered_map<std::string_view, std::size_t> seen;  // where three letters stood last
-  std::size_t plain = 0, at = 0;  // the first letter that is not packed yet, and the present one
+  std::unordered_map<std::string_view, std::size_t> seen;  // last position of each group of three letters
+  std::size_t plain = 0, at = 0;  // the first letter that is not compressed yet, and the current letter
   while (at + shortestRepeat <= text.size()) {
     const auto [entry, isNew] = seen.try_emplace(text.substr(at, shortestRepeat), at);
     const std::size_t before = std::exchange(entry->second, at);

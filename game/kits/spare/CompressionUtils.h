@@ -6,11 +6,11 @@
 
 namespace game {
 
-// Texts in the LZF format, which is quick to unpack.
+// Compresses texts in the LZF format, which can be uncompressed quickly.
 class CompressionUtils {
  public:
   static std::vector<std::uint8_t> Compress(std::string_view text);
-  static std::string Uncompress(const std::vector<std::uint8_t>& bytes);  // throws when they are damaged
+  static std::string Uncompress(const std::vector<std::uint8_t>& bytes);  // throws if the data is damaged
 };
 
 }  // namespace game

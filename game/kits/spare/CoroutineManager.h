@@ -3,10 +3,10 @@
 
 namespace game {
 
-// Runs routines for code that has no component. They end with the scene in which the first of them was started.
+// Runs routines for code without a component. They end together with the scene in which the first of them was started.
 class CoroutineManager : public Component {
  public:
-  static CoroutineManager& Instance();  // made when there is none
+  static CoroutineManager& Instance();  // created at the first call
 
   RoutineHandle StartExternalCoroutine(Routine routine) { return StartRoutine(std::move(routine)); }
   RoutineHandle StartExternalCoroutineDelayed(Routine routine, float realSeconds);

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Lets the label below it count ten seconds down. A tap ends them.
+// Counts down ten seconds on the label below it. A tap ends the countdown.
 class CountDown : public Component {
  protected:
   void OnCreated() override;

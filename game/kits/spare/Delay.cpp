@@ -64,13 +64,13 @@ void Delay::Begin() {
 }
 
 Routine Delay::CountDown() {
-  constexpr float over = 0.0005f;  // less is left only by rounding
+  constexpr float over = 0.0005f;  // smaller rests are rounding errors
   countdown_.Next();
   const Turn::Moment mine = countdown_.Now();
   for (float remaining = RemainingTime(); remaining > over; remaining = RemainingTime()) {
     SetState(DelayState::Running);
     OnDelayRunning.Raise(remaining);
-    if (!mine) co_return;  // who heard it has paused or ended it
+    if (!mine) co_return;  // a subscriber has paused or ended the delay
     const float wait = std::min(interval_, remaining);
     co_await (scaleTime_ == TimeScale::Scaled ? Seconds(wait) : ForegroundSeconds(wait));
     if (!mine) co_return;
@@ -101,7 +101,7 @@ void Delay::Skip() {
   Stop();
   OnDelaySkipped.Raise();
   isSkipping_ = false;
-  if (!IsOver()) OnTimeOut();  // who heard it may have cancelled it
+  if (!IsOver()) OnTimeOut();  // a subscriber may have cancelled the delay
 }
 void Delay::Cancel() {
   if (IsOver()) return;
@@ -115,7 +115,7 @@ void Delay::End() {
   Stop();
 }
 
-// A copy, as it may replace itself.
+// Takes a copy, since the condition may replace itself.
 static bool Holds(std::function<bool()> condition) { return condition && condition(); }
 
 void Delay::OnFrame() {
@@ -141,7 +141,7 @@ DelayAction& DelayAction::SetDelay(float seconds) {
 
 void DelayAction::OnTimeOut() {
   isOver_ = true;
-  // Also when the action throws, which would be tried again otherwise.
+  // Also destroys the object if the action throws; otherwise the action would run again.
   const std::shared_ptr<void> ended(nullptr, [this](void*) { Object().Destroy(); });
   OnDelayCompleted.Raise();
   OnActionStart.Raise();

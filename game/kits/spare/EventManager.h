@@ -3,14 +3,15 @@
 
 namespace game {
 
-// Which live events are on, by their names in any spelling, and the points that the player has in the present one.
+// Stores which live events are on, and the player's points in the current event. The case of event names does not
+// matter.
 class EventManager {
  public:
   static void AddEvent(const std::string& name);
   static void RemoveEvent(const std::string& name);
   static bool HasEvent(const std::string& name);
 
-  static int HeldBonusPoints();  // not yet paid in
+  static int HeldBonusPoints();  // points that are not paid out yet
   static void SetHeldBonusPoints(int points);
   static int BonusPoints();
   static void SetBonusPoints(int points);

@@ -9,29 +9,29 @@
 #include "engine/scene/Transform.h"
 #include "game/Game.h"
 
-// Looks for objects and components below others, always depth first and parents first. While a scene or template is
-// being built, all in it is inactive.
+// Functions that search for objects and components below an object. Parents come before their children, and the search
+// goes depth first. While a scene or template is being built, all its objects are inactive.
 namespace game {
 
-// ---- all below an object ----
+// ---- objects below an object ----
 
-// Of meshes and trails, not of particles; none without any.
+// Returns the bounds of meshes and trails, without particles. Empty if there are none.
 std::optional<Bounds> CalculateBounds(const GameObject& object);
 void SetLayerRecursive(GameObject& object, Layer layer);
 void SetLayerAndTagRecursive(GameObject& object, Layer layer, const std::string& tag);
 
-// Objects that are looked for when one goes through them, each time anew. Those that were destroyed meanwhile are left
-// out.
+// A sequence of objects that is searched anew for each loop. Leaves out objects that were destroyed during the loop.
 class ObjectSequence {
  public:
   using Snapshot = std::vector<Ref<GameObject>>;
   ObjectSequence(std::function<Snapshot()> take) : take_(std::move(take)) {}
   ObjectSequence(Snapshot objects) : take_([objects] { return objects; }) {}
-  ObjectSequence Where(std::function<bool(const GameObject&)> test) const;  // asked when its turn comes
+  // The test is called only when the loop reaches the object.
+  ObjectSequence Where(std::function<bool(const GameObject&)> test) const;
 
   class Iterator {
    public:
-    using value_type = Ref<GameObject>;  // what a list of them holds
+    using value_type = Ref<GameObject>;  // value type of lists with these objects
     using difference_type = std::ptrdiff_t;
     friend GameObject& iter_move(const Iterator& place) { return *place; }  // objects never move
     GameObject& operator*() const { return *objects_[next_]; }
@@ -88,7 +88,8 @@ Ref<T> GetComponentInChildrenRecursive(GameObject& parent, bool includeInactive 
   return all.empty() ? nullptr : all.front();
 }
 
-// That of the first child with the tag: none when it has none, whatever later ones have.
+// Returns the component of the first child with the tag. Returns null if this child has none, even if a later child has
+// one.
 template <class T>
 Ref<T> FindComponentInChildWithTag(const GameObject& parent, const std::string& tag) {
   for (const Transform* child : parent.Place().Children()) {
@@ -96,7 +97,7 @@ Ref<T> FindComponentInChildWithTag(const GameObject& parent, const std::string& 
   }
   return nullptr;
 }
-// One for each child with the tag, also when it is none.
+// Returns one entry for each child with the tag. The entry is null if the child has no such component.
 template <class T>
 std::vector<Ref<T>> FindComponentsInChildrenWithTag(const GameObject& parent, const std::string& tag,
                                                     bool recursive = false) {

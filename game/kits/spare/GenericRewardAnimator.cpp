@@ -11,7 +11,7 @@
 
 namespace game {
 
-// ---- an icon ----
+// ---- one icon ----
 
 void ItemToAnimate::Begin(Phase next, Vec2 position, Vec3 startScale) {
   phase_ = next;
@@ -50,14 +50,14 @@ void ItemToAnimate::OnFrame() {
 void ItemToAnimate::End() {
   const Ref<GenericRewardAnimator> animator = Place().Parent()->Get<GenericRewardAnimator>();
   if (std::exchange(phase_, Phase::Idle) == Phase::Appearing) {
-    fromPosition = Get<Rect>()->Position();  // of the flight
+    fromPosition = Get<Rect>()->Position();  // the flight starts here
     animator->AppearingCompleted(*this);
   } else {
     animator->GroupingCompleted(*this);
   }
 }
 
-// ---- all of them ----
+// ---- all icons ----
 
 void GenericRewardAnimator::NewGenericRewardAnimation(int index, int quantity, Vec2 origin, Vec2 destination,
                                                       float delay) {
@@ -88,7 +88,7 @@ void GenericRewardAnimator::NewGenericRewardAnimation(const Reward& reward, int 
     items.push_back(item);
   }
   genericRewards.push_back(running);
-  if (!StartRoutine(Animate(running, items, delay)).IsRunning()) Clear();  // on an inactive object nothing flies
+  if (!StartRoutine(Animate(running, items, delay)).IsRunning()) Clear();  // an inactive object runs no routines
 }
 
 Ref<ItemToAnimate> GenericRewardAnimator::TakeReady(const Reward& reward) {
@@ -107,7 +107,7 @@ static float DrawRadius(const RewardAnimationScriptable::Disc& disc) {
   return Random::OfDecoration().Between(disc.radiusMin, disc.radiusMax) * disc.radiusFactor;
 }
 
-// Each lies some way round from the last one.
+// Returns a place on a ring around the center, at some angle from the last place.
 static Vec2 DispersionPoint(Vec2 center, Vec2 last, int count, const RewardAnimationScriptable& animation) {
   const float turn = 360 / static_cast<float>(count) + Random::OfDecoration().Between(0.0f, animation.dispersion * 360);
   const Vec2 way = last - center;
@@ -127,7 +127,7 @@ Routine GenericRewardAnimator::Animate(std::shared_ptr<GenericReward> reward, It
   }
   co_await Seconds(animation.timeAppearing);
   co_await Seconds(animation.delayAfterAppear);
-  std::erase(items, nullptr);  // whoever hears of an icon may take it away
+  std::erase(items, nullptr);  // a subscriber may have destroyed an icon
   reward->quantity = reward->compt = static_cast<int>(items.size());
   for (const Ref<ItemToAnimate>& item : items) {
     item->Fly();
@@ -135,7 +135,7 @@ Routine GenericRewardAnimator::Animate(std::shared_ptr<GenericReward> reward, It
   }
 }
 
-// One more icon has ended its phase: whether it was the last one.
+// Counts an icon that has finished its phase. Returns true if it was the last one.
 static bool CountDown(GenericReward& reward) {
   if (--reward.compt > 0) return false;
   reward.compt = reward.quantity;

@@ -9,19 +9,19 @@
 namespace game {
 class GenericRewardAnimator;
 
-// One reward on its way.
+// A reward whose icons are moving.
 struct GenericReward {
   Reward reward;
   int quantity = 0;
   Vec2 destination;  // on the canvas
-  int compt = 0;     // icons that have not ended the present phase
+  int compt = 0;     // number of icons that have not finished the current phase
 };
 
-// Moves one icon.
+// Flies one reward icon to the counter.
 class ItemToAnimate : public Component {
  public:
   std::shared_ptr<GenericReward> genericReward;
-  Vec2 fromPosition, toPosition;  // of the present phase, as the icon's area has them
+  Vec2 fromPosition, toPosition;  // start and end of the current phase, as positions of the icon's Rect
 
   void Appear(Vec2 position);
   void Fly();
@@ -38,22 +38,22 @@ class ItemToAnimate : public Component {
   Vec3 fromScale_;
 };
 
-// Lets the icons of a reward pop out around a point of its area, and then fly to where they are counted.
+// Lets the icons of a reward appear around a point of its area, and then flies them to the counter.
 class GenericRewardAnimator : public Component {
  public:
   using Callback = Event<ItemToAnimate&>;
-  inline static Callback ItemAppearingCompleted, ItemGroupedCompleted;  // for each icon
-  inline static Callback OnAppearingCompleted, OnGroupedCompleted;      // with the last icon of a reward
+  inline static Callback ItemAppearingCompleted, ItemGroupedCompleted;  // raised for each icon
+  inline static Callback OnAppearingCompleted, OnGroupedCompleted;      // raised with the last icon of a reward
 
   std::vector<Reward> rewards;
-  std::vector<std::shared_ptr<GenericReward>> genericRewards;  // under way
+  std::vector<std::shared_ptr<GenericReward>> genericRewards;  // rewards that are being animated
 
-  // The origin is seen from the middle of its area, the destination is a point of the canvas.
+  // `origin` is relative to the middle of the area; `destination` is a point of the canvas.
   void NewGenericRewardAnimation(const Reward& reward, int quantity, Vec2 origin, Vec2 destination, float delay);
   void NewGenericRewardAnimation(int index, int quantity, Vec2 origin, Vec2 destination, float delay);
   void NewGenericRewardAnimation(const std::string& rewardName, int quantity, Vec2 origin, Vec2 destination,
                                  float delay);
-  void Clear();  // all icons are gone
+  void Clear();  // destroys all icons
 
  private:
   friend class ItemToAnimate;
@@ -67,7 +67,7 @@ class GenericRewardAnimator : public Component {
   Items readyItems_;
 };
 
-// What a scene needs to try rewards out.
+// Holds the objects and numbers of a scene in which rewards are tested.
 class Control : public Component {
  public:
   Ref<Rect> origin, destination;

@@ -7,10 +7,11 @@
 
 namespace game {
 
-// Records, and lists of them, as JSON files that people read. What is no JSON and what the disk refuses throws.
+// Reads and writes records and lists of records as readable JSON files. Throws if the text is not valid JSON, or if the
+// disk reports an error.
 class JsonHelper {
  public:
-  // A list is written as an object with this one member.
+  // Lists are written as an object with this single member.
   template <class T>
   struct Wrapper {
     std::vector<T> array;
@@ -27,7 +28,7 @@ class JsonHelper {
     return base::JsonIndented(base::ToJson(Wrapper<T>{array}));
   }
   template <class T>
-  static std::vector<T> FromJsonArray(const std::string& json) {  // of a list alone
+  static std::vector<T> FromJsonArray(const std::string& json) {  // `json` contains only the list, without the wrapper
     return FromJsonArrayWithWrapper<T>("{ \"array\": " + json + "}");
   }
   template <class T>
@@ -35,7 +36,7 @@ class JsonHelper {
     return Parse<Wrapper<T>>(json).array;
   }
 
-  // Appended to a file that has something already, it can no longer be loaded as one value.
+  // If `append` is true and the file already contains a value, the file can no longer be loaded as a single value.
   template <class T>
   static void Save(const std::string& filePath, const T& item, bool append = false) {
     Write(filePath, base::JsonIndented(base::JsonOf(item)), append);
@@ -45,7 +46,7 @@ class JsonHelper {
     Write(filePath, ToJsonArray(array), append);
   }
   template <class T>
-  static T Load(const std::string& filePath) {  // an empty value when there is no such file
+  static T Load(const std::string& filePath) {  // returns an empty value if the file does not exist
     return Exists(filePath) ? Parse<T>(Read(filePath)) : T();
   }
   template <class T>

@@ -8,21 +8,23 @@ class Animator;
 class Canvas;
 }  // namespace engine
 
-// Questions to animators, and small changes of what is seen.
+// Functions that ask an animator for its state, and small changes of visible objects.
 namespace game {
 
-// An animator is in a transition while its new state waits for it to wake up.
+// An animator is in a transition while its new state has not started, because the animator is inactive.
 bool IsPlayingAnimation(const Animator& animator, const std::string& state);
 bool IsPlayingAnimationTag(const Animator& animator, const std::string& tag);
 bool IsTransitioningToAnimation(const Animator& animator, const std::string& state);
 bool IsTransitioningToAnimationTag(const Animator& animator, const std::string& tag);
 
-// Where the camera, or else the main one, sees a point of the world: from the middle of the canvas, in its units.
+// Returns where the camera sees a point of the world, relative to the middle of the canvas, in canvas units. Uses the
+// main camera if `camera` is null.
 Vec2 WorldToCanvas(const Canvas& canvas, Vec3 worldPosition, Ref<Camera> camera = nullptr);
 
 void SetAlpha(Picture& graphic, float alpha);
 void SetAlpha(Label& graphic, float alpha);
 
-void ToggleEmissionRecursive(Particles& system, bool enabled);  // begins and ends nothing; see SetEmitting
+// Does not start or stop the particles; see Particles::SetEmitting.
+void ToggleEmissionRecursive(Particles& system, bool enabled);
 
 }  // namespace game

@@ -45,7 +45,8 @@ void MeshCreator::UpdateMesh(Mesh& mesh, const std::vector<Vec3>& vertices, cons
   mesh.parts = {triangles};
   mesh.vertices.clear();
   for (std::size_t i = 0; i < vertices.size(); ++i) {
-    mesh.vertices.push_back({vertices[i], normals[i].Normalized(), {}, {}});  // also of the smallest triangles
+    // Normalized here, which also works for very small triangles.
+    mesh.vertices.push_back({vertices[i], normals[i].Normalized(), {}, {}});
   }
   mesh.arc = {};
   mesh.facesCamera = false;
@@ -57,7 +58,7 @@ Mesh& MeshCreator::CloneMesh(const Mesh& mesh) {
   copy.vertices = mesh.vertices;
   copy.parts = mesh.parts;
   copy.arc = mesh.arc;
-  copy.arc.ends = 0;  // whatever becomes of the copy: the original is not drawn in its place
+  copy.arc.ends = 0;  // the renderer must not draw the copy in place of other ring pieces
   copy.facesCamera = mesh.facesCamera;
   copy.picture = mesh.picture;
   copy.Upload();

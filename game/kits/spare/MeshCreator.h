@@ -5,16 +5,18 @@
 
 namespace game {
 
-// Meshes out of plain lists: triangles are three vertices each, clockwise as seen from the front.
+// Creates meshes from lists of vertices and triangles. Each triangle has three indexes, clockwise as seen from its
+// front.
 class MeshCreator {
  public:
-  // A new object that shows them. Its mesh lasts as long as it does.
+  // Returns a new object that shows the mesh. The mesh is destroyed together with the object.
   static GameObject& CreateMeshGivenVertices(const std::vector<Vec3>& vertices, const std::vector<int>& triangles);
-  // In place of all that was in it. Refuses triangles of vertices that are not there, and leaves the mesh as it is.
+  // Replaces the whole content of the mesh. Throws if a triangle uses a vertex that does not exist; the mesh then stays
+  // unchanged.
   static void UpdateMesh(Mesh& mesh, const std::vector<Vec3>& vertices, const std::vector<int>& triangles);
-  static Mesh& CloneMesh(const Mesh& mesh);  // the caller destroys it
+  static Mesh& CloneMesh(const Mesh& mesh);  // the caller must destroy the copy
 
-  // Anywhere inside the outline, with z 0. Refuses one without an area.
+  // Returns a random point inside the polygon, with z = 0. Throws if the polygon has no area.
   static Vec3 GetRandomPointFromCollider(const std::vector<Vec2>& polygon);
 };
 

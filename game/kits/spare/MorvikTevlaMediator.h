@@ -10,10 +10,10 @@
 
 namespace game {
 
-// The adverts of the SDK, for modules that do not know the SDK itself. Lives as long as the program.
+// Gives modules that do not know the SDK access to its adverts. Lives as long as the program.
 class MorvikTevlaMediator : public KnownFromStart<MorvikTevlaMediator> {
  public:
-  // For the modules themselves: the mediator only keeps them.
+  // Used only by the modules; the mediator does not change them.
   bool isRewardedVideoAvailable = true, isInterstitialAvailable = true, lastIsRewardedVideoAvailable = false;
   Event<bool> RvLoaded;
 
@@ -35,7 +35,7 @@ class MorvikTevlaMediator : public KnownFromStart<MorvikTevlaMediator> {
   void OnCreated() override;
 };
 
-// Sends one event to all analytics services that the modules report to.
+// Sends an event to all analytics services that the modules use.
 struct MorvikEventTrackWrapper {
   static const std::vector<sdk::MorvikTevla::AnalyticsProvider> AnalyticsProviders;
   static void TrackCustomEvent(const std::string& name, const sdk::Properties& properties);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A mesh that lasts as long as the object that shows it.
+// Destroys a mesh together with the object that shows it.
 class OwnedMesh : public Component {
  public:
   Ref<Mesh> mesh;

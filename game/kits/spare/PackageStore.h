@@ -5,8 +5,8 @@
 
 #include "base/Record.h"
 
-// What a store for the packages of the tech kit hears from the place where they are published. Members are named as in
-// its answers.
+// The answers that a store for packages of the tech kit receives from the server where the packages are published.
+// Members have the names that the answers use.
 namespace game::packages {
 
 struct Plan {
@@ -26,7 +26,7 @@ struct Author {
   static const base::Record& Fields();
 };
 
-using Uploader = Author;  // of one file
+using Uploader = Author;  // the account that has uploaded a file
 
 struct User : Author {
   std::string name, company, blog, location, email;
@@ -67,7 +67,7 @@ struct Asset {
 };
 
 struct Release {
-  static constexpr const char* packageWord = "enginepackage";  // in the names of files that hold a package
+  static constexpr const char* packageWord = "enginepackage";  // part of the names of files that contain a package
 
   std::string url, assets_url, upload_url, html_url;
   std::int64_t id = 0;
@@ -79,7 +79,7 @@ struct Release {
   std::vector<Asset> assets;
   std::string tarball_url, zipball_url, body;
 
-  const Asset* GetOstraPackage() const;  // the first one; null when there is none
+  const Asset* GetOstraPackage() const;  // returns the first package, or null
   static const base::Record& Fields();
 };
 
@@ -99,7 +99,7 @@ struct ListContainer {
   static const base::Record& Fields();
 };
 
-// The settings of the store itself.
+// The settings of the store.
 struct MorvikStoreData {
   bool devMode = false;
   bool isInitialized = false;

@@ -3,11 +3,11 @@
 
 namespace game {
 
-// Rises for a second, and goes back into the pool "TestPool". Shows how objects of a PoolManager live.
+// An example of an object of a PoolManager: moves up for a second, then returns to the pool "TestPool".
 class PoolObject : public Component {
  public:
   static constexpr float c_TimeToFree = 1;  // seconds
-  static constexpr float c_Speed = 5;       // units a second
+  static constexpr float c_Speed = 5;       // units per second
 
  protected:
   void OnEnabled() override;

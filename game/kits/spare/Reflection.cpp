@@ -33,7 +33,7 @@ static std::vector<std::string> Split(const std::string& text, char separator) {
   return parts;
 }
 
-// Answers the value as it was written.
+// Writes the value and returns it as it was written.
 static Value Write(const Type::Member& member, void* object, Value value) {
   if (value.IsNone()) throw ArgumentNullError("memberValue");
   if (!member.write) throw InvalidOperation("This property can only be read: " + member.name);
@@ -65,7 +65,7 @@ static Value Call(const Type::Member& method, void* object, const Reflection::Ar
   return method.call(object, Reflection::GetParameterList(method.parameters, {a, b, c, d, e}));
 }
 
-// "Ring(3, 4)": empty pieces are left out, pieces of blanks are not.
+// Calls a method from a text such as "Ring(3, 4)". Ignores empty arguments, but not arguments that consist of spaces.
 static Value CallFromText(const Instance& object, const std::string& step) {
   const std::size_t open = step.find('(');
   const Type::Member* const method = Reflection::GetMemberInfo(object.type, step.substr(0, open));
@@ -211,7 +211,7 @@ bool Reflection::SetSceneObjectComponentMember(const Ref<GameObject>& object, co
                component, member, value.ToString()));
     return false;
   }
-  const std::string name = object->Name();  // the property may destroy it
+  const std::string name = object->Name();  // copied, since the property may destroy the object
   const Value written = Write(*info, found.object, value);
   Log(
       Format("[Reflection.SetSceneObjectComponentMember] sceneObject: {0}, componentType: {1}, memberName: {2}, "
@@ -238,7 +238,7 @@ Value Reflection::GetSceneObjectComponentMember(const Ref<GameObject>& object, c
                       component, path));
     return {};
   }
-  const std::string name = object->Name();  // a method in the path may destroy it
+  const std::string name = object->Name();  // copied, since a method in the path may destroy the object
   const Value value = GetValueFromPath(found, path);
   Log(
       Format("[Reflection.GetSceneObjectComponentMember] sceneObject: {0}, componentType: {1}, memberName: {2}, "
@@ -269,7 +269,7 @@ Value Reflection::CallSceneObjectComponentMethod(const Ref<GameObject>& object, 
                component, method, a.ToString(), b.ToString(), c.ToString(), d.ToString(), e.ToString()));
     return {};
   }
-  const std::string name = object->Name();  // the method may destroy it
+  const std::string name = object->Name();  // copied, since the method may destroy the object
   const Value result = Call(*info, found.object, arguments);
   Log(
       Format("[Reflection.CallSceneObjectComponentMethod] sceneObject: {0}, componentType: {1}, methodName: {2}, "

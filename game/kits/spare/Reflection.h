@@ -7,26 +7,26 @@
 
 namespace game {
 
-// Reaches published members by texts: those of classes, of objects, and of components that are known by the names of
-// their objects. What does not exist gives false or nothing, and a warning while the log is enabled; a value that does
-// not fit, and what a called method throws, reaches the caller.
+// Accesses published members by their names: members of classes, of objects, and of components, which are found by the
+// names of their objects. If something does not exist, returns false or an empty value, and logs a warning if the log
+// is enabled. Throws if a value does not fit, and passes on exceptions of called methods.
 class Reflection {
  public:
-  static constexpr const char* TypeFullNameTemplate =
-      "{0}, {1}, Version=0.0.0.0, Culture=neutral, PublicKeyToken=null";  // a class and its library
+  // A class and its library.
+  static constexpr const char* TypeFullNameTemplate = "{0}, {1}, Version=0.0.0.0, Culture=neutral, PublicKeyToken=null";
   inline static bool LogEnabled = false;
 
-  struct Arguments {  // absent ones are left out, and later ones move forward
+  struct Arguments {  // Missing arguments are left out, and later ones take their places.
     Value arg0 = {}, arg1 = {}, arg2 = {}, arg3 = {}, arg4 = {};
   };
 
   static const Type::Member* GetMemberInfo(const Type* type, const std::string& name);
   static std::vector<Value> GetParameterList(const std::vector<Type::Parameter>& parameters,
                                              const std::vector<Value>& arguments);
-  // Goes along members and methods, such as "Wallet.Coins" or "Ring(3).Angle". Names that do not exist are passed over.
+  // Follows a path of members and methods, such as "Wallet.Coins" or "Ring(3).Angle". Ignores names that do not exist.
   static Value GetValueFromPath(Value value, const std::string& path);
 
-  // ---- of a class, by itself, its name, or its name and library ----
+  // ---- of a class, given as a type, by its name, or by its name and library ----
 
   static Value CallStaticClassMethod(const Type* type, const std::string& method, const Arguments& arguments);
   static Value CallStaticClassMethod(const std::string& className, const std::string& method,
@@ -42,11 +42,11 @@ class Reflection {
   static Value GetOstraStaticClassMember(const std::string& library, const std::string& className,
                                          const std::string& member);
 
-  // ---- of an object: lists also take a text with commas ----
+  // ---- of an object; a list can also be given as a text with commas ----
 
   static bool SetInstanceMember(const Instance& object, const std::string& member, const Value& value);
 
-  // ---- of a component: on the object, or else below it ----
+  // ---- of a component on the object, or on an object below it ----
 
   static bool SetSceneObjectComponentMember(const Ref<GameObject>& object, const std::string& component,
                                             const std::string& member, const Value& value);
@@ -69,7 +69,7 @@ class Reflection {
 
   // ---- the log ----
 
-  static void LogObject(const Instance& object);  // all its fields and properties, whether enabled or not
+  static void LogObject(const Instance& object);  // logs all fields and properties, even if the log is disabled
   static void Log(const std::string& text);
   static void LogWarning(const std::string& text);
   static void LogError(const std::string& text);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Swings over the end and comes back.
+// Goes beyond the end value and returns to it.
 static float Spring(float t) {
   const float swing = std::sin(t * std::numbers::pi_v<float> * (0.2f + 2.5f * t * t * t));
   return (swing * std::pow(1 - t, 2.2f) + t) * (1 + 1.2f * (1 - t));

@@ -43,17 +43,17 @@ enum class RewardEase {
   EaseInOutElastic
 };
 
-// How a place or a scale goes from its first to its last value.
+// How a position or a scale changes from its start value to its end value.
 struct RewardCurve {
-  bool useCurve = true;  // off: it stays as it is
+  bool useCurve = true;  // false: the value does not change
   Curve curve = {};
   RewardEase curveTypeIndex = RewardEase::UseCurve;
   bool reversed = false;
 
-  float At(float t) const;  // 0 at the first value, 1 at the last one
+  float At(float t) const;  // returns 0 at the start value and 1 at the end value
 };
 
-// How the icons of a reward come out and fly. Times in seconds.
+// How the icons of a reward appear and fly. Times are in seconds.
 struct RewardAnimationScriptable {
   float timeAppearing = 1;
   struct Disc {
@@ -61,25 +61,25 @@ struct RewardAnimationScriptable {
     float range = 360;
     float radiusMin = 1, radiusMax = 1.2f;
     float radiusFactor = 0;  // canvas units
-  } disc = {};               // where they come to lie, around the origin; only its radii count
-  float dispersion = 1;      // how much their angles differ; 1: as they like
+  } disc = {};               // where the icons stop after appearing, around the origin; only the radii are used
+  float dispersion = 1;      // how much the angles between the icons vary; 1: completely random
   RewardCurve scaleAppearing = {};
   Vec3 StartScaleAppearing = {}, EndScaleAppearing = {};
   RewardCurve speedAppearing = {};
   float delayAfterAppear = 0;
 
-  float timeGrouping = 1;  // the flight of one icon
+  float timeGrouping = 1;  // duration of the flight of one icon
   bool allTogether = false;
   float delayBetweenRewards = 0;
   RewardCurve scaleGrouping = {};
   Vec3 EndScaleGrouping = {};
   RewardCurve speedGrouping = {};
 
-  bool waveMovement = false;  // kept for older rewards: nothing moves in waves
+  bool waveMovement = false;  // not used; exists for older rewards
   Vec3 waveAxis = {};
 };
 
-// A curve that authors can choose by its name.
+// A curve with a name by which authors choose it.
 struct CurveInfo {
   std::string name;
   Curve curve = {};
@@ -87,7 +87,7 @@ struct CurveInfo {
 
 struct Reward {
   std::string name;
-  Template reward;  // of an icon
+  Template reward;  // template of an icon
   RewardAnimationScriptable rewardAnimation = {};
 };
 

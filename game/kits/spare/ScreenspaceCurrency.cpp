@@ -15,7 +15,8 @@ Promise ScreenspaceCurrencyScreen::Play(int amount, const std::string& sprite, V
   Initialize();
   Object().SetActive(true);
   const Promise landed;
-  Routines::Start(Burst(amount, sprite, start, end, landed), this);  // as the icons, it goes on when it is hidden
+  // Like the icons, the routine continues while the screen is inactive.
+  Routines::Start(Burst(amount, sprite, start, end, landed), this);
   return landed;
 }
 
@@ -38,7 +39,8 @@ Routine ScreenspaceCurrencyScreen::Burst(int amount, std::string sprite, Vec2 st
 void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, Vec2 end, std::shared_ptr<int> alive) {
   const Picture& prototype = *prototypeImage;
   const Layout place{.pivot = prototype.Area().GetLayout().pivot, .position = start, .size = prototype.Area().Size()};
-  const Template made = prototype.Object().MadeFrom();  // one that a scene made is a picture alone
+  // Null if the scene has created the picture without a template; then only the picture is copied.
+  const Template made = prototype.Object().MadeFrom();
   Picture& icon = made ? *made.Copy(Place()).Get<Picture>() : Get<Rect>()->AddChild<Picture>("Icon", place);
   icon.Area().SetLayout(place);
   icon.SetLook(prototype);
@@ -56,7 +58,7 @@ void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, V
   steps.Then(icon.Area().MoveTo(end, moveDuration).Ease(Ease::InOutQuad));
   steps.Call([this, alive, icon = Ref<GameObject>(icon.Object())] {
     Remove.Raise();
-    if (icon) icon->Destroy();  // somebody else may have done it, alone or with the whole screen
+    if (icon) icon->Destroy();  // other code may already have destroyed the icon, or the whole screen
     --*alive;
   });
   steps.Play(this);

@@ -8,20 +8,23 @@
 
 namespace game {
 
-// Lets icons pop out around a point of its area and fly to another one. Points are seen from the middle of the area.
+// Lets icons appear around a point and fly to another point. Both points are relative to the middle of its area.
 class ScreenspaceCurrencyScreen : public Component {
  public:
-  Event<> Spawn, Remove;  // for each icon, when it comes and when it has landed
+  Event<> Spawn, Remove;  // raised for each icon, when it appears and when it has landed
 
-  // Each icon is a copy of it with its own sprite; what lies inside it comes along when it was made from a template.
+  // Each icon is a copy of this picture with its own sprite. If the picture was made from a template, its children are
+  // copied as well.
   Ref<Picture> prototypeImage;
   float moveDuration = 0.5f;
   float explodeDistance = 70;
   float explodeDuration = 0.1f;
-  float spawnInterval = 0.1f;  // one icon a frame; when it is shorter than a frame, several
+  // Seconds between two icons; at most one icon appears per frame, unless the interval is shorter than a frame.
+  float spawnInterval = 0.1f;
 
   void Initialize();  // hides the prototype
-  // Shows the area until the last icon has landed, which comes also when it is hidden meanwhile.
+  // Activates the area until the last icon has landed. The returned promise is resolved then, even if the area was
+  // deactivated in the meantime.
   Promise Play(int amount, const std::string& sprite, Vec2 start, Vec2 end);
 
  private:
@@ -31,7 +34,7 @@ class ScreenspaceCurrencyScreen : public Component {
   int bursts_ = 0;
 };
 
-// Where the game finds that screen.
+// Gives the game access to the screen.
 class ScreenspaceCurrencyController : public KnownFromStart<ScreenspaceCurrencyController> {
  public:
   Ref<ScreenspaceCurrencyScreen> screenspaceCurrencyScreen;
@@ -41,7 +44,7 @@ class ScreenspaceCurrencyController : public KnownFromStart<ScreenspaceCurrencyC
   }
 
  protected:
-  virtual void OnPlayHaptic() {}  // for each icon that comes, and each that has landed
+  virtual void OnPlayHaptic() {}  // called for each icon that appears, and for each that has landed
   void OnStart() override;
   void OnDestroyed() override;
 };

@@ -2,9 +2,9 @@
 
 namespace game {
 
-// Properties of materials by what the engine knows them: their names.
+// The names of material properties. The engine identifies properties by their names.
 struct ShaderPropertyIds {
-  static constexpr const char* Alpha = "_Alpha";  // for shaders to come; those here fade by "_Transparency"
+  static constexpr const char* Alpha = "_Alpha";  // for future shaders; the current shaders fade with "_Transparency"
 };
 
 }  // namespace game

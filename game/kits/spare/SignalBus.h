@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Signals are plain structs. Who fires one does not know who listens.
+// Sends signals to all their subscribers. Signals are plain structs. The sender does not know the subscribers.
 //
 //   SignalBus::Subscribe<LeagueWon>(this, &Podium::ShowLeague);
 //   SignalBus::Fire(LeagueWon{.league = 3});
@@ -17,20 +17,21 @@ class SignalBus {
   template <class Signal>
   using SignalDelegate = std::function<void(const Signal&)>;
 
-  // A method of an object; forgotten when that is destroyed.
+  // Subscribes a method of an object. The subscription ends when the object is destroyed.
   template <class Signal, class Target, class Method>
   static base::Subscription Subscribe(Target* target, Method method) {
     base::Given(target, "target");
     return Listeners<Signal>().Remember(target, method, Listeners<Signal>().event.Add(target, method));
   }
-  // A function that belongs to no object.
+  // Subscribes a function that belongs to no object.
   template <class Signal, class Function>
   static base::Subscription Subscribe(Function function) {
     SignalDelegate<Signal> call = base::Given(SignalDelegate<Signal>(function), "callback");
     return Listeners<Signal>().Remember(nullptr, function, Listeners<Signal>().event.Add(std::move(call)));
   }
 
-  // All subscriptions of this object with this method, or of this function. A lambda goes by its Subscription.
+  // Remove all subscriptions of this method of this object, or of this function. To remove a lambda, pass its
+  // Subscription.
   template <class Signal, class Target, class Method>
   static void Unsubscribe(Target* target, Method method) {
     Listeners<Signal>().Forget([&](const Subscriber& one) { return one.target == target && one.Calls(method); });
@@ -44,7 +45,7 @@ class SignalBus {
     Listeners<Signal>().Forget([&](const Subscriber& one) { return one.subscription.number == subscription.number; });
   }
 
-  // What a subscriber throws ends the firing and reaches the caller.
+  // Calls all subscribers. If a subscriber throws, the others are not called, and the exception reaches the caller.
   template <class Signal>
   static void Fire(const Signal& signal) {
     Listeners<Signal>().event.RaiseThrough(signal);
@@ -52,7 +53,7 @@ class SignalBus {
 
  private:
   struct Subscriber {
-    base::Ref<base::Referable> target;  // none for a function
+    base::Ref<base::Referable> target;  // null for a function
     std::any methodInfo;
     base::Subscription subscription;
     bool hasTarget = false;

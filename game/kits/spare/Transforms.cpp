@@ -30,7 +30,7 @@ void DestroyChildrenImmediate(Transform& place) {
   std::vector<Ref<GameObject>> children;
   for (const Transform* child : place.Children()) children.push_back(child->Object());
   for (const Ref<GameObject>& child : children | std::views::reverse) {
-    if (child) child->Destroy();  // the end of another one may have taken it along
+    if (child) child->Destroy();  // another child may have destroyed this one
   }
 }
 

@@ -1,10 +1,10 @@
 #pragma once
 #include "game/Game.h"
 
-// Changes of one coordinate, and of what lies below a place.
+// Functions that change a single coordinate, and functions that destroy all children.
 namespace game {
 
-void SetX(Transform& place, float x);  // in the world
+void SetX(Transform& place, float x);  // these three use world coordinates
 void SetY(Transform& place, float y);
 void SetZ(Transform& place, float z);
 void SetLocalX(Transform& place, float x);
@@ -14,7 +14,7 @@ void SetAnchoredX(Rect& area, float x);
 void SetAnchoredY(Rect& area, float y);
 void SetLocalRotationZ(Transform& place, float degrees);
 
-void DestroyChildren(Transform& place);           // at the end of the frame
-void DestroyChildrenImmediate(Transform& place);  // the last one first
+void DestroyChildren(Transform& place);           // destroys them at the end of the frame
+void DestroyChildrenImmediate(Transform& place);  // destroys the last child first
 
 }  // namespace game

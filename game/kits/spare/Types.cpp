@@ -80,7 +80,7 @@ const Type::Member* Type::Find(const std::string& member) const {
   return found == members.end() ? nullptr : &*found;
 }
 
-// ---- all of them ----
+// ---- the list of types ----
 
 static std::map<std::type_index, std::unique_ptr<Type>>& All() {
   static auto& all = *new std::map<std::type_index, std::unique_ptr<Type>>;

@@ -13,24 +13,25 @@
 #include "engine/scene/GameObject.h"
 #include "game/Game.h"
 
-// Classes whose members can be reached by their names. They publish them once:
+// Makes members of classes accessible by their names. Each class publishes its members once:
 //
 //   Types::Add<Counter>("Game.Counter")
 //       .Field("step", &Counter::step)
 //       .Property("Total", &Counter::Total, &Counter::SetTotal)
-//       .Method("Add", &Counter::Add, {1})             // the defaults of the last parameters
-//       .Field("latest", &latestCounter);              // without an object
+//       .Method("Add", &Counter::Add, {1})             // default values of the last parameters
+//       .Field("latest", &latestCounter);              // static: needs no object
 //
-// What a class inherits counts only when it lists that itself.
+// Inherited members must be published again for the derived class.
 namespace game {
 class Type;
 
-// What is known at run time only: nothing, a truth value, a number, a text, a list of these, or an object of a known
-// class, which has to stay alive meanwhile. Enumerators are their names, or numbers when they have none.
+// A value whose type is known only at run time: nothing, a bool, a number, a text, a list of values, or an object of a
+// published class. The object must live as long as the value is used. Enumerators are stored as their names, or as
+// numbers if they have no names.
 struct Instance {
   void* object = nullptr;
   const Type* type = nullptr;
-  std::shared_ptr<void> kept = nullptr;  // what a method made only for its answer
+  std::shared_ptr<void> kept = nullptr;  // owns an object that a method has created as its result
   bool operator==(const Instance& other) const { return object == other.object && type == other.type; }
 };
 class Value;
@@ -41,21 +42,21 @@ class Value : public ValueKinds {
   Value(bool truth) : ValueKinds(truth) {}
   Value(std::integral auto number) : ValueKinds(static_cast<std::int64_t>(number)) {}
   Value(double number) : ValueKinds(number) {}
-  Value(float number) : Value(std::stod(base::Format("{}", number))) {}  // 0.1, not 0.10000000149011612
+  Value(float number) : Value(std::stod(base::Format("{}", number))) {}  // converts to 0.1, not to 0.10000000149011612
   Value(std::string text) : ValueKinds(std::move(text)) {}
   Value(std::string_view text) : ValueKinds(std::string(text)) {}
   Value(const char* text) : ValueKinds(std::string(text)) {}
   Value(std::vector<Value> list) : ValueKinds(std::move(list)) {}
   Value(Instance object) : ValueKinds(object) {}
-  Value(const void*) = delete;  // would be a truth value: objects come by Of
+  Value(const void*) = delete;  // would be converted to bool; use Of for objects
 
   bool IsNone() const { return index() == 0; }
   template <class T>
-  static Value Of(T& thing);  // also of an object whose class is known
+  static Value Of(T& thing);  // also accepts an object of a published class
   template <class T>
-  T As() const;                  // truth values, numbers and texts become one another; throws when that is impossible
-  std::string ToString() const;  // nothing is an empty text
-  Value Keeping(const std::shared_ptr<void>& owner) const;  // the same, whose objects live as long as their owner
+  T As() const;                  // converts between bools, numbers and texts; throws if that is impossible
+  std::string ToString() const;  // returns an empty text for nothing
+  Value Keeping(const std::shared_ptr<void>& owner) const;  // returns the same value, whose objects keep `owner` alive
 
  private:
   bool ToBool() const;
@@ -69,8 +70,8 @@ class Type {
  public:
   enum class Kind { Field, Property, Method };
   struct Parameter {
-    std::optional<Value> fallback;               // may be nothing; without one it has to be given
-    std::function<Value(const Value&)> convert;  // to what the parameter is
+    std::optional<Value> fallback;  // default value, which may be nothing; if it is missing, the argument is required
+    std::function<Value(const Value&)> convert;  // converts a value to the type of the parameter
     const Value& Fallback() const;
   };
   struct Member {
@@ -84,10 +85,10 @@ class Type {
     std::function<Value(void* object, const std::vector<Value>& arguments)> call;
   };
 
-  std::string name;  // with its namespace
+  std::string name;  // includes the namespace
   std::string library;
-  std::vector<Member> members;  // the first of a name counts
-  // A component of the object itself, or the first active one of those below it.
+  std::vector<Member> members;  // if two members have the same name, the first is used
+  // Returns the component of the object itself, or, with `below`, the first active one on the objects below it.
   std::function<Instance(const GameObject& object, bool below)> find;
 
   const Member* Find(const std::string& member) const;
@@ -99,7 +100,7 @@ class TypeBuilder {
   explicit TypeBuilder(Type& type) : type_(type) {}
 
   template <class M>
-  TypeBuilder& Field(const char* name, M member) {  // a pointer to a member, or to a variable
+  TypeBuilder& Field(const char* name, M member) {  // `member` is a pointer to a member or to a variable
     const auto reach = [member](void* object) -> auto& {
       if constexpr (std::is_member_pointer_v<M>) {
         return std::invoke(member, Object(object));
@@ -144,10 +145,10 @@ class TypeBuilder {
   }
 
  private:
-  // Objects that cannot be copied are passed themselves.
+  // Objects that cannot be copied are passed by reference.
   template <class A>
   using Taken = std::conditional_t<std::is_copy_constructible_v<std::remove_cvref_t<A>>, std::remove_cvref_t<A>, A>;
-  // Who only looks at a text during a call gets one that lasts as long.
+  // A parameter of type string_view gets a string that lives until the call has ended.
   template <class A>
   using Argument = std::conditional_t<std::is_same_v<std::remove_cvref_t<A>, std::string_view>, std::string, Taken<A>>;
 
@@ -231,13 +232,13 @@ class Types {
     }
     return TypeBuilder<T>(type);
   }
-  static const Type* Find(const std::string& name);  // alone, or with its library as in TypeFullNameTemplate
+  static const Type* Find(const std::string& name);  // `name` may include the library, as in TypeFullNameTemplate
   static const Type* Find(std::type_index type);
-  // On the object, or else on an active one below it. The name of the class may also lack its namespace.
+  // Searches on the object, then on the active objects below it. The name of the class may lack its namespace.
   static Instance FindComponent(const GameObject& object, const std::string& className);
 
   template <class T>
-  static Instance Of(T& object) {  // as what it really is, when that is known
+  static Instance Of(T& object) {  // uses the dynamic type of the object if it is published
     if constexpr (std::is_polymorphic_v<T>) {
       if (const Type* const own = Find(typeid(object))) {
         return {const_cast<void*>(dynamic_cast<const void*>(&object)), own};
@@ -250,7 +251,7 @@ class Types {
   static Type& Add(std::type_index type, const std::string& name, const std::string& library);
 };
 
-// ---- how it works ----
+// ---- implementation ----
 
 template <class T>
 Value Value::Of(T& thing) {

@@ -34,7 +34,7 @@ std::string SubstringAfterLastIndexOf(const std::string& text, const std::string
 
 float Utility::PerlinNoiseRandomizator(float time) { return PerlinNoise(time + 0.2f, time); }
 
-// ---- places ----
+// ---- positions ----
 
 bool Utility::RandomPositionOnNavmesh(Vec3 source, Vec3& position) {
   constexpr float farthest = 120, reach = 50;
@@ -54,9 +54,9 @@ Vec3 Utility::GetTerrainPosition(Vec3 position, int layerMask) {
   return ground ? ground.point : position;
 }
 
-// ---- turns ----
+// ---- rotations ----
 
-static Rotation FromTo(Vec3 from, Vec3 to) {  // the shorter way; none for a direction without length
+static Rotation FromTo(Vec3 from, Vec3 to) {  // returns the shorter rotation; no rotation if a vector has the length 0
   const Vec3 start = from.Normalized(), end = to.Normalized();
   if (start == Vec3() || end == Vec3()) return {};
   Vec3 axis = Cross(start, end);

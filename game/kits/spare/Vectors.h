@@ -8,7 +8,7 @@ namespace game {
 
 // ---- coordinates ----
 
-// The same with another coordinate.
+// Return a copy of the vector with another coordinate.
 inline Vec3 WithX(Vec3 v, float x) { return {x, v.y, v.z}; }
 inline Vec3 WithY(Vec3 v, float y) { return {v.x, y, v.z}; }
 inline Vec3 WithZ(Vec3 v, float z) { return {v.x, v.y, z}; }
@@ -27,18 +27,18 @@ inline Color With(Color color, std::optional<float> r = {}, std::optional<float>
 
 inline Vec3 Abs(Vec3 v) { return {std::abs(v.x), std::abs(v.y), std::abs(v.z)}; }
 inline Vec2 xy(Vec3 v) { return {v.x, v.y}; }
-inline Vec2 ToVector2(Vec3 v) { return {v.x, v.z}; }  // seen from above
+inline Vec2 ToVector2(Vec3 v) { return {v.x, v.z}; }  // x and z: the vector seen from above
 inline Vec3 ONE(Vec3) { return {1, 1, 1}; }
 inline Vec3 Flattened(Vec3 v) { return {v.x, 0, v.z}; }
 inline Vec3 FlattenedXZ(Vec3 v) { return Flattened(v); }
 inline Vec3 FlattenedXY(Vec3 v) { return {v.x, v.y, 0}; }
 inline Vec3 FlattenedZY(Vec3 v) { return {0, v.y, v.z}; }
-inline float DistanceFlat(Vec3 a, Vec3 b) { return FlattenedXZ(a - b).Length(); }  // whatever their heights
+inline float DistanceFlat(Vec3 a, Vec3 b) { return FlattenedXZ(a - b).Length(); }  // ignores the height
 
 inline Vec3 LerpMe(Vec3 v, Vec3 final, float t) { return base::Mix(v, final, t); }
 
-// The nearest point of the axis through the origin, or of a line. A direction that is not said to be 1 long is made so;
-// one of no length gives the origin, or the point of the line itself.
+// Returns the nearest point on a line, or on an axis through the origin. Normalizes the direction unless `isNormalized`
+// is true. For a direction of length 0, returns the point of the line, or the origin.
 inline Vec3 NearestPointOnLine(Vec3 direction, Vec3 point, Vec3 pointOnLine = {}, bool isNormalized = false) {
   const Vec3 along = isNormalized ? direction : direction.Length() < 1e-5f ? Vec3() : direction.Normalized();
   return pointOnLine + along * Dot(point - pointOnLine, along);
@@ -47,11 +47,11 @@ inline Vec3 NearestPointOnAxis(Vec3 axis, Vec3 point, bool isNormalized = false)
   return NearestPointOnLine(axis, point, {}, isNormalized);
 }
 
-// ---- by chance ----
+// ---- random values ----
 
 struct WholeRange {
   int x = 0;
-  int y = 0;  // the first number beyond it
+  int y = 0;  // exclusive end
 };
 inline float RandomBetween(Vec2 range) { return Random::Shared().Between(range.x, range.y); }
 inline float RandomBetween(Vec2 range, Random& generator) {
@@ -60,7 +60,7 @@ inline float RandomBetween(Vec2 range, Random& generator) {
 inline int RandomBetween(WholeRange range, Random& generator = Random::Shared()) {
   return generator.Between(range.x, range.y);
 }
-// Up to 1 beside the starting point, at twice its height.
+// Returns a point up to 1 unit beside the starting point, at twice its height.
 inline Vec3 RandomDirection(Vec3, Vec3 startingPoint) {
   const Vec2 aside = Random::Shared().InUnitDisc();
   return {startingPoint.x + aside.x, 2 * startingPoint.y, startingPoint.z + aside.y};
@@ -69,12 +69,13 @@ inline Vec3 RandomizeX(Vec3 v, float lateral) { return WithX(v, RandomBetween(Ve
 
 // ---- ranges ----
 
-// Where t of 0 to 1 lies in the range from x to y, and back. Neither leaves the range.
+// Lerp returns the position of t, from 0 to 1, in the range from x to y. InverseLerp is the inverse. Neither leaves the
+// range.
 inline float Lerp(Vec2 range, float t) { return base::Mix(range.x, range.y, t); }
 inline float InverseLerp(Vec2 range, float value) {
   return range.x == range.y ? 0 : std::clamp((value - range.x) / (range.y - range.x), 0.0f, 1.0f);
 }
-// From one range to another, also beyond their ends.
+// Maps a value from one range to another. Does not clamp the result.
 inline float Map(float value, float fromSource, float toSource, float fromTarget, float toTarget) {
   return fromTarget + (value - fromSource) / (toSource - fromSource) * (toTarget - fromTarget);
 }

@@ -21,11 +21,11 @@ enum class GamePlatformItemType {
   Key = 11,
 };
 
-// A pick-up or obstacle that was authored on a ring.
+// A pick-up or obstacle that belongs to an authored ring.
 class GamePlatformItemView : public Component {
  public:
   GamePlatformItemType Type = GamePlatformItemType::Breakable;
-  std::vector<Ref<GameObject>> Versus;  // parts of the ring that are shown if the item is absent
+  std::vector<Ref<GameObject>> Versus;  // parts of the ring that are shown if the item is missing
   Ref<GameObject> oldModel, newModel;
   Event<GamePlatformItemView&> OnItemHitted;
 

@@ -11,12 +11,12 @@ class GamePlatformItemView;
 class PlatformGap;
 enum class GamePlatformItemType;
 
-// A ring of the tower, on the ring's top object. Builders set its fields; the ball's systems read them.
+// A ring of the tower. Place it on the ring's top object. Builders set its fields; the ball's systems read them.
 class GamePlatformView : public Component {
  public:
   Event<GamePlatformView&> OnHitted;
   Event<GamePlatformItemType> OnItemHitted;
-  // A ring's breakable item was hit. The ball subscribes, and breaks the item.
+  // Raised when the ball hits a breakable item of the ring. The ball subscribes and breaks the item.
   inline static Event<GamePlatformView&, GamePlatformItemView&> OnItemBreaks;
 
   bool IsDestructible = true;  // the ball can break through it

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The kind of a ring, for breaking and for analytics.
+// The kind of a ring. It decides how the ring breaks, and is reported to analytics.
 enum class PlatformType {
   Begin = 0,
   Easy = 1,

@@ -1,6 +1,6 @@
 #pragma once
 
-// What a collider's object means for the rules of the run. Authored levels use these tags; they are case-sensitive.
+// The meaning of a collider's object for the rules of the run. Authored levels use these tags; they are case-sensitive.
 namespace game::tags {
 
 inline constexpr const char* Shield = "shield";
@@ -13,7 +13,7 @@ inline constexpr const char* Finish = "Finish";
 inline constexpr const char* Fail = "Fail";
 inline constexpr const char* Magnet = "Magnet";
 inline constexpr const char* Player = "Player";
-inline constexpr const char* Bot = "Bot";            // a ball without a player; breaks glass, too
+inline constexpr const char* Bot = "Bot";            // a ball without a player; also breaks glass
 inline constexpr const char* Untagged = "Untagged";  // for objects without a rule
 
 }  // namespace game::tags

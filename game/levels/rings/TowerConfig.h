@@ -6,8 +6,8 @@
 
 namespace game {
 
-// What the tower builds levels of the older kind from: rings in four bands of difficulty. The counts have one entry for
-// each of the first 91 levels; each is three times the number of rings.
+// The rings from which the tower builds levels of the older kind, in four bands of difficulty. The counts have one
+// entry for each of the first 91 levels. Each entry is three times the number of rings.
 struct TowerConfig {
   Template reviveBlockPrefab;
   Template finishPrefab;

@@ -9,7 +9,7 @@ class Cutout;
 
 namespace game {
 
-// The picture of the rival who has damaged a building, shown over it.
+// Shows the picture of the rival that has damaged a building, above this building.
 class AttackerCalloutFrame : public Component {
  public:
   Ref<Cutout> playerSpriteRenderer;

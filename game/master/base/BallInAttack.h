@@ -11,7 +11,7 @@ namespace game {
 // The ball in the slingshot, and on its flight to a building.
 class BallInAttack : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Particles> psSplash;
   Ref<GameObject> speedUp, launched;  // speed lines and trail; may be null
   Ref<GameObject> mesh;

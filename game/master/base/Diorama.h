@@ -18,7 +18,7 @@ class Diorama : public Component {
   bool IsAttackMode = false;  // for a rival's island: taps choose a target instead of a wobble
   float wobble = 0.6f;        // strength, as a fraction of the building's size
 
-  // ---- placed by the author; all but the buildings may be null ----
+  // ---- set in the scene; all but the buildings may be null ----
   std::vector<Ref<Cutout>> itemContainers;  // the buildings, by segment
   Ref<Cutout> ground;
   std::vector<Ref<Cutout>> plots;       // shown where nothing is built yet

@@ -8,7 +8,8 @@
 namespace game {
 class GSUIWorldFollow;
 
-// "PanelAttack": introduces the rival and marks each of his buildings. Opened with a name, it is a revenge.
+// "PanelAttack": introduces the rival and marks each of the rival's buildings. If it is opened with a name, it is a
+// revenge.
 class PanelAttackController : public PanelOpponentController {
  public:
   std::vector<Ref<GSUIWorldFollow>> targetPrefab;  // by segment; each follows the building with the same tag

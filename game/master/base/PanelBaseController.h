@@ -9,7 +9,7 @@ class SegmentPanel;
 // "PanelBase", below the island: a card for each building, and the island's progress.
 class PanelBaseController : public GSUIPanelController {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   std::vector<Ref<SegmentPanel>> segmentPanels;
   Ref<Label> txtTitle;  // both may be null
   Ref<Slider> slider;

@@ -17,7 +17,7 @@ class TimelineEntry;
 // "PanelTimeline": the raids of rivals, the latest first. For a video, the player can avenge an attack.
 class PanelTimelineController : public GSUIPanelController {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Template timelineEntryPrefab;
   Ref<ScrollArea> scrollviewContent;
   Ref<GameObject> emptyLog;

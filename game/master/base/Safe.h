@@ -15,7 +15,7 @@ class Safe : public Component {
  public:
   enum class RewardType { Bomb, CashLow, CashMid, CashHigh, Jackpot };
 
-  // ---- placed by the author; all but the button may be null ----
+  // ---- set in the scene; all but the button may be null ----
   Ref<Button> button;
   Ref<engine::Animator> animator;  // shakes the opening safe
   Ref<Picture> image, bombInit;    // the safe, and the bomb in it

@@ -9,7 +9,7 @@ namespace game {
 // A row in the list of islands. Locked islands are dark. The last row announces further islands.
 class SagaItem : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Transform> container;
   Ref<Picture> image;
   Ref<Label> textTitle;

@@ -13,7 +13,7 @@ namespace game {
 // A building's card, with its level and the price of the next level.
 class SegmentPanel : public Component {
  public:
-  // ---- placed by the author; each may be null ----
+  // ---- set in the scene; each may be null ----
   Ref<Button> upgradeButton, greyButton;  // the button, and its variant if the player cannot afford the price
   Ref<Label> buttonText, greyText;
   Ref<GameObject> checkMark, repairIcon;

@@ -10,7 +10,7 @@ namespace game {
 // A raid in the timeline.
 class TimelineEntry : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Picture> frame, playerIcon;
   Ref<Label> title, description, timeElapsed;
   Ref<GameObject> newIcon, revenged;

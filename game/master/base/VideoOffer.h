@@ -6,7 +6,7 @@ namespace game {
 // Offers to save a failed fight for a video. The offer ends after ten seconds. It always calls Answer once.
 class VideoOffer : public GSUIPanelController {
  public:
-  // ---- placed by the author; each may be null ----
+  // ---- set in the scene; each may be null ----
   Ref<Button> button, refuseButton;
   Ref<Label> countdownText;
   Ref<Picture> countdown;

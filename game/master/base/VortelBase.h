@@ -21,11 +21,11 @@ class GameCamera;
 class IslandPlace;
 class SlingShot;
 
-// The island in the second mode: the player's own island, where he builds and repairs, or that of an attacked rival.
-// VortelMaster selects the island. The player's actions arrive as commands on "BASE".
+// The island in the second mode: either the player's own island, where the player builds and repairs, or the island of
+// an attacked rival. VortelMaster selects the island. The player's actions arrive as commands on "BASE".
 class VortelBase : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<IslandPlace> dioramaContainer;
   Template dioramaPrefab;
   Template vfxBuild, vfxDamaged, vfxHit, attackerCalloutPrefab;  // may be null, like the camera

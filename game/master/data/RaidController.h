@@ -15,8 +15,10 @@ class RaidController : public Component {
   // timeline, later raids show a notice. An open timeline is refreshed instead.
   void CheckRaid(bool isTimelineOpen = false);
   void DebugForceNextAttack() { forceNextRaid_ = true; }
-  void DebugForceNextSteal() { forceNextSteal_ = true; }
   static void Forget();  // call when the game restarts
+
+  // ---- for callers outside this game ----
+  void DebugForceNextSteal() { forceNextSteal_ = true; }
 
  private:
   // Return the notice of the last raid, or an empty text.

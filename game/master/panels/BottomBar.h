@@ -34,7 +34,7 @@ class BottomBar : public Component {
  public:
   using Layout = MasterLayout;
 
-  // ---- placed by the author; buttons and bar have an ObjectActivator ----
+  // ---- set in the scene; buttons and bar have an ObjectActivator ----
   Ref<ObjectActivator> bar, btnPlay, btnBase, btnShop;
   Ref<BetButton> btnBet;
   Ref<ScreenNotifier> screenNotifier;

@@ -16,7 +16,7 @@ class EventCollectionBar;
 // the popups in the second mode and on the map.
 class CollectionEventPopup : public GSUIPanelController {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Label> title, description, timerText;
   Ref<EventCollectionBar> bar;
   Ref<Button> playButton, closeButton;

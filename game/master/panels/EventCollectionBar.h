@@ -14,7 +14,7 @@ class CurrencyFlyFx;
 // several steps.
 class EventCollectionBar : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Slider> slider;
   Ref<Picture> leftIcon, rightIcon;
   Ref<Label> barText, rightIconText;

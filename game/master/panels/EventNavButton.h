@@ -9,7 +9,7 @@ namespace game {
 // the next tap.
 class EventNavButton : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Picture> buttonImage;
   Ref<Button> button;
   Ref<Label> timerText;

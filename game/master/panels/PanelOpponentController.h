@@ -4,7 +4,7 @@
 namespace game {
 class RaidNotificationPopup;
 
-// "PanelOpponent": introduces the rival over the clouds before a steal. Then his card stays in a corner.
+// "PanelOpponent": introduces the rival over the clouds before a steal. Then the rival's card stays in a corner.
 class PanelOpponentController : public GSUIPanelController {
  public:
   Ref<GameObject> imageAttack, textGuide;

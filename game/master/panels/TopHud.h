@@ -14,7 +14,7 @@ class TopHud : public Component {
  public:
   using Layout = MasterLayout;
 
-  // ---- placed by the author; each has the states "normal", "ingame" and "hide" ----
+  // ---- set in the scene; each has the states "normal", "ingame" and "hide" ----
   Ref<ObjectActivator> cash, star, shield, btnSetting, btnMap, btnHistory;
   Ref<Label> txtCoin, txtStar;
   Ref<EventCollectionBar> collectionBar;  // has the same states

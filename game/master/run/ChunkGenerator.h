@@ -28,7 +28,7 @@ struct ChunkData {
 // increasing difficulty, and the rewards.
 class ChunkGenerator : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   enum Pool { Start, Begin, Easy, Mid, Hard, Finish, Asmr, PoolCount };
   std::array<std::vector<Template>, PoolCount> pools;  // of disks; Finish: one disk, or the skill and the luck disk
   const ChunkSetting* chunkSetting = &ChunkSetting::Instance();  // default: the game's setting

@@ -31,7 +31,7 @@ class FinalDiskSkill : public Component {
  public:
   static constexpr float segmentAngle = 45;
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   std::vector<DiskSkillOddInfo> diskSkillOddInfoList;
   std::vector<Ref<GameObject>> diskItems;  // the segments; each has a renderer
   Template diskSkillLabelPrefab;           // has a DiskSkillLabel; may be unset

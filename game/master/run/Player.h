@@ -22,7 +22,7 @@ class Player : public Component, private IBallSquashStretchContext {
   std::function<void(CollectibleItem&)> onCollectible;
   std::function<void(const Contact&, float x, float z, Color splash)> onHitDisk;
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Body> rigidBody;
   Ref<SphereCollider> foot;
   Ref<Transform> skinRoot;
@@ -56,7 +56,6 @@ class Player : public Component, private IBallSquashStretchContext {
   void OnGlowHit();
   void OnDeath();
   void PlaySplash();
-  void PlayBigSplash();
 
   // While the ball glows, its next contact breaks the disk.
   bool IsGlowing = false;
@@ -68,6 +67,9 @@ class Player : public Component, private IBallSquashStretchContext {
   void ShowColors();  // call after the looks have changed
   Color GetSplashColor() const;
   Transform& GetSkinRoot() const { return *skinRoot; }
+
+  // ---- for callers outside this game ----
+  void PlayBigSplash();
 
  private:
   void OnCreated() override;

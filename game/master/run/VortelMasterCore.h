@@ -25,7 +25,7 @@ struct DiskSkillItemData;
 // pays rewards and reports the round. VortelMaster starts rounds and decides what follows.
 class VortelMasterCore : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   const ChunkSetting* chunkSetting = &ChunkSetting::Instance();  // default: the game's setting
   Ref<InputControl> inputControl;
   Ref<Player> player;

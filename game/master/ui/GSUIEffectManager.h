@@ -22,7 +22,7 @@ class GSUIEffectManager : public Component {
     PlayerInfo::ResourceType resourceType = PlayerInfo::ResourceType::NONE;
   };
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   GSEvents* events = &GSEvents::Tower();
   Ref<Transform> container;    // parent of effects
   Ref<CurrencyFlyFx> flights;  // covers the whole screen

@@ -342,7 +342,7 @@ void GSUIEventHandler::ShowLoadingCover(bool show) {
 }
 void GSUIEventHandler::ShowBlocker(bool show) { ShowFade(backCover, show, 0, 0); }
 
-// The loading cover stays: a player who waits for a video or a purchase must not leave.
+// Keeps the loading cover, since the player must not leave during a video or a purchase.
 void GSUIEventHandler::ShowFrontBlocker(bool show) {
   const bool isLoading = coverLoading && coverLoading->IsActive();
   if (!isLoading) ShowFade(frontCover, show, 0, 0);

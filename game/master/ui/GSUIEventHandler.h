@@ -18,7 +18,7 @@ class GSUIEventHandler : public GSEventHandler {
   using Fields = std::vector<std::string>;
   using Action = std::function<void()>;
 
-  // ---- placed by the author; covers may be null. A scene may begin under its front cover ----
+  // ---- set in the scene; covers may be null. A scene may begin under its front cover ----
   Ref<Transform> panelContainer;  // parent of the panels; null: this object
   Ref<GameObject> backCover, frontCover, coverLoading;
   std::vector<Template> containerPrefabs;  // panels that are created for each use
@@ -40,8 +40,6 @@ class GSUIEventHandler : public GSEventHandler {
   void SetData(const Fields& fields, bool onlyFull = false);  // of the top panel
   void SetDataToAll(const Fields& fields);
 
-  // `onOpened` is called while the cover hides the screen.
-  void OpenScreenWithFade(const std::string& name, const Action& onOpened = {});
   void FadeFrontCover(bool fadeIn, const Action& onComplete = {});
   void ShowCover(bool show);
   void ShowLoadingCover(bool show);
@@ -58,6 +56,8 @@ class GSUIEventHandler : public GSEventHandler {
 
   // ---- for callers outside this game ----
   void SwitchScreenWithFade(const std::string& name, const Action& onOpened = {});  // closes all other panels
+  // `onOpened` is called while the cover hides the screen.
+  void OpenScreenWithFade(const std::string& name, const Action& onOpened = {});
 
  private:
   void OnCreated() override;

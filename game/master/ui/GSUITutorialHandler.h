@@ -40,14 +40,14 @@ struct GSUITutorialItem {
 // Handles the channel "TUTORIAL": runs the lessons, and stores the player's progress in PlayerInfo.
 class GSUITutorialHandler : public GSEventHandler {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Picture> backCover;            // blocks touches on everything behind it
   Ref<Rect> focusedObjectContainer;  // above the cover; both fill the screen
   std::vector<Ref<TutorialTextContainer>> textContainers;
   float bar = 270;                                               // height at the lower edge, for isGentle
   std::vector<Ref<Rect>> cursors;                                // hands that point at objects
   const std::vector<GSUITutorialItem>* tutorialItems = nullptr;  // all steps; null: uses the table
-  // true: the cover appears just before the lesson, and blocks no touches while it is transparent. Bubbles avoid the
+  // True: the cover appears just before the lesson, and blocks no touches while it is transparent. Bubbles avoid the
   // bar, the resource counters and the lesson's target; hands are fully visible.
   bool isGentle = false;
 
@@ -58,7 +58,8 @@ class GSUITutorialHandler : public GSEventHandler {
   // Call when the player has used the object with this tag. `isForced`: continues whatever the lesson waits for.
   void ContinueTutorial(const std::string& tag, bool isForced);
   void OnCover();  // the player has tapped the cover
-  // Hides a short hint when the player goes to another screen. A hint that he has not seen yet waits for his return.
+  // Hides a short hint when the player goes to another screen. If the player has not seen the hint yet, ResumeTip shows
+  // it again.
   void EndTip();
   void ResumeTip();          // the player has returned
   bool IsWaitCover = false;  // a tap on the cover continues the lesson

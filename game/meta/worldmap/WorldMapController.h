@@ -6,32 +6,34 @@
 
 namespace game {
 
-// Shows the world map in place of the saga map, and counts won levels for it. The rest of the game uses IWorldMap.
-// Belongs on SceneLoader::worldMap.
+// Shows the world map in place of the saga map, and adds won levels to the player's country. The rest of the game uses
+// IWorldMap. Place it on SceneLoader::worldMap.
 class WorldMapController : public SingletonMB<WorldMapController> {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<GameObject> homeCamera;  // shows the home screen
 
   static int GetCompletedCountryCount();
   // Call once for each won level. The win waits until SetMainViewProgress or TakeInForgottenWin adds it to the country,
-  // also when the player plays on without coming home, or the game ends before.
+  // even if the player plays on without coming home, or if the game ends before.
   static void StoreWin();
 
-  void ShowMainView();  // the home screen; a country that is full is taken first
-  // The player comes home from a level, of which so much was done: 0 to 100. Adds the level and all waiting wins to the
-  // country. Wins that the country does not need any more wait for the next one.
+  void ShowMainView();  // shows the home screen; a full country is collected first
+  // Call when the player comes home from a level. `percentage` is how much of the level was completed, 0 to 100. Adds
+  // the level and all waiting wins to the country. Wins that the country does not need wait for the next country.
   void SetMainViewProgress(float percentage);
-  void TakeInForgottenWin();  // the player is at home: adds the waiting wins, if there are any
-  void LeaveLevel();          // he is back before it began: the next one is for no quest
-  void ShowWorldMapView();    // the map of the world, to look around
-  void ShowSagaMap();
-  void ShowUI();  // the buttons of the home screen
+  void TakeInForgottenWin();  // call when the player is at home; adds waiting wins
+  void LeaveLevel();          // call when the player leaves a level before it begins; ends a quest
+  void ShowWorldMapView();    // shows the map of the world without changing anything
+  void ShowUI();              // shows the buttons of the home screen
   void HideUI();
-  void ShowWMUI();  // the panels over the map of the world and over the fill screen
+  void ShowWMUI();  // shows the panels over the map of the world and over the fill screen
   void HideWMUI();
   float GetMainViewProgress() const;
-  bool IsWorldMap() const { return isWorldMap_; }  // true while the map of the world is open for looking around
+  bool IsWorldMap() const { return isWorldMap_; }  // true while the map of the world is open to look around
+
+  // ---- for callers outside this game ----
+  void ShowSagaMap();
 
  private:
   void OnCreated() override;

@@ -233,7 +233,8 @@ void WorldV3Controller::TrySimulateWorldStep() {
   if (isTheirTurn) World().Step(Config<WorldV3Config>().mostAttacksOnUserPerDay <= 0);
 }
 
-// Once a day. The first day only begins the count: nobody is attacked on the day on which this comes to the game.
+// Lets rivals attack once a day. The first call only stores the date, so that no attack follows directly after this
+// feature is switched on.
 void WorldV3Controller::LetRivalsAttack() {
   const WorldV3Config& config = Config<WorldV3Config>();
   if (config.mostAttacksOnUserPerDay <= 0 || !Date::IsKnown() || !World().IsCreated()) return;

@@ -20,7 +20,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
  public:
   static constexpr float fullCountry = 0.995f;  // from this progress on, the country belongs to the player
 
-  // ---- placed by the author; each may be null ----
+  // ---- set in the scene; each may be null ----
   Ref<WorldV3AbstractCountryFillScreen> countryFillScreen, countryFillScreenCountryMilestones;  // plain; with gifts
   std::vector<Ref<GameObject>> worldBgs;                                                        // backgrounds
   // After a choice: while clouds close, and behind them at home.
@@ -47,8 +47,9 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   // ---- actions ----
   void Initialize();  // loads or creates the world, once the player has reached it
   void TryCreateWorld();
-  const WorldV3CountryModel& GetPlayerStartCountry() const;  // where his device says that he lives
-  void OnGameEnd(bool isLost = false);                       // takes in ServiceLocator::LastCompletedPercent
+  // The country in which the player lives, according to the device.
+  const WorldV3CountryModel& GetPlayerStartCountry() const;
+  void OnGameEnd(bool isLost = false);  // takes in ServiceLocator::LastCompletedPercent
   void OnMainMenuOpened();
   // Offers a video that fills `bucket` of the country. Does nothing if the country is full.
   void PaintForVideo(float bucket, std::function<void()> watched = {});

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Of the two ways to decline the offer at the bonus end, shows the one that the configuration wants.
+// Shows one of two buttons that decline the offer at the bonus end. The configuration chooses the button.
 class BonusEndCloseTypeSwitch : public Component {
  public:
   Ref<GameObject> type0, type1;

@@ -46,7 +46,7 @@ const EndPlatformBreakConfig& BonusEndController::EndPlatformBreakConfig() {
 int BonusEndController::MaxProgressCount() const {
   if (!Config().IsEnabled) return static_cast<int>(Platforms.size());
   const int stored = PlayerPrefsKeys::BONUSEND_PLATFORMS.Get(Config().StartSteps);
-  return stored < 1 ? std::max(Config().StartSteps, 0) : stored;  // a copy from another device may bring a 0
+  return stored < 1 ? std::max(Config().StartSteps, 0) : stored;  // a save from another device may contain 0
 }
 void BonusEndController::SetMaxProgressCount(int count) { PlayerPrefsKeys::BONUSEND_PLATFORMS.Set(count); }
 
@@ -55,7 +55,7 @@ bool BonusEndController::IsShown(int index) const {
 }
 
 std::vector<Ref<BonusEndPlatformView>> BonusEndController::Create(Vec3 position) {
-  constexpr int goldBonus = 10;  // of the last one while others are still to come
+  constexpr int goldBonus = 10;  // added to the golden multiplier while platforms are still missing
   Place().SetPosition(position);
   const int last = static_cast<int>(Platforms.size()) - 1;
   int shown = 0;
@@ -82,7 +82,7 @@ std::vector<Ref<BonusEndPlatformView>> BonusEndController::Create(Vec3 position)
   return Platforms;
 }
 
-// ---- the ball is there ----
+// ---- after the ball has reached the finish ----
 
 void BonusEndController::StartSequence() {
   if (!Platforms.empty() && Platforms.front()) ClearInitialPlatform(*Platforms.front());
@@ -91,7 +91,7 @@ void BonusEndController::StartSequence() {
 
 void BonusEndController::ClearInitialPlatform(BonusEndPlatformView& first) {
   const bool breaks = useGeneratedInitialPlatform_ && EndPlatformBreakConfig().IsEnabled;
-  first.isBroken = !breaks;  // it goes by itself, also when the ball falls past it meanwhile
+  first.isBroken = !breaks;  // false only if the ball breaks it; otherwise the platform disappears by itself
   if (breaks) return;
   if (!useGeneratedInitialPlatform_) return HideInitialPlatform(first.Object());
   for (const Ref<MeshCollider>& surface : initialPlatformVariant_->generatedVisual->FindAllBelow<MeshCollider>()) {
@@ -133,7 +133,7 @@ bool BonusEndController::IsBallNear(const BonusEndPlatformView& platform) const 
   return falls && ball->Place().Position().y - platform.Place().Position().y < popInReach;
 }
 
-// One after the other.
+// Shows the platforms one after another.
 Routine BonusEndController::PopIn() {
   bool isFirst = true;
   for (std::size_t i = 1; i < Platforms.size(); ++i) {
@@ -161,7 +161,7 @@ void BonusEndController::BreakInitialPlatform(bool isBigImpact) {
   if (const Ref<mc> ball = mc::Instance()) ball->ForceDestroyVisual(Platforms.front()->Object(), fragments);
 }
 
-// Away from a blast near the middle of the platform, the weaker the farther off.
+// Throws the piece away from a blast near the middle of the platform. The blast is weaker at a greater distance.
 void BonusEndController::Throw(Body& piece, bool isBigImpact) const {
   constexpr float blast = 400, push = 15, blastHeight = 0.5f, lift = 0.3f;
   constexpr float degreesPerRadian = 180 / std::numbers::pi_v<float>;

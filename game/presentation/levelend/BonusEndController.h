@@ -6,18 +6,19 @@ class BonusEndFinishPlatformVariant;
 struct BonusEndProgress;
 struct EndPlatformBreakConfig;
 
-// Builds the stack from its platforms: the first one, on which the level ends, then "2x", "3x" and so on to the golden
-// one. How many are shown can grow with what the player has reached.
+// Builds the stack from its platforms: the first one, on which the level ends, then "2x", "3x" and so on up to the
+// golden one. The number of platforms can grow with the player's progress.
 class BonusEndController : public BonusEndControllerBase {
  public:
   float GapDistance = 20;
-  Ref<Material> FinishMaterial;                      // of the first platform while it fades
-  std::vector<Ref<Material>> Colors;                 // of those between the first and the last
+  Ref<Material> FinishMaterial;                      // material of the first platform while it fades
+  std::vector<Ref<Material>> Colors;                 // materials of the platforms between the first and the last
   std::vector<Ref<BonusEndPlatformView>> Platforms;  // from the top down
-  Ref<GameObject> InitialOriginalPlatformParent;     // the first platform when it is whole
-  Ref<GameObject> InitialBrokenPlatformParent;       // and in pieces with bodies; not below the first platform
-  float blastRadius = 2, pieceWeight = 1;  // of the blast that throws these pieces; what lies farther off only turns
-  float popInReach = 0;                    // a falling ball that is nearer to a platform brings it at once
+  Ref<GameObject> InitialOriginalPlatformParent;     // contains the unbroken first platform
+  Ref<GameObject> InitialBrokenPlatformParent;  // contains its pieces with bodies; not a child of the first platform
+  // Radius of the blast that throws these pieces, and their weight; pieces outside the radius only spin.
+  float blastRadius = 2, pieceWeight = 1;
+  float popInReach = 0;  // a platform appears at once when the falling ball is closer than this
 
   std::vector<Ref<BonusEndPlatformView>> Create(Vec3 position) override;
   void StartSequence() override;
@@ -25,8 +26,8 @@ class BonusEndController : public BonusEndControllerBase {
   void BreakInitialPlatform(bool isBigImpact) override;
 
   Ref<BonusEndPlatformView> FinishPlatform() const { return Platforms.empty() ? nullptr : Platforms.back(); }
-  int MaxProgressCount() const;         // how many multipliers there may be before the golden one
-  void SetMaxProgressCount(int count);  // stored
+  int MaxProgressCount() const;         // number of multipliers before the golden one
+  void SetMaxProgressCount(int count);  // stores the number
   static const BonusEndProgress& Config();
   static const game::EndPlatformBreakConfig& EndPlatformBreakConfig();
 

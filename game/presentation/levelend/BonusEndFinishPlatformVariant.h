@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The first platform of the bonus end in two looks: one that fades away, and one of pieces that can break.
+// The first platform of the bonus end in two versions: one fades away, the other consists of pieces that can break.
 class BonusEndFinishPlatformVariant : public Component {
  public:
   std::vector<Ref<GameObject>> legacyVisuals;

@@ -15,7 +15,7 @@ void BonusEndMultiplierPlatformLabel::SetText(const std::string& text) {
 }
 
 void BonusEndMultiplierPlatformLabel::AdjustPosition() {
-  constexpr float fromAxis = 0.83f, above = 0.03f;  // for a ring of radius 1
+  constexpr float fromAxis = 0.83f, above = 0.03f;  // as parts of the ring's radius
   if (!platform) return;
   const Rotation toMiddle = Rotation::Yaw(platform->angle / 2);
   Place().SetRotation(Rotation::Looking(-(toMiddle * platform->Place().Right())));
@@ -40,10 +40,10 @@ void BonusEndMultiplierBillboardLabel::OnStart() {
 }
 
 void BonusEndMultiplierBillboardLabel::OnLateFrame() {
-  if (isOnPlatform_ && !Place().Parent()) return Object().SetActive(false);  // its platform flies apart
+  if (isOnPlatform_ && !Place().Parent()) return Object().SetActive(false);  // the platform has broken
   const Ref<Camera> camera = Camera::Main();
   if (!camera) return;
-  constexpr float least = 0.00001f;  // less is left when the camera looks straight down
+  constexpr float least = 0.00001f;  // the vector is shorter if the camera looks straight down
   const Vec3 forward = camera->Place().Forward(), toCamera = {-forward.x, 0, -forward.z};
   Place().SetRotation(toCamera.Length() < least ? Rotation() : Rotation::Looking(toCamera));
 }

@@ -7,22 +7,22 @@
 namespace game {
 class PlatformMesh;
 
-// "5x" in thick letters, lying on a platform of the bonus end.
+// Shows a multiplier such as "5x" in thick letters that lie on a platform of the bonus end.
 class BonusEndMultiplierPlatformLabel : public Component {
  public:
   Ref<Renderer> label;
-  Ref<PlatformMesh> platform;  // a child of it is this one
+  Ref<PlatformMesh> platform;  // the label is a child of this platform
 
   void SetText(const std::string& text);
 
   // ---- for callers outside this game ----
-  void AdjustPosition();  // into the middle of the platform's arc, just above it
+  void AdjustPosition();  // moves the label into the middle of the platform's arc, just above its surface
 };
 
-// The same, upright, turned to the camera. Goes with its platform, if it has one.
+// Shows the multiplier upright and turned to the camera. Disappears together with its platform, if it has one.
 class BonusEndMultiplierBillboardLabel : public Component {
  public:
-  Ref<Renderer> coloredLabel, labelOld;  // the configuration shows one of them
+  Ref<Renderer> coloredLabel, labelOld;  // the configuration chooses which of the two is shown
 
   void SetText(const std::string& text);
 

@@ -25,7 +25,7 @@ void BonusEndPlatformView::Setup(int value, Ref<Material> material) {
   }
 }
 
-// There are labels of both kinds; the ones that the configuration does not want are destroyed.
+// Writes the value on the labels. There are labels of two kinds; destroys the kind that the configuration does not use.
 void BonusEndPlatformView::ShowValue() {
   const std::string text = std::to_string(Value) + "x";
   const bool onPlatform = Config<GraphicSettingsConfig>().bonusEndMultipliersOnPlatforms;
@@ -54,7 +54,7 @@ void BonusEndPlatformView::OnTriggerEnter(Collider&) {
 
 void BonusEndPlatformView::Highlight() {
   if (!Config<GraphicSettingsConfig>().bonusEndBlinkPlatform) return;
-  FinishTweens(this);  // it begins with its own colour
+  FinishTweens(this);  // restores the platform's own colour before the new blink
   for (const Ref<Renderer>& renderer : renderers_) {
     if (!renderer) continue;
     for (const char* part : {"_MidColor", "_ColorMain"}) {

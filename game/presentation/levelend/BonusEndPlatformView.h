@@ -11,7 +11,7 @@ class BonusEndPlatformView : public GamePlatformView {
   int Value = 0;  // 0 on the first platform, which multiplies nothing
   std::optional<Color> PlatformColor;
   bool isFinishPlatform = false;
-  bool Active = true;  // shown in this level
+  bool Active = true;  // false: hidden in this level
 
   void Setup(int value, Ref<Material> material);
   void Highlight();
@@ -23,7 +23,7 @@ class BonusEndPlatformView : public GamePlatformView {
  private:
   void ShowValue();
 
-  std::vector<Ref<Renderer>> renderers_;  // its pieces, without labels
+  std::vector<Ref<Renderer>> renderers_;  // the pieces of the platform, without labels
   bool hit_ = false;
 };
 

@@ -50,7 +50,8 @@ void BonusEndUI::Show(std::function<void()> ifContinued, std::function<void()> i
   if (timerTxt) timerTxt->Place().Parent()->Object().SetActive(Config<BonusEndContinue>().AutoHide);
   showDelay_ = CallAfter(this, RealSeconds(delay), showing_.Only([this] {
     SetPopupState(true);
-    if (timerTxt && timerTxt->Object().IsActiveInScene()) StartRoutine(CountDown());  // never without its numbers
+    // Only if the player can see the numbers.
+    if (timerTxt && timerTxt->Object().IsActiveInScene()) StartRoutine(CountDown());
   }));
 }
 
@@ -88,7 +89,7 @@ void BonusEndUI::SetPopupState(bool open) {
 }
 
 void BonusEndUI::ContinueRVFunc() {
-  if (std::exchange(isWatching_, true)) return;  // a second tap
+  if (std::exchange(isWatching_, true)) return;  // the player has tapped twice
   const auto watched = [this](bool success) {
     isWatching_ = false;
     Continue(success);
@@ -104,7 +105,7 @@ void BonusEndUI::NoThanksFunc() {
 }
 
 void BonusEndUI::Answer(std::function<void()> BonusEndUI::* answer) {
-  showDelay_.Stop();  // it may not be open yet
+  showDelay_.Stop();  // the offer may not be open yet
   SetPopupState(false);
   const std::function<void()> call = std::move(this->*answer);
   onContinue_ = onNoThanks_ = nullptr;
@@ -113,7 +114,7 @@ void BonusEndUI::Answer(std::function<void()> BonusEndUI::* answer) {
 
 // ---- the golden multiplier ----
 
-// How many more the next level has: none when this one had them all.
+// Returns how many more platforms the next level has; 0 if all were shown in this level.
 static int CountOfNewPlatforms() {
   const BonusEndProgress& progress = Config<BonusEndProgress>();
   if (!progress.IsEnabled) return 0;
@@ -137,7 +138,7 @@ void BonusEndUI::ShowGoldAnim(int value) {
                                          : "");
 }
 
-// Changes the number slower and slower, until it stops at `value`.
+// Changes the number at a decreasing speed, until it stops at `value`.
 Routine BonusEndUI::Roll(int value) {
   constexpr int numbers = 50;
   constexpr double seconds = 1.2, slower = 1.05;
@@ -154,7 +155,7 @@ Routine BonusEndUI::Roll(int value) {
   finishXTxt->SetText(Format(finishFormat, value));
 }
 
-// ---- from level to level ----
+// ---- level change within the same scene ----
 
 void BonusEndUI::SuspendForLevelTransition() {
   showing_.Next();
@@ -168,7 +169,7 @@ void BonusEndUI::SuspendForLevelTransition() {
     canvasGroup->SetInteractable(false);
     canvasGroup->SetBlocksTouches(false);
   }
-  if (controls) controls->Guard();  // as in a new scene
+  if (controls) controls->Guard();  // restores the state of a new scene
   if (panel) StopTweens(panel);
   if (confettiGold) confettiGold->Clear();
   if (finishPlatformAnim) finishPlatformAnim->SetEnabled(false);
@@ -187,7 +188,7 @@ void BonusEndUI::ResetForNewLevel() {
   place.SetLocalPosition(initialFinish_.position);
   place.SetLocalRotation(initialFinish_.rotation);
   place.SetScale(initialFinish_.scale);
-  finishPlatformAnim->Rebind();  // last: its first pose may be of another size
+  finishPlatformAnim->Rebind();  // last, since its first pose may have another size
 }
 
 }  // namespace game

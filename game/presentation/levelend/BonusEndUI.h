@@ -15,25 +15,25 @@ namespace game {
 class GuardedGroup;
 class HudBurst;
 
-// Offers to go on down the multiplier platforms for a video, and shows the golden multiplier.
+// Offers the player to continue down the multiplier platforms for a video, and shows the golden multiplier.
 class BonusEndUI : public SingletonMB<BonusEndUI> {
  public:
   Ref<Group> canvasGroup;
-  Ref<GuardedGroup> controls;  // in that group; may be missing
-  Ref<Button> continueButton;  // takes taps while there is a video
+  Ref<GuardedGroup> controls;  // a child of `canvasGroup`; may be null
+  Ref<Button> continueButton;  // interactable while a video is available
   Ref<Transform> panel;
-  Ref<Label> timerTxt;  // in a row of its own, which is hidden without a countdown
+  Ref<Label> timerTxt;  // its parent is hidden if there is no countdown
   Ref<HudBurst> confettiGold;
-  Ref<engine::Animator> finishPlatformAnim;  // has the trigger "Show"
+  Ref<engine::Animator> finishPlatformAnim;  // must have the trigger "Show"
   Ref<Label> finishXTxt, increasePlatformsTxt;
-  std::string finishFormat = "x{0:02}";  // of the golden multiplier
-  bool rollsInRealTime = false;          // the golden multiplier, also in slow motion
-  bool risesToMultiplier = false;        // its numbers rise to the final one, else they are random
+  std::string finishFormat = "x{0:02}";  // format of the golden multiplier
+  bool rollsInRealTime = false;          // the golden multiplier rolls at full speed even in slow motion
+  bool risesToMultiplier = false;        // true: the rolling numbers rise to the final one; false: they are random
 
-  // Calls at most one of the two, once.
+  // Calls at most one of the two callbacks, at most once.
   void Show(std::function<void()> onContinue, std::function<void()> onNoThanks);
   void ContinueRVFunc();
-  void Continue(bool success);  // after the video
+  void Continue(bool success);  // call with the result of the video
   void NoThanksFunc();
   void SetPopupState(bool open);
   void ShowGoldAnim(int value);
@@ -42,7 +42,7 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
 
  protected:
   void OnCreated() override;
-  void OnFrame() override;  // the back key says no
+  void OnFrame() override;  // the back key declines the offer
   void OnDestroyed() override { SuspendForLevelTransition(); }
 
  private:
@@ -55,11 +55,11 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   Playback showDelay_;
   RoutineHandle goldAnimation_;
   Turn showing_;
-  bool isWatching_ = false;  // a video; the countdown waits for its end
+  bool isWatching_ = false;  // true during a video; the countdown waits for its end
   Vec3 initialPanelScale_ = {1, 1, 1};
   bool initialFinishAnimatorEnabled_ = false;
   Pose initialFinish_;
-  Vec2 initialFinishArea_;  // a Rect is placed by its layout
+  Vec2 initialFinishArea_;  // only if the animated object is a Rect
 };
 
 }  // namespace game

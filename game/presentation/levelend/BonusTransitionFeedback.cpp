@@ -72,7 +72,7 @@ void BonusTransitionFeedback::Reset() {
   glowLayer->SetAlpha(0);
 }
 
-// ---- the gold ----
+// ---- golden materials ----
 
 void BonusTransitionFeedback::SwapBackground() {
   const Ref<LevelFinishFeelController> hud = Context();
@@ -90,7 +90,7 @@ void BonusTransitionFeedback::SwapSky(Renderer& renderer, int index) {
   const std::string name = original->LogName();
   Material& instance = original->Copy(name + " (Bonus)");
   renderer.SetMaterial(instance, index);
-  if (!original) original = instance.Copy(name);  // it was the renderer's own, which ends there
+  if (!original) original = instance.Copy(name);  // the renderer owned its material and has just destroyed it
   swaps_.push_back({renderer, index, original, instance});
 }
 
@@ -145,7 +145,7 @@ void BonusTransitionFeedback::Glow(float position, float seconds, Ease ease, boo
   flash.Play(this);
 }
 
-// The rest of the game goes on moving the sky's own material.
+// Copies the progress of the level to the golden sky, since the game changes only the original material.
 void BonusTransitionFeedback::OnLateFrame() {
   for (const MaterialSwap& swap : swaps_) {
     if (!active_ || !swap.original || !swap.instance || !swap.original->Has("_LevelProgress")) continue;

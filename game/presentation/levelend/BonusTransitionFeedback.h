@@ -9,23 +9,24 @@
 namespace game {
 class FeverMaterialAnimationController;
 
-// Turns the world into gold while the ball falls through the multipliers, more with every step.
+// Turns the world gold while the ball falls through the multipliers, more with each step.
 class BonusTransitionFeedback : public LevelFinishFeelFeature {
  public:
-  Gradient backgroundMidColors, backgroundMainColors;  // the upper and the lower sky, over the steps
+  // Colours of the upper and the lower sky, from the first to the last step.
+  Gradient backgroundMidColors, backgroundMainColors;
   float shiftDuration = 0.5f;
   Ease shiftEase = Ease::OutQuad;
   int stepsToFullRamp = 15;
   Curve rampCurve = Curve::EaseInOut();
   float stepDuration = 0.25f;
-  Ref<Group> glowLayer;  // over the screen
+  Ref<Group> glowLayer;  // covers the screen
   Ref<Picture> glowImage;
   float glowAlphaStart = 0.2f, glowAlphaMax = 0.65f;
   float glowStepFlash = 0.2f, glowFlashDuration = 0.08f;
   Ref<Material> goldFeverMaterial, goldGlowMaterial;
   float ballGoldDuration = 0.25f;
   Curve ballGoldCurve = Curve::EaseInOut();
-  Ref<GameObject> bonusBallObject;  // shown meanwhile
+  Ref<GameObject> bonusBallObject;  // shown during the bonus end
 
  protected:
   void OnEnabled() override;
@@ -35,7 +36,7 @@ class BonusTransitionFeedback : public LevelFinishFeelFeature {
  private:
   struct MaterialSwap {
     Ref<Renderer> renderer;
-    int index = 0;  // the part of its mesh
+    int index = 0;  // the material's index on the renderer
     Ref<Material> original, instance;
   };
 

@@ -20,7 +20,7 @@ using Polygon = std::vector<CutVertex>;
 namespace {
 constexpr float radiansPerDegree = std::numbers::pi_v<float> / 180;
 
-// Angles about the axis, in degrees from `first` toward `second`.
+// The axis of the tower. Angles around it are in degrees, from `first` toward `second`.
 struct Axis {
   Vec3 point, direction, first, second;
 
@@ -35,13 +35,13 @@ struct Axis {
   Vec3 Tangent(float angle) const { return Outward(angle + 90); }
 };
 
-// A vertex as seen from the axis.
+// A vertex in cylinder coordinates around the axis.
 struct Place {
   float radius = 0, height = 0, angle = 0;
-  bool isOuter = false;  // far enough out for its angle to mean something
+  bool isOuter = false;  // far enough from the axis to have a useful angle
 };
 
-// One corner of the outline that a cut through the ring shows.
+// One corner of the ring's cross-section.
 struct Corner {
   Vec2 at;  // radius and height
   const CutVertex* like = nullptr;
@@ -51,7 +51,7 @@ float Turn(Vec2 origin, Vec2 a, Vec2 b) {
   return (a.x - origin.x) * (b.y - origin.y) - (a.y - origin.y) * (b.x - origin.x);
 }
 
-// Counter-clockwise.
+// Returns the hull counter-clockwise.
 std::vector<Vec2> ConvexHull(std::vector<Vec2> points) {
   std::ranges::sort(points, [](Vec2 a, Vec2 b) { return std::tie(a.x, a.y) < std::tie(b.x, b.y); });
   std::vector<Vec2> hull;
@@ -73,7 +73,7 @@ CutVertex Between(const CutVertex& a, const CutVertex& b, float part) {
           Mix(a.color, b.color, part)};
 }
 
-// Keeps what lies on the side of the plane to which the normal points.
+// Keeps the part of the polygon on the side of the plane to which the normal points.
 void ClipPolygon(const Polygon& polygon, Polygon& kept, Vec3 point, Vec3 normal) {
   kept.clear();
   for (std::size_t i = 0; i < polygon.size(); ++i) {
@@ -97,7 +97,7 @@ class Cutter {
   Cutter(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices)
       : source_(mesh), axis_(axisPoint, axisDirection), wantedSlices_(std::max(slices, 1)) {}
 
-  // How many wedges there will be; 0 when nothing can be cut.
+  // Returns the number of wedges; 0 if the mesh cannot be cut.
   int Analyse(Entry& entry) {
     if (source_) {
       vertices_ = source_->vertices;
@@ -115,7 +115,7 @@ class Cutter {
       last_ = 180;
     }
     count_ = std::max(wantedSlices_, static_cast<int>(std::ceil((last_ - first_) / widestSlice)));
-    if (!isClosed_) {  // rounding errors would cut off the faces at the ends of the piece
+    if (!isClosed_) {  // without a margin, rounding errors would cut off the end faces of the piece
       first_ -= margin;
       last_ += margin;
     }
@@ -123,7 +123,7 @@ class Cutter {
   }
 
   void Cut(Entry& entry, int slice) {
-    if (!source_) return;  // destroyed since the last step
+    if (!source_) return;  // the mesh was destroyed since the last step
     const auto edge = [&](int index) {
       return first_ + (last_ - first_) * static_cast<float>(index) / static_cast<float>(count_);
     };
@@ -146,7 +146,7 @@ class Cutter {
  private:
   const CutVertex& VertexAt(std::size_t index) const { return vertices_[static_cast<std::size_t>(indices_[index])]; }
 
-  // The first one when there are several.
+  // Returns the vertex that is nearest to this corner of the cross-section; the first one if there are several.
   const CutVertex& VertexNear(Vec2 corner) const {
     const auto distance = [corner](const Place& place) { return (Vec2{place.radius, place.height} - corner).Length(); };
     const auto nearest = std::ranges::min_element(places_, {}, distance);
@@ -165,7 +165,8 @@ class Cutter {
       largest = std::max(largest, out.Length());
     }
     if (largest <= 0) return false;
-    // Upright walls are not quite upright by rounding errors, which would cost the outline some of its corners.
+    // Rounds the coordinates. Without this, rounding errors would make upright walls oblique, and the outline would
+    // lose some of its corners.
     const float grain = largest * 1e-5f;
     Vec2 sum;
     for (Place& place : places_) {
@@ -185,7 +186,7 @@ class Cutter {
     return first_ <= last_;
   }
 
-  // The lowest and the highest angle of a triangle; none when it comes near the axis.
+  // Returns the lowest and the highest angle of a triangle; empty if the triangle is close to the axis.
   std::optional<std::pair<float, float>> Span(std::size_t triangle) const {
     float low = 360, high = -360;
     for (std::size_t corner = triangle; corner < triangle + 3; ++corner) {
@@ -197,7 +198,7 @@ class Cutter {
     return std::pair(low, high);
   }
 
-  // A whole ring has no ends: some of it lies where the angles begin anew.
+  // True for a whole ring: some of its triangles cross the line where the angles start again at 0.
   bool GoesAllRound() const {
     for (std::size_t i = 0; i + 2 < indices_.size(); i += 3) {
       const auto span = Span(i);
@@ -209,11 +210,12 @@ class Cutter {
   bool Reaches(std::size_t triangle, float from, float to) const {
     constexpr float tolerance = 0.01f;
     const auto span = Span(triangle);
-    if (!span || span->second - span->first > 180) return true;  // round the axis, or where the angles begin anew
+    // The triangle surrounds the axis, or crosses the line where the angles start again.
+    if (!span || span->second - span->first > 180) return true;
     return span->second >= from - tolerance && span->first <= to + tolerance;
   }
 
-  // Closes the cut at this angle.
+  // Adds the face that closes the cut at this angle.
   void AddCap(float angle, float side) {
     if (outline_.size() < 3) return;
     const Vec3 normal = axis_.Tangent(angle) * side, out = axis_.Outward(angle);
@@ -264,12 +266,12 @@ class Cutter {
   Axis axis_;
   int wantedSlices_, count_ = 0;
   bool isClosed_ = false;
-  std::vector<CutVertex> vertices_;  // as they were when the cut began
+  std::vector<CutVertex> vertices_;  // copied when the cut begins
   std::vector<int> indices_;
   std::vector<Place> places_;
   std::vector<Corner> outline_;
-  float middle_ = 0;                 // angle of the piece
-  float first_ = 360, last_ = -360;  // of its ends, from there
+  float middle_ = 0;                 // angle of the middle of the piece
+  float first_ = 360, last_ = -360;  // angles of its two ends, relative to the middle
   Polygon polygon_, clipped_, triangles_;
 };
 
@@ -281,7 +283,7 @@ Routine Build(Entry* entry, Cutter cutter) {
   }
 }
 
-// The same to a hundredth of a unit counts as the same axis.
+// Rounds an axis to hundredths, so that rounding errors do not lead to another entry.
 using Rounded = std::tuple<int, int, int>;
 Rounded Round(Vec3 value, float steps) {
   return {RoundToInt(value.x * steps), RoundToInt(value.y * steps), RoundToInt(value.z * steps)};
@@ -289,7 +291,7 @@ Rounded Round(Vec3 value, float steps) {
 
 struct Job {
   Entry entry;
-  Ref<Mesh> mesh;  // the address may be used again by another one
+  Ref<Mesh> mesh;  // to check that the address still belongs to the same mesh
 
   bool Step() {
     if (entry.builder && !entry.builder->Step()) entry.builder.reset();

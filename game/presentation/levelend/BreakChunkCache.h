@@ -7,25 +7,26 @@
 
 namespace game {
 
-// Cuts pieces of rings into wedges round the axis of their tower, so that they can fly apart. Each mesh is cut once and
-// then remembered for as long as the game runs.
+// Cuts pieces of rings into wedges around the axis of their tower, so that they can fly apart. Cuts each mesh once, and
+// keeps the result as long as the game runs.
 class BreakChunkCache {
  public:
   struct Chunk {
-    Ref<Mesh> mesh;      // round its own middle
-    Vec3 localCentroid;  // which is here in the mesh that was cut
+    Ref<Mesh> mesh;      // its origin is the middle of the wedge
+    Vec3 localCentroid;  // position of this origin in the uncut mesh
   };
   struct Entry {
-    std::vector<Chunk> chunks;        // none when there was nothing to cut
-    std::vector<Vec3> surfacePoints;  // some random ones
-    std::optional<Routine> builder;   // while it is being cut
+    std::vector<Chunk> chunks;        // empty if the mesh cannot be cut
+    std::vector<Vec3> surfacePoints;  // some random points on the surface
+    std::optional<Routine> builder;   // set while the mesh is being cut
     bool Ready() const { return !builder; }
   };
 
-  // Axis point and direction as seen from the mesh. Finishes at once what is not cut yet.
+  // The axis is given in the coordinates of the mesh. If the mesh is not completely cut yet, cuts the rest before
+  // returning.
   static const Entry& Get(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices);
-  static Routine Precut(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices);  // one wedge in a step
-  static void ResetStatics();  // when the game starts: forgets all entries, also those that Get has returned
+  static Routine Precut(Ref<Mesh> mesh, Vec3 axisPoint, Vec3 axisDirection, int slices);  // cuts one wedge in each step
+  static void ResetStatics();  // call when the game starts; invalidates all entries that Get has returned
 };
 
 }  // namespace game

@@ -37,7 +37,7 @@ void Show(const Ref<Renderer>& picture, bool shown) {
   if (picture) picture->Object().SetActive(shown);
 }
 
-// Parts of the spacing that the reel moves in a frame. It slows down toward its end.
+// Returns how far the reel moves in a frame, as a part of the spacing. The reel slows down toward its end.
 float ReelStep(float left, bool four) {
   const float factor = four ? 1 : 2;
   if (left > 0.3f && left < 0.8f) return (0.09f + left * 0.21f / reelSeconds) * factor;
@@ -52,7 +52,7 @@ Renderer& DiskSkillLabel::AddPicture(const std::string& sprite, int place, bool 
   object.Place().SetLocalPosition(object.Place().LocalPosition() + Vec3::Up * (yOffset * static_cast<float>(place)));
   object.SetActive(shown);
   Renderer& look = *object.Get<Renderer>();
-  look.SetEnabled(!sprite.empty());  // some have only a text
+  look.SetEnabled(!sprite.empty());  // some pictures consist only of text
   if (!sprite.empty()) look.overrides.SetNumber("_Picture", StickerNumber(sprite));
   look.overrides.SetNumber("_Transparency", 1);
   return look;
@@ -95,7 +95,7 @@ void DiskSkillLabel::SetData(const std::vector<Entry>& entries) {
   }
 }
 
-// All but the third.
+// Adds a blurred picture for each picture but the third.
 void DiskSkillLabel::AddReel(const Entry& entry) {
   std::vector<std::string> sprites;
   if (entry.kind == RewardType::SYMBOL) {
@@ -134,7 +134,7 @@ DiskSkillLabel::Pictures DiskSkillLabel::ReelOf(RewardType kind) const {
   return mine;
 }
 
-// One above the other, in any order.
+// Places the pictures above each other in random order.
 std::vector<Ref<Renderer>> DiskSkillLabel::LayOutReel() {
   std::vector<Ref<Renderer>> order;
   for (const Picture& picture : fakeSprites_) order.push_back(picture.look);
@@ -177,7 +177,7 @@ Routine DiskSkillLabel::Shuffle(RewardType kind) {
     co_await NextFrame();
     if (isReset || left >= (four ? 0.35f : 0.5f)) continue;
     isReset = true;
-    ShowRealPictures(mine, kind);  // it is slow enough for them
+    ShowRealPictures(mine, kind);  // slow enough for the player to recognise the real pictures
   }
 }
 

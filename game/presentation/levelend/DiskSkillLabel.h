@@ -9,8 +9,8 @@
 
 namespace game {
 
-// The pictures on a slot of a reward disk: one for each amount that it may bring. For the player's reward they run past
-// as on a reel, until the right one stays.
+// The pictures on a slot of a reward disk, one for each amount that the slot may bring. For the player's reward, the
+// pictures run past like on a slot machine until the right one stays.
 class DiskSkillLabel : public Component {
  public:
   using RewardType = DiskLuckReward::RewardType;
@@ -24,16 +24,16 @@ class DiskSkillLabel : public Component {
 
   Template spriteRenderer;  // a renderer that shows a sticker
   Ref<Transform> spriteContainer;
-  std::vector<std::string> blurredCash, blurredToken;  // what runs past among them
-  float yOffset = 1;                                   // from one picture to the next
+  std::vector<std::string> blurredCash, blurredToken;  // blurred pictures that also run past
+  float yOffset = 1;                                   // distance between two pictures
 
-  void SetData(const std::vector<Entry>& entries);     // in place of what it showed before
-  void StartShuffle(RewardType kind, int finalIndex);  // cash, tokens and symbols only; others stay as they are
+  void SetData(const std::vector<Entry>& entries);     // replaces the earlier pictures
+  void StartShuffle(RewardType kind, int finalIndex);  // works for cash, tokens and symbols; does nothing for others
 
-  void SetSprite(int finalIndex, RewardType kind);  // what the reel ends with
+  void SetSprite(int finalIndex, RewardType kind);  // shows the result
   void MoveSprite(Transform& picture, float step, bool four) const;
-  void SetFadeSprite(Renderer& picture, float height) const;  // the further from the middle, the fainter
-  // The value's place between the first two, as one between the last two, or between 0 and 1.
+  void SetFadeSprite(Renderer& picture, float height) const;  // fades the picture with its distance from the middle
+  // Maps the value from the first range to the second; Remap01 maps it to 0 to 1.
   static float Remap(float value, float fromLow, float fromHigh, float toLow, float toHigh);
   static float Remap01(float value, float min, float max) { return Remap(value, min, max, 0, 1); }
 
@@ -52,9 +52,9 @@ class DiskSkillLabel : public Component {
   void ShowRealPictures(const Pictures& reel, RewardType kind);
   Pictures ReelOf(RewardType kind) const;
 
-  Pictures spriteRenderers_, fakeSprites_;  // the pictures, and the blurred ones of the reel
+  Pictures spriteRenderers_, fakeSprites_;  // the real pictures, and the blurred ones of the reel
   RoutineHandle reel_;
-  Playback result_;  // comes after the reel, also when that was put away meanwhile
+  Playback result_;  // shows the result after the reel, even if the label was inactive in the meantime
 };
 
 }  // namespace game

@@ -33,7 +33,7 @@ std::vector<DiskSkillLabel::InputData> PicturesOf(const std::vector<std::string>
   return pictures;
 }
 
-// For little, some and much.
+// The pictures for a small, a medium and a large amount of symbols.
 DiskSkillLabel::Entry SymbolEntry() {
   const std::string icon = "icons/" + SymbolCollectionEvent::Instance().GetCurrentSymbolEvent().iconAsString;
   return {RewardType::SYMBOL, PicturesOf({icon, icon + "2", icon + "3"})};
@@ -53,10 +53,10 @@ int IndexInPayTable(const std::vector<PayTableItem>& table, int amount, int& cou
 
 float FinalDiskLuck::AngleOfSlot(int slot) { return -(firstSlot + slotAngle * static_cast<float>(slot)); }
 
-// ---- its slots ----
+// ---- the slots ----
 
 void FinalDiskLuck::OnStart() {
-  Place().SetRotation({});  // whatever turn the tower gave it
+  Place().SetRotation({});  // removes the rotation of the tower
   const Vec3 ahead = Place().LocalRotation() * Vec3::Forward;
   angle_ = angleBefore_ = std::atan2(ahead.x, ahead.z) / degree;
   const std::size_t count = std::min(diskItems.size(), diskLuckItemDataList.size());
@@ -77,7 +77,7 @@ void FinalDiskLuck::AddLabel(int slot) {
   std::vector<DiskSkillLabel::Entry> entries;
   if (data.rewardType != RewardType::TOKEN || !isFree) {
     entries.push_back({data.rewardType, PicturesOf(data.sprites)});
-  } else if (!hasSymbols) {  // nobody needs tokens
+  } else if (!hasSymbols) {  // tokens are useless in this case, so shows cash in their place
     const auto cash = std::ranges::find(diskLuckItemDataList, RewardType::CASH, &DiskLuckItemData::rewardType);
     const bool found = cash != diskLuckItemDataList.end() && !cash->sprites.empty();
     entries.push_back({RewardType::TOKEN, PicturesOf(found ? std::vector{cash->sprites.front()} : data.sprites)});
@@ -119,7 +119,7 @@ void FinalDiskLuck::OnPhysicsStep() {
     return;
   }
   angle_ += currentRotationSpeed;
-  if (angle_ > 360) {  // after an hour in front of it the sum would be too coarse for its last, slow turns
+  if (angle_ > 360) {  // a large sum would be too inexact for the last slow turns
     angle_ -= 360;
     angleBefore_ -= 360;
   }
@@ -131,7 +131,7 @@ void FinalDiskLuck::OnPhysicsStep() {
   targetRotationSpeed = 0.001f;
 }
 
-// Between two steps it is shown on its way.
+// Shows the wheel between the positions of the last two physics steps.
 void FinalDiskLuck::OnLateFrame() {
   const auto share = static_cast<float>((Clock::GameTime() - Clock::StepStart()) / Clock::StepTime);
   Place().SetLocalRotation(Rotation::Yaw(Mix(angleBefore_, angle_, share)));
@@ -158,7 +158,7 @@ DiskLuckReward FinalDiskLuck::SetTargetIndex() {
   auto [reward, baseAmount] = GetRewardItem();
   const bool isLocked = IsSymbolEventOn() && !SymbolCollectionEvent::Instance().IsUnlocked;
   for (int draws = 1; isLocked && reward.rewardType == RewardType::SYMBOL; ++draws) {
-    if (draws == mostDraws) {  // the economy knows nothing else
+    if (draws == mostDraws) {  // gives cash, since the economy seems to have only symbols
       reward = {.amount = 100, .rewardType = RewardType::CASH};
       baseAmount = 0;
       break;
@@ -215,7 +215,7 @@ void FinalDiskLuck::OnHitCollision(const Contact& contact) {
 
 void FinalDiskLuck::OnBounced(const Contact& contact) {
   Ref<GameObject> slot = TouchedSlot(contact);
-  if (!slot && contact.other) slot = contact.other->Object();  // another part of the wheel, which is white
+  if (!slot && contact.other) slot = contact.other->Object();  // another part of the wheel; its own colour is white
   const Ref<Renderer> look = slot ? slot->Get<Renderer>() : nullptr;
   if (!look) return;
   const auto index = static_cast<std::size_t>(std::ranges::find(diskItems, slot) - diskItems.begin());

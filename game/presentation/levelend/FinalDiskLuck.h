@@ -11,45 +11,47 @@
 
 namespace game {
 
-struct DiskLuckItemData {  // a slot of the wheel
+struct DiskLuckItemData {  // One slot of the wheel.
   using RewardType = DiskLuckReward::RewardType;
   RewardType rewardType = RewardType::CASH;
   Color color;
-  std::vector<std::string> sprites;  // cash and tokens have one each for little, some and much
+  std::vector<std::string> sprites;  // cash and tokens have three pictures: for a small, a medium and a large amount
   std::string name = {};
 };
 
-// The reward wheel at the end of a tower, of the second mode's or a level's. It turns all the time. When the ball
-// lands, the reward is drawn and the wheel comes to rest with it under the ball. Five slots of the same size.
+// The reward wheel at the end of a tower, in the second mode or in a level. It turns all the time. When the ball lands,
+// the wheel draws the reward and stops with the slot of this reward under the ball.
 class FinalDiskLuck : public Component {
  public:
   using RewardType = DiskLuckReward::RewardType;
   static constexpr int slotCount = 5;
   static constexpr float slotAngle = 72;
-  static float AngleOfSlot(int slot);  // of its middle: from +X toward -Z
+  static float AngleOfSlot(int slot);  // angle of the middle of the slot, from +X toward -Z
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   std::vector<DiskLuckItemData> diskLuckItemDataList;
-  std::vector<Ref<GameObject>> diskItems;                     // the slots, each with a renderer
-  Template diskLabelPrefab;                                   // a DiskSkillLabel
-  float targetRotationSpeed = 25, currentRotationSpeed = 15;  // degrees in each physics step
+  std::vector<Ref<GameObject>> diskItems;                     // the slots; each has a renderer
+  Template diskLabelPrefab;                                   // has a DiskSkillLabel
+  float targetRotationSpeed = 25, currentRotationSpeed = 15;  // degrees per physics step
   float rotationSpeed = 0.015f;                               // share of the difference that each step closes
-  bool IsSkipFirstMatch = true;  // it comes anew to the fifth of the turn where it brakes, if it is there already
+  // True: if the wheel is already in the fifth of the turn where it should brake, it brakes one turn later.
+  bool IsSkipFirstMatch = true;
 
-  // Draws the reward and lets the wheel stop. Set OnStop after the call: it comes once, a second after the stop, with
-  // the reward and the kind of the slot under the ball; never when the wheel is destroyed before.
+  // Draws the reward and stops the wheel. Set OnStop after this call. It is called once, a second after the stop, with
+  // the reward and the kind of the slot under the ball. It is not called if the wheel is destroyed before.
   DiskLuckReward SetTargetIndex();
   std::function<void(const DiskLuckReward&, RewardType)> OnStop;
 
-  void OnBounced(const Contact& contact);                    // at each contact: the slot dips and shines
+  void OnBounced(const Contact& contact);                    // call at each contact; the slot dips and shines
   void OnHitCollision(const Contact& contact);               // the first contact with a slot stops the wheel
-  bool IsStopTriggered() const { return isStopTriggered_; }  // by OnHitCollision
-  bool IsStopping() const { return isStopping_; }            // it turns on to where it brakes
+  bool IsStopTriggered() const { return isStopTriggered_; }  // true after OnHitCollision has stopped the wheel
+  bool IsStopping() const { return isStopping_; }  // true while the wheel turns on to the place where it brakes
   bool IsStopped() const { return isStopped_; }
 
-  // The reward, and the amount of the pay table that it was made from.
+  // Draws a reward. Also returns the amount in the pay table from which the reward was calculated.
   std::pair<DiskLuckReward, int> GetRewardItem() const;
-  int GetFinalShuffleSprite(RewardType kind, int baseAmount) const;  // the picture that stands for it; -1 for none
+  // Index of the picture for this amount; -1 if there is none.
+  int GetFinalShuffleSprite(RewardType kind, int baseAmount) const;
 
  private:
   void OnStart() override;
@@ -64,11 +66,11 @@ class FinalDiskLuck : public Component {
   void Report();
 
   std::vector<Ref<class DiskSkillLabel>> labels_;
-  float angle_ = 0, angleBefore_ = 0;  // now and a physics step ago
-  int targetIndex_ = 0;                // braking begins in this fifth of the turn
+  float angle_ = 0, angleBefore_ = 0;  // now, and one physics step ago
+  int targetIndex_ = 0;                // the wheel begins to brake in this fifth of the turn
   DiskLuckReward rewardItem_;
   bool isStopTriggered_ = false, isStopping_ = false, isStopped_ = false;
-  bool isHeard_ = false;  // from the landing on
+  bool isHeard_ = false;  // plays a click at each slot; true after the landing
   int heardSector_ = 0;
 };
 

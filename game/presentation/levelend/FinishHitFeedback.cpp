@@ -72,7 +72,7 @@ static void ScaleDensity(ParticleStyle& style, float factor) {
   style.burst = RoundToInt(static_cast<float>(style.burst) * factor);
 }
 
-// Particles do not grow with their object.
+// Scales the particles, since the scale of their object does not affect them.
 static void Enlarge(ParticleStyle& style, float factor) {
   for (float* value : {&style.size, &style.endSize, &style.speed, &style.radius, &style.gravity}) *value *= factor;
 }
@@ -81,7 +81,7 @@ void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional
   if (!effect.prefab) return;
   std::erase_if(spawned_, [](const Ref<GameObject>& old) { return !old; });
   GameObject& object = effect.prefab.Copy(nullptr);
-  object.Place().SetPosition(position + effect.offset);  // it may have a place of its own, as on the ball
+  object.Place().SetPosition(position + effect.offset);  // position of the effect; the prefab may have another one
   object.Place().SetScale(object.Place().Scale() * effect.scale);
   for (const Ref<Particles>& particles : object.FindAllBelow<Particles>()) {
     ParticleStyle style = particles->Style();
@@ -100,10 +100,11 @@ void FinishHitFeedback::Spawn(const HitVfx& effect, Vec3 position, std::optional
 
 void FinishHitFeedback::FlashWhite() {
   if (!tuning->flashScreenWhiteEnabled || !flashWhiteTimeline) return;
-  if (flashWhiteTimeline->IsAwake()) flashWhiteTimeline->Play("Flash");  // else it would flash when it wakes up
+  // An inactive animator would flash later, when it becomes active.
+  if (flashWhiteTimeline->IsAwake()) flashWhiteTimeline->Play("Flash");
 }
 
-// ---- the word ----
+// ---- the text ----
 
 void FinishHitFeedback::ShowText(float scale) {
   if (!textRoot || !textGroup) return;
@@ -129,7 +130,7 @@ void FinishHitFeedback::ShowText(float scale) {
   textSequence_ = steps.InRealTime().Play(this);
 }
 
-// The multiplier needs the place.
+// Hides the text, since the multiplier appears at the same place.
 void FinishHitFeedback::OnMultiplierStepped(int) {
   if (!textRoot || !textGroup || !textRoot->Object().IsActive()) return;
   textSequence_.Stop();
@@ -143,7 +144,7 @@ void FinishHitFeedback::HideText() {
   if (textGroup) textGroup->SetAlpha(0);
   if (!textRoot) return;
   textRoot->Object().SetActive(false);
-  if (textHome_) textRoot->SetPosition(*textHome_);  // it has risen
+  if (textHome_) textRoot->SetPosition(*textHome_);  // the text has risen while it faded
   textHome_.reset();
 }
 

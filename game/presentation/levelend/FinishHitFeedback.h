@@ -20,37 +20,37 @@ struct FinishHitFeedbackTuning {
     Template prefab = {};
     Vec3 offset = {};
     float scale = 1;
-    float densityMultiplier = 1;  // of the number of particles
+    float densityMultiplier = 1;  // scales the number of particles
     float lifetime = 3;
   };
   struct HitIntensity {
     std::vector<HitVfx> vfx = {};          // at the ball
-    std::vector<HitVfx> platformVfx = {};  // at the axis of the tower, as high as the ball
+    std::vector<HitVfx> platformVfx = {};  // at the axis of the tower, at the height of the ball
     float shakeDuration = 0.2f, shakeFrequency = 25, shakeAmplitude = 0.3f;
     ShakeType shakeType = ShakeType::PerlinPositional;
     HapticPreset haptic = HapticPreset::Medium;
     float textScale = 1;
   };
 
-  HitIntensity lightHit, strongHit;  // strong: in fever
+  HitIntensity lightHit, strongHit;  // strongHit is used in fever
   bool flashScreenWhiteEnabled = true;
   HitVfx multiplierPlatformPassed;
-  // The text, in real time.
-  std::optional<Vec2> offsetFromScore = Vec2{0, -6};  // none: it stays where the author has put it
+  // Times of the text, in real time.
+  std::optional<Vec2> offsetFromScore = Vec2{0, -6};  // empty: the text stays at its place in the scene
   float textDelay = 0.05f, textStartScale = 0.3f;
   float scaleInDuration = 0.2f;
   Ease scaleInEase = Ease::OutBack;
   float holdDuration = 0.35f, fadeOutDuration = 0.3f, fadeOutRise = 60;
-  float makeRoomDuration = 0.1f;  // when the multiplier comes
+  float makeRoomDuration = 0.1f;  // time to fade out when the multiplier appears
 };
 
-// Makes the arrival at the finish a blow: sparks, a shake, a haptic, a white flash and a word.
+// Effects for the arrival of the ball at the finish: sparks, a shake, a vibration, a white flash and a text.
 class FinishHitFeedback : public LevelFinishFeelFeature {
  public:
   Ref<Rect> textRoot;
   Ref<Group> textGroup;
   const FinishHitFeedbackTuning* tuning = nullptr;  // lives as long as the game
-  Ref<engine::Animator> flashWhiteTimeline;         // its state "Flash"
+  Ref<engine::Animator> flashWhiteTimeline;         // must have the state "Flash"
 
  protected:
   void OnCreated() override;
@@ -70,7 +70,7 @@ class FinishHitFeedback : public LevelFinishFeelFeature {
   void HideText();
 
   std::vector<Ref<GameObject>> spawned_;
-  std::optional<Vec2> textHome_;  // while it is shown: where it stood before
+  std::optional<Vec2> textHome_;  // position before the text is shown; empty while it is hidden
   Playback textSequence_;
 };
 

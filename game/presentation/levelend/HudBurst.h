@@ -7,15 +7,15 @@
 
 namespace game {
 
-// Small pictures that fly out of a point of the interface.
+// Lets small pictures fly out of a point of the interface.
 class HudBurst : public Component {
  public:
   std::vector<std::string> sprites = {"icons/glowing-star"};
-  std::vector<Color> colors;  // of plain paper, when there are no sprites
+  std::vector<Color> colors;  // colours of plain paper, used if `sprites` is empty
   int count = 12;
   float size = 44;
   float reach = 260;
-  float fall = 0;  // how far they sink on their way
+  float fall = 0;  // distance that the pictures sink on their way
   float seconds = 0.7f;
 
   void Play();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Confetti and the like at the end of a level, on the tower's own object.
+// Shows confetti at the end of a level. Place it on the object of the tower.
 class LevelCelebrationController : public Component {
  public:
   Template celebrationEffect;

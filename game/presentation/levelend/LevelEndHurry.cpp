@@ -26,9 +26,9 @@ void LevelEndHurry::OnFrame() {
   const Ref<FSMManager> phases = FSMManager::Instance();
   const Ref<mc> ball = mc::Instance();
   if (!phases || phases->CurrentPhase != GamePhase::BONUSEND || !ball || !WasTapped()) return;
-  if (ball->PlayerRunFlowSystem().IsChoicePending()) return;  // he taps beside the offer to go deeper
+  if (ball->PlayerRunFlowSystem().IsChoicePending()) return;  // the player has tapped beside the offer to continue
   constexpr float diveSpeed = 120;
-  const bool isDiving = ball->m_rigidbody().Velocity().y < -0.8f * diveSpeed;  // the air slows it a little
+  const bool isDiving = ball->m_rigidbody().Velocity().y < -0.8f * diveSpeed;  // air damping slows the ball a little
   if (ball->isActive && !isDiving) {
     ball->m_rigidbody().SetVelocity(Vec3::Up * -diveSpeed);
   } else {
@@ -36,7 +36,7 @@ void LevelEndHurry::OnFrame() {
   }
 }
 
-// A finger that steers moves, or stays longer.
+// True for a short tap. A finger that steers moves or stays longer.
 bool LevelEndHurry::WasTapped() {
   constexpr double longest = 0.25;
   constexpr float farthest = 0.02f;  // of the screen's width

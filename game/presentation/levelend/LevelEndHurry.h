@@ -4,12 +4,12 @@
 
 namespace game {
 
-// A tap hurries the end of a level: the ball dives through the multipliers, and once it rests, what it has earned is in
-// the score at once.
+// Lets the player shorten the end of a level with a tap. While the ball falls through the multipliers, it dives. Once
+// the ball rests, the points are added to the score at once.
 class LevelEndHurry : public LevelFinishFeelFeature {
  public:
   static bool IsHurried() { return hurried; }
-  static Wait Pause(double seconds);  // in real time; a tap ends it; 0 takes no frame
+  static Wait Pause(double seconds);  // waits in real time; a tap ends the wait; 0 does not wait at all
 
  protected:
   void OnEnabled() override;

@@ -9,26 +9,27 @@ class Rect;
 namespace game {
 class colorSchemen;
 
-// In the HUD, above everything that makes the level end a feast: says where the score is. Switched off, it takes all of
-// that with it.
+// Tells the effects of the level end where the score is. Place it in the HUD, above all these effects: if the
+// configuration switches the effects off, the controller deactivates its object and all of them.
 class LevelFinishFeelController : public Component {
  public:
   Ref<Rect> scoreAnchor;
   Ref<engine::Canvas> hudCanvas;
-  Ref<Label> scoreText;     // found below the anchor when none is given
-  Ref<Camera> worldCamera;  // the main one when none is given
+  Ref<Label> scoreText;     // if null, the first label below `scoreAnchor`
+  Ref<Camera> worldCamera;  // if null, the main camera
   Ref<game::colorSchemen> colorScheme;
 
   Ref<Camera> WorldCamera() const;
 
-  // Of the score as it is written now, from (0, 0) to (1, 1). In units of that area, or on the canvas without one.
+  // Returns a point of the score as it is written now, from (0, 0) to (1, 1). The point is in units of `space`, or of
+  // the canvas if `space` is null.
   Vec2 ScorePoint(Ref<Rect> space, Vec2 normalized);
 
  protected:
   void OnCreated() override;
 };
 
-// Base of what listens to the events of the level end.
+// Base class of components that react to the events of the level end.
 class LevelFinishFeelFeature : public Component {
  public:
   Ref<LevelFinishFeelController> Context();

@@ -9,23 +9,25 @@
 namespace game {
 class BonusEndPlatformView;
 
-// What happens at the end of a level, for everybody who makes it a feast. Raising does nothing while all of that is
+// Events at the end of a level, for its effects. The functions that raise them do nothing while the effects are
 // switched off.
 class LevelFinishFeelEvents {
  public:
-  // Plays the multiplied score and writes it with setScore as it grows. The run waits for its end.
+  // Shows how the score is multiplied, and calls `setScore` with each value while it grows. The run waits until the
+  // routine has ended.
   using PayoffHandler = std::function<Routine(std::int64_t oldScore, std::int64_t newScore, int multiplier,
                                               std::function<void(std::int64_t)> setScore)>;
 
-  inline static Event<bool, Vec3> FinishHit;  // in fever, where
+  // Passes whether the ball was in fever, and the position.
+  inline static Event<bool, Vec3> FinishHit;
   inline static Event<> BonusStarted;
   inline static Event<int> MultiplierStepped;
   inline static Event<Vec3, std::optional<Color>> MultiplierPlatformPassed;
   inline static Event<Ref<BonusEndPlatformView>, Vec3> FinalHit;
-  inline static PayoffHandler Payoff;  // assigned and cleared by its one owner
+  inline static PayoffHandler Payoff;  // set and cleared by a single owner
 
   static bool Enabled();
-  static bool AnyEnabled();  // also when only the score streak multiplies
+  static bool AnyEnabled();  // also true if only the score streak shows its multiplier
 
   static void RaiseFinishHit(bool onFever, Vec3 position);
   static void RaiseBonusStarted();

@@ -57,7 +57,7 @@ void MultiplierFeedback::OnDisabled() {
   Events::MultiplierStepped.Remove(this, &MultiplierFeedback::OnMultiplierStepped);
   Events::FinalHit.Remove(this, &MultiplierFeedback::OnFinalHit);
   Base::OnBaseInitialized.Remove(this, &MultiplierFeedback::Reset);
-  const auto* mine = Events::Payoff.target<PayoffHandler>();  // none when it is somebody else's by now
+  const auto* mine = Events::Payoff.target<PayoffHandler>();  // null if another component has set its handler since
   if (mine && mine->self == Ref<MultiplierFeedback>(this)) Events::Payoff = nullptr;
   Reset();
 }
@@ -80,7 +80,7 @@ void MultiplierFeedback::OnFrame() {
   slowMotion_.Update();
 }
 
-// ---- what happens ----
+// ---- events ----
 
 void MultiplierFeedback::OnMultiplierStepped(int value) {
   if (ScoreStreak::MultiplierEnabled() && shownValue_ < value) {
@@ -170,7 +170,7 @@ float MultiplierFeedback::ScaleFor(int value) const {
   return std::max(std::min(scale, FittingScale()), tuning->minScale);
 }
 
-// With which the text ends at the margin of the nearer edge.
+// Returns the largest scale at which the text fits between the edges of the screen.
 float MultiplierFeedback::FittingScale() const {
   const Ref<Transform> parent = multiplierRoot->Place().Parent();
   const Ref<Rect> panel = parent ? parent->Get<Rect>() : nullptr;
@@ -183,7 +183,8 @@ float MultiplierFeedback::FittingScale() const {
 
 void MultiplierFeedback::PlaceLabel() {
   const Ref<LevelFinishFeelController> hud = Context();
-  if (!hud || !hud->scoreAnchor) return multiplierRoot->SetPosition(labelHome_);  // it may have flown into the score
+  // The label may have moved to the score.
+  if (!hud || !hud->scoreAnchor) return multiplierRoot->SetPosition(labelHome_);
   multiplierRoot->SetPosition(PositionAt(*multiplierRoot, hud->ScorePoint(nullptr, {0.5f, 0})) +
                               tuning->offsetFromScore);
 }
@@ -201,7 +202,8 @@ void MultiplierFeedback::PunchScore() {
   RestoreScore();
   const Ref<LevelFinishFeelController> hud = Context();
   if (!hud || !hud->scoreAnchor) return;
-  if (const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance) bank->EndPunch();  // of points before these
+  // Ends the animation of earlier points.
+  if (const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance) bank->EndPunch();
   punchedAnchor_ = hud->scoreAnchor;
   Transform& place = punchedAnchor_->Place();
   punchedAnchorScale_ = place.Scale();
@@ -221,7 +223,7 @@ Routine MultiplierFeedback::RunPayoff(std::int64_t oldScore, std::int64_t newSco
   return PayOff(this, oldScore, newScore, multiplier, std::move(setScore));
 }
 
-// The score grows to its end even when the HUD is gone meanwhile.
+// Also finishes the score if the HUD disappears in the meantime.
 Routine MultiplierFeedback::PayOff(Ref<MultiplierFeedback> self, std::int64_t oldScore, std::int64_t newScore,
                                    int multiplier, SetScore setScore) {
   if (self && !self->tuning) self = nullptr;

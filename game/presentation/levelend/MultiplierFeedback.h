@@ -11,8 +11,8 @@
 namespace game {
 class ScoreBankFeedback;
 
-// Shows the multiplier below the score as the ball falls from step to step. At the end the platform breaks in slow
-// motion, and the multiplier goes into the score.
+// Shows the multiplier below the score while the ball falls from step to step. At the end, the platform breaks in slow
+// motion and the score is multiplied.
 class MultiplierFeedback : public LevelFinishFeelFeature {
  public:
   inline static Event<Color> StepColorChanged;
@@ -22,8 +22,10 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
   Ref<Group> multiplierGroup;
   const MultiplierFeedbackTuning* tuning = nullptr;  // lives as long as the game
 
-  // What it does as the payoff of LevelFinishFeelEvents.
   using SetScore = std::function<void(std::int64_t)>;
+
+  // ---- for callers outside this game ----
+  // Does the same as LevelFinishFeelEvents::Payoff of this component.
   Routine RunPayoff(std::int64_t oldScore, std::int64_t newScore, int multiplier, SetScore setScore);
 
  protected:
@@ -34,7 +36,7 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
   void OnDestroyed() override;
 
  private:
-  struct PayoffHandler;  // its own one among those of LevelFinishFeelEvents
+  struct PayoffHandler;  // identifies the handler that this component has set
 
   void Reset();
   void OnFinishHit(bool, Vec3) { Reset(); }
@@ -62,8 +64,8 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
 
   PlatformShards shards_;
   SlowMotion slowMotion_;
-  int shownValue_ = 0;  // 0: none
-  Vec2 labelHome_;      // where it is shown when nobody says where the score is
+  int shownValue_ = 0;  // 0: no value is shown
+  Vec2 labelHome_;      // position of the label if the place of the score is unknown
   Playback labelTween_, scoreTween_;
   Ref<Rect> punchedAnchor_;
   Vec3 punchedAnchorScale_;

@@ -11,8 +11,8 @@
 namespace game {
 struct PlatformShape;
 
-// How the multiplier is shown, how its platform breaks, and how the score grows. Times are real ones unless they are
-// those of flying pieces.
+// How the multiplier is shown, how its platform breaks, and how the score grows. All times are real time, except those
+// of flying pieces.
 struct MultiplierFeedbackTuning {
   // ---- the label below the score ----
   std::string labelFormat = "x{0}";
@@ -22,13 +22,13 @@ struct MultiplierFeedbackTuning {
   float baseScale = 1, scalePerStep = 0.05f, maxScale = 1.5f, minScale = 0.5f;
   float appearDuration = 0.2f;
   float stepPunch = 0.25f, stepPunchDuration = 0.25f;
-  std::vector<Color> stepColors;  // from the first value to lastColorValue; none: the label keeps its colour
+  std::vector<Color> stepColors;  // colours from `firstValue` to `lastColorValue`; if empty, the label keeps its colour
   int lastColorValue = 12;
   float finalPunch = 0.45f, finalPunchDuration = 0.35f;
-  bool showsFinishValue = true;  // off: another number takes its place on the golden platform
+  bool showsFinishValue = true;  // false: the golden platform shows another number instead
 
   // ---- slow motion ----
-  float slowMoTimeScale = 0.3f;  // 1 or more: none; 0: the game stands still
+  float slowMoTimeScale = 0.3f;  // 1 or more: no slow motion; 0: the game stops
   float slowMoMaxDuration = 6;
   float slowMoDelay = 0.08f;
 
@@ -37,14 +37,14 @@ struct MultiplierFeedbackTuning {
   bool breakVfxUnscaled = true;
   Vec3 breakVfxOffset;
   float breakVfxLifetime = 3;
-  float breakVfxDesaturate = 70;  // percent of the platform's colour
+  float breakVfxDesaturate = 70;  // reduces the saturation of the platform's colour, in percent
   int slicesPerPiece = 8;
-  int prewarmPieces = 3;                              // for how many there are chunks and debris from the start
-  std::vector<const PlatformShape*> breakableShapes;  // whose pieces are cut before the first level
+  int prewarmPieces = 3;                              // number of pieces for which chunks and debris are prepared
+  std::vector<const PlatformShape*> breakableShapes;  // shapes whose pieces are cut before the first level
   Template shardPrefab;
   int debrisPerPiece = 6;
   Vec2 debrisScaleRange = {0.3f, 0.7f};
-  float breakSpeed = 22, breakRadius = 6;  // slower with the distance from the impact, up to this one
+  float breakSpeed = 22, breakRadius = 6;  // speed near the impact; decreases up to the distance `breakRadius`
   float outwardBias = 0.6f;
   Vec2 breakUpSpeed = {4, 10};
   float inheritBallSpeed = 0.25f;

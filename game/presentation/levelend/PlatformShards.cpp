@@ -34,7 +34,8 @@ bool IsLabel(const Renderer& renderer) {
          renderer.FindAbove<BonusEndMultiplierBillboardLabel>();
 }
 
-// How far the piece is from the angle at which the ball has landed, in degrees; 0 when it covers it.
+// Returns the angle between the piece and the place where the ball has landed, in degrees; 0 if the ball is on the
+// piece.
 float DistanceFrom(float impactAngle, const Renderer& piece, Vec3 axis) {
   const Matrix& toWorld = piece.Place().ToWorld();
   Vec3 sum;
@@ -52,7 +53,7 @@ float DistanceFrom(float impactAngle, const Renderer& piece, Vec3 axis) {
   return std::max({low - impact, impact - high, 0.0f});
 }
 
-// The piece under the ball; none when all of the platform breaks.
+// Returns the piece under the ball; null if the whole platform breaks.
 Ref<Transform> FindLandedPiece(const BonusEndPlatformView& platform, Vec3 impact) {
   if (platform.isFinishPlatform) return nullptr;
   const Vec3 axis = platform.Place().Position();
@@ -76,7 +77,7 @@ bool IsBelow(const Transform& place, const Transform& root) {
   return &place == &root;
 }
 
-// On the surface, or in the box round a mesh that could not be cut.
+// Returns a random point on the surface, or in the bounding box if the mesh could not be cut.
 Vec3 AnyPoint(const BreakChunkCache::Entry& cut, const Mesh& mesh) {
   Random& random = Random::OfDecoration();
   const auto count = static_cast<int>(cut.surfacePoints.size());
@@ -92,7 +93,7 @@ Color Greyer(Color color, float percent) {
 }
 }  // namespace
 
-// ---- what is used again ----
+// ---- reused pieces ----
 
 void PlatformShards::Prepare(const MultiplierFeedbackTuning& how, Scene& where) {
   tuning_ = &how;
@@ -194,7 +195,7 @@ void PlatformShards::BreakPiece(Renderer& piece, const Impact& impact) {
   }
 }
 
-// Away from the impact, but never toward the axis of the tower.
+// Throws the piece away from the impact, but never toward the axis of the tower.
 void PlatformShards::Start(Transform& place, const Impact& impact, bool debris) {
   Random& random = Random::OfDecoration();
   const Vec3 aside = Level(place.Position() - impact.position), outward = Level(place.Position() - impact.axis);

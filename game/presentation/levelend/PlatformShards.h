@@ -7,15 +7,16 @@
 namespace game {
 class BonusEndPlatformView;
 
-// Smashes the platform on which the ball has come to rest: its piece flies apart in wedges and small debris. All of
-// them are made in advance and used again.
+// Breaks the platform on which the ball has come to rest into flying wedges and small debris. Creates all pieces in
+// advance and reuses them.
 class PlatformShards {
  public:
-  void Prepare(const MultiplierFeedbackTuning& how, Scene& where);  // before each break; all pieces stay there
+  // Call before each break; creates the pieces in the scene `where`.
+  void Prepare(const MultiplierFeedbackTuning& how, Scene& where);
   void Break(BonusEndPlatformView& platform, Vec3 impact);
   void SpawnEffect(Vec3 position, std::optional<Color> platformColor) const;
-  void Move();   // in every frame
-  void Clear();  // at once
+  void Move();   // call in each frame
+  void Clear();  // hides all pieces at once
   void Dispose();
 
  private:
@@ -40,7 +41,7 @@ class PlatformShards {
 
   const MultiplierFeedbackTuning* tuning_ = nullptr;
   Ref<Transform> poolRoot_;
-  Pool chunkPool_, debrisPool_;  // those at rest
+  Pool chunkPool_, debrisPool_;  // pieces that are not in use
   std::vector<Shard> shards_;
 };
 

@@ -25,7 +25,7 @@ void ScoreBankFeedback::OnDisabled() {
   ResetFeedback();
 }
 
-// The middle of the score as it is written now.
+// Returns the middle of the score as it is written now.
 Vec2 ScoreBankFeedback::ScoreCenter(const Rect& flying) const {
   if (!scoreAnchor) {
     const Ref<Transform> above = flying.Place().Parent();

@@ -12,29 +12,30 @@ class Rect;
 namespace game {
 class HudBurst;
 
-// How points land on the score of the HUD: something flies there, the score jumps and lights up, and counts up. All in
-// real time.
+// Effects for points that are added to the score in the HUD: a label flies to the score, the score jumps, changes its
+// colour, and counts up. All times are real time.
 class ScoreBankFeedback : public Component {
  public:
-  inline static Ref<ScoreBankFeedback> Instance;  // the one that is enabled
+  inline static Ref<ScoreBankFeedback> Instance;  // the enabled component, or null
 
   Ref<Rect> scoreAnchor;
   Ref<HudBurst> burst;
   float flyDuration = 0.35f;
   Ease flyEase = Ease::InBack;
-  float flyEndScale = 1;   // of what flies, when it lands
-  float flyFadeStart = 1;  // the part of the way after which it fades; 1: not at all
+  float flyEndScale = 1;   // scale of the flying label when it lands
+  float flyFadeStart = 1;  // part of the way after which the label fades; 1: it does not fade
   float scorePunch = 0.5f, scorePunchDuration = 0.3f;
   Color scoreTintColor = {0.12f, 0.9f, 0.185f, 1};
-  float scoreTintIn = 0.08f, scoreTintOut = 0.5f;  // out 0: no light
+  // Seconds to take the colour, and seconds to lose it; 0 for the second: no colour.
+  float scoreTintIn = 0.08f, scoreTintOut = 0.5f;
   float countUpDuration = 0.45f;
   Ease countUpEase = Ease::OutQuad;
 
   Playback Fly(Rect& root, Ref<Group> group, Vec2 targetOffset, std::function<void()> onLanded);
   void Land(bool playBurst);
   Routine CountUp(std::int64_t amount, std::function<void(std::int64_t delta)> onDelta) const;
-  void EndPunch();       // the score has the size that its author gave it
-  void ResetFeedback();  // ends what still moves
+  void EndPunch();       // restores the size of the score at once
+  void ResetFeedback();  // ends all running effects
 
  protected:
   void OnCreated() override;

@@ -27,7 +27,7 @@ void ScoreStreak::Bank() {
   const int passes = std::exchange(Count, 0);
   const std::int64_t points = std::exchange(Pending, 0);
   if (points < 1) return Dropped.Raise();
-  if (AnimatesBank) Unshown += points;  // before the score changes, so that the one on the screen does not jump
+  if (AnimatesBank) Unshown += points;  // before the score changes, so that the number on the screen does not jump
   PlayerScoreSystem::SetScore(PlayerScoreSystem::Total() + points);
   Banked.Raise(passes, points);
 }

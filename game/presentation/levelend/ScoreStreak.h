@@ -5,22 +5,24 @@
 
 namespace game {
 
-// Points of rings passed in a row. They go into the score when the ball lands, and are lost when it dies.
+// Collects the points of rings that the ball passes in a row. They are added to the score when the ball lands, and lost
+// when it dies.
 class ScoreStreak {
  public:
-  inline static base::Event<int, std::int64_t> Grew;    // passes, pending points
-  inline static base::Event<int, std::int64_t> Banked;  // passes, points
+  inline static base::Event<int, std::int64_t> Grew;    // with the number of passed rings and the pending points
+  inline static base::Event<int, std::int64_t> Banked;  // with the number of passed rings and their points
   inline static base::Event<> Dropped, Cleared;
-  inline static base::Event<> DisplayChanged;  // the score on the screen must be written again
+  inline static base::Event<> DisplayChanged;  // raised when the score on the screen must be updated
 
   inline static int Count = 0;
   inline static std::int64_t Pending = 0;
-  inline static std::int64_t Unshown = 0;   // in the score already, but not yet on the screen
-  inline static bool AnimatesBank = false;  // a view reveals banked points itself
+  inline static std::int64_t Unshown = 0;   // points that are in the score but not on the screen yet
+  inline static bool AnimatesBank = false;  // true: a view adds banked points to the screen itself, with Reveal
 
   static bool Enabled();
   static bool MultiplierEnabled();
-  static void Award(std::int64_t amount);  // into the streak, or straight into the score when there are no streaks
+  // Adds the points to the streak, or directly to the score if streaks are disabled.
+  static void Award(std::int64_t amount);
   static void Add(std::int64_t amount);
   static void Bank();
   static void Drop();

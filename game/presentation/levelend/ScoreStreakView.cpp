@@ -31,7 +31,7 @@ Color OfHue(double turns, float saturation, float brightness) {
   return {part(0), part(2 / 3.0), part(1 / 3.0), 1};
 }
 
-// As in HTML: "#FA0", "#FFAA00", each also with an alpha, or one of its names.
+// Parses an HTML colour: "#FA0" or "#FFAA00", each also with an alpha value, or one of these names.
 std::optional<Color> ParseColor(std::string_view text) {
   static constexpr std::pair<std::string_view, std::string_view> names[] = {
       {"aqua", "00FFFF"},      {"black", "000000"},   {"blue", "0000FF"},    {"brown", "A52A2A"},  {"cyan", "00FFFF"},
@@ -135,7 +135,7 @@ void ScoreStreakView::Write(std::int64_t points) {
   streakLabel->SetText(Format(labelFormat, AbbrevationUtility::AbbreviateScore(static_cast<double>(points))));
 }
 
-// ---- a ring was passed ----
+// ---- passing a ring ----
 
 void ScoreStreakView::OnGrew(int count, std::int64_t pending) {
   flight_.Finish();
@@ -179,7 +179,7 @@ void ScoreStreakView::Punch(float scale, float punch) {
   streak_ = steps.InRealTime().Play(streakRoot);
 }
 
-// ---- its end ----
+// ---- the end of a streak ----
 
 void ScoreStreakView::OnBanked(int count, std::int64_t amount) {
   flight_.Finish();

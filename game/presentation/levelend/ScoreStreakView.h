@@ -13,22 +13,22 @@ class Rect;
 namespace game {
 class GameplayProgressBar;
 
-// The streak beside the score: "+12" grows and changes its colour with the rings in a row. A bounce sends it into the
-// score, a fail drops it.
+// Shows the streak beside the score: "+12" grows and changes its colour with the number of rings. When the ball
+// bounces, the label flies to the score; when it dies, the label drops.
 class ScoreStreakView : public Component {
  public:
-  static constexpr const char* RainbowColor = "rainbow";  // what VTL_ScoreStreak may name instead of a colour
+  static constexpr const char* RainbowColor = "rainbow";  // VTL_ScoreStreak may contain this word in place of a colour
 
   Ref<Rect> streakRoot;
   Ref<Label> streakLabel;
   Ref<Group> streakGroup;
-  Ref<GameplayProgressBar> progressBar;  // takes the same colours
+  Ref<GameplayProgressBar> progressBar;  // gets the same colours
   std::string labelFormat = "+{0}";
   std::vector<float> tierScales = {1, 1.12f, 1.25f, 1.4f, 1.55f};
   float appearDuration = 0.15f;
   float growPunch = 0.3f, tierUpPunch = 0.6f, growPunchDuration = 0.25f;
-  float rainbowSpeed = 0.8f;    // turns of the colour wheel in a second
-  float rainbowSpread = 0.12f;  // and from letter to letter
+  float rainbowSpeed = 0.8f;    // turns of the colour wheel per second
+  float rainbowSpread = 0.12f;  // turns of the colour wheel from letter to letter
   float rainbowSaturation = 1, rainbowBrightness = 1;
   int bankBurstMinCount = 1;
   float dropDuration = 0.3f, dropDistance = 40;

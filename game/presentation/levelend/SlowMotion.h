@@ -3,15 +3,16 @@
 
 namespace game {
 
-// Slows the game down for a moment. Others may change the time scale meanwhile: then theirs holds, and it is given back
-// only if it is the slow one again.
+// Slows down the game for a moment. If other code changes the time scale in the meantime, its value stays. The earlier
+// time scale is restored only if the slow one is current again.
 class SlowMotion {
  public:
-  // In real time. A factor of 1 or more does nothing, 0 lets the game stand still.
+  // All times are real time. A factor of 1 or more does nothing, 0 stops the game.
   void Start(Component& owner, float factor, float delay, float longest);
-  enum class Rest { Keep, Forget };  // what is to be given back later, when somebody else has the time scale now
+  // Keep: if other code has changed the time scale, restore the earlier one later; Forget: never restore it.
+  enum class Rest { Keep, Forget };
   void End(Rest rest);
-  void Update();  // in every frame
+  void Update();  // call in each frame
 
  private:
   Routine Run(float factor, float delay, float longest);
@@ -20,8 +21,8 @@ class SlowMotion {
 
   RoutineHandle routine_;
   bool owned_ = false;
-  float prior_ = 1;     // what it found
-  float written_ = -1;  // what it has set; below 0: nothing to give back
+  float prior_ = 1;     // time scale before the slow motion
+  float written_ = -1;  // time scale that this object has set; below 0: there is nothing to restore
 };
 
 }  // namespace game

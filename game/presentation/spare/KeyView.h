@@ -3,11 +3,11 @@
 
 namespace game {
 
-// A key on a ring.
+// A key that lies on a ring.
 class KeyView : public CollectibleBase {
  public:
   Ref<Particles> ps;
-  Ref<GameObject> go;  // its model
+  Ref<GameObject> go;  // the model of the key
 
  protected:
   void OnFrame() override;

@@ -4,8 +4,8 @@
 namespace game {
 class BallSquashStretch;
 
-// What the motor needs of the ball. In all contexts, properties that are read and written are references to the ball's
-// own fields.
+// The parts of the ball that the motor uses. In all contexts of the ball, properties that can be written are references
+// to the fields of the ball.
 class IBallMotorContext {
  public:
   virtual ~IBallMotorContext() = default;
@@ -24,7 +24,7 @@ class IBallMotorContext {
   virtual Transform& transform() = 0;
 };
 
-// Turns the ball's bounce requests into velocity, one in each physics step, and sets its damping by height.
+// Turns requested bounces into velocity, one in each physics step. Also sets the damping, which depends on the height.
 class BallMotor {
  public:
   explicit BallMotor(IBallMotorContext& ball) : player_(ball) {}
@@ -32,13 +32,13 @@ class BallMotor {
   bool isInMagnetBehavior = false;  // a magnet holds the ball
 
   void PhysicsStep();
-  void RefreshDamping();  // cheap while ring and configuration are unchanged
+  void RefreshDamping();  // cheap while ring and configuration stay the same
   float GetDrag() const;
   void StopBall();
   void ResetForNewLevel();
 
  private:
-  // All inputs of the damping. It is written to the body only when one of them changes.
+  // All values on which the damping depends. The body gets a new damping only when one of them changes.
   struct DampingInputs {
     int index = -2147483647 - 1;
     int count = -1;

@@ -3,15 +3,15 @@
 
 namespace game {
 
-// Interpolates the ball between two physics steps, so that it falls smoothly at every frame rate. The camera follows
-// the interpolated position.
+// Interpolates the visible ball between two physics steps, so that it falls smoothly at each frame rate. The camera
+// follows the interpolated position.
 class BallVisualMotion : public Component {
  public:
   Ref<Transform> visualRoot;
 
   Vec3 Position() const { return position_; }  // the interpolated position
   float VerticalVelocity() const { return verticalVelocity_; }
-  int ResetVersion() const { return resetVersion_; }  // changes after each jump
+  int ResetVersion() const { return resetVersion_; }  // increases when the ball has jumped to another place
   void ResetMotion();
 
  protected:

@@ -2,6 +2,6 @@
 
 namespace game {
 
-enum class FeverTypes { Default = 0, Gold = 1 };  // how a fever or boost looks
+enum class FeverTypes { Default = 0, Gold = 1 };  // the looks of a fever or boost
 
 }  // namespace game

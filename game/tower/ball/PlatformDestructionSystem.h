@@ -14,18 +14,18 @@ class IPlatformDestructionSystemContext {
   virtual RoutineHandle StartRoutine(Routine routine) = 0;
 };
 
-// Breaks rings apart on screen: their pieces fly off, fall and vanish.
+// Shows how rings break: their pieces fly away, fall and disappear.
 class PlatformDestructionSystem {
  public:
   explicit PlatformDestructionSystem(IPlatformDestructionSystemContext& ball);
 
-  // Breaks the ring. If `fragmentsRoot` is set, the fragments below it fly instead of the ring's pieces. Start it on
-  // the ball.
+  // Breaks the ring. If `fragmentsRoot` is set, the fragments below it fly in place of the ring's pieces. Start the
+  // routine on the ball.
   Routine destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot);
   void ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot);
 
   // ---- for callers outside this game ----
-  // Direction in which a piece flies: outwards through the middle of its arc, or straight on if it has no arc.
+  // Returns the direction in which a piece flies: outwards through the middle of its arc, or forward if it has no arc.
   static Vec3 GetPlatformChunkForward(const Transform& piece, const Ref<PlatformMesh>& arc, float chunkFanOut,
                                       float fallbackFanOut);
 

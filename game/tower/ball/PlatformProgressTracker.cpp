@@ -51,7 +51,7 @@ void PlatformProgressTracker::Update() {
     lastNotifiedIndex_ = index;
     lastNotifiedCount_ = count;
     player_.OnCurentPlatformID(index, count - 1);
-    if (index >= Base::PlatformCount()) return;  // who heard of it has cleared the tower
+    if (index >= Base::PlatformCount()) return;  // a subscriber has cleared the tower
   }
 
   const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)];
@@ -81,7 +81,7 @@ void PlatformProgressTracker::BreakPassed(GameObject& ring) {
   player_.StartRoutine(player_.Destruction().destroyLayerCoroutine(ring, nullptr));
 }
 
-// Where the ball starts is no ring of the level, but it breaks like one: it would hide the ball on the first ring.
+// Breaks the start platform if it does not count as a ring, since it would hide the ball on the first ring.
 void PlatformProgressTracker::LeaveStart(const Base& tower) {
   const Ref<GameObject> start = tower.startPlatform;
   if (!start || tower.platforms.empty() || tower.CountsStart()) return;
@@ -90,12 +90,12 @@ void PlatformProgressTracker::LeaveStart(const Base& tower) {
   if (start->IsActive() && Config<StartPlatformDestroyableConfig>().IsEnabled) BreakPassed(*start);
 }
 
-// Where it counts as a ring, the boost breaks it as one.
+// Does nothing if the start platform counts as a ring: the boost then breaks it like other rings.
 void PlatformProgressTracker::SmashStart() {
   const Ref<Base> tower = Base::Instance();
   const Ref<GameObject> start = tower ? tower->startPlatform : nullptr;
   if (!start || !start->IsActive() || tower->CountsStart()) return;
-  const bool isSeen = player_.transform().Object().IsActiveInScene();  // nothing breaks while the ball is put away
+  const bool isSeen = player_.transform().Object().IsActiveInScene();  // routines do not run while the ball is inactive
   if (!isSeen || !Config<StartPlatformDestroyableConfig>().IsEnabled) return start->SetActive(false);
   hasLeftStart_ = true;
   TintBroken(*start);
@@ -114,7 +114,7 @@ void PlatformProgressTracker::Pass(GameObject& ring) {
 
   PlayerRunTracking& tracking = player_.PlayerRunTrackingSystem();
   tracking.hasPassedFirstPlatform = true;
-  // The first ring begins the run, or the next one when there was no connection.
+  // Passing a ring starts the attempt, unless there is no connection. Then the next ring tries again.
   if (const Ref<GameManager> game = GameManager::Instance(); game && !game->playClicked) game->OnPlayClicked();
   tracking.ResetCurrentPlatformBounceCount();
 
@@ -153,7 +153,7 @@ void PlatformProgressTracker::PassClean(bool scores) {
   if (platformsInRow == ringsForFeat) SkinAchievementManager::SetChallengeStatus(SkinChallenge::SixFloors, true);
 }
 
-// The ring on which the fall began is the first one.
+// Counts the ring on which the fall has begun as the first ring.
 void PlatformProgressTracker::ReportFall() const {
   if (platformsInRow == 2) SingularMissionsManager::Report("DOUBLE_FALLS", 1);
   if (platformsInRow == 3) SingularMissionsManager::Report("TRIPLE_FALLS", 1);
@@ -175,7 +175,7 @@ void PlatformProgressTracker::PassAfterBounce(bool scores) {
 void PlatformProgressTracker::ForceDestroy(Ref<Transform>, bool isBounce, bool showFeedback) {
   const Ref<Base> tower = Base::Instance();
   int& index = player_.currentPlatformId();
-  if (!tower || index < 0 || index >= static_cast<int>(tower->platforms.size()) - 1) return;  // never the finish
+  if (!tower || index < 0 || index >= static_cast<int>(tower->platforms.size()) - 1) return;  // never breaks the finish
   const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)];
   if (!ring || ring->Get<BonusEndPlatformView>()) return;
 
@@ -203,7 +203,7 @@ void PlatformProgressTracker::ForceDestroy(Ref<Transform>, bool isBounce, bool s
   ++index;
 }
 
-// In the colours of the ball, or of the fever, also while the ball itself is still on its way to these.
+// Gives the pieces the final colours of the ball or of the fever, even if the ball itself is still fading to them.
 void PlatformProgressTracker::TintBroken(GameObject& ring) {
   const Ref<Material> ball = player_.mcMat(), broken = player_.brokenMat();
   if (!ball) return;

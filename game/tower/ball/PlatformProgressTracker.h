@@ -42,25 +42,26 @@ class IPlatformProgressTrackerContext {
   virtual Transform& transform() = 0;
 };
 
-// Follows the ball down the tower: counts, scores and breaks the rings it passes, and charges the combo.
+// Follows the ball down the tower: counts, scores and breaks the rings that the ball passes, and charges the combo.
 class PlatformProgressTracker {
  public:
   explicit PlatformProgressTracker(IPlatformProgressTrackerContext& ball) : player_(ball) {}
 
-  // Added to the combo for a ring passed without a bounce; more than three such rings charge the fever.
+  // Returns the points that a ring adds to the combo if the ball passes it without a bounce. More than three such rings
+  // charge the fever.
   static int ComboStep();
   static bool IsCharged(int combo);
 
-  int platformsInRow = 0;  // passed without a bounce
+  int platformsInRow = 0;  // rings passed without a bounce
   double lastPassTime = -std::numeric_limits<double>::infinity();
 
-  void Update();  // call in every frame while the ball is live
-  // Call before a contact is handled: in a long frame the ball may pass rings and land at once.
+  void Update();  // call in each frame while the ball is live
+  // Call before handling a contact: in a long frame, the ball may pass rings and land before the next Update.
   void CatchUp(const Transform& touched);
-  // Breaks the ring that the ball is above, whatever `platform` is.
+  // Breaks the ring directly below the ball; ignores `platform`.
   void ForceDestroy(Ref<Transform> platform, bool isBounce, bool showFeedback);
-  void SmashStart();                           // breaks the start platform, for a boost that begins there
-  void BreakLayer(GameObject& go, int combo);  // called by special rings
+  void SmashStart();                           // breaks the start platform if a boost begins there
+  void BreakLayer(GameObject& go, int combo);  // breaks a special ring, which calls this function itself
   void ResetForNewLevel();
 
  private:

@@ -124,7 +124,8 @@ bool PlayerCollisionHandler::HandleFail(Collider& collider) {
     presentation.PlayShieldBreak();
     return false;
   }
-  if (lives && lives->IsEnabled() && lives->GetLives() > 0) lives->UseLife(false);  // it may touch two pieces at once
+  // The ball may touch two pieces at the same time.
+  if (lives && lives->IsEnabled() && lives->GetLives() > 0) lives->UseLife(false);
   player_.PlayerRunFlowSystem().Fail(false);
   return false;
 }
@@ -158,7 +159,8 @@ void PlayerCollisionHandler::SpinDisk(FinalDiskLuck& disk, const Contact& contac
   disk.OnStop = [this](const DiskLuckReward& won, DiskLuckReward::RewardType) { OnLuckDiskStop(won); };
   boundLuckDisk_ = disk;
   player_.PlayerRunFlowSystem().ShouldBlockCollision = true;
-  player_.PlayerRunFlowSystem().hasReachedFinishLine = true;  // the win is safe while the wheel turns
+  // From now on, the win is saved even if the game is closed.
+  player_.PlayerRunFlowSystem().hasReachedFinishLine = true;
 }
 
 void PlayerCollisionHandler::Land(Collider& collider) {
@@ -173,7 +175,7 @@ void PlayerCollisionHandler::Land(Collider& collider) {
   ScoreStreak::Bank();
 }
 
-// The landing that ends the combo fever goes through the ring.
+// Ends the combo fever with a landing that breaks the ring.
 void PlayerCollisionHandler::EndChargedFever(Collider& collider) {
   PlayerPresentation& presentation = player_.PlayerPresentationSystem();
   const Ref<GamePlatformView> ring = collider.FindAbove<GamePlatformView>();
@@ -182,7 +184,7 @@ void PlayerCollisionHandler::EndChargedFever(Collider& collider) {
     presentation.PlayFeverBreakSound();
     player_.PlatformProgressTrackerSystem().ForceDestroy(ring->Place(), true, true);
   }
-  player_.setUpvelocity() = true;  // also when it was the last ring, which never breaks
+  player_.setUpvelocity() = true;  // also on the last ring, which never breaks
   player_.scoreInRow() = Tracker::ComboStep();
   player_.PlatformProgressTrackerSystem().platformsInRow = 0;
   player_.ignoreObstaclesThisFrame() = true;
@@ -192,7 +194,7 @@ void PlayerCollisionHandler::EndChargedFever(Collider& collider) {
   presentation.PlaySound(Sounds::Splash, 1);
 }
 
-// Not while a screen lies over the tower, as the shop or the leagues, or while the level waits behind the map.
+// False while a screen covers the tower, such as the shop or the leagues, or while the level waits behind the map.
 static bool IsBallSeen() {
   const Ref<PopupManager> popups = PopupManager::Instance();
   return !SceneLoader::IsGameplayPrewarming() && !(popups && popups->IsBlocking());
@@ -255,7 +257,7 @@ void PlayerCollisionHandler::BoostHitPlatform(Collider& collider) {
   EndFever();
   player_.currentPlatform() = collider.Place();
   player_.scoreInRow() += Tracker::ComboStep();
-  LeaveSplat();  // before it breaks: what carries paint does not fall into wedges
+  LeaveSplat();  // before the ring breaks, since only pieces without children can be divided into wedges
   HapticController::Play(HapticPreset::Medium);
   player_.PlatformProgressTrackerSystem().ForceDestroy(collider.Place().Parent(), true, true);
   PlayerPresentation& presentation = player_.PlayerPresentationSystem();
@@ -268,13 +270,13 @@ void PlayerCollisionHandler::BoostHitPlatform(Collider& collider) {
 }
 
 void PlayerCollisionHandler::OnContactExit(const Contact& contact) {
-  if (contact.other == magnet_) LeaveMagnet();  // one that broke has lost its tag, or is gone
+  if (contact.other == magnet_) LeaveMagnet();  // not by its tag: a magnet that broke has lost it
 }
 
 void PlayerCollisionHandler::LeaveMagnet() {
   if (!std::exchange(isHeld_, false)) return;
   player_.BallMotorSystem().isInMagnetBehavior = false;
-  if (!player_.isActive()) return;  // a dead ball stays where it is
+  if (!player_.isActive()) return;  // a dead ball does not move
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
 }
 
@@ -301,7 +303,7 @@ void PlayerCollisionHandler::OnVolumeEnter(Collider& collider) {
 void PlayerCollisionHandler::TakeBoost(Collider& collider) {
   PlayerPowerUpSystem& powerUps = player_.PowerUps();
   PlayerRunTracking& tracking = player_.PlayerRunTrackingSystem();
-  collider.Object().SetTag(tags::Untagged);  // it counts once, however long the ball is inside
+  collider.Object().SetTag(tags::Untagged);  // counts the boost only once while the ball is inside
   player_.OnFeverStart();
   player_._onFever() = true;
   ++tracking.boostUsed;
@@ -317,7 +319,7 @@ void PlayerCollisionHandler::TakeBoost(Collider& collider) {
   tracking.ResetFeverPlatformPassed();
 }
 
-// A coin has two children: its model, and the effect that stays when it goes.
+// Hides the coin. It has two children: its model, and an effect that stays visible.
 void PlayerCollisionHandler::TakeCoin(Collider& collider) {
   if (player_.isInFever()) ++player_.FeverCoinsCollected();
   const auto& parts = collider.Place().Children();
@@ -328,7 +330,7 @@ void PlayerCollisionHandler::TakeCoin(Collider& collider) {
   collider.Object().SetActive(false);
 }
 
-// Only coins count here: nobody can be attacked in a level, which is won all the same.
+// Pays only coins: attacks and similar rewards have no use in a level. The level is won in any case.
 void PlayerCollisionHandler::OnLuckDiskStop(const DiskLuckReward& reward) {
   if (suspended_) return;
   if (reward.rewardType == DiskLuckReward::RewardType::CASH) {

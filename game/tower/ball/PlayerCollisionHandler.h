@@ -52,7 +52,7 @@ class IPlayerCollisionHandlerContext {
   virtual bool& setUpvelocityDown() = 0;
 };
 
-// Decides the effect of every contact of the ball: a bounce, a break-through, a pick-up, a lost life, the end.
+// Decides what each contact of the ball causes: a bounce, a broken ring, a pick-up, a lost life, or the end of the run.
 class PlayerCollisionHandler {
  public:
   explicit PlayerCollisionHandler(IPlayerCollisionHandlerContext& ball) : player_(ball) {}
@@ -60,7 +60,8 @@ class PlayerCollisionHandler {
   void OnContactEnter(const Contact& contact);
   void OnContactExit(const Contact& contact);
   void OnVolumeEnter(Collider& collider);
-  void Resume() { LeaveMagnet(); }  // call after the ball was suspended; a magnet that still exists catches it again
+  // Call after the ball was suspended; if a magnet still touches the ball, it catches the ball again.
+  void Resume() { LeaveMagnet(); }
   void SuspendForLevelTransition();
   void ResumeAfterLevelTransition() { suspended_ = false; }
 
@@ -88,7 +89,7 @@ class PlayerCollisionHandler {
   IPlayerCollisionHandlerContext& player_;
   bool suspended_ = false;
   Turn run_;
-  Ref<Collider> magnet_;  // the magnet that holds the ball, or held it last
+  Ref<Collider> magnet_;  // the magnet that holds the ball, or that has held it last
   bool isHeld_ = false;
   Ref<FinalDiskLuck> boundLuckDisk_;
   Playback diskRewardDelay_;

@@ -18,7 +18,7 @@
 
 namespace game {
 
-// Round the world's Y axis.
+// Returns the angle around the world's Y axis.
 static float DegreesBetween(Vec3 from, Vec3 to) {
   const float turn = std::atan2(from.x * to.z - from.z * to.x, from.x * to.x + from.z * to.z);
   return -turn * 180 / std::numbers::pi_v<float>;
@@ -39,14 +39,15 @@ void PlayerController::OnFrame() {
   if (!runs || !canRotate || seconds <= 0) return ResetLastInput();
 
   const bool pressed = Pointer::IsHeld();
-  // What the finger did since the last frame counts also when it has gone meanwhile: of a flick this can be half.
+  // Also counts the movement between the last frame and the end of the touch. For a flick, this can be half of the
+  // movement.
   const bool hasLeft = isDragging_ && Pointer::WasReleased() && !Pointer::WasCancelled();
   float raw = 0;
   if (pressed || hasLeft) {
     const float x = PointerX();
     if (isDragging_ && !Pointer::WasPressed()) {
       raw = x - lastInputPosition_;
-    } else if (!Pointer::TookOver()) {  // else the view still follows the finger that has gone
+    } else if (!Pointer::TookOver()) {  // otherwise another finger has continued the drag
       dragVelocity_ = 0;
     }
     lastInputPosition_ = x;
@@ -57,7 +58,7 @@ void PlayerController::OnFrame() {
   Rotate(previousDelta_ * rotationSpeed * Config<PlayerControlls>().sensitivty);
 }
 
-// Follows the finger with an exponential filter, which also lets the view glide on after it.
+// Smooths the movement with an exponential filter. The view therefore continues to turn a little after the drag.
 float PlayerController::SmoothDelta(float raw, float seconds) {
   const float fastest = 1 / std::max(minimumDragSmoothingTime, 0.001f);
   const float wanted = Config<PlayerControlls>().damping;
@@ -77,7 +78,7 @@ void PlayerController::Rotate(float degrees) {
     const float heldBack = ballDirection_ ? DegreesBetween(now, *ballDirection_) : 0;
     ball->Place().SetPosition(center + Rotation::Yaw(heldBack) * now);
     ball->Place().Orbit(center, Vec3::Up, degrees);
-    if (IsAwake()) ballDirection_ = ball->Place().Position() - center;  // else somebody else leads the ball
+    if (IsAwake()) ballDirection_ = ball->Place().Position() - center;  // otherwise other code moves the ball
   }
   if (const Ref<MainCamera> camera = MainCamera::instance) camera->Orbit(axis, degrees);
   if (!Config<GraphicSettingsConfig>().dynamicSunlight && HasOwnSun()) sunLight->Place().Turn(Vec3::Up, degrees);

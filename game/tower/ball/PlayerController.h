@@ -6,16 +6,16 @@
 
 namespace game {
 
-// Turns the view by the player's drag: ball and camera swing together around the tower.
+// Turns the view when the player drags: ball and camera move together around the tower.
 class PlayerController : public SingletonMB<PlayerController> {
  public:
-  float rotationSpeed = 360;  // degrees for a drag over the whole screen
+  float rotationSpeed = 360;  // degrees for a drag across the whole screen
   float minimumDragSmoothingTime = 0.04f;
   Ref<Light> sunLight;
   bool canRotate = true;
 
   void Rotate(float degrees);
-  float GetLastDeltaDrag() const;  // in screen widths; 0 while the view cannot turn
+  float GetLastDeltaDrag() const;  // in screen widths; 0 while the view is locked
   void ResetLastInput();
   void ResetForNewLevel();
   void ResumeAfterLevelTransition();
@@ -36,7 +36,8 @@ class PlayerController : public SingletonMB<PlayerController> {
   bool isDragging_ = false;
   bool initialCanRotate_ = true;
   Rotation initialLightRotation_;
-  std::optional<Vec3> ballDirection_;  // from the axis, after the last turn; a wall may hold the ball back
+  // Direction from the axis to the ball after the last turn; a wall may since have stopped the ball.
+  std::optional<Vec3> ballDirection_;
 };
 
 }  // namespace game

@@ -20,7 +20,7 @@
 
 namespace game {
 constexpr float timedFeverSeconds = 5;
-constexpr float above = 4;  // a ring, and not yet touching it
+constexpr float above = 4;  // height above a ring at which the ball does not touch it yet
 
 void PlayerPowerUpSystem::StartFever() {
   if (player_._onFever()) return;
@@ -36,9 +36,10 @@ void PlayerPowerUpSystem::StartFever() {
 void PlayerPowerUpSystem::Fever() {
   const bool burnt = std::exchange(player_.isInFever(), true);
   if (burnt && timedFever_.IsPlaying()) return;
-  timedFever_.Stop();  // of one that was put out
+  timedFever_.Stop();  // of an earlier fever that was ended before its time
   const auto end = [this] { player_.isInFever() = false; };
-  timedFever_ = CallAfter(player_.m_rigidbody(), Seconds(timedFeverSeconds), end);  // also while the ball is put away
+  // A delayed call, which also runs while the ball is inactive.
+  timedFever_ = CallAfter(player_.m_rigidbody(), Seconds(timedFeverSeconds), end);
 }
 
 void PlayerPowerUpSystem::Shield() {
@@ -56,7 +57,7 @@ void PlayerPowerUpSystem::Boost(int stepCount, float boosterStepSize, FeverTypes
   boostStepSize = boosterStepSize;
   currentBoostType = boostType;
   boostStepCount += stepCount;
-  player_.PlatformProgressTrackerSystem().SmashStart();  // in the colours of this boost
+  player_.PlatformProgressTrackerSystem().SmashStart();  // after currentBoostType is set, which decides the colours
   GoOnBoosting();
   if (const auto analytics = player_._mVortelAnalyticsManager()) analytics->SendCustomEvent("BoostStarted");
 }
@@ -72,8 +73,9 @@ Routine PlayerPowerUpSystem::RunBoost() {
   double wait = 0;
   while (player_.isInBoost() && boostStepCount > 0) {
     BreakNextRing();
-    // In real time, whatever the time scale, but not behind the settings. A long frame takes no more than one ring.
-    const float pace = boostStepSize;  // another boost may set its own meanwhile
+    // Uses real time, so that slow motion has no effect, but waits while the game is paused. In a long frame, breaks
+    // only one ring.
+    const float pace = boostStepSize;  // another boost may change the value during the wait
     wait += pace;
     do {
       co_await NextFrame();
@@ -84,7 +86,7 @@ Routine PlayerPowerUpSystem::RunBoost() {
   if (!player_.isInBoost()) co_return;
   boostPraiseShownAtPickup = false;
   if (currentBoostType == FeverTypes::Gold) {
-    pendingDisableBoost = true;  // a golden boost lasts until the next contact
+    pendingDisableBoost = true;  // a golden boost ends with the next contact
   } else {
     player_.isInBoost() = false;
   }
@@ -101,7 +103,8 @@ void PlayerPowerUpSystem::BreakNextRing() {
   if (const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)]) {
     player_.PlatformProgressTrackerSystem().ForceDestroy(ring->Place(), false, praise);
   }
-  if (player_.currentPlatformId() > index) AwaitNextRing();  // else it is the finish, on which the ball lands
+  // Otherwise the next ring is the finish, on which the ball lands.
+  if (player_.currentPlatformId() > index) AwaitNextRing();
 }
 
 void PlayerPowerUpSystem::AwaitNextRing() {
@@ -116,11 +119,12 @@ void PlayerPowerUpSystem::AwaitNextRing() {
   const auto next = std::ranges::find_if(rings, isBelow);
   if (next == rings.end()) return;
   awaited_ = *next;
-  // It may break a frame late, and the ball moves in whole steps.
+  // The ring may break one frame late, and the ball moves only in whole physics steps.
   awaitedUntil_ = Clock::GameTime() + boostStepSize + Clock::RealFrameTime() + Clock::StepTime;
 }
 
-// The ball comes to each ring when it breaks. If it touched one before, also in a long frame, it would lose its fire.
+// Sets the speed so that the ball reaches each ring at the moment when the ring breaks. If the ball touched the ring
+// earlier, the boost would end.
 void PlayerPowerUpSystem::PhysicsStep() {
   const Ref<Body> body = player_.m_rigidbody();
   if (!awaited_ || !body || !player_.isInBoost()) return;
@@ -140,10 +144,10 @@ void PlayerPowerUpSystem::StopBoost() {
 
 void PlayerPowerUpSystem::Suspend() {
   player_.StopRoutine(boostRoutine_);
-  awaited_ = nullptr;  // the ball falls by itself
+  awaited_ = nullptr;  // from now on, only gravity moves the ball
 }
 
-// Also after the last ring: the boost has not ended yet.
+// Continues the boost, even after its last ring: the boost has not ended yet.
 void PlayerPowerUpSystem::Resume() {
   if (player_.isInBoost() && !pendingDisableBoost) GoOnBoosting();
 }

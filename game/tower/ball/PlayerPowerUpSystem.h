@@ -30,8 +30,8 @@ class IPlayerPowerUpSystemContext {
   virtual void StopRoutine(RoutineHandle& routine) = 0;
 };
 
-// The powered states of the ball: the combo fever until it lands, the timed fever of a pick-up, the shield, and the
-// boost that dives through rings.
+// The special states of the ball: the combo fever, which ends with a landing; the timed fever of a pick-up; the shield;
+// and the boost, which breaks ring after ring.
 class PlayerPowerUpSystem {
  public:
   explicit PlayerPowerUpSystem(IPlayerPowerUpSystemContext& ball) : player_(ball) {}
@@ -39,9 +39,9 @@ class PlayerPowerUpSystem {
 
   bool pendingDisableBoost = false;  // the next contact ends the boost
   FeverTypes currentBoostType = FeverTypes::Default;
-  int boostStepCount = 0;  // rings still to break
+  int boostStepCount = 0;  // number of rings that the boost still breaks
   float boostStepSize = 0;
-  bool stopBoostSafe = false;  // the boost has ended, but the next contact still counts as part of it
+  bool stopBoostSafe = false;  // the boost has ended, but the next contact still belongs to it
   bool boostPraiseShownAtPickup = false;
 
   void StartFever();
@@ -52,7 +52,7 @@ class PlayerPowerUpSystem {
   void Suspend();
   void Resume();
   void ResetForNewLevel();
-  void PhysicsStep();  // call before the ball moves
+  void PhysicsStep();  // call before the physics moves the ball
 
  private:
   void GoOnBoosting();
@@ -63,8 +63,8 @@ class PlayerPowerUpSystem {
   IPlayerPowerUpSystemContext& player_;
   RoutineHandle boostRoutine_;
   Playback timedFever_;
-  Ref<GameObject> awaited_;  // the ring that the boost breaks next
-  double awaitedUntil_ = 0;  // in game time
+  Ref<GameObject> awaited_;  // the next ring that the boost breaks
+  double awaitedUntil_ = 0;  // game time at which it breaks
 };
 
 }  // namespace game

@@ -67,7 +67,7 @@ constexpr float ballScale = 2.29f;
 
 bool IsAboveBest() { return PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) < PlayerScoreSystem::Total(); }
 
-// A lost mission may give its points back.
+// True if the score is a new record. A lost mission never makes one if it restores the earlier score.
 bool LossMakesRecord() {
   const Ref<MissionLevelScreenManager> mission = MissionLevelScreenManager::Instance();
   const bool givesBack = LevelManager::CurrentType() == LevelType::MISSION && mission && mission->restoresScore;
@@ -87,7 +87,7 @@ Ref<LevelCelebrationController> Celebrations() {
   return tower ? tower->Celebrations() : nullptr;
 }
 
-// The level ends, whatever becomes of it.
+// Logs exceptions of the payoff, since the level must end in any case.
 Routine PlayPayoff(LevelFinishFeelEvents::PayoffHandler payoff, std::int64_t oldScore, std::int64_t newScore,
                    int multiplier, std::function<void(std::int64_t)> setScore) {
   try {
@@ -99,7 +99,7 @@ Routine PlayPayoff(LevelFinishFeelEvents::PayoffHandler payoff, std::int64_t old
 }  // namespace
 
 PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player_(ball), scoreBefore_(PlayerScoreSystem::Total()) {
-  ScoreStreak::Clear();  // the last run may have been left in the middle of a fall
+  ScoreStreak::Clear();  // the last run may have ended during a fall
 }
 
 // ---- death and revive ----
@@ -110,15 +110,16 @@ void PlayerRunFlow::Fail(bool skipFS) {
   ScoreStreak::Drop();
   const Ref<GameManager> game = GameManager::Instance();
   if (game && !game->playClicked) game->OnPlayClicked();
-  if (game && !game->playClicked) {  // without a connection nothing has begun that could be lost
+  if (game && !game->playClicked) {  // the run has not started, since there is no connection: the player loses nothing
     deathPending_ = false;
     return;
   }
 
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const Ref<MissionsManager> missions = MissionsManager::Instance();
+  // An extra life would otherwise be lost with the mission.
   if (config.Mission && config.UseCustomReviveScreen && missions && missions->featureActivated &&
-      LevelChoice::Type() == LevelType::MISSION && !FSMManager::HasLife()) {  // or it would be lost with the mission
+      LevelChoice::Type() == LevelType::MISSION && !FSMManager::HasLife()) {
     const Ref<MissionLevelScreenManager> screen = missions->GetMissionLevelScreenManager();
     const bool again = !config.CustomReviveScreenOncePerLevel;
     if (screen && (again || (!screen->MissionReviveDone && !player_.bonusEndLevel()))) {
@@ -130,7 +131,7 @@ void PlayerRunFlow::Fail(bool skipFS) {
   if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
   if (game) game->LevelFailed();
   LevelChoice::CountLostTry();
-  if (deathPending_ && !IsOver()) player_.StartRoutine(Die(skipFS));  // who heard of it may have revived the ball
+  if (deathPending_ && !IsOver()) player_.StartRoutine(Die(skipFS));  // a subscriber may have revived the ball
   Increase(Keys::VORTEL_FAILS_COUNT);
 }
 
@@ -192,7 +193,8 @@ void PlayerRunFlow::StartBonusEnd() {
   if (IsOver() || hasReachedFinishLine || !Base::Instance()) return;
   hasReachedFinishLine = true;
   const Vec3 position = player_.transform().Position();
-  // Switched on only now, they come with the next level: below this one there is nothing to land on.
+  // Also checks the platforms: if the configuration has switched the multipliers on during this level, they only exist
+  // from the next level on.
   const bool hasBonusEnd = Base::HasMultipliers() && Base::Instance()->bonusEndPlatforms.size() > 1;
   LevelFinishFeelEvents::RaiseFinishHit(player_._onFever(), position);
   SingularMissionsManager::Report("COMPLETE_LEVELS", 1);
@@ -261,7 +263,7 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
   player_.BallSquashStretchSystem().Reset();
 
   const Ref<BonusEndUI> offer = BonusEndUI::Instance();
-  const bool isLast = bonusEndPlatform->isFinishPlatform;  // there is nothing deeper
+  const bool isLast = bonusEndPlatform->isFinishPlatform;  // there is no platform below it
   if (!Config<BonusEndContinue>().IsEnabled || isLast || bonusEndUIContinue || !offer) {
     return EndBonusEnd(bonusEndPlatform);
   }
@@ -274,7 +276,7 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
   };
   offer->Show(choice([this](Ref<BonusEndPlatformView> platform) { ContinueBonusEnd(platform->Object()); }),
               choice([this](Ref<BonusEndPlatformView> platform) { EndBonusEnd(platform); }));
-  StoreWin();  // many close the game during a video
+  StoreWin();  // now, since many players close the game during a video
 }
 
 void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
@@ -290,7 +292,7 @@ void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
   isBonusEndStarted = false;
   player_.bonusEndLevel() = true;
   const Ref<Body> body = player_.m_rigidbody();
-  if (body && LevelFinishFeelEvents::Enabled()) {  // the ball rises through everything
+  if (body && LevelFinishFeelEvents::Enabled()) {  // the ball rises, and touches nothing on its way
     player_.setUpvelocity() = false;
     body->SetKinematic(false);
     body->SetDetectsCollisions(false);
@@ -301,12 +303,12 @@ void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
 
 // ---- from the finish to the win ----
 
-// It goes on while the ball is hidden: nothing else leads to the win.
+// Runs independently of the ball's active state, since nothing else leads to the win.
 void PlayerRunFlow::BeginFinish(Ref<BonusEndPlatformView> platform) {
   if (IsOver() || std::exchange(finishRoutinePending_, true)) return;
   const Turn::Moment mine = run_.Now();
   finish_ = base::Routines::Start(FinishRun(platform), &player_.transform());
-  if (mine) StoreWin();  // what follows is only a show, and a phone may go out during it
+  if (mine) StoreWin();  // now, since only effects follow, and the game may be closed during them
 }
 
 void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
@@ -342,7 +344,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
   int multiplier = 1;
 
   if (multiplies) {
-    multiplier = std::max(platform->Value, 1);  // the first platform multiplies nothing
+    multiplier = std::max(platform->Value, 1);  // the first platform has the value 0
     HitFinalPlatform(*platform);
     if (platform->isFinishPlatform) {
       co_await (LevelFinishFeelEvents::Enabled() ? LevelEndHurry::Pause(1) : Seconds(1));
@@ -390,7 +392,7 @@ void PlayerRunFlow::Win(bool, bool forceFromBonus) {
   completionPending_ = true;
   const Turn::Moment mine = run_.Now();
   StoreWin();
-  if (!mine) return;  // who heard of it has left the level
+  if (!mine) return;  // a subscriber has left the level
   CompleteWin();
   const auto next = run_.Only([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
@@ -419,7 +421,8 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   player_.scoreInRow() = 0;
 }
 
-// The phone may end the game in the background. An endless run has no finish: its score counts at any moment.
+// Call when the game goes to the background, since the system may end it there. An endless run has no finish, so its
+// score counts at any time.
 void PlayerRunFlow::KeepWhatCounts() {
   if (EndlessGenerator::IsActive() && IsAboveBest()) {
     PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
@@ -427,7 +430,7 @@ void PlayerRunFlow::KeepWhatCounts() {
   KeepWin();
 }
 
-// Nothing below the finish can be lost: a game that ends there has the whole win.
+// Saves the whole win as soon as the ball is below the finish, in case the game ends there.
 void PlayerRunFlow::KeepWin() {
   if (IsOver() || !hasReachedFinishLine) return;
   const Turn::Moment mine = run_.Now();
@@ -435,12 +438,12 @@ void PlayerRunFlow::KeepWin() {
   if (mine) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
 }
 
-// A new phone does not know of earlier tries: a level that is played again there is no first one.
+// False if the level was already won: a new device does not know about earlier attempts.
 static bool IsFirstTry(const GameManager& game) {
   return game.AttemptTryCount == 1 && Preferences::GetInt(Keys::VORTEL_ALREADY_PLAYED_LEVEL) == 0;
 }
 
-// Before the player looks at anything else.
+// Stores the win, at most once. Called before the player sees any other screen.
 void PlayerRunFlow::StoreWin() {
   if (std::exchange(winStored_, true)) return;
   const Turn::Moment mine = run_.Now();
@@ -457,15 +460,16 @@ void PlayerRunFlow::StoreWin() {
   Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
   StoreBestScore(IsAboveBest());
-  if (completionPending_) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);  // else its score may grow
+  // Otherwise the score may still increase.
+  if (completionPending_) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
   if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
   if (const Ref<SuccessView> success = SuccessView::Instance()) success->CountWin();
   if (game) game->LevelWon();
-  if (mine) Base::SetCurrentLevel(level);  // what comes before the win panel still belongs to it
+  if (mine) Base::SetCurrentLevel(level);  // adverts and screens before the win panel still belong to this level
 }
 
-// A win that was kept early does not know yet how the score was multiplied, which mission that has completed, and what
-// the wheel has brought.
+// Updates a win that was stored early. At that time, the multiplier, the missions completed by the multiplied score,
+// and the reward of the wheel were unknown.
 void PlayerRunFlow::CompleteWin() {
   PayCoins();
   StoreBestScore(IsAboveBest());
@@ -506,10 +510,10 @@ void PlayerRunFlow::CloseChestRoom() {
   if (!suspended_) Win(false, false);
 }
 
-// ---- closing and beginning anew ----
+// ---- restart and level change ----
 
 void PlayerRunFlow::OnRestart() {
-  LevelChoice::GiveUpIfHard();  // only now: after a revive it could still be won
+  LevelChoice::GiveUpIfHard();  // not earlier, since the player could still win the level after a revive
   completionPending_ = false;
   completionDelivered_ = true;
   suspended_ = true;

@@ -48,7 +48,8 @@ class IPlayerRunFlowContext {
   virtual bool& winCheck() = 0;
 };
 
-// Decides how a run ends, and reports it once: death and revive, the finish, the bonus end, the win with its reward.
+// Decides how a run ends, and reports the end once: death and revive, the finish, the bonus end, and the win with its
+// reward.
 class PlayerRunFlow {
  public:
   explicit PlayerRunFlow(IPlayerRunFlowContext& ball);
@@ -56,23 +57,24 @@ class PlayerRunFlow {
   int sessionsCount = 0;
   bool isLevelFinished = false;
   bool hasReachedFinishLine = false;
-  bool isNewRecordMade = false;  // the score of the earlier wins has already beaten the best score
+  bool isNewRecordMade = false;  // the score has already beaten the best score before this level
   bool isBonusEndStarted = false;
-  bool bonusEndUIContinue = false;    // the player has been offered to go on in this bonus end
+  bool bonusEndUIContinue = false;    // the player was already offered to continue in this bonus end
   bool ShouldBlockCollision = false;  // contacts have no effect
-  bool isPerfect = false;             // reached the golden multiplier without a revive
-  int coinsPaid = 0;                  // for this win, without the rewards of missions
+  bool isPerfect = false;             // the ball has reached the golden multiplier without a revive
+  int coinsPaid = 0;                  // paid for this win, without the rewards of missions
 
-  // True if the level itself is over.
+  // True after the ball has passed the finish.
   bool IsBelowFinish() const { return isBonusEndStarted || player_.bonusEndLevel(); }
   bool IsFinishRoutinePending() const { return finishRoutinePending_; }
-  int CoinsToShow() const;  // added to the wallet by the win; the win panel animates them
-  std::int64_t ScoreBefore() const { return scoreBefore_; }     // total of the earlier wins in a row
-  bool IsChoicePending() const { return bonusChoicePending_; }  // the player is deciding whether to go deeper
+  int CoinsToShow() const;  // coins that the win has added to the wallet; the win panel animates them
+  std::int64_t ScoreBefore() const { return scoreBefore_; }  // score of the earlier wins in a row
+  // True while the player decides whether to continue downwards.
+  bool IsChoicePending() const { return bonusChoicePending_; }
 
   void Fail(bool skipFS);
   void ManualDeath();
-  bool IsDead() const { return deathPending_; }  // until a revive or the next level
+  bool IsDead() const { return deathPending_; }  // true until a revive or the next level
   bool CanRevive() const;
   void Revive();
   void Win(bool skipped, bool forceFromBonus);
@@ -80,8 +82,10 @@ class PlayerRunFlow {
   void StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform);
   void ShowDiskReward();
   void CloseChestRoom();
-  void KeepWhatCounts();  // call when the game goes to the background: saves a win, or the record of an endless run
-  void KeepWin();         // call if something else comes between the finish and the win
+  void KeepWhatCounts();  // Call when the game goes to the background. Saves a win, or the record of an endless run.
+  // Saves the win if the ball has reached the finish. Call it if something interrupts the way from the finish to the
+  // win.
+  void KeepWin();
   void OnRestart();
   void SuspendForLevelTransition();
   void Dispose() { SuspendForLevelTransition(); }
@@ -109,7 +113,7 @@ class PlayerRunFlow {
   void AdvanceLevel();
 
   IPlayerRunFlowContext& player_;
-  std::int64_t scoreBefore_;  // score of the earlier wins: only the points of this level are multiplied
+  std::int64_t scoreBefore_;  // score of the earlier wins; the multiplier applies only to the points of this level
   bool suspended_ = false;
   bool deathPending_ = false;
   bool finishRoutinePending_ = false;
@@ -117,7 +121,7 @@ class PlayerRunFlow {
   bool completionPending_ = false;
   bool completionDelivered_ = false, winStored_ = false;
   RoutineHandle finish_;
-  Turn run_;  // until the run is closed or restarted
+  Turn run_;  // changes when the run ends or restarts; cancels its callbacks
 };
 
 }  // namespace game

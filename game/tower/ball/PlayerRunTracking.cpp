@@ -31,7 +31,7 @@ namespace game {
 namespace {
 constexpr int winCoins = 50;
 
-// Only towers of the older kind have rings that count for nothing.
+// True in reward levels, whose rings do not count. Only towers of the older kind have them.
 bool IsRewardLevel() {
   const Ref<Base> tower = Base::Instance();
   return tower && tower->isRewardLevel && Config<KWZRemoteConfig>().SagaMapLevelGroupIndex == -1;
@@ -119,7 +119,7 @@ static void AddCountry(sdk::Properties& properties, float way) {
   if (country) properties["map_size"] = Format("{:.2f}", earned / 100 + country->progress);
 }
 
-// In hundredths of the tower.
+// Returns the position of a ring in percent of the tower.
 static float WayAt(int index) {
   const int last = std::max(Base::PlatformCount() - 1, 1);
   return static_cast<float>(index) / static_cast<float>(last) * 100;

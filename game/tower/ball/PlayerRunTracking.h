@@ -12,7 +12,7 @@ class IPlayerRunTrackingContext {
   virtual int scoreInRow() const = 0;
 };
 
-// Counts events of an attempt. At its end, reports them to analytics and to DynamicDifficulty.
+// Counts the events of an attempt. At the end of the attempt, reports them to analytics and to DynamicDifficulty.
 class PlayerRunTracking {
  public:
   explicit PlayerRunTracking(IPlayerRunTrackingContext& ball) : player_(ball) {}
@@ -26,14 +26,14 @@ class PlayerRunTracking {
   int maxPlatformBounceCount = 0;
   int currentFeverPlatformPassed = 0;
 
-  int CoinsEarned() const;  // for a win, including collected coins
+  int CoinsEarned() const;  // coins for a win, including collected coins
   bool IsOnFeverMode() const;
   void CheckFeverPlatformPassed();
   void ResetFeverPlatformPassed();
   void CheckPlatformBounceCount();
   void ResetCurrentPlatformBounceCount() { currentPlatformBounceCount = 0; }
   void LevelFinishTracking(bool win);
-  void NoteOpenLoss();  // call when the player is offered to go on
+  void NoteOpenLoss();  // call when the player is offered to continue
   void SuspendForLevelTransition() { suspended_ = true; }
   void ResetForNewLevel();
 

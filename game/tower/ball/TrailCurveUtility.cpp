@@ -8,12 +8,13 @@ namespace game {
 namespace {
 constexpr float radian = std::numbers::pi_v<float> / 180;
 
-// The angle of a chord on a circle.
+// Returns the angle of a chord in degrees.
 float ChordAngle(float chord, float radius) {
   return 2 * std::asin(std::clamp(chord / (2 * radius), 0.0f, 1.0f)) / radian;
 }
 
-// Sums along a path grow large beside what they are wanted for, their differences: floats would make the trail tremble.
+// Uses double: the sums along a path are large, but only their small differences matter. With float, the trail would
+// tremble.
 struct ExactVec3 {
   double x = 0, y = 0, z = 0;
   friend ExactVec3 operator+(ExactVec3 a, ExactVec3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
@@ -23,11 +24,11 @@ struct ExactVec3 {
 ExactVec3 Exact(Vec3 v) { return {v.x, v.y, v.z}; }
 Vec3 Rounded(ExactVec3 v) { return {static_cast<float>(v.x), static_cast<float>(v.y), static_cast<float>(v.z)}; }
 
-// The sum of a path up to a distance along it, seen from its first point.
+// Returns the integral of a path up to a distance along it, relative to its first point.
 class PathSum {
  public:
   explicit PathSum(std::span<const Vec3> points) : path_(points) {}
-  ExactVec3 UpTo(double distance) {  // distances must not fall
+  ExactVec3 UpTo(double distance) {  // each call needs at least the distance of the call before
     while (segment_ + 2 < path_.size() && start_ + Length() <= distance) {
       sum_ = sum_ + Middle(Length()) * Length();
       start_ += Length();
@@ -39,7 +40,7 @@ class PathSum {
 
  private:
   double Length() const { return (path_[segment_ + 1] - path_[segment_]).Length(); }
-  ExactVec3 Middle(double of) const {  // of the segment's first part
+  ExactVec3 Middle(double of) const {  // middle of the first part of the segment
     const ExactVec3 from = Exact(path_[segment_]), whole = Exact(path_[segment_ + 1]) - from;
     return from - Exact(path_[0]) + whole * (Length() > 0 ? of / Length() / 2 : 0);
   }
@@ -73,7 +74,7 @@ Vec3 TrailCurveUtility::FollowOrbit(float& angle, float& angularVelocity, Vec3 t
     if (std::abs(behind) <= dead) angularVelocity = 0;
     if (std::abs(behind) <= dead || step <= 0) break;
     const float side = behind >= 0 ? 1.0f : -1.0f;
-    float far = side * behind - dead, speed = side * angularVelocity;  // to the edge of the dead zone
+    float far = side * behind - dead, speed = side * angularVelocity;  // `far`: distance to the edge of the dead zone
     const float moved = (speed - pull * far) * step;
     far = smoothTime > 0 ? decay * (far - moved) : 0;
     speed = decay * (speed - pull * moved);

@@ -33,7 +33,8 @@ void TrailEmitSpaceController::OnDisabled() {
 void TrailEmitSpaceController::OnLateFrame() {
   if (configDirty_) ApplyRemoteConfig();
   const int version = motion_ ? motion_->ResetVersion() : 0;
-  if (std::exchange(resetVersion_, version) != version) return Forget();  // no streak across a jump
+  // The ball has jumped: no line between the two places.
+  if (std::exchange(resetVersion_, version) != version) return Forget();
   if (customTrailEnabled_) {
     if (trail && curve) DrawCurve();
   } else if (trail && trail->IsAwake() && !legacyWorldSpace_) {
@@ -49,7 +50,7 @@ void TrailEmitSpaceController::ApplyRemoteConfig() {
   if (isCustom != customTrailEnabled_) isCustom ? StartCustomTrail() : StopCustomTrail();
   if (trail) trail->SetShaped(isCustom);
   if (!curve || curve == trail) return;
-  curve->SetShaped(true);  // it shows the curve and nothing else
+  curve->SetShaped(true);  // shows only the curve that this component sets
   curve->SetEnabled(isCustom);
 }
 
@@ -106,7 +107,7 @@ void TrailEmitSpaceController::DrawCurve() {
   TrailCurveUtility::SmoothPath(positions_, pathSmoothingDistance, smoothedPositions_);
   TrailCurveUtility::RenderCurve(smoothedPositions_, curveSegmentLength, maxTrailLength, curvePositions_);
   if (emits) TrailCurveUtility::AnchorHead(curvePositions_, ball);
-  std::reverse(curvePositions_.begin(), curvePositions_.end());  // ribbons begin with their oldest point
+  std::reverse(curvePositions_.begin(), curvePositions_.end());  // trails begin with their oldest point
   curve->Clear();
   curve->SetDepthOffset(renderDepthOffset);
   curve->SetPoints(curvePositions_);

@@ -11,18 +11,19 @@ class Trail;
 namespace game {
 class BallVisualMotion;
 
-// Shapes the ball's trail: a smooth curve along its way around the tower, or, if so configured, an upright line above
-// it.
+// Shapes the ball's trail: either a smooth curve along the ball's way around the tower, or an upright line above the
+// ball. The configuration decides.
 class TrailEmitSpaceController : public Component {
  public:
-  Ref<engine::Trail> trail;         // defines how long the way is remembered
-  Ref<engine::Trail> curve;         // draws the smooth curve; may be the same trail. If null, the line stays upright.
-  float horizontalDeadZone = 0.2f;  // distance around the tower before the curve follows
+  Ref<engine::Trail> trail;  // its duration defines how long the way is remembered
+  // Draws the smooth curve; may be the same object as `trail`; if null, the trail is always an upright line.
+  Ref<engine::Trail> curve;
+  float horizontalDeadZone = 0.2f;  // distance around the tower that the ball moves before the curve follows
   float horizontalFollowSmoothTime = 0.04f;
   float maxHorizontalOffset = 0.4f;
   float curveSegmentLength = 0.2f;
   float pathSmoothingDistance = 0.6f;
-  float maxTrailLength = 6;  // 0: the whole way
+  float maxTrailLength = 6;  // 0: no limit
   float renderDepthOffset = 0.5f;
 
   void RequestConfigRefresh() { configDirty_ = true; }
@@ -42,13 +43,13 @@ class TrailEmitSpaceController : public Component {
   void DrawCurve();
   void Forget();
 
-  Ref<Transform> legacyParent_;  // the ball
+  Ref<Transform> legacyParent_;  // original parent of the trail: the ball
   Ref<BallVisualMotion> motion_;
   int resetVersion_ = 0;
   bool configDirty_ = false, customTrailEnabled_ = false, legacyWorldSpace_ = false;
   bool isFollowing_ = false;  // false: the curve begins at the ball's position
   float followAngle_ = 0, followAngularVelocity_ = 0;
-  std::vector<Vec3> positions_;  // the way, the oldest first
+  std::vector<Vec3> positions_;  // points of the way, the oldest first
   std::vector<double> times_;
   std::vector<Vec3> smoothedPositions_, curvePositions_;
 };

@@ -56,7 +56,7 @@
 
 namespace game {
 
-// ---- what each system sees of the ball ----
+// ---- the parts of the ball that each system can use ----
 
 class mc::Contexts final : public IBallMotorContext,
                            public IPlatformProgressTrackerContext,
@@ -197,7 +197,7 @@ struct mc::Systems {
   std::optional<PlayerRunTracking> tracking;
 };
 
-// How the ball was when its scene began, for the next level in the same scene.
+// The original state of the ball in its scene. Restored for the next level in the same scene.
 struct mc::Snapshot {
   Vec3 position, scale;
   Rotation rotation;
@@ -230,7 +230,7 @@ PlayerCollisionHandler& mc::PlayerCollisionHandlerSystem() { return Made(systems
 PlayerRunFlow& mc::PlayerRunFlowSystem() { return Made(systems_->flow, *contexts_); }
 PlayerRunTracking& mc::PlayerRunTrackingSystem() { return Made(systems_->tracking, *contexts_); }
 
-// ---- short ways to the systems ----
+// ---- shortcuts to the systems ----
 
 Body& mc::m_rigidbody() const { return *contexts_->body; }
 Ref<Particles> mc::psSplash() { return PlayerPresentationSystem().ResolveSplash(); }
@@ -280,7 +280,7 @@ void mc::ResetManager() {
   RemoveDecals();
 }
 
-// ---- the engine's calls ----
+// ---- callbacks of the engine ----
 
 void mc::OnCreated() {
   StartPosition = Place().Position();
@@ -482,7 +482,7 @@ void mc::ColourCharging() {
   all[1]->SetStyle(style);
 }
 
-// ---- from level to level in the same scene ----
+// ---- level change within the same scene ----
 
 void mc::SuspendForLevelTransition() {
   StopFeverParticles();
@@ -493,7 +493,7 @@ void mc::SuspendForLevelTransition() {
   if (systems_->tracking) systems_->tracking->SuspendForLevelTransition();
   if (systems_->collisions) systems_->collisions->SuspendForLevelTransition();
   StopRoutines();
-  StopTweens(this);  // also late calls
+  StopTweens(this);  // also cancels delayed calls
   for (const Ref<Transform>& part : Object().FindAllBelow<Transform>()) StopTweens(part);
   if (systems_->squash) systems_->squash->Reset();
   if (systems_->presentation) systems_->presentation->SuspendForLevelTransition();

@@ -36,8 +36,8 @@ class PoolManager;
 class ReviveManager;
 class VortelAnalyticsManager;
 
-// The ball. It holds the state of the run and the systems that read and change it, and decides nothing itself. It
-// passes the engine's frames, steps and contacts on to them.
+// The ball. It holds the state of the run, and the systems that read and change this state. It decides nothing itself,
+// but passes frames, physics steps and contacts to the systems.
 class mc : public SingletonMB<mc> {
  public:
   using FeverTypes = game::FeverTypes;
@@ -46,10 +46,11 @@ class mc : public SingletonMB<mc> {
 
   // ---- events ----
   Event<int> ScoreAwarded;
-  Event<int, bool> ComboAwarded;                  // amount, and whether to show it even if a rule would hide it
-  Event<int, int, std::int64_t, bool> RunFailed;  // ring, last ring, score, new best
+  Event<int, bool> ComboAwarded;  // with the amount, and whether to show it even if a rule would hide it
+  // With the ring, the last ring, the score, and whether it is a new record.
+  Event<int, int, std::int64_t, bool> RunFailed;
   Event<> OnBreakPlatform, OnFeverStart, OnFeverEnd;
-  Event<int, int> OnCurentPlatformID;  // ring, last ring
+  Event<int, int> OnCurentPlatformID;  // with the ring and the last ring
   Event<> BonusEndStarted, OnCoinViewShow, OnChestRoomClosed;
   inline static Event<int> OnPlayerScoreMultiplayed;
 
@@ -61,7 +62,7 @@ class mc : public SingletonMB<mc> {
   std::vector<Ref<GameObject>> feverTrails;
   Ref<game::colorSchemen> colorSchemen;
   Ref<Material> mcMat, decalFadeOutMaterial;
-  Ref<Material> brokenMat;  // given to rings that the ball breaks by force
+  Ref<Material> brokenMat;  // material of rings that the ball breaks by force
   Ref<Sound> shieldActivate, shieldBreak;
   Ref<engine::Animator> anim;
   Ref<BallFeverVFXVariants> feverVFXVariants;
@@ -69,23 +70,23 @@ class mc : public SingletonMB<mc> {
   Ref<Collider> bounceSphereCollider, bounceCapsuleCollider;
   BallSquashStretchSettings ballSquashStretch;
   float startDrag = 0, finalDrag = 0;  // damping at the top and at the bottom of the tower
-  int feverCount = 0;                  // rings in a row for a fever
+  int feverCount = 0;                  // number of rings in a row that start the fever
   bool disableBounceRotation = false;
-  bool shakesAtDeath = false;  // shakes the camera and the phone
+  bool shakesAtDeath = false;  // also vibrates
 
   // ---- the run ----
-  Ref<Transform> currentPlatform;  // the piece of a ring that the ball touched last
-  int currentPlatformId = 0;       // the next ring that the ball will pass
+  Ref<Transform> currentPlatform;  // the piece of a ring that the ball has touched last
+  int currentPlatformId = 0;       // index of the next ring that the ball will pass
   int scoreInRow = 1;              // the combo
   int boostCounter = 0;
   int RewardCoinsCollected = 0, FeverCoinsCollected = 0;
-  bool isActive = true;  // the ball is live
+  bool isActive = true;  // false: the ball is dead or waits
   bool isGameStarted = false;
   bool isInBoost = false, isInShield = false, isInFever = false, onFever = false;
-  bool setUpvelocity = false, setUpvelocityDown = false;  // bounces requested for the next step
+  bool setUpvelocity = false, setUpvelocityDown = false;  // bounces that were requested for the next physics step
   bool setSmallBounceVelocity = false, setBigBounceVelocity = false, setMegaBounceVelocity = false;
   bool isSpotAvailable = false, isImmortal = false, bonusEndLevel = false, winCheck = false;
-  bool bossLevel = false;  // applies the rules of boss levels, whatever the level's type
+  bool bossLevel = false;  // true: the rules of boss levels apply, whatever the type of the level
   bool bounceHapticLocked = false, ignoreObstaclesThisFrame = false, UsesOriginalFeverVFX = true;
   bool showScoreTextOnPlatformPass = false;
   float feverSpinEndTime = 0;
@@ -93,7 +94,7 @@ class mc : public SingletonMB<mc> {
   Vec3 StartPosition;
   PlayerScoreSystem playerScore;
 
-  // ---- its systems, created on first use ----
+  // ---- the systems of the ball, created on first use ----
   BallMotor& BallMotorSystem();
   BallSquashStretch& BallSquashStretchSystem();
   PlatformProgressTracker& PlatformProgressTrackerSystem();
@@ -105,7 +106,7 @@ class mc : public SingletonMB<mc> {
   PlayerRunFlow& PlayerRunFlowSystem();
   PlayerRunTracking& PlayerRunTrackingSystem();
 
-  // ---- shortcuts to them ----
+  // ---- shortcuts to these systems ----
   static std::int64_t Score() { return PlayerScoreSystem::Total(); }
   static void SetScore(std::int64_t value) { PlayerScoreSystem::SetScore(value); }
   std::int64_t BestScore() const { return playerScore.BestScore; }
@@ -165,7 +166,7 @@ class mc : public SingletonMB<mc> {
   void OnDestroyed() override;
 
  private:
-  class Contexts;  // gives each system access to its part of the ball
+  class Contexts;  // give each system access to its part of the ball
   struct Systems;
   struct Snapshot;
   void TakeSnapshot();

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Sets the density of its object's particles from the configuration.
+// Sets the density of the particles on the same object from the configuration.
 class ClassicBackgroundParticles : public Component {
  protected:
   void OnStart() override;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Covers the picture with a veil in the colour of a material.
+// Covers the screen with a transparent layer in the colour of a material.
 class FakeFogCanvas : public Component {
  public:
   Ref<Picture> image;

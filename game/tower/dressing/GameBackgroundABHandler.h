@@ -5,10 +5,10 @@
 
 namespace game {
 
-// Chooses the background of the run and the particles in front of it: snow, or stars in the endless mode.
+// Chooses the background of the run and the particles in front of it: snow, or stars in endless mode.
 class GameBackgroundABHandler : public Component {
  public:
-  std::vector<Ref<GameObject>> backgrounds;  // the configuration names one by its index
+  std::vector<Ref<GameObject>> backgrounds;  // the configuration contains the index
   Ref<Particles> snowParticles, starsParticles;
 
  protected:

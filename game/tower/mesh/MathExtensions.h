@@ -11,7 +11,7 @@ namespace game {
 // Helpers for points and boxes of meshes.
 struct MathExtensions {
   static Vec3 Mask(Vec3 point, Vec3 mask) { return {point.x * mask.x, point.y * mask.y, point.z * mask.z}; }
-  static bool Approx(float a, float b) {  // true if equal up to rounding
+  static bool Approx(float a, float b) {  // true if the numbers are equal except for rounding errors
     const float larger = std::max(std::abs(a), std::abs(b));
     return std::abs(a - b) < std::max(1e-6f * larger, 8 * std::numeric_limits<float>::denorm_min());
   }

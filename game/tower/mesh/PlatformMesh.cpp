@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Never destroyed, like the meshes in it.
+// Never destroyed, and neither are its meshes.
 static std::map<const PlatformShape*, std::map<float, PlatformMesh::CachedMeshes>>& MeshCache() {
   static auto& cache = *new std::map<const PlatformShape*, std::map<float, PlatformMesh::CachedMeshes>>;
   return cache;
@@ -75,7 +75,7 @@ void PlatformMesh::InitializeReferences() {
   if (!meshCollider) meshCollider = Get<MeshCollider>();
   CachedMeshes shared;
   if (mesh || HasOverrides() || !shape || !TryGetCachedMeshesForAngle(*shape, angle, shared)) return;
-  DestroyGeneratedMeshes();  // the surface, when somebody has destroyed only the look
+  DestroyGeneratedMeshes();  // the collision mesh may still exist if only the visual mesh was destroyed
   mesh = shared.visual;
   collisionMesh = shared.collision;
   AssignMeshes();
@@ -93,10 +93,10 @@ void PlatformMesh::UpdateMesh() {
   if (!HasOverrides()) {
     if (mesh) return;
     Prepare(*shape, angle);
-    return InitializeReferences();  // takes them
+    return InitializeReferences();  // finds the meshes that Prepare has created
   }
   DestroyGeneratedMeshes();
-  if (!height.baseValueGetter) FollowShape();  // it has not woken up yet
+  if (!height.baseValueGetter) FollowShape();  // the component was not active yet
   const PlatformMeshData data = Describe();
   mesh = PlatformMeshGenerator::Generate(data);
   collisionMesh = PlatformMeshGenerator::GenerateCollision(data);

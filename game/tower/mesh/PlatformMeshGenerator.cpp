@@ -27,7 +27,7 @@ Vec3 Unit(Vec3 vector) { return vector.Length() > 1e-5f ? vector.Normalized() : 
 
 // ---- the straight body ----
 
-// One of the eight corners of a box: on which side of its middle it lies, -1 or 1 along each axis.
+// One of the eight corners of a box. Each coordinate is -1 or 1: the side of the middle on which the corner is.
 struct Corner {
   int x, y, z;
   std::size_t Index() const { return static_cast<std::size_t>((x + 1) * 2 + (y + 1) + (z + 1) / 2); }
@@ -37,11 +37,12 @@ struct Corner {
   }
 };
 
-// In the order in which they are put together.
+// The order in which the corners are added to the mesh.
 constexpr Corner corners[] = {{-1, 1, 1},  {1, 1, 1},  {-1, 1, -1},  {1, 1, -1},
                               {-1, -1, 1}, {1, -1, 1}, {-1, -1, -1}, {1, -1, -1}};
 
-// The strips that join a corner to the next one along an axis. The order of its outline decides where they face.
+// The strips that connect a corner with the next corner along an axis. The order of the outline decides on which side a
+// strip is visible.
 struct Strip {
   Corner from;
   Axis along;
@@ -56,7 +57,7 @@ constexpr Strip strips[] = {
     {{-1, 1, -1}, Axis::Y, Generator::AngleCompareForward}, {{1, 1, -1}, Axis::Y, Generator::AngleCompareBack},
 };
 
-// A source mesh that is cut at its middle planes and pulled apart to the size of the segment.
+// A source mesh that is cut at its middle planes and stretched to the size of the segment.
 class Body {
  public:
   explicit Body(const PlatformMeshData& wanted) : data_(wanted), source_(*wanted.shape->baseMeshv2) {
@@ -68,7 +69,8 @@ class Body {
     source_.ScaleVertices(squeeze.x, squeeze.y, squeeze.z);
     const Bounds box = source_.CalculateBounds();
     const Vec3 center = box.Center();
-    source_.OffsetVertices(-center.x, -center.y, -center.z);  // its origin may lie anywhere, such as at its foot
+    // The origin of the source may be anywhere, for example at its bottom.
+    source_.OffsetVertices(-center.x, -center.y, -center.z);
     edge_ = box.Size() * 0.5f;
     parts_ = {Parts(stretch_.x / data_.DivideWidth()), Parts(stretch_.y / data_.DivideHeight()),
               Parts(stretch_.z / data_.DivideDepth())};
@@ -90,7 +92,8 @@ class Body {
   }
 
  private:
-  // What is to be stretched on an axis; a source that is too large is squeezed instead, by the factor returned.
+  // Calculates how far the source must be stretched along an axis. Returns the factor by which a source that is too
+  // large must be scaled down.
   static float Fit(float size, float half, float& stretched) {
     stretched = size - 2 * half;
     if (stretched >= 0) return 1;
@@ -130,7 +133,7 @@ class Body {
     return joint;
   }
 
-  // The flat middles of the six sides.
+  // The flat surfaces between the corners on the six sides.
   SimpleMesh Panels() const {
     const float x = stretch_.x * 0.5f, y = stretch_.y * 0.5f, z = stretch_.z * 0.5f;
     const float right = x + edge_.x, top = y + edge_.y, back = z + edge_.z;
@@ -147,25 +150,25 @@ class Body {
 
   const PlatformMeshData& data_;
   SimpleMesh source_;
-  Vec3 stretch_;  // how far each axis is pulled apart
-  Vec3 edge_;     // from the middle of the source to its sides
+  Vec3 stretch_;  // distance that is added along each axis
+  Vec3 edge_;     // distance from the middle of the source to its sides
   std::array<int, 3> parts_;
   bool hasHoles_ = false;
 };
 
-// ---- the finish ----
+// ---- gaps and flat surfaces ----
 
-// Shortens both ends so that the gap to the next segment is equally wide everywhere, and so are the bevels: the bend
-// would make both narrower toward the axis. The middle belongs to both and stays.
+// Shortens both ends of the segment, so that the gap to the next segment has the same width everywhere, and so do the
+// bevels. Without this, the bend would make both narrower toward the axis. The middle of the segment does not move.
 void LeaveGap(SimpleMesh& body, const PlatformMeshData& data, float bevel) {
   const float half = data.Width() * 0.5f, gap = data.shape->gap;
   if (gap <= 0 || half <= 0) return;
   for (Vec3& vertex : body.vertices) {
     if (vertex.x == 0) continue;
-    const float fromAxis = std::max(data.CircleRadius() - vertex.z, 0.001f);  // a slice of a cake has its tip there
+    const float fromAxis = std::max(data.CircleRadius() - vertex.z, 0.001f);  // the tip of a whole slice is on the axis
     const float widening = data.CircleRadius() / fromAxis;
     const float end = (gap * 0.5f + bevel) * widening;
-    const float squeeze = std::min(1.0f, half / end);  // a very short segment is all bevel
+    const float squeeze = std::min(1.0f, half / end);  // a very short segment consists only of its two bevels
     const float way = half - std::abs(vertex.x);
     const float moved = way <= bevel ? (gap * 0.5f + way) * widening * squeeze
                                      : Mix(end * squeeze, half, (way - bevel) / (half - bevel));
@@ -206,7 +209,7 @@ SimpleMesh GenerateDetail(const PlatformMeshData& data, const PlatformShapeDetai
   return all;
 }
 
-// Large surfaces shade as flat ones, up to their very edge.
+// Makes the normals of the large surfaces flat up to their edges.
 void Flatten(SimpleMesh& body, float top) {
   for (std::size_t i = 0; i < body.vertices.size(); ++i) {
     const Vec3 at = body.vertices[i], outward = Unit({at.x, 0, at.z});
@@ -217,7 +220,7 @@ void Flatten(SimpleMesh& body, float top) {
   }
 }
 
-// ---- what the ball touches ----
+// ---- collision meshes ----
 
 struct CollisionBody {
   explicit CollisionBody(const PlatformMeshData& wanted)
@@ -282,14 +285,15 @@ struct CollisionBody {
   std::vector<int> triangles;
 };
 
-// From 0 to 1, once round.
+// Returns the position on the circle, from 0 to 1.
 float PartOfCircle(Vec3 at) {
   const float part = std::atan2(-at.z, at.x) / (2 * pi);
   return part < 0 ? part + 1 : part;
 }
 
 Vec2 GetUv(Vec3 at, Vec3 middle, const PlatformMeshData& data, bool isTop, bool isRadial) {
-  // Where the circle closes, all corners of a triangle count on from its middle: it would show the whole circle.
+  // Keeps the corners of a triangle together where the circle closes. Otherwise the triangle would show the whole
+  // texture.
   const float part = PartOfCircle(at), round = part + std::nearbyint(PartOfCircle(middle) - part);
   const float inner = data.CircleRadius() - data.Depth() / 2;
   const float outward = (std::hypot(at.x, at.z) - inner) / std::max(data.Depth(), 0.001f);
@@ -302,7 +306,7 @@ Vec2 GetUv(Vec3 at, Vec3 middle, const PlatformMeshData& data, bool isTop, bool 
 
 float PlatformMeshData::Width() const { return CircleRadius() * 2 * pi * angle / 360; }
 
-// A plain piece shows its arc to the renderer, which can draw shorter ones with the same mesh.
+// Marks a plain piece as bendable: the renderer can then also draw shorter pieces with the same mesh.
 static void LetBend(Mesh& mesh, const PlatformMeshData& data, float bevel) {
   const PlatformShape& shape = *data.shape;
   const bool isPlain = data == PlatformMeshData{.shape = &shape, .angle = data.angle} && shape.details.empty() &&
@@ -313,7 +317,7 @@ static void LetBend(Mesh& mesh, const PlatformMeshData& data, float bevel) {
   for (Mesh::Vertex& vertex : mesh.vertices) vertex.uv.x = std::atan2(-vertex.position.z, vertex.position.x);
 }
 
-// Those that became lines: bridges have some between equal points.
+// Removes triangles without an area. Bridges contain some if two of their points are equal.
 static void DropClosedTriangles(SimpleMesh& mesh) {
   std::vector<int>& all = mesh.triangles;
   std::size_t kept = 0;
@@ -368,7 +372,7 @@ void PlatformMeshGenerator::ProjectOnCircle(SimpleMesh& subMesh, float length, f
   }
 }
 
-// ---- what the ball touches ----
+// ---- collision meshes ----
 
 Mesh& PlatformMeshGenerator::GenerateCollision(const PlatformMeshData& data) {
   if (WithShape(data).shape->closedCollision)
@@ -434,14 +438,14 @@ int PlatformMeshGenerator::AngleCompareDown(Vec3 a, Vec3 b) { return AngleCompar
 int PlatformMeshGenerator::AngleCompareForward(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, 0, 1}); }
 int PlatformMeshGenerator::AngleCompareBack(Vec3 a, Vec3 b) { return AngleCompare(a, b, {0, 0, -1}); }
 
-// ---- its surface ----
+// ---- texture coordinates ----
 
 void PlatformMeshGenerator::ApplySurfaceUvsAndSubmeshes(Mesh& mesh, const PlatformMeshData& data) {
   WithShape(data);
   const SimpleMesh source(mesh);
   mesh.vertices.clear();
   mesh.parts.assign(2, {});
-  mesh.arc.ends = 0;  // its coordinates no longer say how to draw shorter pieces with it
+  mesh.arc.ends = 0;  // the new texture coordinates cannot be used to draw shorter pieces
   for (std::size_t i = 0; i + 2 < source.triangles.size(); i += 3) {
     const auto corner = [&](std::size_t index) { return static_cast<std::size_t>(source.triangles[i + index]); };
     const Vec3 a = source.vertices[corner(0)], b = source.vertices[corner(1)], c = source.vertices[corner(2)];

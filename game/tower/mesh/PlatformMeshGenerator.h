@@ -6,7 +6,7 @@
 
 namespace game {
 
-// One segment to generate: a shape, an angle, and overrides of the shape.
+// Describes a segment to generate: a shape, an angle, and overrides of the shape.
 struct PlatformMeshData {
   const PlatformShape* shape = nullptr;
   float angle = 0;
@@ -28,12 +28,13 @@ struct PlatformMeshData {
   bool operator==(const PlatformMeshData&) const = default;
 };
 
-// Generates the meshes of ring segments: an arc about the Y axis, from +X toward -Z. The caller owns them.
+// Generates the meshes of ring segments: an arc around the Y axis, from +X toward -Z. The caller owns the meshes.
 class PlatformMeshGenerator {
  public:
-  // Returns an empty mesh and logs the reason if the shape's source mesh cannot be cut into eight corners.
+  // Returns an empty mesh and logs the reason if the source mesh of the shape cannot be cut into eight corners.
   static Mesh& Generate(const PlatformMeshData& data);
-  static Mesh& GenerateCollision(const PlatformMeshData& data);  // the one of these four that the shape selects
+  // Calls one of the next four functions, depending on the shape.
+  static Mesh& GenerateCollision(const PlatformMeshData& data);
   static Mesh& GenerateFlatCollision(const PlatformMeshData& data);
   static Mesh& GenerateClosedBoxCollision(const PlatformMeshData& data);
   static Mesh& GenerateCurvedCollision(const PlatformMeshData& data);
@@ -41,13 +42,13 @@ class PlatformMeshGenerator {
   static Mesh& CreateCollisionMesh(const PlatformMeshData& data, const std::vector<Vec3>& vertices,
                                    std::vector<int> triangles);
 
-  // Adds texture coordinates, and makes the top and the sides separate parts.
+  // Adds texture coordinates, and makes the top and the sides separate parts of the mesh.
   static void ApplySurfaceUvsAndSubmeshes(Mesh& mesh, const PlatformMeshData& data);
   static void ProjectOnCircle(SimpleMesh& subMesh, float length, float angle, float circleRadius);
 
   static void AddTriangle(std::vector<int>& triangles, int a, int b, int c);
   static void AddQuad(std::vector<Vec3>& vertices, std::vector<int>& triangles, Vec3 a, Vec3 b, Vec3 c, Vec3 d);
-  // -1, 0 or 1, by the angle to the axis.
+  // Return -1, 0 or 1: compare the angles of two points around the axis.
   static int AngleCompare(Vec3 a, Vec3 b, Vec3 axis);
   static int AngleCompareUp(Vec3 a, Vec3 b);
   static int AngleCompareDown(Vec3 a, Vec3 b);

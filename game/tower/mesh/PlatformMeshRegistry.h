@@ -6,7 +6,7 @@
 namespace game {
 struct PlatformShape;
 
-// The segments that levels use. Their meshes are made before the first level.
+// The segments that levels use. Their meshes are created before the first level.
 struct PlatformMeshRegistry {
   struct MeshData {
     const PlatformShape* shape = nullptr;

@@ -9,36 +9,36 @@ namespace game {
 
 enum class MeshDetailSide { Top = 0, Front = 1 };
 
-// Small details that stand in rows on a segment.
+// Small details in rows on a segment.
 struct PlatformShapeDetailInfo {
   Ref<Mesh> baseMesh;
   Vec3 baseScale = {1, 1, 1};
   MeshDetailSide side = MeshDetailSide::Top;
-  Curve scaleOverDepth = Curve::Linear(0, 0.5f, 1, 1);  // from the inner to the outer row
+  Curve scaleOverDepth = Curve::Linear(0, 0.5f, 1, 1);  // scale from the inner row to the outer row
   float angleSpacing = 15;
   float depthSpacing = 0.3f;
-  float anglePadding = 5;  // free angle at each end
+  float anglePadding = 5;  // free angle at both ends
   float depthPadding = 0.5f;
 };
 
-// The look of a family of ring segments, for all angles. Authored once, lives as long as the game.
+// The look of ring segments, for all angles. Created once, lives as long as the game.
 struct PlatformShape {
   std::string name;
-  Ref<Mesh> baseMeshv2;  // a small body; its eight corners become those of the segment, the rest is stretched
+  Ref<Mesh> baseMeshv2;  // a small body; its eight corners become the corners of the segment, and the rest is stretched
   float baseMeshScale = 1;
   float height = 3;
   float depth = 2;         // from the inner to the outer edge
-  float circleRadius = 5;  // of the middle between the two edges
-  // length of the parts that the stretched surface is divided into
+  float circleRadius = 5;  // radius of the middle between the two edges
+  // Length of the parts into which the stretched surface is divided.
   float divideHeight = 0.2f, divideWidth = 0.2f, divideDepth = 0.2f;
   float collisionMaxSegmentAngle = 15;
-  bool closedCollision = false;  // false: only the top can be touched, and only from above
+  bool closedCollision = false;  // false: the ball can touch only the top, and only from above
   bool generateSurfaceUvSubmeshes = false;
   std::vector<PlatformShapeDetailInfo> details;
   bool bend = true;
   bool flattenNormals = true;
   float quadrantBoundsExpandMargin = 0.001f;
-  float gap = 0;  // between two adjacent segments, equally wide from the inner to the outer edge
+  float gap = 0;  // distance between two neighbouring segments, the same from the inner to the outer edge
 };
 
 }  // namespace game

@@ -9,21 +9,21 @@
 namespace game {
 namespace {
 
-// Somewhere between two points; the same place, to the last bit, when the two are exchanged.
+// Returns a point between the two points. Exchanging the points gives exactly the same result.
 Vec3 Between(Vec3 from, Vec3 to, int part, int parts) {
   if (part == 0) return from;
   if (part == parts) return to;
   return (from * static_cast<float>(parts - part) + to * static_cast<float>(part)) * (1 / static_cast<float>(parts));
 }
 
-// Not of length 1: larger triangles weigh more.
+// Not normalized, so that larger triangles have more weight.
 Vec3 CalculateTriangleNormal(Vec3 p1, Vec3 p2, Vec3 p3) { return Cross(p2 - p1, p3 - p1); }
 
 struct HashOfPlace {
   std::size_t operator()(Vec3 place) const {
     std::size_t hash = 0;
     for (const float part : {place.x, place.y, place.z}) {
-      hash = hash * 1000003 + std::hash<float>()(part);  // both zeros have the same hash
+      hash = hash * 1000003 + std::hash<float>()(part);  // 0 and -0 have the same hash
     }
     return hash;
   }
@@ -72,7 +72,7 @@ SimpleMesh& SimpleMesh::AddPlane(Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4, int divX, i
 }
 
 SimpleMesh& SimpleMesh::Append(const SimpleMesh& other) {
-  const std::size_t count = other.triangles.size();  // it may be this one, which grows
+  const std::size_t count = other.triangles.size();  // `other` may be this object, which grows in the loop
   for (std::size_t i = 0; i < count; ++i) {
     const auto vertex = static_cast<std::size_t>(other.triangles[i]);
     triangles.push_back(static_cast<int>(vertices.size()));
@@ -128,7 +128,7 @@ std::vector<Vec3> SimpleMesh::GetVerticesAlongAxis(Axis axis, Selector selector,
   for (const Vec3 vertex : vertices) {
     const bool isOnSide = std::abs(Along(vertex, axis) - side) < 0.01f;
     if (!isOnSide) continue;
-    // Not std::sort, which leaves the list when a comparison never says that two are equal.
+    // Not std::sort, whose behaviour is undefined if the comparison never calls two points equal.
     const auto place = comparison ? std::upper_bound(found.begin(), found.end(), vertex, isBefore) : found.end();
     found.insert(place, vertex);
   }
@@ -190,7 +190,7 @@ void SimpleMesh::ApplyToMesh(Mesh& mesh) const {
   mesh.vertices.clear();
   for (std::size_t i = 0; i < vertices.size(); ++i) mesh.vertices.push_back({vertices[i], normals[i], {}, {}});
   mesh.parts = {triangles};
-  mesh.arc.ends = 0;  // a ring piece that was changed is no longer drawn in place of others
+  mesh.arc.ends = 0;  // the renderer must no longer use the mesh for shorter ring pieces
 }
 
 }  // namespace game

@@ -5,18 +5,18 @@
 
 namespace game {
 
-// Hears what an animation further down calls out.
+// Receives messages of animations on child objects.
 class AnimationMessageReceiver {
  public:
   virtual ~AnimationMessageReceiver() = default;
   virtual void OnAnimationMessage(const std::string& message) = 0;
 };
 
-// What animations can do to the object that they play on.
+// Functions that animations can call on their own object.
 class AnimationFunctions : public Component {
  public:
   void Deactivate();
-  void SendAnimationMessageUpwards(const std::string& message);  // to everybody on it and on its parents
+  void SendAnimationMessageUpwards(const std::string& message);  // calls all receivers on this object and its parents
 };
 
 }  // namespace game

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Where others find the backgrounds of a level.
+// Holds references to the backgrounds of a level.
 class BgRefs : public Component {
  public:
   Ref<GameObject> GameBG, EventGameBG;

@@ -4,11 +4,11 @@
 
 namespace game {
 
-// A layer of clouds that passes as the camera falls, slower than the tower. It hangs on the camera and repeats itself
-// after its height.
+// A layer of clouds that moves past while the camera falls, more slowly than the tower. Place it below the camera. The
+// layer repeats after its height.
 class CloudParallax : public Component {
  public:
-  float scrollPerYUnit = 0.01f;  // heights of the layer
+  float scrollPerYUnit = 0.01f;  // part of the layer's height for each unit that the camera moves
   float height = 100;
 
  protected:

@@ -23,7 +23,7 @@ void FpsController::OnSessionStart() {
 void FpsController::OnFrame() {
   if (!isSessionRecording_ || Clock::HasRested()) return;
   ++sessionFrames_;
-  sessionDuration_ += Clock::RealFrameTime();  // a pause or slow motion says nothing of the device
+  sessionDuration_ += Clock::RealFrameTime();  // real time, since a pause or slow motion does not depend on the device
 }
 
 void FpsController::OnSessionEnd() {

@@ -5,10 +5,10 @@
 
 namespace game {
 
-// Measures how smoothly a stretch of play runs, and remembers whether that is good enough on this device.
+// Measures the frame rate of a session, and stores whether it is good enough on this device.
 class FpsController : public KnownFromStart<FpsController> {
  public:
-  static constexpr float FpsLower = 30, FpsHigher = 55;  // slower is too slow, faster is good enough
+  static constexpr float FpsLower = 30, FpsHigher = 55;  // below FpsLower is too slow, above FpsHigher is good enough
   static constexpr const char* PlayerPrefsKey = "FpsController_qualityLevel";
 
   Event<bool> Change;  // with the new state
@@ -16,7 +16,7 @@ class FpsController : public KnownFromStart<FpsController> {
   bool IsFpsAdequate() const { return isFpsAdequate_; }
   void OnSessionStart();
   void OnSessionEnd();
-  void ApplyPendingChanges();  // of the measured sessions
+  void ApplyPendingChanges();  // applies the results of the measured sessions
 
  protected:
   void OnCreated() override;
@@ -28,7 +28,7 @@ class FpsController : public KnownFromStart<FpsController> {
   bool isSessionRecording_ = false;
   float sessionDuration_ = 0;
   int sessionFrames_ = 0;
-  int pendingQualityChange_ = 0;  // -1: it was too slow; 1: it was fast
+  int pendingQualityChange_ = 0;  // -1: the last session was too slow; 1: it was fast enough
 };
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Shows one of two sets of objects: the plain one, or the one for the improved graphics.
+// Shows one of two sets of objects: the basic one, or the one for improved graphics.
 class ImprovedGraphicsObjectToggler : public Component {
  public:
   std::vector<Ref<GameObject>> baseGraphicObjects, improvedGraphicObjects;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Gives a ring one of its two looks, as the configuration wants.
+// Shows one of the two looks of a ring. The configuration chooses the look.
 class ImprovedGraphicsPlatformController : public Component {
  public:
   std::vector<Ref<GameObject>> improvedGraphicObjects;

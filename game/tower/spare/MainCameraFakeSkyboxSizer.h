@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Makes a flat picture of the sky as large as what the main camera sees of its plane.
+// Scales a flat picture of the sky so that it fills the view of the main camera.
 class MainCameraFakeSkyboxSizer : public Component {
  public:
   float baseScale = 1;

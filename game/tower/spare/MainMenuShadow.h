@@ -3,11 +3,11 @@
 
 namespace game {
 
-// A shadow that grows with the distance of what throws it.
+// A shadow whose size grows with the distance of its target.
 class MainMenuShadow : public Component {
  public:
   Ref<Transform> target;
-  float min = 0, max = 1;  // its size right below the target, and 5 units away
+  float min = 0, max = 1;  // size directly below the target, and at a distance of 5 units
 
  protected:
   void OnFrame() override;

@@ -7,7 +7,7 @@
 namespace game {
 
 struct MaterialExtensions {
-  // Nothing happens without a material, or when it has no such property.
+  // Does nothing if the material is null or does not have the property.
   static void SetColorSafe(const Ref<Material>& material, const std::string& property, Color color) {
     if (material && material->Has(property)) material->SetColor(property, color);
   }

@@ -5,11 +5,11 @@
 
 namespace game {
 
-// A round shadow on what is below the ball. It shrinks as the ball rises, and is gone where nothing is near enough.
+// A round shadow below the ball. It shrinks while the ball rises, and disappears if no ring is near enough.
 class PlayerBlobShadow : public Component {
  public:
-  Ref<Transform> projector;  // an object of its own with the picture; gets place and size
-  float maxDistance = 3;     // down to the ring
+  Ref<Transform> projector;  // shows the shadow; must be a separate object, which this component moves and scales
+  float maxDistance = 3;     // greatest distance to the ring
   float maxSize = 1;
   Curve sizeOverDistance = Curve::Linear(0, 1, 1, 0);
 

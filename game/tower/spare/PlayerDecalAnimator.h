@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Lets a splat fade each time it comes out of its pool, and gives it back there. Only with the improved graphics.
+// Fades a splat each time it is taken from its pool, then returns it to the pool. Works only with improved graphics.
 class PlayerDecalAnimator : public Component {
  public:
   Ref<Renderer> renderer;
@@ -19,7 +19,7 @@ class PlayerDecalAnimator : public Component {
  private:
   void Show(float share);
 
-  float authored_ = 1;  // how opaque the splat is at first
+  float authored_ = 1;  // original opacity of the splat
 };
 
 }  // namespace game

@@ -20,7 +20,7 @@ void RuntimeDynamicBatchingController::Add(GameObject& object, bool instantly) {
   const Ref<Material> material = look ? look->SharedMaterial() : nullptr;
   if (!material || look->MaterialCount() != 1) return;
   const auto known = combined_.find(material.Get());
-  // It went with its scene, or is that of a destroyed material in whose place this one lies.
+  // The model was destroyed with its scene, or belongs to a destroyed material that had the same address.
   if (known != combined_.end() && !known->second.Shows(*material)) {
     known->second.Destroy();
     combined_.erase(known);
@@ -42,7 +42,7 @@ void RuntimeDynamicBatchingController::Clear() {
   combined_.clear();
 }
 
-// ---- what is merged of one material ----
+// ---- the merged meshes of one material ----
 
 using CombineModel = RuntimeDynamicBatchingController::CombineModel;
 

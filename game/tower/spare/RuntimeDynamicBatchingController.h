@@ -7,24 +7,25 @@
 
 namespace game {
 
-// Merges the meshes of registered objects, one merged object for each material, so that many different meshes cost one
-// draw call. Equal meshes need no merging: the renderer draws them together. The objects themselves stay visible.
+// Merges the meshes of registered objects into one object for each material, so that many different meshes need one
+// draw call. Equal meshes need no merging, since the renderer draws them together. The original objects stay visible.
 class RuntimeDynamicBatchingController : public KnownFromStart<RuntimeDynamicBatchingController> {
  public:
   bool dontDestroyOnLoad = false;
 
-  // Instantly: its mesh takes the place of what was merged before. Otherwise it waits for ApplyPendingChanges.
+  // With `instantly`, the mesh replaces everything that was merged before. Otherwise the object waits for
+  // ApplyPendingChanges.
   void Add(GameObject& object, bool instantly = true);
   void AddRecursive(GameObject& object, bool instantly = true);
-  void ApplyPendingChanges();  // what waits takes the place of all that was merged before
+  void ApplyPendingChanges();  // replaces everything that was merged before by the waiting objects
   void Clear();
 
-  // What is merged of one material. Whoever makes one also destroys it.
+  // The merged meshes of one material. The code that creates a model must also destroy it.
   class CombineModel {
    public:
     explicit CombineModel(Material& material);  // adds an object to the active scene
     void Add(Renderer& meshFilter, bool instantly = true);
-    void CombineMeshes(const std::vector<Ref<Renderer>>& meshFilters);  // in place of what was merged before
+    void CombineMeshes(const std::vector<Ref<Renderer>>& meshFilters);  // replaces everything that was merged before
     void ApplyPendingChanges();
     void Destroy();
     bool Shows(const Material& material) const;

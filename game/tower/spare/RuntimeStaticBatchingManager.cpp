@@ -78,7 +78,7 @@ void RuntimeStaticBatchingController::Execute(std::vector<Ref<GameObject>>& obje
                                               GameObject& root) {
   std::erase_if(objects, [](const Ref<GameObject>& object) { return !object; });
   std::map<const Material*, std::vector<Ref<Renderer>>> byMaterial;
-  std::set<const Renderer*> known;  // an object may be named twice
+  std::set<const Renderer*> known;  // the list may contain an object twice
   for (const Ref<GameObject>& object : objects) {
     const Ref<Renderer> look = object->Get<Renderer>();
     if (!look || !StaticBatch::CanTake(*look) || !known.insert(look.Get()).second) continue;

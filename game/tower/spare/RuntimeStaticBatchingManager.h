@@ -7,21 +7,22 @@
 namespace game {
 class RuntimeStaticBatchingController;
 
-// Draws what never moves as one merged mesh for each material, instead of the objects themselves.
+// Draws objects that never move as one merged mesh for each material, in place of the objects themselves.
 class RuntimeStaticBatchingManager : public BaseSceneManager<RuntimeStaticBatchingManager> {
  public:
   static constexpr const char* Tag = "RuntimeStaticBatchingManager";
 
-  bool executeOnStart = false;  // otherwise whoever registers waits for ExecuteAllPending
+  bool executeOnStart = false;  // false: registered objects wait for ExecuteAllPending
   Ref<GameObject> root;
 
-  // The one in the loaded scenes. They are searched once only: one that comes later is not found.
+  // Returns the manager of the loaded scenes. Searches only at the first call, so it does not find a manager that is
+  // loaded later.
   static Ref<RuntimeStaticBatchingManager> Instance();
-  inline static bool accessed = false;  // they were searched
+  inline static bool accessed = false;  // true after the first search
 
   void Register(RuntimeStaticBatchingController& controller);
   void ExecuteAllPending();
-  void RefreshRoot();  // a new, empty one below its own object
+  void RefreshRoot();  // replaces the root by a new, empty child of this object
 
  protected:
   void OnStart() override;
@@ -30,21 +31,21 @@ class RuntimeStaticBatchingManager : public BaseSceneManager<RuntimeStaticBatchi
   std::vector<Ref<RuntimeStaticBatchingController>> pendingControllers_;
 };
 
-// Names objects that never move. Registers itself when it is created; a manager must be there by then.
+// Lists objects that never move. Registers itself when it is created; the manager must exist by then.
 class RuntimeStaticBatchingController : public Component {
  public:
   std::vector<Ref<GameObject>> staticObjects;
-  std::vector<Ref<Mesh>> meshes;  // that these objects show, each once
+  std::vector<Ref<Mesh>> meshes;  // the meshes of these objects, each of them once
 
   const std::vector<Ref<GameObject>>& StaticObjects() const { return staticObjects; }
   const std::vector<Ref<Mesh>>& Meshes() const { return meshes; }
-  void Add(GameObject& object);  // and everything below it that is drawn
+  void Add(GameObject& object);  // also adds all visible objects below it
   void AddInternal(GameObject& object);
 
-  // Merges them. The root gets the merged meshes, and the list loses what was destroyed.
+  // Merges the objects. The root gets the merged meshes. Destroyed objects are removed from the list.
   void Execute();
   static void Execute(std::vector<Ref<GameObject>>& objects, const std::vector<Ref<Mesh>>& meshes, GameObject& root);
-  static bool CanCombine(const Ref<GameObject>& object);  // it is active, and physics does not move it
+  static bool CanCombine(const Ref<GameObject>& object);  // true if the object is active and physics does not move it
 
  protected:
   void OnCreated() override;

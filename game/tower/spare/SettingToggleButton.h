@@ -5,13 +5,13 @@
 
 namespace game {
 
-// A button of the run that switches a setting and shows it with its icon. It is only there when the configuration
+// A button that switches a setting during the run and shows the state with its icon. Visible only if the configuration
 // offers the setting.
 class SettingToggleButton : public Component {
  public:
   std::string activeSprite, inactiveSprite;
   Ref<Picture> iconImage;
-  Ref<Sound> audioSource;  // the click; the one on its object when there is none
+  Ref<Sound> audioSource;  // the click sound; if null, the sound on the same object
 
  protected:
   void OnCreated() override;

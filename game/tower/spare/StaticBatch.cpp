@@ -11,7 +11,7 @@
 
 namespace game {
 
-// Ring pieces need a mesh of their own for their inlay and their shadow.
+// False for ring pieces, which need their own mesh for their inlay and their shadow.
 bool StaticBatch::CanTake(const Renderer& renderer) {
   const bool isPlain = renderer.SharedMaterial() && renderer.MaterialCount() == 1 && renderer.overrides.IsEmpty();
   return isPlain && renderer.IsAwake() && CanMerge(renderer) && renderer.ShownMesh()->arc.angle == 0;
@@ -44,7 +44,7 @@ void StaticBatch::GiveBack(Part& part) {
   if (wasShown && part.renderer && !part.renderer->ShownMesh()) part.renderer->SetMesh(part.mesh);
 }
 
-// From the world to a place that may have moved and carries the mesh from now on.
+// Converts the mesh from world coordinates to those of the object that will draw it, which may not be at the origin.
 static void TakeAlong(Mesh& mesh, const Transform& place) {
   const engine::Matrix& world = place.ToWorld();
   for (Mesh::Vertex& vertex : mesh.vertices) {

@@ -5,18 +5,19 @@
 
 namespace game {
 
-// Draws what several renderers show as one mesh. Each of them stays its own: who is hidden or destroyed is gone from
-// the picture, who gets other colours, another material or another mesh shows them, and while the batch is not awake
-// all show their own meshes. It ends with the last of them.
+// Draws the meshes of several renderers as one mesh. The renderers stay independent: a hidden or destroyed renderer
+// disappears, and a renderer with other colours, another material or another mesh shows them itself. While the batch is
+// inactive, all renderers show their own meshes. The batch is destroyed together with its last renderer.
 class StaticBatch : public Component {
  public:
-  static bool CanTake(const Renderer& renderer);            // it is awake, and merged it looks the same
-  void Merge(const std::vector<Ref<Renderer>>& renderers);  // once, of the same material
+  // True if the renderer is active and would look the same after merging.
+  static bool CanTake(const Renderer& renderer);
+  void Merge(const std::vector<Ref<Renderer>>& renderers);  // call once, with renderers of the same material
 
  private:
   struct Part {
     Ref<Renderer> renderer;
-    Ref<Mesh> mesh = nullptr;  // its own, which it does not have while the batch shows it
+    Ref<Mesh> mesh = nullptr;  // the renderer's own mesh; the renderer does not have it while the batch draws it
     bool isShown = false;
   };
   void OnLateFrame() override;

@@ -7,7 +7,7 @@ namespace game {
 class PlatformSwitchReaction;
 class SwitchColorLerp;
 
-// A switch that the ball flips by flying through it, once.
+// A switch that the ball operates once, by flying through it.
 class SwitchTrigger : public Component {
  public:
   Ref<PlatformSwitchReaction> platformSwitchReaction;

@@ -68,8 +68,8 @@ void GameplayScoreWidget::HideTopScore() {
   if (topScoreLabel) topScoreLabel->Object().SetActive(false);
 }
 
-// The player's own best score, which is synced between phones. GetGameHighestScore of the analytics belongs to this
-// phone, whoever played on it.
+// Shows the player's own best score, which is synced between phones. GetGameHighestScore of the analytics belongs to
+// this phone and includes all its players.
 void GameplayScoreWidget::RefreshBest() {
   SetTopScore(PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0));
   const Ref<EndlessGenerator> endless = EndlessGenerator::Instance();

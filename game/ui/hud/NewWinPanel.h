@@ -46,8 +46,8 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<Rect> coinGroup;
   Ref<TweenAnimation> coinAppear, coinClose;  // animate the coin group instead of the default movements
   Ref<Button> nextButton, rvButton;
-  int winsBeforeVideo = 0;              // rvButton is offered once the player has won so many levels
-  Ref<Label> rvCoinText;                // what the video brings
+  int winsBeforeVideo = 0;              // number of levels that the player must have won before rvButton appears
+  Ref<Label> rvCoinText;                // the coins that the video brings
   std::vector<Ref<Confetti>> confetti;  // in front of and behind the panel
   Ref<Picture> coinPileImage;
   std::string missionPileSprite;  // sprite of the pile after a mission's bonus; empty: unchanged

@@ -9,7 +9,7 @@ namespace game {
 class ResourceCounter : public Component {
  public:
   Ref<Label> text;
-  int minDigits = 4;  // numbers with at least so many digits are abbreviated
+  int minDigits = 4;  // numbers with at least this many digits are abbreviated
 
  private:
   virtual int Balance() const = 0;

@@ -43,9 +43,7 @@ class UI : public BaseSceneManager<UI> {
   void ShowGC();
   void Revive();  // in exchange for a video
 
-  // No effect: balls are no longer offered as a prize.
-  void CheckWinBallConditions() {}
-  void ActivateWinBallButton(bool) {}
+  void CheckWinBallConditions() {}  // does nothing: balls are no longer offered as a prize
 
   // Called between levels of the same scene: the first two by the HUD, the last by the game flow.
   void SuspendForLevelTransition();
@@ -54,6 +52,7 @@ class UI : public BaseSceneManager<UI> {
 
   // ---- for callers outside this game ----
   void ReviveCoins();  // in exchange for a coin
+  void ActivateWinBallButton(bool) {}
 
  private:
   void OnCreated() override;

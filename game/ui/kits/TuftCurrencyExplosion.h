@@ -41,8 +41,10 @@ class TuftCurrencyExplosion : public Element {
   void Trigger(int count);
   void Trigger(int amount, Ref<Rect> from, Ref<Rect> to);
   void Trigger(int amount, Ref<Rect> targetTransform);
-  void TriggerFrom(int amount, Ref<Rect> from);
   void Stop();  // immediately, without an event
+
+  // ---- for callers outside this game ----
+  void TriggerFrom(int amount, Ref<Rect> from);
 
  private:
   enum class ParticleState { Exploding, Waiting, Collecting };

@@ -32,7 +32,7 @@ class PopupInstances {
   void ClearCache(bool keepsForPrewarming);       // also unloads the templates
   void DropUnusedLoads(bool keepsForPrewarming);  // unloads templates that no popup needs
 
-  void Prewarm(const PopupDefinition& definition, int count);  // throws if the catalog does not allow so many
+  void Prewarm(const PopupDefinition& definition, int count);  // throws if the catalog does not allow `count` instances
   void WarmOneInstance();                                      // call it in frames without other work
 
  private:

@@ -42,12 +42,14 @@ class PopupView : public Component {
   void Open(const std::shared_ptr<PopupHandle>& request) { OnOpen(request); }
   void Close(const std::shared_ptr<PopupHandle>& request) { OnClose(request); }
   void SetPresentation(const PopupPresentationState& state) { OnPresentationChanged(state); }
-  void SetCoverage(bool covered) { OnCoverageChanged(covered); }
 
   // For the manager.
   void Initialize();
   void Prepare(const std::shared_ptr<PopupHandle>& request);
   void Release(PopupCompletion completion);
+
+  // ---- for callers outside this game ----
+  void SetCoverage(bool covered) { OnCoverageChanged(covered); }
 
  private:
   void SetGroup(bool blocksTouches);

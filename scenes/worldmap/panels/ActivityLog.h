@@ -30,7 +30,7 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   base::Ref<engine::Rect> goldenShieldPanel, goldenShieldPicture;
   base::Ref<game::Confetti> goldenShieldParticle;  // plays when the player activates the shield
   base::Ref<AttackScene> scene;
-  std::size_t mostPlayed = SIZE_MAX;  // plays only so many of the latest attacks; the others are listed at once
+  std::size_t mostPlayed = SIZE_MAX;  // number of latest attacks that are played; the others are listed at once
 
   base::Event<> CloseClick, RvClick;
   void SetEnabled(bool isEnabled);

@@ -54,7 +54,7 @@ float AttackScene::Play(const WorldV3AttackLogEntryModel& entry) {
 void AttackScene::Hide() {
   Sequence().Then(Get<Group>()->FadeTo(0, 0.1f)).Call([this] { Object().SetActive(false); }).Play(this);
 }
-// Stops a pending hit: a player who skips the scene must not feel it.
+// Stops a pending hit, since it must not vibrate after the player has skipped the scene.
 void AttackScene::OnDisabled() { StopTweens(this); }
 
 void AttackScene::Strike(Rect& aim, const char* impact) {

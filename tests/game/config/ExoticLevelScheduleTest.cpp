@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// The levels up to index 25, such as "10 bonus, 15 boss".
+// Lists the exotic levels up to index 25, such as "10 bonus, 15 boss".
 std::string Schedule() {
   std::string text;
   for (int index = 0; index <= 25; ++index) {

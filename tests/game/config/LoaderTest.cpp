@@ -55,7 +55,7 @@ class Loader : public testing::Test {
 
 TEST_F(Loader, ReplacesRecordsOnceTheSdkHasStarted) {
   AddLoader();
-  AddLoader();  // goes away by itself
+  AddLoader();  // the second loader destroys itself
   RunFrames();
   EXPECT_FALSE(RemoteConfigsLoader::IsInitialized());
   EXPECT_EQ(Config<KWGameplayTweaksConfig>().mcUpVelocity, 60);

@@ -26,7 +26,7 @@
 namespace game {
 using sdk::AdFrequencyConfiguration;
 
-// A field that its record does not list would silently keep its default, whatever the remote configuration says.
+// The remote configuration cannot change a field that is missing in the list of its record.
 TEST(Records, ListAllTheirFields) {
   const RemoteConfigsData data;
 #define CHECK(Type, name) EXPECT_EQ(UnlistedFields(*data.name), "") << #Type;
@@ -39,7 +39,7 @@ void ExpectTaken(const std::string& json) {
   for (const auto& [field, value] : base::JsonMembers(json)) EXPECT_TRUE(base::WriteMember(record, field, value));
 }
 
-// The game ignores names that it does not know, so a slip in this file would go unnoticed.
+// The game ignores unknown names, so a mistake in this file would go unnoticed.
 TEST(Records, TakeAllThatTheLiveTuningSays) {
   const auto items = base::JsonMembers(engine::Files::ReadAsset("tuning/live.json"));
   EXPECT_FALSE(items.empty());

@@ -1,4 +1,4 @@
-// The attempt at a level: who asks twice gets one, and each outcome is told once.
+// The attempt at a level: two requests start one attempt, and each result is reported once.
 #include "../kits/KitTest.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
@@ -57,7 +57,7 @@ TEST_F(Attempt, IsRepeatedAlsoWhenTheChestRoomCannotOpen) {
   game_->LevelFailed();
   int restarts = 0;
   game_->OnRestart.Add([&restarts] { ++restarts; });
-  game_->RestartGame();  // there are no popups here
+  game_->RestartGame();  // restarts at once, since this scene has no popups
   EXPECT_EQ(restarts, 1);
 }
 
@@ -117,7 +117,7 @@ TEST_F(Attempt, GoesOnWithoutTheMapBetweenMilestones) {
 
 TEST_F(Attempt, GoesOnWhenItsLastScreenCannotOpen) {
   GameObject& scene = AddObject("Popups");
-  scene.Add<PopupManager>().Initialize({});  // which knows none
+  scene.Add<PopupManager>().Initialize({});  // the catalog is empty
   for (const char* popup : {"win-flow", "revive"}) scene.Add<ScenePopupBindings>().Add(popup);
   SuccessView& success = scene.Add<SuccessView>();
   for (const GamePhase phase : {GamePhase::SUCCESS, GamePhase::FAILURE}) {
@@ -163,7 +163,7 @@ TEST_F(Attempt, GoesOnOnceAfterAnExtraLife) {
   int revived = 0;
   revives_->OnRevive.Add([&] { ++revived; });
   GameObject& place = AddObject("Countdown");
-  place.SetActive(false);  // by its author
+  place.SetActive(false);  // as it is placed in the scene
   LifeReviveCountdown& countdown = place.Add<LifeReviveCountdown>();
   countdown.Show();
   EXPECT_FALSE(countdown.Object().IsActive()) << "nothing has started";

@@ -1,4 +1,4 @@
-// What brings players back, and counts how long they stay.
+// Notifications that remind players of the game, and the counter of their play time.
 #include "../kits/KitTest.h"
 #include "base/Text.h"
 #include "base/Time.h"
@@ -150,9 +150,9 @@ TEST_F(PlayersReturn, SeasonsAreAnnouncedWhenThePlayerHasThem) {
     World::Pause(true);
     EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), ids) << level;
   }
-  EXPECT_FALSE(log.Has("failed to parse"));  // also when there were none
+  EXPECT_FALSE(log.Has("failed to parse"));  // also if there were no notifications
 
-  Date::Pretend(Date::Parse("2026-12-25 10:00"));  // some hours before the announcement
+  Date::Pretend(Date::Parse("2026-12-25 10:00"));  // some hours before the notification
   Preferences::Set("currentMaxLevel", 20);
   Preferences::Set(SeasonalWordHunt::KeyEventKey, std::string("Christmas_2026"));
   Preferences::Set(SeasonalWordHunt::KeySeen, 1);

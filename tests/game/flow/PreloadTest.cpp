@@ -60,7 +60,7 @@ TEST_F(KitTest, EachSegmentIsMadeOnceAndCutWhenItCanBreak) {
   const ConfigOverride feast(VTL_LevelFinishFeelConfig{.enabled = true});
   Scenes list;
   list.Add("Preloaded", [](Scene&) -> Routine { co_return; });
-  static const PlatformShape firm, brittle;  // the cache knows them for as long as the program runs
+  static const PlatformShape firm, brittle;  // static, since the mesh cache keeps pointers to them
   PlatformMesh::CacheShapeMeshes(brittle, 60, {Mesh::Create("seen"), Mesh::Create("touched")});
   const PlatformMeshRegistry registry{{{&firm, 90}, {&brittle, 60}, {&firm, 90}, {&brittle, 30}}};
   MultiplierFeedbackTuning tuning;
@@ -71,7 +71,8 @@ TEST_F(KitTest, EachSegmentIsMadeOnceAndCutWhenItCanBreak) {
   preload.sagaMapReworkLoadingData.m_SceneName = "Preloaded";
   preload.platformMeshRegistry = &registry;
   preload.levelFinishFeelTuning = &tuning;
-  preload.platformPreloadFrameBudget = preload.platformPreloadBlockingFrameBudget = 0;  // it gets on all the same
+  // The preload must end even without time in each frame.
+  preload.platformPreloadFrameBudget = preload.platformPreloadBlockingFrameBudget = 0;
   const LogCapture log;
   Run(0.5);
   EXPECT_TRUE(log.Has("Preloaded 2 platform meshes.")) << log.text;

@@ -1,4 +1,4 @@
-// The ways between home screen and levels, with scenes that hold next to nothing.
+// The changes between home screen and levels. The scenes are nearly empty.
 #include <stdexcept>
 #include <utility>
 
@@ -38,7 +38,7 @@
 namespace game {
 namespace {
 
-// As the start screen leaves it.
+// Starts the SDK, as the start screen does.
 struct StartedSdk {
   StartedSdk() { sdk::MorvikTevlaBehaviour::Start(); }
   ~StartedSdk() { sdk::MorvikTevlaBehaviour::Stop(); }
@@ -70,7 +70,7 @@ class SceneFlow : public KitTest {
     });
   }
 
-  inline static bool levelFails = false, mapFails = false;  // once
+  inline static bool levelFails = false, mapFails = false;  // make the next load fail
   inline static float levelTakes = 0;
 
   static void Open() {
@@ -204,7 +204,7 @@ TEST_F(SceneFlow, ALevelThatComesLongAfterTheStartMakesRoomForTheChosenOne) {
 TEST_F(SceneFlow, ALevelWhoseEntryTakesItsOwnStepsCanBeLeft) {
   Scenes list;
   list.Add("Own level", [](Scene& scene) -> Routine {
-    scene.AddObject("Entry").Add<LegacyUIModifier>().SetEnabled(false);  // does nothing by itself
+    scene.AddObject("Entry").Add<LegacyUIModifier>().SetEnabled(false);  // the test calls its functions directly
     co_return;
   });
   Open();
@@ -271,7 +271,7 @@ TEST_F(SceneFlow, AWayThatFailsLeadsBackToTheMapWhereAllGoesOn) {
     EXPECT_FALSE(popups->IsSuspended()) << way;
     EXPECT_EQ(shown, times) << way;
   };
-  Flow().LoadTowerScene();  // there is none here
+  Flow().LoadTowerScene();  // the scene does not exist
   expectMap("into the second mode", 1);
   levelFails = true;
   Flow().OnPlayClicked();
@@ -340,7 +340,7 @@ TEST_F(SceneFlow, ARequestOfTheMapWaitsForALevelThatThePlayerSees) {
 }
 
 TEST_F(SceneFlow, WhoLeavesALevelAtOnceSeesNoVideoForIt) {
-  Clock::BeginFrame(31);  // none comes earlier
+  Clock::BeginFrame(31);  // the SDK shows no advert earlier
   auto provider = std::make_unique<AdNetwork>();
   const AdNetwork& network = *provider;
   sdk::MorvikAds::Initialize(std::move(provider), true);
@@ -348,7 +348,7 @@ TEST_F(SceneFlow, WhoLeavesALevelAtOnceSeesNoVideoForIt) {
   AddObject("Adverts").Add<VortelAdsManager>().Object().KeepBetweenScenes();
   Open();
   First<VisualTransitionController>()->SetEnabled(false);
-  std::function<void()> wayOut;  // takes its time
+  std::function<void()> wayOut;  // called later by the test
   const Subscription hearing =
       VisualTransitionController::FadeOut.Add([&wayOut](std::function<void()> call) { wayOut = call; });
   Flow().OnPlayClicked();
@@ -384,7 +384,7 @@ TEST_F(SceneFlow, AWayThatWasGivenUpDoesNothingMore) {
   const ConfigOverride plain(VTL_SceneTransitionConfig{});
   for (int frames = 14; frames < 26; ++frames) {
     Open();
-    Flow().LoadTowerScene();  // there is none, so that its end would lead back to the map
+    Flow().LoadTowerScene();  // the scene does not exist, so the flow would return to the map
     for (int i = 0; i < frames; ++i) Loop::RunFrame(1.0 / 60);
     Flow().OnPlayClicked();
     Run(1);
@@ -524,7 +524,7 @@ TEST_F(SceneFlow, ASecondSurveyComesWithTheFirstMapOrNotAtAll) {
   Run(0.1);
   {
     const ConfigOverride newMode(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});
-    Flow().OnSagaMapActiveChanged.Raise(true);  // greets the player in another way
+    Flow().OnSagaMapActiveChanged.Raise(true);  // another greeting than the map's own
   }
   Flow().OnSagaMapActiveChanged.Raise(true);
   EXPECT_EQ(std::pair(survey.asked, survey.shown), std::pair(2, 0));
@@ -550,8 +550,8 @@ TEST_F(SceneFlow, WithoutAWorldTheMapStays) {
 }
 
 struct World : IWorldMap {
-  std::vector<float> levels;  // how much of each was done
-  int homes = 0;              // how often home was shown
+  std::vector<float> levels;  // how much of each level was completed
+  int homes = 0;              // how often the home screen was shown
   void ShowHome() override { ++homes; }
   bool IsHomeVisible() const override { return true; }
   void TakeInForgottenWin() override {}
@@ -599,7 +599,7 @@ TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {
     EXPECT_EQ(LevelChoice::Type(), LevelType::BOSS);
   }
   Open();
-  Flow().UnSelectBonusLevel();  // the map does that when it moves to the newest level
+  Flow().UnSelectBonusLevel();  // as the map does when it moves to the newest level
   Flow().AutoLoadCurrentLevel();
   Run(1);
   EXPECT_EQ(LevelChoice::Type(), LevelType::BOSS);
@@ -623,7 +623,7 @@ TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {
 
 TEST_F(SceneFlow, PlayBeginsTheLevelThatItNames) {
   Open();
-  LevelChoice::RequestMission();  // a completed quest led home before the mission began again
+  LevelChoice::RequestMission();  // a completed quest has led home before the mission began again
   Flow().OnPlayClicked();
   EXPECT_EQ(LevelChoice::Mission(), MissionChoice::None);
 }
@@ -687,7 +687,7 @@ TEST_F(SceneFlow, TheMapSettlesOnceHoweverThePlayerComesThere) {
   Flow().sagaMapShowed.Add([&settled] { ++settled; });
   Flow().OnPlayClicked();
   Run(1);
-  for (int i = 0; i < 2; ++i) Flow().LevelOver(true, false, false);  // a double tap
+  for (int i = 0; i < 2; ++i) Flow().LevelOver(true, false, false);  // the player taps twice
   Run(1);
   EXPECT_EQ(std::pair(active, settled), std::pair(1, 1));
 
@@ -718,7 +718,7 @@ TEST_F(SceneFlow, WhoGoesOnAsSoonAsTheMapIsThereHasLeftIt) {
     Flow().OnSagaMapActiveChanged.Add([](bool isActive) {
       if (isActive) Flow().OnPlayClicked();
     });
-    levelFails = fails;  // the next one, which leads to the map as well
+    levelFails = fails;  // fails the next load, which also leads to the map
     Flow().LevelOver(!fails, false, false);
     Run(1);
     EXPECT_EQ(Where(), "MainScene") << fails;

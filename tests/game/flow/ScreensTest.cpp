@@ -1,4 +1,4 @@
-// What lies over the game while it loads, and scenes that follow its phases.
+// Screens that cover the game while it loads, and objects that react to its phases.
 #include "../kits/KitTest.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Graphics.h"
@@ -79,14 +79,14 @@ TEST_F(Screens, ALoadingScreenThatIsPutAwayCoversNothing) {
   EXPECT_TRUE(Graphics::IsWorldHidden());
   object.SetActive(false);
   EXPECT_FALSE(Graphics::IsWorldHidden());
-  object.SetActive(true);  // after a film, for example
+  object.SetActive(true);  // for example after a film
   Preload::OnFinishPreloading.Raise();
   Run(0.2);
   EXPECT_FALSE(loading);
 }
 
 TEST_F(Screens, AVideoAfterAWinIsOfferedForSomeSeconds) {
-  Clock::BeginFrame(31);  // none comes earlier
+  Clock::BeginFrame(31);  // the SDK shows no advert earlier
   auto provider = std::make_unique<AdNetwork>();
   AdNetwork& network = *provider;
   network.loaded = false;

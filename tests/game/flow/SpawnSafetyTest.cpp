@@ -1,4 +1,4 @@
-// A ball stands where a run can begin, or it is said why not.
+// Checks whether the ball stands where a run can begin, and which error is reported otherwise.
 #include <limits>
 
 #include "../kits/KitTest.h"
@@ -50,7 +50,7 @@ TEST_F(SpawnSafety, TheBallIsWhereItBegins) {
 
 TEST_F(SpawnSafety, TheStartPlatformCarriesIt) {
   const std::string text = "Gameplay spawn has no enabled starting-platform collision beneath the player.";
-  GameObject& leaf = AddObject("Leaf");  // between the two
+  GameObject& leaf = AddObject("Leaf");  // between the ball and the platform
   leaf.Place().SetPosition({0, 2, 0});
   leaf.Add<SphereCollider>().SetRadius(0.5f);
   EXPECT_EQ(WhatIsWrong(), "");

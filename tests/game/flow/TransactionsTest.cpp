@@ -64,7 +64,7 @@ TEST_F(KitTest, EachSceneIsMeasuredWhileItIsActive) {
     co_return;
   });
   for (const char* name : {"Hall", "Garden"}) list.Add(name, [](Scene&) -> Routine { co_return; });
-  AddObject("Measurements").Add<ScenePerformanceTracker>();  // before there is a scene
+  AddObject("Measurements").Add<ScenePerformanceTracker>();  // before the first scene is loaded
   Run(0.1);
   for (const char* name : {"Startup", "Hall", "Hall", "Startup", "Garden"}) {
     Scenes::Load(name);

@@ -1,4 +1,4 @@
-// Animations that tweens play, and waiting for objects of other scenes.
+// Tween animations, and waiting for objects of other scenes.
 #include "KitTest.h"
 #include "engine/platform/Clock.h"
 #include "game/kits/Rotate.h"

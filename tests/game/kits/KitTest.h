@@ -15,7 +15,7 @@
 
 namespace game {
 
-// Begins with an empty world and without preferences.
+// Starts with an empty world and without preferences.
 class KitTest : public testing::Test {
  protected:
   KitTest() {

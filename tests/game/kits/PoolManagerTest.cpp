@@ -43,7 +43,7 @@ TEST_F(Pools, WithALimitTakeTheOldest) {
   EXPECT_EQ(pools_.GetInstance("Splash"), second);
 }
 
-// Splats ride on rings, and rings are destroyed.
+// Splats are children of rings, and rings are destroyed during a run.
 TEST_F(Pools, SurviveTheDestructionOfWhatTheyLent) {
   pools_.CreatePool("Splash", splat_, 3, true);
   const Ref<GameObject> first = pools_.GetInstance("Splash");

@@ -77,7 +77,7 @@ TEST_F(PreferencesOfTheGame, HoldLargeNumbers) {
     const char* text;
     std::int64_t value;
   } cases[] = {{" -12\n", -12}, {"+7", 7}, {"", 42}, {"12a", 42}, {"+-7", 42}, {"99999999999999999999", 42}};
-  Preferences::Set("score", 42);  // what older versions have left
+  Preferences::Set("score", 42);  // a value that older releases have stored
   for (const auto& test : cases) {
     Preferences::Set("score.long", std::string(test.text));
     EXPECT_EQ(PlayerPrefsLong::Get("score"), test.value) << test.text;

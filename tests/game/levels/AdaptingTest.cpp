@@ -1,4 +1,4 @@
-// Levels that follow the player: what results earn, and what is done to a level.
+// Levels that adapt to the player: how results earn help, and how levels are edited.
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
@@ -87,7 +87,7 @@ class AdaptingTest : public testing::Test {
   }
 
   const LevelDataGeneratorSettings making_;
-  LevelDataSettings settings_;  // without a list of meshes: there is one for every piece
+  LevelDataSettings settings_;  // without a list of meshes, each piece has a mesh
 };
 
 TEST_F(AdaptingTest, RingsBecomeEasier) {
@@ -217,7 +217,7 @@ TEST_F(AdaptingTest, TheBestEditOfAllLeversComesFirst) {
     LevelAssist::Scorer scorer(rings, ball, settings_.CreateEstimator());
     LevelAssist::Search search(rings, scorer);
     search.easier = true;
-    search.maxSteps = 3;  // a look at each, and one edit
+    search.maxSteps = 3;  // tries each edit, and makes one of them
     LevelAssist::Result result;
     const auto candidates = [&](const std::string& lever) {
       const LevelAssist::Candidate calm = {lever == "spikes" ? 3 : 8, [] { return Ring("....####################"); }};

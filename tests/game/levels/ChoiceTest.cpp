@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// The preference must not stay behind with a 0, which would request a mission.
+// The preference must be deleted. A stored 0 would request a mission.
 TEST_F(SaveTest, AMissionEndedOnAnotherPhoneIsNotAskedForHere) {
   Preferences::Set("Mission", 1);
   ProgressData progress, cloud;

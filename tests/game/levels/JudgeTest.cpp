@@ -1,4 +1,4 @@
-// The ball's flight, the way through rings, and how hard that is.
+// The flight of the ball, its way through rings, and the difficulty of this way.
 #include <gtest/gtest.h>
 
 #include "game/config/BallConfigs.h"
@@ -52,7 +52,7 @@ TEST(Validator, MeasuresTheWayThrough) {
   EXPECT_EQ(closed.turnNeeded, -1);
   EXPECT_FLOAT_EQ(closed.gapSlack, -12.2f);
 
-  // The ball covers 13 degrees: it falls through 18 of these 30.
+  // The ball is 13 degrees wide, so it can fall through 18 of these 30 degrees.
   const RingCheck narrow = first.CheckRing(Ring("##########..######xx####"));
   EXPECT_TRUE(narrow.reachable);
   EXPECT_EQ(narrow.exitArc, 18);
@@ -71,7 +71,7 @@ TEST(Validator, WalksDownALevel) {
   EXPECT_TRUE(validator.CheckRing(trap).trapUnderGap);
   EXPECT_EQ(validator.CheckRing(turned).turnNeeded, 90 - 17);
 
-  // Whoever falls into the middle of deadly pieces cannot bounce on to the gap.
+  // A ball that lands in the middle of deadly pieces cannot bounce to the gap.
   const RingData cage = Ring("xxxxxxxxxxxx....xxxxxxxx");
   EXPECT_FALSE(validator.NextReachable(validator.CheckRing(gapAtStart), cage));
 

@@ -1,4 +1,4 @@
-// Levels that are made round rings of an author.
+// Levels that are generated around rings of an author.
 #include <gtest/gtest.h>
 
 #include "game/levels/LevelDataGenerator.h"

@@ -79,7 +79,7 @@ TEST(LevelRecords, KeepEverything) {
   EXPECT_NEAR(copy.boosts.front().Rotation().ToEuler().y, 90, 0.01);
 }
 
-// Authors draw rings with a letter for each 15 degrees.
+// A ring file has one letter for each 15 degrees.
 TEST(RingFile, ReadsWhatItDrew) {
   RingFile drawn;
   drawn.pieces = "####..==xx%%....##XXii##";
@@ -96,7 +96,7 @@ TEST(RingFile, ReadsWhatItDrew) {
   EXPECT_EQ(RingFile::Draw(turned).pieces, "##....................##");
 
   const LogCapture log;
-  RingFile odd;  // what has no letter stands beside them, or alone
+  RingFile odd;  // pieces without a letter are written as segments
   ASSERT_TRUE(FromJson(R"({"segments": [{"start": 7.5, "arc": 20, "type": "Fail", "style": "ice"}]})", odd));
   EXPECT_EQ(odd.Read().segments.size(), 1u);
   EXPECT_EQ(odd.Read().segments.front().style, "ice");

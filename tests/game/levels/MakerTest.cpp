@@ -1,4 +1,4 @@
-// Rings and levels that are made by themselves.
+// Generated rings and levels.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -267,7 +267,7 @@ TEST_F(MakerTest, PutsReadyMadeRingsWhereTheyMayBe) {
     GameObject& blade = ring.AddChild("Blade");
     blade.SetTag(tags::Fail);
     blade.Add<engine::SphereCollider>();
-    blade.SetActive(false);  // comes out later
+    blade.SetActive(false);  // appears later during the run
   });
   FeatureRule rule{.kind = FeatureKind::Glass, .chance = Curve::Linear(0, 1, 1, 1), .maxPerLevel = 25};
   rule.minRingsApart = 2;

@@ -545,7 +545,7 @@ TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {
   symbols_.ResetAllData();
   EXPECT_EQ(symbols_.Collect(first).size(), 1u);  // possible even if the event is disabled
   EXPECT_EQ(symbols_.currentRewardIndex, 1);      // no step pays twice
-  Pass(60 * 48 * 3);                              // nobody updates the event meanwhile
+  Pass(60 * 48 * 3);                              // the event is not updated in this time
   int starts = 0;
   const base::Subscription heard = symbols_.OnEventStarted.Add([&starts] { ++starts; });
   symbols_.Unlock();

@@ -19,7 +19,7 @@
 
 namespace game {
 
-// An empty world to put a ball in.
+// An empty world in which a test can place a ball.
 class BallTest : public testing::Test {
  protected:
   BallTest() {
@@ -36,7 +36,7 @@ class BallTest : public testing::Test {
     for (int frames = static_cast<int>(seconds * 100 + 0.5); frames > 0; --frames) Loop::RunFrame(0.01);
   }
 
-  // A ball whose object gets its parts before it wakes.
+  // Adds a ball. `build` adds its parts before the object becomes active.
   static mc& AddBall(const std::function<void(mc& ball)>& build = [](mc&) {}) {
     GameObject& object = AddObject("Ball");
     object.SetActive(false);

@@ -31,7 +31,7 @@ class BonusEndTest : public BallTest {
     stack.Create({0, -100, 0});
     return stack;
   }
-  // Of those in this level, from the top down.
+  // Returns the values of the platforms that are active in this level, from top to bottom.
   static std::vector<int> Values(const BonusEndController& stack) {
     std::vector<int> values;
     for (const Ref<BonusEndPlatformView>& platform : stack.Platforms) {
@@ -98,7 +98,7 @@ TEST_F(BonusEndTest, PlatformsAppearOneAfterAnother) {
   EXPECT_EQ(stack.Platforms[1]->Place().Scale(), Vec3(1, 1, 1));
 }
 
-// It would jump back to its size, in pieces.
+// Otherwise the platform would return to its original size in pieces.
 TEST_F(BonusEndTest, TheFirstOneVanishesAsAWhole) {
   mc& ball = AddBall();
   BonusEndController& stack = AddStack(4);
@@ -179,7 +179,7 @@ TEST_F(BonusEndTest, ThePlatformOfTheWinBlinksAndKeepsItsColour) {
   BonusEndPlatformView& platform = *stack.Platforms[1];
   platform.Object().SetActive(true);
   const auto colors = [](const Material& material) {
-    return std::pair(material.Color("_MidColor"), material.Color("_ColorMain"));  // in the light and in the shadow
+    return std::pair(material.Color("_MidColor"), material.Color("_ColorMain"));  // the lit and the shaded colour
   };
   const auto shown = [&] { return colors(*platform.Get<Renderer>()->SharedMaterial()); };
   const auto own = shown();
@@ -187,7 +187,7 @@ TEST_F(BonusEndTest, ThePlatformOfTheWinBlinksAndKeepsItsColour) {
   Run(0.2);
   EXPECT_EQ(shown(), std::pair(Color::White, Color::White));
   Run(0.1);
-  platform.Highlight();  // from its own colour again
+  platform.Highlight();  // starts from the platform's own colour again
   Run(2.1);
   EXPECT_EQ(shown(), own);
   EXPECT_EQ(colors(Material::Named("ring")), own) << "other platforms have it, too";

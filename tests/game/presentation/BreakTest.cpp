@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// A flat piece of a ring from +X toward -Z, 1 thick, between the radii 5 and 13.
+// Creates a flat piece of a ring from +X toward -Z. It is 1 thick, and its radii are 5 and 13.
 Mesh& MakePiece(float degrees) {
   Mesh& mesh = Mesh::Create("piece");
   mesh.parts.resize(1);
@@ -37,7 +37,7 @@ Mesh& MakePiece(float degrees) {
   return mesh;
 }
 
-// How much room a closed body takes.
+// Returns the volume of a closed body.
 float VolumeOf(const Mesh& mesh) {
   float volume = 0;
   const std::vector<int>& part = mesh.parts[0];
@@ -64,7 +64,7 @@ TEST_F(BallTest, PiecesAreCutIntoEqualClosedWedges) {
   EXPECT_EQ(&BreakChunkCache::Get(piece, {0.001f, 0, 0}, Vec3::Up * 3, 6), &cut);
 }
 
-// Rounding errors move the corners of their outline, and the faces at the ends of the piece.
+// Rounding errors move the corners of the outline, and the faces at the ends of the piece.
 TEST_F(BallTest, CutsOfTiltedPiecesAreClosed) {
   const float third = 2 * 72 * std::sin(5 * std::numbers::pi_v<float> / 180);
   for (int i = 0; i < 60; ++i) {
@@ -166,7 +166,7 @@ class ShardsTest : public BallTest {
 };
 
 TEST_F(ShardsTest, OnlyThePieceUnderTheBallBreaks) {
-  shards_.Break(view_, {0, 52, -9});  // at 90 degrees: the second piece
+  shards_.Break(view_, {0, 52, -9});  // at 90 degrees, on the second piece
   EXPECT_EQ(CountShown(), 2);
   EXPECT_FALSE(pieces_[1]->Get<Renderer>()->IsEnabled());
   for (const Ref<GameObject>& piece : pieces_) EXPECT_FALSE(piece->Get<SphereCollider>()->IsEnabled());
@@ -207,7 +207,7 @@ TEST_F(ShardsTest, EachBreakMayBeTunedAnew) {
   EXPECT_EQ(Flying().size(), 3);
 }
 
-// A mesh on the axis has no sides to cut at.
+// A mesh on the axis cannot be cut into wedges.
 TEST_F(ShardsTest, WhatCannotBeCutBreaksIntoDebris) {
   static const bool added = [] {
     Templates().Add("Test debris", [](GameObject& object) { object.Add<Renderer>(); });
@@ -266,11 +266,11 @@ TEST_F(SlowMotionTest, GoesOnAfterItStoodStill) {
 
 TEST_F(SlowMotionTest, LeavesTheTimeScaleOfOthersAlone) {
   RunOn(0.1);
-  Clock::SetTimeScale(0);  // a pause
+  Clock::SetTimeScale(0);  // the game is paused
   RunOn(0.1);
   slow_.End(SlowMotion::Rest::Keep);
   EXPECT_EQ(Clock::TimeScale(), 0);
-  Clock::SetTimeScale(0.3f);  // which gives back what it found
+  Clock::SetTimeScale(0.3f);  // the pause restores the slow time scale
   RunOn(0.02);
   EXPECT_EQ(Clock::TimeScale(), 1);
 }

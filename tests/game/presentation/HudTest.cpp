@@ -1,4 +1,4 @@
-// The score, what flies into it, and the offer to go on.
+// The score, the labels that fly to it, and the offer to continue at the bonus end.
 #include <set>
 
 #include "BallTest.h"
@@ -76,7 +76,7 @@ class HudTest : public BallTest {
   }
   ~HudTest() override { Clock::SetTimeScale(1); }
 
-  // Built before it wakes.
+  // Adds a part. `build` sets its members before the object becomes active.
   template <class T>
   T& Add(const std::function<void(T& part, Rect& area)>& build) {
     GameObject& object = screen_.AddPanel("Part", Layout::Fill()).Object();
@@ -316,7 +316,7 @@ TEST_F(HudTest, TheGoldGrowsWithEachStepAndGoesWithTheLevel) {
   EXPECT_EQ(scheme.mcRefGold, Ref<Material>(Material::Named("cloud")));
 }
 
-// Whatever its number of digits.
+// The position follows the text, whatever its number of digits.
 TEST_F(HudTest, LabelsFindTheWrittenScore) {
   const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
   LevelFinishFeelController& hud = Add<LevelFinishFeelController>([](LevelFinishFeelController&, Rect&) {});
@@ -332,7 +332,7 @@ TEST_F(HudTest, LabelsFindTheWrittenScore) {
   expectAt({0.5f, 0}, middle - Vec2{0, text.y / 2});
   expectAt({2, 1}, middle + text * 0.5f);
   digits_.SetStyle({.size = 160, .smallestSize = 20});
-  digits_.SetText("1234567890123456");  // twice as wide as its place
+  digits_.SetText("1234567890123456");  // twice as wide as its area
   EXPECT_NEAR(hud.ScorePoint(nullptr, {1, 0}).x, middle.x + score_.Size().x / 2, 5);
   digits_.SetText("<color=#FFFFFF></color>");
   expectAt({0.5f, 0}, middle - Vec2{0, score_.Size().y / 2});
@@ -388,7 +388,7 @@ TEST_F(FinishHitTest, AWordComesAndGoes) {
 TEST_F(FinishHitTest, TheWordRisesFromWhereItStands) {
   Rect& word = *feedback_->textRoot;
   word.SetPosition({30, 40});
-  for (const float seconds : {0.85f, 2.0f, 0.2f}) {  // the second one begins while the first one rises
+  for (const float seconds : {0.85f, 2.0f, 0.2f}) {  // the second hit comes while the first text is still rising
     LevelFinishFeelEvents::RaiseFinishHit(false, {});
     EXPECT_EQ(word.Position(), Vec2(30, 40));
     Run(seconds);
@@ -455,7 +455,7 @@ class MultiplierTest : public HudTest {
       part.tuning = &tuning_;
     });
   }
-  // The scores that the run is told to show.
+  // Returns the scores that the payoff passes to the run.
   std::vector<std::int64_t> PayOff(std::int64_t from, std::int64_t to, int multiplier) {
     std::vector<std::int64_t> shown;
     const RoutineHandle payoff = digits_.StartRoutine(
@@ -510,7 +510,7 @@ TEST_F(MultiplierTest, TheStepsHaveColoursThatTheBarTakesOver) {
   EXPECT_THAT(told, ElementsAre(0, FloatNear(0.2f, 0.001f), FloatNear(0.4f, 0.001f), 1, 1));
 }
 
-// Beside the score there is less room than in the middle.
+// Beside the score, the label has less space than in the middle.
 TEST_F(MultiplierTest, WideNumbersStayOnTheScreen) {
   tuning_.offsetFromScore = {370, 0};
   tuning_.baseScale = tuning_.maxScale = 3;
@@ -572,7 +572,7 @@ TEST_F(MultiplierTest, TheScoreKeepsItsSizeWhenPointsHaveJustLanded) {
   Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; }).Land(false);
   Run(0.05);
   EXPECT_GT(score_.Place().Scale().x, 1);
-  tuning_.payoffDelay = 0;  // as for who hurries
+  tuning_.payoffDelay = 0;  // as if the player had shortened the end of the level
   PayOff(100, 1600, 16);
   EXPECT_EQ(score_.Place().Scale(), Vec3(1, 1, 1));
 }
@@ -682,13 +682,13 @@ TEST_F(OfferTest, TheCountdownDoesNotAnswerWhatThePlayerCannot) {
   const ConfigOverride countdown(BonusEndContinue{.IsEnabled = true, .AutoHide = true});
   Show();
   Run(1);
-  offer_.canvasGroup->SetInteractable(false);  // something else has his attention
+  offer_.canvasGroup->SetInteractable(false);  // another screen covers the offer
   Run(5);
   EXPECT_EQ(offer_.timerTxt->Text(), "0");
   EXPECT_THAT(answers_, ElementsAre());
 }
 
-// An advert that stays until the test closes it.
+// An advert that stays open until the test closes it.
 struct LongAdvert : sdk::AdProvider {
   inline static std::function<void(bool)> close;
   void Initialize(bool) override {}
@@ -708,7 +708,7 @@ TEST_F(OfferTest, TheCountdownWaitsForTheVideo) {
   Show();
   Run(1);
   offer_.ContinueRVFunc();
-  offer_.ContinueRVFunc();  // until the video comes, the player may still tap something
+  offer_.ContinueRVFunc();  // the player may tap again until the video appears
   offer_.NoThanksFunc();
   Run(20);
   EXPECT_THAT(answers_, ElementsAre());
@@ -754,7 +754,7 @@ TEST_F(OfferTest, TheGoldenNumberTumblesLongerInSlowMotionUnlessToldOtherwise) {
   Clock::SetTimeScale(0.2f);
   for (const bool inRealTime : {true, false}) {
     offer_.rollsInRealTime = inRealTime;
-    offer_.ShowGoldAnim(77);  // none of the numbers on the way
+    offer_.ShowGoldAnim(77);  // differs from all numbers that roll past
     Run(1.5);
     EXPECT_EQ(offer_.finishXTxt->Text() == "x77", inRealTime);
   }
@@ -797,7 +797,7 @@ TEST_F(OfferTest, EachLevelFindsItAsItWas) {
 TEST_F(BallTest, AMultiplierLiesInTheMiddleOfItsPiece) {
   GameObject& piece = AddObject("Piece");
   BonusEndMultiplierPlatformLabel& label = piece.AddChild("Label").Add<BonusEndMultiplierPlatformLabel>();
-  label.AdjustPosition();  // it has no piece yet
+  label.AdjustPosition();  // before it has a platform
   label.platform = piece.Add<PlatformMesh>();
   label.platform->angle = 180;
   label.AdjustPosition();
@@ -819,7 +819,7 @@ TEST_F(BallTest, AnUprightMultiplierHasOneOfItsTwoLooks) {
   }
 }
 
-// It would fly through the player's view.
+// Otherwise the label would fly past the camera with the pieces.
 TEST_F(BallTest, AnUprightMultiplierGoesWithItsPlatform) {
   GameObject &label = AddObject("Platform").AddChild("Label"), &sign = AddObject("Sign");
   label.Add<BonusEndMultiplierBillboardLabel>();

@@ -48,7 +48,7 @@ TEST_F(ScoreStreakTest, LosesThemAtTheFail) {
   EXPECT_THAT(told_, ElementsAre("grew 1 5", "dropped", "grew 1 0", "dropped"));
 }
 
-// The score on the screen is the total without what is still to be shown; it must never jump ahead.
+// The screen shows the total without the points that are still to be revealed. It must never show more.
 TEST_F(ScoreStreakTest, ShowsBankedPointsBitByBit) {
   std::vector<std::int64_t> screen;
   const auto look = [&] { screen.push_back(PlayerScoreSystem::Total() - ScoreStreak::Unshown); };

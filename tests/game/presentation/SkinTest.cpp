@@ -1,4 +1,4 @@
-// What a skin changes of the ball's looks and sounds.
+// Changes that a skin makes to the ball's looks and sounds.
 #include "BallTest.h"
 #include "base/Task.h"
 #include "engine/audio/Sound.h"
@@ -56,7 +56,7 @@ class SkinTest : public BallTest {
  protected:
   SkinTest() {
     skin_.meshSkinData.effectsProfile = &profile_;
-    Run(0.01);  // then it has started
+    Run(0.01);  // starts the ball
   }
   static Particles& AddParticles(GameObject& parent, const char* name) {
     Particles& particles = parent.AddChild(name).Add<Particles>();
@@ -129,7 +129,7 @@ TEST_F(SkinTest, ShieldShowsWhileItHolds) {
   EXPECT_FALSE(ball_.boosterShield->IsActive());
 }
 
-// Or he would still feel safe.
+// Otherwise the player would still feel safe.
 TEST_F(SkinTest, ATimedFeverIsSeenToEndInTheMiddleOfACombo) {
   ball_.psFever = ball_.Object().AddChild("Timed fever");
   ball_.scoreInRow = 50;
@@ -191,7 +191,7 @@ TEST_F(SkinTest, BurstsOfAFeverEndByThemselvesOrWithTheLevel) {
 
 TEST_F(SkinTest, ClipsOfASkinEndWithTheLevel) {
   const auto loudest = [] {
-    base::StepTasks(0);  // the file is read
+    base::StepTasks(0);  // reads the file
     std::vector<float> samples(960);
     float most = 0;
     for (int i = 0; i < 20; ++i) {
@@ -201,13 +201,13 @@ TEST_F(SkinTest, ClipsOfASkinEndWithTheLevel) {
     }
     return most;
   };
-  base::StepTasks(0);  // from now on files are read in such calls only
+  base::StepTasks(0);  // from now on, files are only read in calls of StepTasks
   profile_.shieldBreakSound = {.mode = Mode::Replace, .clip = "JACKPOT"};
   looks_.BindSkin(&skin_);
   looks_.PlayLocalSound(nullptr, false);
   EXPECT_GT(loudest(), 0.01f);
   looks_.SuspendForLevelTransition();
-  loudest();  // it fades out
+  loudest();  // the sound fades out
   EXPECT_EQ(loudest(), 0);
 }
 
@@ -241,7 +241,7 @@ TEST_F(SkinTest, LevelsBeginWithTheBallAsItWas) {
   EXPECT_EQ(visual.LocalPosition(), Vec3());
   EXPECT_FALSE(ball_.anim->IsEnabled());
   profile_.animationMode = Mode::Disabled;
-  looks_.BindSkin(&skin_);  // while it is suspended
+  looks_.BindSkin(&skin_);  // while the ball is suspended
   looks_.ResumeAfterLevelTransition();
   EXPECT_FALSE(ball_.anim->IsEnabled());
   looks_.BindSkin(nullptr);
@@ -254,7 +254,7 @@ TEST_F(BallTest, TheAnimatorRestsOnlyWhileTheBallIsSuspended) {
   ball.ResumeAfterLevelTransition();
   EXPECT_TRUE(animator->IsEnabled()) << "it was not suspended";
   ball.SuspendForLevelTransition();
-  Run(0.02);  // only now it starts, and is dressed
+  Run(0.02);  // the ball starts in this frame and gets its skin
   EXPECT_FALSE(animator->IsEnabled());
   ball.ResumeAfterLevelTransition();
   EXPECT_TRUE(animator->IsEnabled());
@@ -270,7 +270,7 @@ TEST_F(SkinTest, ABallThatIsPutAwayWhileItSplashesComesBackRound) {
   EXPECT_EQ(ball_.anim->Place().Scale().x, 1);
 }
 
-// Or it would stay flat in all levels.
+// Otherwise the ball would stay flat in all later levels.
 TEST_F(SkinTest, ASkinWithOtherMovementsIsRoundAlsoWhenItIsPutOnDuringASplash) {
   profile_.animatorController.emplace().Add("Base Layer.Idle", [](Animator&) { return Sequence(); });
   for (const Mode mode : {Mode::Disabled, Mode::Replace}) {
@@ -291,7 +291,7 @@ TEST_F(SkinTest, ASkinWithOtherMovementsIsRoundAlsoWhenItIsPutOnDuringASplash) {
 
 // ---- turning ----
 
-// Who gets no spin from bounces still turns while he falls.
+// A ball that gets no spin from bounces still turns while it falls.
 TEST_F(SkinTest, FallsAndBouncesTurnTheBall) {
   const ConfigOverride falls(VTL_BallRotationRotation{.rotateBallOnFalling = true, .spinEulerXMin = 1.5f});
   const Transform& visual = ball_.anim->Place();
@@ -357,7 +357,7 @@ class SplatTest : public SkinTest {
     pools_.CreatePool(Constants::ABTests::Splash::c_SPLASH_ID(), Template::Named("Test splat"), 3, false);
     ball_.m_rigidbody().SetKinematic(true);
     ball_.currentPlatform = platform_.Place();
-    Run(0.01);  // a ball that is dressed loses its splats
+    Run(0.01);  // the ball loses its splats when it gets its skin
   }
   void Leave(int count = 1) {
     for (int i = 0; i < count; ++i) {
@@ -399,14 +399,14 @@ TEST_F(SplatTest, WhatAPoolTakesBackIsAsNew) {
   pools_.ReleaseAllPools();
   pools_.CreatePool(Constants::ABTests::Splash::c_SPLASH_ID(), Template::Named("Test splat"), 1, true);
   Leave();
-  Run(8);  // it has nearly faded
+  Run(8);  // the splat has nearly faded
   Leave();
   Run(2);
   ASSERT_EQ(Count(), 1);
   EXPECT_EQ(platform_.Place().Children().front()->Get<Renderer>()->overrides.Number("_Transparency"), 1);
 }
 
-// The pieces of a broken ring shrink while they fly.
+// The pieces of a broken ring shrink while they fly, and the splats on them with them.
 TEST_F(SplatTest, AShrinkingPlatformSpoilsNone) {
   Leave();
   platform_.Place().SetScale(0.1f);
@@ -424,7 +424,7 @@ TEST_F(SplatTest, GoBackToAPoolThatIsSwitchedOff) {
   EXPECT_EQ(Count(), 0);
 }
 
-// In the tower without an end, the pieces of broken rings are destroyed during the run.
+// In the endless tower, the pieces of broken rings are destroyed during the run.
 TEST_F(SplatTest, OutliveTheirPlatform) {
   Leave();
   ASSERT_EQ(Count(), 1);
@@ -475,7 +475,7 @@ TEST_F(SplatTest, HaveTheColourOfTheSkinOrElseOfTheLevel) {
   ball.Destroy();
 }
 
-// Of the older kind: white unless the colour scheme colours them, whatever material the ball has.
+// Splats of the older kind are white unless the colour scheme colours them. The material of the ball has no effect.
 TEST_F(SplatTest, PlainOnesAreWhiteOrOfTheScheme) {
   const ConfigOverride plain(NewSplatterVisualsConfig{.IsEnabled = false});
   ASSERT_EQ(SkinManager::Instance()->GetSkinData(), worn_) << "asking loads them";
@@ -491,7 +491,7 @@ TEST_F(SplatTest, PlainOnesAreWhiteOrOfTheScheme) {
   EXPECT_EQ(look.Number("_Shape"), 4);
   EXPECT_TRUE(platform_.Place().Children().front()->Get<Renderer>()->SharedMaterial()) << "the ball has none for them";
 
-  ColorSchemeAsset tried;  // by a control that tries it out: the level has another one
+  ColorSchemeAsset tried;  // a scheme that a debug control shows; the level has another one
   tried.mc.Mid = {0.2f, 0.4f, 0.6f, 0.5f};
   ball_.colorSchemen = AddObject("Colours").Add<colorSchemen>();
   ball_.colorSchemen->ApplyColorScheme(tried, false, 0);
@@ -558,7 +558,7 @@ TEST_F(BallTest, AColourNamedWhileOthersFadeWaitsForTheNextFade) {
 }
 
 TEST_F(BallTest, TheConfigurationChoosesHowFeverLooks) {
-  for (const int variant : {0, 1, 2}) {  // there is no second one
+  for (const int variant : {0, 1, 2}) {  // variant 2 does not exist
     const ConfigOverride look(VTL_BallVFX{.vfxVariant = variant});
     const ParticleStyle sparks = {.lifetime = 0.1f, .rate = 100, .loops = true};
     Ref<Particles> charging, full;

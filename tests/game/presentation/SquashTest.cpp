@@ -66,7 +66,8 @@ TEST_F(SquashTest, DoesNothingWhileSwitchedOff) {
   ExpectScale(root_.Scale(), {2, 2, 2});
 }
 
-// One unit above the platform is half of the way on which the ball looks ahead: a quarter of the squash.
+// At one unit above the platform, the ball has covered half of the distance in which it prepares for the landing. The
+// squash then has a quarter of its strength.
 TEST_F(SquashTest, BeginsBeforeTheContact) {
   const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true});
   Mesh& top = Mesh::Create("top");
@@ -79,13 +80,13 @@ TEST_F(SquashTest, BeginsBeforeTheContact) {
   platform.SetLayer(Layer::Platform);
   platform.Add<MeshCollider>().SetMesh(top);
   FallAt(60);
-  ball_.m_rigidbody().SetVelocity({});  // so that it is drawn where it is
+  ball_.m_rigidbody().SetVelocity({});  // without speed, the visible ball is where its body is
   squash_.UpdateBallStretch();
   constexpr float part = 0.65f * 0.25f;
   ExpectScale(root_.Scale(), {2 + 4 * part, 2 - 1.5f * part, 2 + 4 * part});
   squash_.Reset();
   FallAt(60);
-  platform.Place().SetPosition({9.5f, -2, 0});  // only under its rim
+  platform.Place().SetPosition({9.5f, -2, 0});  // below the edge of the ball only
   squash_.UpdateBallStretch();
   ExpectScale(root_.Scale(), {2, 2, 2});
 }
@@ -105,7 +106,7 @@ TEST_F(SquashTest, StretchesInTheAir) {
 TEST_F(SquashTest, ADeadBallStaysFlatUntilItPlaysOn) {
   const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true});
   FallAt(60);
-  squash_.PlayBounceSquash();  // it has just bounced off the ring beside
+  squash_.PlayBounceSquash();  // the ball has just bounced on the neighbouring ring
   FallAt(60);
   ball_.isActive = false;
   ball_.m_rigidbody().SetKinematic(true);

@@ -30,7 +30,7 @@ TEST_F(Boosters, AreOfferedInTheSceneWhenItHasNoPopupForThem) {
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   GameObject& choice = AddObject("Choice");
   boosters.boostersMobView = choice.Add<BoosterMobView>();
-  GameObject& shield = choice.AddChild("Shield");  // has no pictures
+  GameObject& shield = choice.AddChild("Shield");  // without pictures
   shield.Add<Button>();
   shield.Add<BoosterBubbleButton>().boosterType = BoostersManager::BoosterType::Shield;
   Run(0.01);
@@ -199,7 +199,7 @@ TEST_F(Boosters, WorkWhereTheirAuthorPlacedNothingToSee) {
   EXPECT_TRUE(object.IsActive());
   gauge.SetGauge(0.5f);
   EXPECT_EQ(gauge.Gauge(), 0.5f);
-  BoosterBubbleButton& bubble = AddObject("Bubble").Add<BoosterBubbleButton>();  // in a scene without boosters
+  BoosterBubbleButton& bubble = AddObject("Bubble").Add<BoosterBubbleButton>();  // the scene has no BoostersManager
   bubble.RefreshBoosterInformation();
   MidasHandBoostManager& hand = AddObject("Hand").Add<MidasHandBoostManager>();
   hand.UseBooster();

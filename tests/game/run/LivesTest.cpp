@@ -29,7 +29,7 @@ TEST_F(Lives, BreakHeartByHeart) {
   EXPECT_THAT(survives, testing::ElementsAre(true, true, false));
   lives.ResetForNewLevel();
   EXPECT_EQ(lives.GetLives(), 3);
-  EXPECT_FALSE(lives.IsEnabled());  // ordinary levels have none
+  EXPECT_FALSE(lives.IsEnabled());  // ordinary levels have no lives
 }
 
 TEST_F(Lives, OneComesBackWithARevive) {
@@ -37,7 +37,7 @@ TEST_F(Lives, OneComesBackWithARevive) {
   LifeSystemManager& lives = AddObject("Lives").Add<LifeSystemManager>();
   Run(0.01);
   revives.OnRevive.Raise();
-  EXPECT_EQ(lives.GetLives(), 3);  // no more than he had
+  EXPECT_EQ(lives.GetLives(), 3);  // a revive does not add lives beyond those that the player had
   for (int hit = 0; hit < 3; ++hit) lives.UseLife(false);
   revives.OnRevive.Raise();
   EXPECT_EQ(lives.GetLives(), 1);
@@ -109,7 +109,7 @@ TEST_F(Lives, ShowTheBrokenHeartOfASecondHitToItsEnd) {
     for (const double end = Clock::GameTime() + seconds; Clock::GameTime() < end;) Run(0.01);
   };
   hit(2, 0.6);
-  hit(1, 0.3);  // the first one would be over
+  hit(1, 0.3);  // the animation of the first heart would be over by now
   EXPECT_TRUE(view.heartBreakFX->Object().IsActive());
   hit(-1, 0.6);
   EXPECT_FALSE(view.heartBreakFX->Object().IsActive());
@@ -138,7 +138,7 @@ TEST_F(Lives, OfAViewThatSleepsKeepTheirSizeAndTheTime) {
   LifeSystemView& view = object.Add<LifeSystemView>();
   view.groupUI = AddObject("Hearts");
   view.hearts.resize(3);
-  view.SuspendForLevelTransition();  // before it was ever seen
+  view.SuspendForLevelTransition();  // before the view was first shown
   object.SetActive(true);
   EXPECT_EQ(view.groupUI->Place().Scale().x, 1);
   view.enabled = true;

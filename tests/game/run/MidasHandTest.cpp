@@ -25,7 +25,7 @@ TEST_F(BallTest, AReviveCostsNoCoinOfTheMidasHand) {
   hand.UseBooster();
   Run(1.1);
   ASSERT_EQ(coins(), 1);
-  tower.platforms.insert(tower.platforms.begin(), addRing());  // the block on which he lands
+  tower.platforms.insert(tower.platforms.begin(), addRing());  // the block that a revive adds
   ball.currentPlatformId = 2;
   Run(2);
   EXPECT_EQ(coins(), 4);

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// A scene that has no popup for the offer; each test places its buttons.
+// A scene without a popup for the offer. Each test adds the buttons that it needs.
 struct PlacedRevive : KitTest {
   ~PlacedRevive() override { EXPECT_FALSE(log.Has("missing object")); }
   static GameObject& AddAsleep(const std::string& name) {
@@ -34,7 +34,7 @@ struct PlacedRevive : KitTest {
   ReviveManager& revives = managers.Add<ReviveManager>();
   FSMManager& phases = managers.Add<FSMManager>();
   GameManager& game = managers.Add<GameManager>();
-  GameObject& object = AddAsleep("Offer");  // until it has its buttons
+  GameObject& object = AddAsleep("Offer");  // inactive until it has its buttons
   ReviveViewSimple& offer = object.Add<ReviveViewSimple>();
   int restarts = 0;
 };
@@ -54,7 +54,7 @@ TEST_F(PlacedRevive, IsOfferedInTheScene) {
   Sound& select = managers.Add<Sound>();
   select.SetPitch(3);
   sounds.soundsList0 = {{.soundEffectType = SagaMapSoundEffectType::Select, .soundAudioSource = select}};
-  offer.againButton->Clicked.Raise();  // as the back key does
+  offer.againButton->Clicked.Raise();  // the back key raises the same event
   EXPECT_EQ(select.Pitch(), 1) << "the answer is heard";
   EXPECT_FALSE(offer.isVisible());
   EXPECT_EQ(restarts, 1);
@@ -62,7 +62,7 @@ TEST_F(PlacedRevive, IsOfferedInTheScene) {
 
 TEST_F(PlacedRevive, ALostRunCanBeLeftByTheOnlyButtonThatIsThere) {
   offer.noThanksButton = object.AddChild("No thanks").Add<Button>();
-  offer.noThanksButton->SetInteractable(false);  // as an earlier answer has left it
+  offer.noThanksButton->SetInteractable(false);  // left over from an earlier answer
   Lose();
   ASSERT_TRUE(offer.noThanksButton->IsInteractable());
   offer.noThanksButton->Clicked.Raise();
@@ -108,11 +108,11 @@ TEST_F(PlacedRevive, GoesOnWhenItWasHiddenForAMoment) {
   };
   Lose();
   Run(0.2);
-  hide();  // while the button grows
+  hide();  // while the button is still growing
   Run(0.5);
   ASSERT_TRUE(offer.reviveButton->IsInteractable());
   offer.reviveButton->Clicked.Raise();
-  hide();  // behind the video
+  hide();  // during the video
   ASSERT_EQ(adverts.shown.size(), 1u);
   adverts.shown.front()(true);
   Run(0.1);
@@ -136,7 +136,7 @@ TEST_F(PlacedRevive, WithoutItsVideoHasNoCountdownAnyMore) {
   EXPECT_EQ(offer.timerText->Text(), "3");
   EXPECT_TRUE(offer.rvEnabled->IsActive() && !offer.rvDisabled->IsActive());
   EXPECT_NE(offer.timerText->Style().size, 7);
-  adverts.loaded = false;  // while the button still grows
+  adverts.loaded = false;  // while the button is still growing
   offer.reviveButton->Clicked.Raise();
   Run(2);
   EXPECT_EQ(offer.timerText->Text(), "0");

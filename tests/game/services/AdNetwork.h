@@ -8,13 +8,13 @@
 
 namespace game {
 
-// An advert network whose adverts end when the test says so.
+// An advert network for tests. Its adverts end only when the test ends them.
 class AdNetwork : public sdk::AdProvider {
  public:
   bool loaded = true, showing = true, banner = false, throws = false;
   int videoLoads = 0;
   std::vector<std::function<void(bool)>> shown;
-  std::string placement;  // of the last one
+  std::string placement;  // of the last advert
 
   void Initialize(bool) override {}
   void Load(sdk::AdFormat format) override { videoLoads += format == sdk::AdFormat::RewardedVideo; }

@@ -17,7 +17,7 @@ namespace {
 class Adverts : public KitTest {
  protected:
   Adverts() {
-    Clock::BeginFrame(31);  // none comes earlier
+    Clock::BeginFrame(31);  // the SDK shows no advert earlier
     auto provider = std::make_unique<AdNetwork>();
     network_ = provider.get();
     sdk::MorvikAds::Initialize(std::move(provider), true);
@@ -69,7 +69,7 @@ TEST_F(Adverts, ALostAdvertEndsWhenThePlayerComesBack) {
   World::Focus(true);
   Run(1);
   EXPECT_EQ(completed, 0);
-  Clock::StandStill(1);  // nothing moves on the screen
+  Clock::StandStill(1);  // the screen rests
   Run(0.02);
   EXPECT_EQ(completed, 1);
   network_->shown.front()(true);
@@ -152,7 +152,7 @@ TEST_F(Adverts, OneThatIsWatchedWhenNobodyWaitsAnyMorePaysForTheNext) {
   network_->loaded = true;
   show();
   Run(60.1);
-  network_->shown.back()(false);  // closed early
+  network_->shown.back()(false);  // the player closes the advert early
   show();
   EXPECT_EQ(network_->shown.size(), 3u);
 }
@@ -178,7 +178,7 @@ TEST_F(Adverts, ATapOnTheBannerHoldsTheRunAndNothingElse) {
   phases.CurrentPhase = GamePhase::GAME;
   for (int i = 0; i < 2; ++i) network_->BannerClicked.Raise();
   EXPECT_TRUE(GamePause::IsHeld());
-  phases.Object().Destroy();  // the game begins anew
+  phases.Object().Destroy();  // the run ends
   Run(0.1);
   EXPECT_FALSE(GamePause::IsHeld());
 }
@@ -208,7 +208,7 @@ TEST_F(Adverts, WhoComesBackAfterAWhileFindsAVideo) {
   network_->loaded = false;
   for (const auto& [secondsAway, loads] : {std::pair(60, 1), std::pair(5, 1), std::pair(60, 2)}) {
     World::Pause(true);
-    StepTasks(secondsAway);  // there are no frames
+    StepTasks(secondsAway);  // no frames run in the background
     World::Pause(false);
     EXPECT_EQ(network_->videoLoads, loads);
   }

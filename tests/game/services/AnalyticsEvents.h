@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What analytics writes while this lives.
+// Reads the events that analytics writes while this object exists.
 class AnalyticsEvents {
  public:
   AnalyticsEvents() {
@@ -19,12 +19,12 @@ class AnalyticsEvents {
 
   std::string SoFar() const {
     const std::filesystem::directory_iterator files(Folder());
-    const std::set<std::filesystem::path> inOrder(begin(files), end(files));  // their names begin with the time
+    const std::set<std::filesystem::path> inOrder(begin(files), end(files));  // file names begin with the time
     std::string all;
     for (const auto& file : inOrder) all += engine::Files::Read(file);
     return all;
   }
-  // The last one of this name; empty when there is none.
+  // Returns the last event with this name, or an empty text.
   std::string Last(const std::string& name) const {
     const std::string all = SoFar();
     const std::size_t start = all.rfind("\"name\":\"" + name + '"');

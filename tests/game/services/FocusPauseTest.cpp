@@ -25,7 +25,7 @@ TEST_F(KitTest, ARunStandsStillWhileThePhoneLiesOverIt) {
   EXPECT_FALSE(GamePause::IsHeld()) << "a small window floats over the game, and he plays beside it";
   Input::Report(Input::Touch::Release, {100, 100});
   World::Focus(false);
-  phases.Object().Destroy();  // the game begins anew meanwhile
+  phases.Object().Destroy();  // the run ends in the meantime
   Run(0.1);
   World::Focus(true);
   EXPECT_FALSE(GamePause::IsHeld());

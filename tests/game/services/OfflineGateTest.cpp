@@ -55,7 +55,7 @@ TEST_F(KitTest, AnInterruptionEndsAlsoWhileNobodyTouchesTheScreen) {
   EXPECT_EQ(told, "gone back ");
 }
 
-// As a level does that begins anew when the connection is back.
+// As a level that starts again when the connection is back.
 TEST_F(KitTest, WhoHearsOfTheConnectionMayRegisterAnew) {
   sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
   Device::Pretend("en", true);
@@ -100,7 +100,7 @@ TEST_F(KitTest, TheConnectionIsWatchedOnWhateverItsListenersThrow) {
   EXPECT_EQ(told, "gone back gone back ");
 }
 
-// The popup is up at once, and whoever registers below it hears only how it ends.
+// The popup opens at once, and callbacks that are registered now are called only when the connection is back.
 TEST_F(KitTest, WhoRegistersWithoutAConnectionIsToldWhenItIsBack) {
   sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
   PlaneModeController& gate = AddObject("Gate").Add<PlaneModeController>();
@@ -159,7 +159,7 @@ TEST_F(KitTest, TheGameGoesOnWithoutItsGate) {
   Device::Pretend("en", true);
 }
 
-// The tuning comes late, and says that nobody needs a connection.
+// The tuning arrives late, and switches the requirement for a connection off.
 TEST_F(KitTest, TheGateOpensWhenItTurnsOutToBeSwitchedOff) {
   const auto tune = [](const std::string& items) {
     const std::string file = testing::TempDir() + "gate.json";

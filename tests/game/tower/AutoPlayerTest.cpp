@@ -1,4 +1,4 @@
-// The player of tests finds the way down.
+// The automatic player finds the way down the tower.
 #include <numbers>
 
 #include "engine/physics/Collider.h"
@@ -14,7 +14,7 @@ struct Gap {
   float from, to;  // degrees from the ball, clockwise
 };
 
-// A flat ring of narrow sectors.
+// Creates a flat ring that consists of narrow sectors.
 Mesh& RingWith(const std::vector<Gap>& gaps) {
   Mesh& ring = Mesh::Create("ring");
   ring.parts = {{}};

@@ -1,4 +1,4 @@
-// Where the ball is seen between two physics steps.
+// The visible position of the ball between two physics steps.
 #include "game/tower/ball/BallVisualMotion.h"
 #include "tests/game/presentation/BallTest.h"
 

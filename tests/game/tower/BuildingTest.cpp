@@ -1,4 +1,4 @@
-// Levels in the tower: which one is chosen, and what is built of it.
+// Levels in the tower: which level is chosen, and how it is built.
 #include <gtest/gtest.h>
 
 #include <deque>
@@ -48,7 +48,7 @@ using Keys = PlayerPrefsKeys;
 
 const PlatformShape smooth;
 
-// Remembers where it was made, as things do that float about their place.
+// Remembers the position at which it was created, like objects that float around their position.
 struct Coin : Component {
   Vec3 home;
   void OnCreated() override { home = Place().Position(); }
@@ -100,7 +100,7 @@ class BuildingTest : public testing::Test {
     generator_->levelGeneratorSettings = &settings_;
     generator_->boosters = {Template::Named("Thing")};
     tower_ = Scenes::Active().AddObject("Tower").Add<Base>();
-    Base::Instance()->SetEnabled(false);  // it would choose a level by itself
+    Base::Instance()->SetEnabled(false);  // disabled, since it would otherwise choose a level itself
   }
   ~BuildingTest() override { Loop::Quit(); }
 
@@ -112,7 +112,7 @@ class BuildingTest : public testing::Test {
     return file.Read();
   }
 
-  // A group of so many levels, each a ring of its own turn.
+  // Returns a group with `count` levels. Each level is a ring with its own rotation.
   const LevelGroupScriptableObject& Group(const std::string& name, int count, bool bonus = false) {
     LevelGroupScriptableObject& group = groups_.emplace_back();
     group.name = name;
@@ -161,7 +161,7 @@ TEST_F(BuildingTest, BuildsRingsFromData) {
   EXPECT_EQ(pieces[0]->angle, 75);
   EXPECT_NEAR(pieces[1]->Place().Rotation().ToEuler().y, 40 + 75, 0.01);
   ASSERT_EQ(view(0)->gaps.size(), 1u);
-  // The marker's first child stands in the middle of the gap: 330 degrees of the ring, which is turned by 40.
+  // The marker's first child is in the middle of the gap: at 330 degrees of the ring, which is turned by 40 degrees.
   const Vec3 coin = view(0)->gaps[0]->Pos(), expected = Rotation::Yaw(10) * Vec3{9, 0, 0};
   EXPECT_NEAR(coin.x, expected.x, 0.01);
   EXPECT_NEAR(coin.z, expected.z, 0.01);
@@ -182,7 +182,7 @@ TEST_F(BuildingTest, LevelsWithTreasureGetNoShorter) {
 }
 
 TEST_F(BuildingTest, BoostsStayBesideTheirRings) {
-  const BoostData boost(0, {0, -15, -9}, {});  // on the second ring
+  const BoostData boost(0, {0, -15, -9}, {});  // beside the second ring
   const ConfigOverride farther(PlatformSpawnConfig{.OffsetFactor = 2});
   EXPECT_EQ(LevelDataBuilder::StartY() - LevelDataBuilder::Drop(RingData()), -45);
   EXPECT_EQ(boost.Position(), Vec3(0, -45, -9));
@@ -276,7 +276,7 @@ TEST_F(BuildingTest, KnowsItsTemplatesAndMeshes) {
   EXPECT_FALSE(copy.HasMesh(SegmentType::Safe, "", 45));
 }
 
-// A deadly piece that is no piece alone when it is safe becomes one with those beside it.
+// If there is no safe piece of this length, the piece merges with the pieces beside it.
 TEST_F(BuildingTest, EasierRingsHaveOnlyPiecesThatThereAre) {
   RingData ring;
   ring.segments = {{.arc = 45, .style = ""},
@@ -407,7 +407,7 @@ TEST_F(BuildingTest, PutsCoinsIntoGaps) {
   level.rings = {Ring("####....########....####")};
   const LevelScriptableObject source;
   const LevelDataAsset asset{.source = &source, .request = {}, .level = level, .lockedRings = {}};
-  data_.levels = {&asset};  // needs no switch, since the source has no rings of its own
+  data_.levels = {&asset};  // used even while the feature is off, since the source has no rings of its own
   CoinsCollecting coins;
   coins.IsEnabled = true;
   coins.FreqPerPlatform = 1.1f;
@@ -420,10 +420,11 @@ TEST_F(BuildingTest, PutsCoinsIntoGaps) {
     heights.push_back(coin->home.y);
     EXPECT_NEAR(coin->Place().Rotation().ToEuler().y, 0, 0.001) << "however the tower stands";
   }
-  EXPECT_EQ(heights, (std::vector<float>{1, 8, 15, 1, 8, 15}));  // 3 above the ring, and -2, 5 and 12 from there
+  // 3 above the ring, then -2, 5 and 12 relative to this height.
+  EXPECT_EQ(heights, (std::vector<float>{1, 8, 15, 1, 8, 15}));
 }
 
-// ---- which level ----
+// ---- choosing a level ----
 
 TEST_F(BuildingTest, ChoosesTheGroupThatTheConfigurationMeans) {
   for (int i = 0; i < 27; ++i) levels_->levelGroupScriptableObjects.push_back(&Group(Format("{}", i), 40));
@@ -544,7 +545,7 @@ TEST_F(BuildingTest, ThemesColourTheLevelUntilTheNextOne) {
   Material &sky = Material::Named("plain"), &picture = Material::Named("gold");
   Renderer& background = Scenes::Active().AddObject("Sky").Add<Renderer>();
   background.SetMaterial(sky);
-  themes_->Object().Destroy();  // the background is remembered when it is created
+  themes_->Object().Destroy();  // a new manager, since the background is stored when the manager is created
   GameObject& object = Scenes::Active().AddObject("Themes");
   object.SetActive(false);
   themes_ = object.Add<ThemeManager>();
@@ -559,8 +560,8 @@ TEST_F(BuildingTest, ThemesColourTheLevelUntilTheNextOne) {
   const std::vector<const ColorTheme*> list = {&plain, &red, &plain};
   const Color before = ball.Color("_MidColor");
   Scenes::Active().AddObject("Colours").Add<colorSchemen>().mcRef = ball;
-  colorSchemen::Instance()->SetEnabled(false);         // it has no schemes here
-  ball.ColorTo("_MidColor", before, 0.5f).Play(ball);  // as it does when the level begins
+  colorSchemen::Instance()->SetEnabled(false);         // disabled, since it has no schemes here
+  ball.ColorTo("_MidColor", before, 0.5f).Play(ball);  // as at the beginning of a level
   themes_->SelectColorTheme(7, list, LevelType::BOSS, true);
   EXPECT_EQ(themes_->colorTheme, &red);
   EXPECT_EQ(background.SharedMaterial(), Ref<Material>(picture));

@@ -41,7 +41,7 @@ TEST_F(KitTest, OnlyOrdinaryLevelsFollowThePlayer) {
   manager.levelType = LevelType::NORMAL;
   EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 1);
 
-  // Who closes the game when he is asked to go on has lost; whatever he answers counts once.
+  // A player who closes the game at the offer to continue has lost. Any answer counts only once.
   DynamicDifficulty::RecordOpenLoss(7, 0.4f, 3);
   EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2);
   DynamicDifficulty::Record(7, false, 0.4f, 3);
@@ -60,7 +60,7 @@ TEST_F(KitTest, OnlyOrdinaryLevelsFollowThePlayer) {
   DynamicDifficulty::Record(7, true, 1, -1);
   EXPECT_EQ(DynamicDifficulty::State().history, (std::vector{-1, -1, 1, -1, -1, 1}));
 
-  // Who is new stays so, also when a loss that does not count was the first that was heard of him.
+  // A new player stays new, even if the first recorded loss is taken back.
   DynamicDifficulty::ResetState();
   DynamicDifficulty::RecordOpenLoss(1, 0.4f, 3);
   DynamicDifficulty::TakeBackOpenLoss();
@@ -69,7 +69,7 @@ TEST_F(KitTest, OnlyOrdinaryLevelsFollowThePlayer) {
   EXPECT_EQ(DynamicDifficulty::State().segment, "new");
   Preferences::Delete("currentMaxLevel");
 
-  // A damaged memory begins anew, and a configuration that shapes it otherwise does so, too.
+  // Damaged state is reset. State from a configuration with other rules is reset as well.
   {
     const LogCapture log;
     Preferences::Set(DynamicDifficulty::StateKey, std::string("{\"history\":"));

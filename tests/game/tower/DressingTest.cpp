@@ -1,4 +1,4 @@
-// What dresses the scene of the run, and its small helpers.
+// Components that decorate the scene of the run, and small helper classes.
 #include "engine/platform/Device.h"
 #include "engine/render/Particles.h"
 #include "game/config/LookConfigs.h"

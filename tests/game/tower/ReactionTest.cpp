@@ -27,7 +27,7 @@ class ReactionTest : public BallTest {
     object.SetActive(true);
     return reaction;
   }
-  // Something that the ball can fly into, and the ball there.
+  // Makes the object a trigger, and moves the ball into it.
   static void FlyInto(GameObject& object) {
     SphereCollider& volume = object.Add<SphereCollider>();
     volume.SetRadius(3);
@@ -191,7 +191,7 @@ TEST_F(ReactionTest, SomePartsGrowAndShrinkByThemselves) {
   });
   Run(0.1);
   reaction.SetEnabled(false);
-  reaction.SetEnabled(true);  // begins anew, and not a second time beside
+  reaction.SetEnabled(true);  // starts again, without a second movement at the same time
   Run(1);
   EXPECT_EQ(part->Scale(), Vec3(3, 3, 1));
   Run(1);

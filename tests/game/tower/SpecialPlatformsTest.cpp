@@ -1,4 +1,4 @@
-// Rings that do something of their own.
+// Rings with special behaviour.
 #include "../kits/KitTest.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
@@ -23,10 +23,10 @@ TEST_F(KitTest, CrackedGroundBreaksAtItsLastHit) {
   const auto isLevel = [&] { return (stone.Place().LocalRotation() * Vec3::Up).y > 0.9999f; };
   for (int hit = 1; hit <= 3; ++hit) {
     ground.BreakCrackedPart(false);
-    ground.BreakCrackedPart(false);  // the same landing, on the piece beside it
+    ground.BreakCrackedPart(false);  // the same landing on the neighbouring piece
     Run(0.2);
     EXPECT_EQ(surface.IsEnabled(), hit < 3) << hit;
-    EXPECT_EQ(isLevel(), hit != 2) << hit;  // the first one does not shake it
+    EXPECT_EQ(isLevel(), hit != 2) << hit;  // the first hit does not shake the ring
     Run(1);
     EXPECT_TRUE(isLevel());
   }
@@ -89,7 +89,7 @@ TEST_F(KitTest, ASinkingRingTurnsRoundAtEachTouch) {
   PlatformMovementReaction& movement = ring.Add<PlatformMovementReaction>();
   movement.distance = -2;
   movement.Triggered(Direction::Left);
-  movement.Triggered(Direction::Left);  // it still moves
+  movement.Triggered(Direction::Left);  // ignored, since the ring is still moving
   Run(0.5);
   EXPECT_FLOAT_EQ(ring.Place().Position().y, -2);
   const float turned = ring.Place().LocalRotation().ToEuler().y;
@@ -118,7 +118,7 @@ TEST_F(KitTest, APaddleTurnsOnAndOn) {
   paddle.isAuto = true;
   Run(0.1);
   paddle.SetEnabled(false);
-  paddle.SetEnabled(true);  // begins anew, and not a second time beside
+  paddle.SetEnabled(true);  // starts again, without a second movement at the same time
   const auto upright = [&] { return std::abs((axe->LocalRotation() * Vec3::Up).y) < 0.01f; };
   std::string seen;
   for (int i = 0; i < 200; ++i) {

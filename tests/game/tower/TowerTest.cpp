@@ -1,4 +1,4 @@
-// The tower that builds its levels by itself, from bands of rings.
+// The tower builds levels of the older kind from bands of rings.
 #include "base/Log.h"
 #include "game/config/LookConfigs.h"
 #include "game/config/TowerConfigs.h"
@@ -32,7 +32,8 @@ class TowerTest : public BallTest {
     config_.mid = {Template::Named("Mid")};
     config_.hard = {Template::Named("Hard")};
   }
-  // With so many in each band, three times over, as the configuration has them.
+  // Builds a level with these numbers of rings in its bands. The numbers are three times too large, as in the
+  // configuration.
   Base& Build(int level, int begin, int easy, int mid, int hard) {
     config_.beginCount.assign(91, begin);
     config_.easyCount.assign(91, easy);
@@ -52,7 +53,7 @@ class TowerTest : public BallTest {
     for (const Ref<GameObject>& ring : tower.platforms) heights.push_back(ring->Place().Position().y);
     return heights;
   }
-  static std::string Rings(const Base& tower) {  // their first letters
+  static std::string Rings(const Base& tower) {  // returns the first letters of the rings
     std::string all;
     for (const Ref<GameObject>& ring : tower.platforms) all += ring->Name()[0];
     return all;
@@ -62,7 +63,7 @@ class TowerTest : public BallTest {
 };
 
 TEST_F(TowerTest, PutsItsBandsBelowEachOther) {
-  Base& tower = Build(200, 5, 3, 6, 3);  // a remainder of three counts for nothing
+  Base& tower = Build(200, 5, 3, 6, 3);  // remainders of a division by three are ignored
   EXPECT_THAT(Heights(tower), ElementsAre(0, 0, -15, -30, -47.5f, -65, -83));
   EXPECT_EQ(tower.finishCoordY, -83);
   EXPECT_EQ(tower.platforms.back()->Get<GamePlatformView>()->platformType, PlatformType::Special);

@@ -60,7 +60,7 @@ TEST(TrailCurve, DoesNotTrembleHoweverLongItIs) {
 }
 
 TEST(TrailCurve, FollowsItsTargetRoundTheTower) {
-  constexpr float radius = 8.6f, nearby = 1;  // degrees: inside the dead zone
+  constexpr float radius = 8.6f, nearby = 1;  // in degrees; `nearby` is inside the dead zone
   float angle = 0, speed = 0;
   const auto follow = [&](Vec3 target, float seconds) {
     return Curves::FollowOrbit(angle, speed, target, {}, 0.2f, 0.04f, 0.4f, seconds);
@@ -83,7 +83,7 @@ TEST(TrailCurve, FollowsItsTargetRoundTheTower) {
 
 class TrailTest : public BallTest {
  protected:
-  // A ball that goes round the tower, and its trail.
+  // Creates a ball that moves around the tower, and returns its trail.
   static Trail& Draw(bool smooth, bool hasCurve, const Ref<Trail>& curve = nullptr) {
     const ConfigOverride config(GraphicSettingsConfig{.smoothPlayerTrail = smooth});
     GameObject& ball = AddObject("Ball", {.position = {8, 20, 0}});
@@ -150,7 +150,7 @@ TEST_F(TrailTest, DrawsNoStreakAcrossAJump) {
     TrailEmitSpaceController& shape = trail.Object().Add<TrailEmitSpaceController>();
     shape.trail = shape.curve = trail;
     motion.visualRoot = trail.Place();
-    for (const float height : {20.0f, 40.0f}) {  // and once more after a revive
+    for (const float height : {20.0f, 40.0f}) {  // the second height is that after a revive
       ball.Place().SetPosition({8, height, 0});
       EXPECT_NEAR(LengthAfterFall(trail, smooth), 2, 0.3f) << smooth << " at " << height;
     }
@@ -160,7 +160,7 @@ TEST_F(TrailTest, DrawsNoStreakAcrossAJump) {
 TEST_F(TrailTest, OnlyOneIsSeenWhereAnotherRibbonDrawsTheCurve) {
   GameObject& place = AddObject("Curve");
   Trail& curve = place.Add<Trail>();
-  curve.SetEnabled(false);  // as long as nobody wants it
+  curve.SetEnabled(false);  // disabled until the configuration needs it
   for (const bool smooth : {false, true}) {
     const Ref<Trail> upright = Draw(smooth, true, curve);
     place.Place().SetPosition({0, smooth ? 5.0f : 9.0f, 0});

@@ -10,7 +10,7 @@ namespace game {
 // Animates a key that waits, and is taken. Belongs on the object of its collider. ChestRoomKey counts the key.
 class KeyCollectable : public Component {
  public:
-  // ---- placed by the author; each may be null ----
+  // ---- set in the scene; each may be null ----
   Ref<Collider> keyCollider;
   Ref<Particles> particleGlow;    // while the key waits
   Ref<Particles> particleGetKey;  // when the key is taken

@@ -9,7 +9,7 @@ namespace game {
 // For a button that shows a video: replaces its picture by a turning wheel until a video is loaded.
 class RVLoadingSprite : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   std::string loadingSprite = "glyphs/arrows-clockwise";
   Color colorOnGrey = Color::White;  // of that sprite, while the button is disabled
   Ref<Picture> defaultImage;         // null: the first picture on the object

@@ -16,7 +16,7 @@ enum class EGiftType { SOFTCURRENCY = 0, SKIN = 1 };
 // The content of a chest's popup: the offer to open it, then the reward.
 class TrophyChestPanel : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<TrophyChest> chest;
   Ref<Label> title, promise;  // texts of the offer: the headline, and the content
   Ref<Button> claim, claimWithVideo, noThanks;

@@ -9,7 +9,7 @@ namespace game {
 // Shows a turning ball in a picture of the interface, with a turning glow behind it.
 class SeasonalSkinPreview : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Picture> target;
   std::string picture = "turning ball";  // must be unique among visible previews
   Ref<Transform> flare;                  // may be null

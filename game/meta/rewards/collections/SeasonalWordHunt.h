@@ -46,7 +46,6 @@ class SeasonalWordHunt {
   static std::function<bool()> IsVideoReady;
   static std::function<void(std::function<void(bool watched)>, const std::string& placement)> ShowVideo;
   static std::function<void(const std::string& event, const sdk::Properties&)> Track;
-  static void ResetDependencies();
   static bool DefaultPlayerEligible(const VTL_SeasonalSkinEvents& calendar);
   static void DefaultUnlockSkin(int skin);
   static std::string SkinUnlockedKey(int skin);
@@ -94,6 +93,9 @@ class SeasonalWordHunt {
   static Prize Granted();
   static int GrantedSkinId() { return Granted().skin; }
   static int GrantedCoins() { return Granted().coins; }
+
+  // ---- for callers outside this game ----
+  static void ResetDependencies();
 
  private:
   static void EnsureState();

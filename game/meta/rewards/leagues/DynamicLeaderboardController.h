@@ -23,16 +23,16 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   static constexpr const char* CURRENT_SCORE_KEY = PlayerPrefsKeys::LEADERBOARD_SCORE;
   static constexpr const char* COUNTRY_CODE_KEY = PlayerPrefsKeys::VORTEL_LEADERBOARD_COUNTRY;
 
-  // ---- placed by the author, for a leaderboard without leagues ----
+  // ---- set in the scene, for a leaderboard without leagues ----
   DynamicLeaderboardSettingsModel settings;
   Ref<DynamicLeaderboardScreen> dynamicLeaderboardScreen;
 
   Ref<DynamicLeaderboardScreen> leaguesDynamicLeaderboardScreen;  // while its popup is there
   bool hasUnevenScores = false;  // of the rivals; false: their scores lie at equal distances
-  // The video for another climb is offered once the player has won so many levels.
+  // Number of levels that the player must have won before a video for another climb is offered.
   int winsBeforeVideo = 0;
-  int rivalDraws = 1;                  // of 18 rivals each; after all of them the same ones come again
-  Ref<GameObject> leaderboardUIGroup;  // placed by the author, if at all: appears anew with each climb in a league
+  int rivalDraws = 1;  // number of groups of 18 rivals that are drawn before the same rivals appear again
+  Ref<GameObject> leaderboardUIGroup;  // may be null; shown again with each climb in a league
 
   Event<bool> RvWatch;       // the player wants to climb again; true: after the full video
   Event<> OnHighlightArrow;  // follows RvWatch, with leagues

@@ -18,21 +18,22 @@ struct LeaderboardListItemModel {
   base::Color PictureFrameColor = {};
 };
 
-// A climb past generated rivals. Rows count upwards from the player's start: 0 is his place, 1 the next one above.
+// A climb past generated rivals. Rows count upwards from the player's start: row 0 is the player's place, row 1 the
+// place above.
 class LeaderboardClimb {
  public:
   const League* league = nullptr;  // null in a leaderboard without leagues
   std::optional<DynamicLeaderboardSettingsModel> settings;
-  int startPosition = 1;              // his rank before
-  int ranks = 1;                      // so many count from his rank to the new one, both included
-  std::int64_t score = 0;             // of the level
-  std::int64_t totalScore = 0;        // with it
-  std::int64_t scoreBelow = 0;        // from here down count those who are behind him already
-  int spacing = 0;                    // between rivals whom he does not pass
-  bool hasUnevenScores = false;       // the rivals' scores lie at uneven distances, else at equal ones
-  bool staysFirst = false;            // he was at the very top already
-  bool promotes = false;              // it ends at the top of a league
-  std::vector<PlayerProfile> rivals;  // the same rank always shows the same one
+  int startPosition = 1;              // the player's rank before the climb
+  int ranks = 1;                      // number of ranks from the old to the new one, including both
+  std::int64_t score = 0;             // points of the level
+  std::int64_t totalScore = 0;        // total score, including the level
+  std::int64_t scoreBelow = 0;        // the scores of rivals that are already behind the player count down from here
+  int spacing = 0;                    // points between two rivals that the player does not pass
+  bool hasUnevenScores = false;       // true: the differences between the rivals' scores vary
+  bool staysFirst = false;            // the player was already at the top
+  bool promotes = false;              // the climb ends at the top of a league
+  std::vector<PlayerProfile> rivals;  // each rank always shows the same rival
   PlayerProfile player;
 
   int Places() const { return ranks - 1; }  // number of gained places

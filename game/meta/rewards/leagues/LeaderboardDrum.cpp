@@ -23,7 +23,7 @@ void LeaderboardDrum::ShowPlace(float row) {
 
 void LeaderboardDrum::Arranges(Vec2 size) {
   if (!climb_ || items.empty()) return;
-  // Near the top there are fewer rivals above the player, so his row rises.
+  // Near the top, fewer rivals are above the player, so the player's row moves up.
   constexpr float rivalsAbove = 3, halfRow = 136;
   const float above = static_cast<float>(climb_->startPosition) - place_ - 2;
   const float rise = 1 - std::clamp(above / rivalsAbove, 0.0f, 1.0f);

@@ -11,7 +11,7 @@ namespace game {
 // A row of the leaderboard, for a rival or the player. The configuration decides whether it shows a picture.
 class LeaderboardListItemView : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Label> rankText, playerText, scoreText;
   Ref<GameObject> pictureGroup;  // picture with flag
   Ref<Picture> pictureImage, pictureFlagImage;

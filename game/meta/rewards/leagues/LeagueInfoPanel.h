@@ -16,7 +16,7 @@ class LeaguesSumUpPanel : public Component {
   void SetUp(const League& league);
 };
 
-// A league on the ladder. Chests below the player's league are open; his own league is highlighted.
+// A league on the ladder. Chests below the player's league are open, and the player's own league is highlighted.
 struct LeagueInfoSlot {
   Ref<Rect> area;
   std::optional<Vec3> originalScale;  // set when the slot is first shown

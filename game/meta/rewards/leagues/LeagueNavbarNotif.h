@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Animates the badge on the leagues' tab until the player has opened the page in his league, or is in a high league.
+// Animates the badge on the leagues' tab until the player has opened the page in the current league, or has reached a
+// high league.
 class LeagueNavbarNotif : public Component {
  public:
   Ref<Button> leagueButton;

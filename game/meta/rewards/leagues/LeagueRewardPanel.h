@@ -15,7 +15,7 @@ struct League;
 // The chest at the top of a league. It contains a new ball, or coins if the player has all balls.
 class LeagueRewardPanel : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<LeagueLeaderboardView> league;
   Ref<TrophyChest> chest;
   Ref<Picture> bgRenderer;  // the light behind the chest

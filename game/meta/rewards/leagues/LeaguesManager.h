@@ -60,7 +60,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   static void SetCurrentRank(int rank);
   int GetStartRank(int index = -1) const { return GetLeagueLeaderboardSettings(index).GetRankStartPosition(); }
 
-  // Call when the player reaches the top: moves him to the next league, and stores that a chest waits.
+  // Call when the player reaches the top. Moves the player to the next league, and stores that a chest waits.
   void LeagueRankUp();
 
   // The chest waits until TakeChest, also after a kill.

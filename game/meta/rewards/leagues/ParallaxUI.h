@@ -6,7 +6,7 @@ namespace game {
 // Tilts its object with the device. Children are placed in layers behind each other, so that they shift.
 class ParallaxUI : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   bool setUpChilds = true;
   float distanceBetweenLayers = 200;
   float mouseSensibility = 0.85f;  // for devices without a motion sensor

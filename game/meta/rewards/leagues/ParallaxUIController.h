@@ -20,7 +20,7 @@ struct ParallaxUIData {
 // Shows a league's artwork, which tilts with the device.
 class ParallaxUIController : public Component {
  public:
-  // ---- placed by the author; each may be null ----
+  // ---- set in the scene; each may be null ----
   Ref<Picture> titleImage, trophyImage, gemStoneImage, gemStoneGlow1Image, gemStoneGlow2Image;
   Ref<Picture> frameImage, frameInsideImage, frameGlowImage, bgGradientImage, bgTrailsImage, bgShadowImage;
   Ref<ParallaxUI> parallaxUI;

@@ -12,7 +12,7 @@ struct ParallaxUIData;
 // uses others.
 class RankUpPanel : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<LeagueLeaderboardView> league;
   Ref<Button> NextButton;
   Ref<ParallaxUIController> parallaxUIController;  // shows the medal; may be null, like the next two

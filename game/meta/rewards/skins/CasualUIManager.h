@@ -38,7 +38,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
  public:
   static constexpr const char* popup = "skin-shop";
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<CurrencyFlyFx> coinPickupFly;
   CurrencyFlyAnimationConfig coinPickupFlyConfig;
   RewardAnimationData rewardAnimationData2;  // way of collected coins

@@ -39,7 +39,7 @@ struct ChallengeTask {
 // menu still marks tasks as done, for items that are bought there.
 class ChallengeManager {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   inline static std::vector<ChallengeTask> tasks;
 
   inline static std::set<int> challengeRewarded;  // tasks whose reward was claimed since the program start

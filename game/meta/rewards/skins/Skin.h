@@ -11,7 +11,7 @@ class SkinData;
 // A ball in the shop. A tap chooses the ball if the player owns it.
 class Skin : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Picture> skinSprite;
   Ref<GameObject> backGround, locked;                          // of an owned ball, and of a locked one
   Ref<GameObject> selectionSpriteCasualUi, selectionOnUnlock;  // for the chosen ball, and for a new one

@@ -23,10 +23,6 @@ class SkinAchievementManager {
   static int GetValue(int challenge);
   static void ResetValue(int challenge);
 
-  // For screens. Some feats have no counter. Unknown numbers have no text.
-  static int GetRequiredValue(int challenge);
-  static std::optional<std::string> GetDescription(int challenge);
-
   // ---- for callers outside this game ----
   static void IncreaseValue(int challenge);
   static void DecreaseValue(int challenge);
@@ -34,6 +30,9 @@ class SkinAchievementManager {
   static void CheckResults();                                         // marks feats with a full counter as done
   static std::optional<std::string> GetCounterString(int challenge);  // such as "3 / 10"
   static float GetProgressValue(int challenge);                       // 0 to 1
+  // GetRequiredValue returns the greatest int for unknown numbers, GetDescription returns nullopt.
+  static int GetRequiredValue(int challenge);
+  static std::optional<std::string> GetDescription(int challenge);
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ class SkinButtonHolder;
 // A page of the shop, with rows of balls of one type.
 class SkinParent : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   ESkinType m_SkinType = ESkinType::CURRENCY;
   Ref<SkinButtonHolder> buttonHolder;
   Ref<engine::ScrollArea> scroll;

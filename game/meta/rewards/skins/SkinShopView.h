@@ -13,7 +13,7 @@ class SkinShopTabNotificationWidget;
 // The ball shop, with a page for each type of balls.
 class SkinShopView : public SingletonMB<SkinShopView> {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<GameObject> rootObject;            // hidden until the shop opens; its TweenAnimation plays the first time
   Ref<GameObject> stopClickPanelObject;  // blocks touches during a lottery
   std::vector<Ref<Button>> tabButtons;   // one for each page

@@ -87,7 +87,8 @@ static int OfferedLevel() {
 
 bool ExoticLevelManager::HasOffer() {
   const auto world = IWorldMap::Instance();
-  if (world && world->IsQuestBeingPlayedNow()) return false;  // he has chosen this level; the other one waits at home
+  // The player has chosen the quest's level; the offer waits at home.
+  if (world && world->IsQuestBeingPlayedNow()) return false;
   return LevelChoice::Type() == LevelType::NORMAL && !LevelChoice::IsOfferAnswered() && IsAnyScheduled(OfferedLevel());
 }
 

@@ -13,7 +13,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void PrepareForNewLevel() override;
   void CompleteLevelPreparation() override;
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   bool showEvenWithSagaMap = false;                 // off: there are no offers
   bool waitsAfterLongBreak = false;                 // the offer comes one level later then: see LevelBreak
   Ref<GameObject> bonusLevelPopup, bossLevelPopup;  // the offers of a scene without popups for them
@@ -25,8 +25,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void PlayBossClicked() { Play(LevelType::BOSS); }
   void ContinueClicked();                          // continues with the ordinary level
   bool isBonusLevel = false, isBossLevel = false;  // what the player has chosen
-  void StartRV() { StartRVLevel(true); }
-  void StartRVLevel(bool success);  // begins the chosen level; without success the ordinary level stays
+  void StartRVLevel(bool success);                 // begins the chosen level; without success the ordinary level stays
 
   static bool HasOffer();                                                 // true if the next level has an offer
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // index of the latest one, from 0
@@ -41,6 +40,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void ShowBossLevelPopup() { Show(boss); }
   // Shows a race offer again that made room for an offer of the scene. False if there was none.
   bool CheckIfRacePopupShouldBeShown();
+  void StartRV() { StartRVLevel(true); }
 
  protected:
   void OnStart() override;

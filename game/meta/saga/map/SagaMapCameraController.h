@@ -11,7 +11,7 @@ class SagaMapView;
 // path, with the real camera below it. Speeds and decelerations are per frame of 1/60 s.
 class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<SagaMapView> sagaMapView;   // null: uses the one in the scene
   float touchSensitivity = 0.3f;  // tenths of a unit for each pixel
   float touchThreshold = 30;      // pixels before a touch scrolls

@@ -23,7 +23,7 @@ struct LevelObjectItemData {
 // A level on the map, with all that can stand beside it. SagaMapView reuses the object for other levels.
 class SagaMapLevelObject : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Label> levelNumberText;
   Ref<BaseSagaMapLevelObjectTopChanger> topChanger;
   std::vector<Ref<Transform>> vortelPlatforms;  // rotated at random for each level

@@ -8,11 +8,13 @@ namespace game {
 class SagaMapLevelObjectDumb : public SagaMapLevelObject {
  public:
   void UpdateVisualStatus(bool unlocked, bool fromGameplay) override;
-  // For a platform that stands alone.
-  void DumbVisualSetup(SagaMapView& view, bool unlocked, bool bonusLevel, bool bossLevel, int levelNumber);
   LevelType Type() const { return haveBonusLevel_ ? LevelType::ASRM : LevelType::BOSS; }
   int CalculateLevelIDFromLevelNumber() const;  // number of earlier levels of the same type
   bool IsAccepted() const;                      // chosen, and not won yet
+
+  // ---- for callers outside this game ----
+  // For a platform that stands alone.
+  void DumbVisualSetup(SagaMapView& view, bool unlocked, bool bonusLevel, bool bossLevel, int levelNumber);
 
  private:
   friend class SagaMapLevelObject;  // sets the type

@@ -19,7 +19,7 @@ class SkinData;
 // higher and spins.
 class SagaMapPlayerAvatar : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Transform> ballVisual;              // bounces; the object itself only moves from level to level
   Ref<Transform> ballParent;              // parent of the skin's object
   Ref<Material> ballMat;                  // the material that skins use

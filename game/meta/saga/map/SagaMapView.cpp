@@ -317,7 +317,7 @@ void SagaMapView::UpdateButtons() {
   const bool isInView = currentLevelObjectInSweetSpot->levelObjectNumber == selected;
   if (isInView || (maxLevelObject_ && maxLevelObject_->levelObjectNumber == selected)) return ShowPlayButton();
   const bool mayPlay = playButton && playButton->IsActive();
-  if (!maxLevelObject_ || !mayPlay) ShowGoToMaxButton();  // also when the player scrolls past his level
+  if (!maxLevelObject_ || !mayPlay) ShowGoToMaxButton();  // also if the player scrolls past the newest level
 }
 
 void SagaMapView::ShowGoToMaxButton() {

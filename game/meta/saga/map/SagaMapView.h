@@ -13,7 +13,7 @@ class SagaMapPlayerAvatar;
 // end with the next number. Knows the highest reached level, and the level that PLAY starts.
 class SagaMapView : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   std::vector<Ref<SagaMapLevelObject>> allLevelObject;  // in the order of the path, with equal distances along Z
   float zLevelObjectSpacing = 0;
   Ref<SagaMapCameraController> cameraController;  // null: uses the one in the scene

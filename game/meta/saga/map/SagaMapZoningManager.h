@@ -13,7 +13,7 @@ class SagaMapCameraController;
 // at which the player first meets them, zones replace the scenery of single levels.
 class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Transform> zonesParent;                        // null: the zones do not move
   std::vector<Ref<GameObject>> zonesRuntimeObjects;  // in the order of the path
   std::vector<Color> zonesColors;                    // one for each zone

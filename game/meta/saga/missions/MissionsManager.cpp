@@ -172,7 +172,7 @@ void MissionsManager::PlayAgain() {
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const int last = Preferences::GetInt(Keys::MISSION_LAST_SELECTED, -1);
   if (LevelChoice::Type() != LevelType::MISSION) return;
-  // Without this button, a player could never leave a mission that he cannot win.
+  // Without this button, a player could never leave a mission that is too hard.
   if (!config.ShowLeaveMissionButton) return LevelChoice::Choose(LevelType::NORMAL);
   if (!config.Mission || last == -1) return;
   LevelChoice::RequestMission();
@@ -312,7 +312,7 @@ void MissionsManager::Tracking(bool status) {
   const Mission* const mission = Selected();
   const auto analytics = VortelAnalyticsManager::Instance();
   if (!mission || !analytics) return;
-  sdk::AnalyticsEventTimer timer = GameTimer();  // runs on for a player who continues after a video
+  sdk::AnalyticsEventTimer timer = GameTimer();  // continues if the player continues after a video
   timer.Stop();
   const int collected = GetMissionLevelScreenManager() ? screens_->GetCurrentCollectibleCount() : 0;
   analytics->AddNewEvent(Names::c_MISSION_NAME_ID, mission->missionName);

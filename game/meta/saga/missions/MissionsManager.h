@@ -20,7 +20,7 @@ enum class GamePhase;
 // level is prepared. MissionLevelScreenManager, on the same object, runs the level itself.
 class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLevelChange {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   MissionsDatas* missionsDatas = nullptr;  // lives as long as the program
   Ref<MissionsTab> missionsTab;            // null: there are no missions
   Ref<ChallengesOnboardingPopup> onboardingPopup;

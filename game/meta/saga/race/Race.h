@@ -19,8 +19,9 @@ struct RaceRules {
   static const base::Record& Fields();
 };
 
-// The player against four generated rivals, who win a level every so many seconds. The first to win all levels wins.
-// The preferences store the race between the map, the levels and program starts.
+// The player races against four generated rivals. Each rival wins a level after a certain time. The first to win all
+// levels wins the race. The preferences store the race, so that it continues on the map and after a restart of the
+// game.
 class Race {
  public:
   static constexpr int RacerCount = 4;

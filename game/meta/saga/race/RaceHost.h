@@ -15,14 +15,14 @@ class RaceHost : public Component {
  public:
   static constexpr const char* startPopup = "race-start";
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<RaceModeRaceProgressUI> progressUI;
   Ref<RaceModePopupStart> raceStartPopup;  // set while its popup is open, or placed in a scene without it
 
   // ---- progress ----
   Race race;
   PlayerProfile realPlayerProfile;
-  Event<int> updateRaceUI;  // the rival who has won a level; -1: the player's profile has changed
+  Event<int> updateRaceUI;  // with the index of the rival that has won a level; -1: the player's profile has changed
   void SetRacerDatasFromSave();
   void SaveRacerDatas() const;                                                    // only while the race runs here
   int GetRacerProgress(int racer) const { return race.GetRacerProgress(racer); }  // number of levels won

@@ -14,7 +14,7 @@ class PlayerProfileView;
 // The result of a race: the podium, or a consolation. The player takes the coins, or twice as many for a video.
 class RaceModePopupEnd : public Component {
  public:
-  // ---- placed by the author; the first group only on the podium ----
+  // ---- set in the scene; the first group only on the podium ----
   std::vector<Ref<Rect>> placeParent;              // the first rank first
   std::vector<Ref<PlayerProfileView>> racersView;  // for each rival, or fewer; they move to the podium
   Ref<PlayerProfileView> playerView;

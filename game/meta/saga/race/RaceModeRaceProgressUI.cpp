@@ -130,7 +130,8 @@ void RaceModeRaceProgressUI::ShowPlayer() {
   }
 }
 
-// The rival fails once in a long level: he falls back to its beginning and tries again.
+// Moves the rival to the next level. In a long level, the rival fails once, falls back to the beginning of the level
+// and tries again.
 void RaceModeRaceProgressUI::Send(std::size_t index) {
   Climb& climb = climbs_[index];
   const Race::Racer& racer = host_->race.racers[index];

@@ -16,7 +16,7 @@ class PlayerProfileView;
 // A running race on a vertical track. Rivals climb continuously, and reach the next level when their time is over.
 class RaceModeRaceProgressUI : public Component {
  public:
-  // ---- placed by the author, in order from the start up to the finish ----
+  // ---- set in the scene, in order from the start up to the finish ----
   struct Mark {
     Ref<Rect> place;
     Ref<Picture> background;
@@ -24,7 +24,7 @@ class RaceModeRaceProgressUI : public Component {
   };
   std::vector<Mark> levels;
   std::vector<Ref<PlayerProfileView>> racersView;  // climb in the line of the first one
-  std::vector<Ref<Rect>> pointers;                 // from a rival's position to his picture
+  std::vector<Ref<Rect>> pointers;                 // point from a rival's position to the rival's picture
   Ref<PlayerProfileView> player;
   Ref<Picture> playerSlider;  // filled up to the player's position
   Ref<Confetti> raceFirstOverFX;
@@ -38,9 +38,9 @@ class RaceModeRaceProgressUI : public Component {
   void SetupProgressUI(RaceHost& host);  // shows the race of `host` from now on
   void ForceHideRaceModeUI();
   void HideWithScreen();         // stays visible until its screen is gone
-  void UpdateUI(int fromRacer);  // who has won a level; -1: nobody
+  void UpdateUI(int fromRacer);  // index of the rival that has won a level; -1: none
 
-  // From the rival's progress in his current level.
+  // Returns the height for the rival's progress in its current level.
   float HeightOf(const Race::Racer& racer) const;
 
  private:
@@ -59,7 +59,7 @@ class RaceModeRaceProgressUI : public Component {
   void ShowFinish(int level);
 
   struct Climb {
-    float height = 0, shown = 0;  // position of the rival, and of his picture
+    float height = 0, shown = 0;  // position of the rival, and of its picture
     Ease ease = Ease::Linear;
     Playback tween;
   };

@@ -69,7 +69,7 @@ WorldV3CountryFillScreen::Times CountryMilestonesCountryFillScreen::TimesFor(flo
           .countryEase = ease,
           .numberEase = ease};
 }
-// The player sees the gift before he can continue.
+// Waits, so that the player sees the gift before the buttons appear.
 Routine CountryMilestonesCountryFillScreen::Offer(bool offersPaintbucket) {
   if (HasClaimedMilestone()) co_await Seconds(0.5);
   if (!offersPaintbucket) co_return;

@@ -14,7 +14,7 @@ class WorldV3CountryFillIndicatorView;
 // the colour.
 class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<WorldV3CountryFillIndicatorView> fillIndicatorView;
   Ref<CurrencyFlyFx> prizeFly;
   struct Purse {

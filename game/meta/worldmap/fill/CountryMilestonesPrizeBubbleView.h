@@ -15,7 +15,7 @@ class PrizeReel;
 // A gift on the coast of the country that is being filled. When it opens, a reel shows its prize.
 class CountryMilestonesPrizeBubbleView : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<GameObject> closed, opened;  // backgrounds of the reel: for a closed and for a claimed gift
   Ref<Group> checkmark;            // of a claimed gift
   Ref<Rect> line;                  // from the coast into the land; see TransferLineTo

@@ -30,7 +30,7 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
 
   inline static const Color usualColor = Color::Hex("FFD64D");
 
-  // ---- placed by the author; each may be empty ----
+  // ---- set in the scene; each may be empty ----
   std::vector<Ref<GameObject>> elementsToEnable, elementsToDisable;  // when a world with countries begins
   std::vector<RepositionElements> elementsToReposition;              // also then
   std::vector<Ref<Picture>> countryFloor;                            // show the silhouette

@@ -8,7 +8,7 @@ namespace game {
 // Offers a paint bucket for the country in return for a video. Hidden until SetEnabled.
 class PaintBucketInMainMenuButtonView : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Button> button;
   Ref<Label> fillText;
   Ref<Picture> paintBucketColor;  // tinted with the country's colour; may be null

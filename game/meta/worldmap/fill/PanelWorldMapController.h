@@ -8,7 +8,7 @@ class RaceModeRaceProgressUI;
 // waiting bonus and boss levels.
 class PanelWorldMapController : public GSUIPanelController {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Button> buttonPlay;
   Ref<Button> buttonWorld;                 // may be null
   Ref<GameObject> buttonAsmr, buttonBoss;  // shown while such levels wait

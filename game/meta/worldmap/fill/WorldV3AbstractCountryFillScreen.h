@@ -21,7 +21,7 @@ struct WorldV3CountryFillShow {
 // Continue.
 class WorldV3AbstractCountryFillScreen : public Component {
  public:
-  // ---- placed by the author; each may be null ----
+  // ---- set in the scene; each may be null ----
   Ref<Button> tapButton;    // covers the whole screen
   Ref<GameObject> blocker;  // blocks touches on everything below
 
@@ -35,7 +35,7 @@ class WorldV3AbstractCountryFillScreen : public Component {
   bool IsFirstTimeUserExperience = false, IsQuest = false;
   bool IsPaintbucket = false;                              // the gain comes from a bucket
   bool IsLevelLost = false;                                // the level was lost, which brings less
-  std::optional<WorldV3PlayerModel> StealingFromOpponent;  // the rival who owns the country
+  std::optional<WorldV3PlayerModel> StealingFromOpponent;  // the rival that owns the country
   std::optional<std::pair<Color, Color>> Colors;           // of the full and the empty part; unset: unchanged
 
   void Initialize();  // works once, and hides the screen; called by Show and at the start

@@ -7,7 +7,7 @@ namespace game {
 // area.
 class WorldV3CountryFillIndicatorView : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Rect> target;  // the flag
   Ref<Label> text;
   Ref<Transform> scaleParent;  // bounces with each percent

@@ -21,7 +21,7 @@ class WorldV3OpponentLabelView;
 // its own, inactive until Show.
 class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<WorldV3CountryFillView> countryFillView;
   Ref<Picture> countryFlag;
   Ref<Label> countryTitle, levelText, gameplayFillViewText, tapToContinue;
@@ -34,7 +34,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Ref<Label> headerText;
   Ref<Rect> flagWithPole;                           // in the middle of a full country; the flag flies to its top
   Ref<Rect> raysNew;                                // brighter rays behind the country
-  Ref<WorldV3OpponentLabelView> opponentLabelView;  // the rival who owns the country
+  Ref<WorldV3OpponentLabelView> opponentLabelView;  // the rival that owns the country
   Ref<Emitter> gameplayFillParticles;
   Ref<Confetti> countryCompleteConfetti;
   Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;

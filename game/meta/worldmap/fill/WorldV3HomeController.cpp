@@ -112,7 +112,7 @@ Routine WorldV3HomeController::OfferPaintBucket() {
   co_await Until([this] { return IsHomeVisible() && sdk::MorvikTevla::IsRewardedVideoAvailable(); });
   homeView->paintBucketInMainMenuButtonView->SetEnabled(true);
   sdk::MorvikTevla::OnRewardedVideoButtonShown(PaintPlacement);
-  constexpr double noticed = 2;  // a player who leaves sooner has not seen it
+  constexpr double noticed = 2;  // seconds; a player does not notice it in a shorter time
   co_await Seconds(noticed);
   if (countsGames && IsHomeVisible()) Preferences::Set(timesWithout, 0);
 }

@@ -8,14 +8,15 @@ class WorldV3HomeView;
 struct CountryMilestonesContentModel;
 struct WorldV3CountryModel;
 
-// The home screen of players who fill countries. Shows the current country and its progress.
+// The home screen in the part of the game in which the player fills countries. Shows the current country and its
+// progress.
 class WorldV3HomeController : public SingletonMB<WorldV3HomeController> {
  public:
   static constexpr const char* PaintPlacement = "paintbucket_in_mainmenu";  // of the video for a paint bucket
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<WorldV3HomeView> homeView;
-  // true: each level and program start brings the next paint bucket nearer, and offers count only if they were visible.
+  // True: each level and program start brings the next paint bucket nearer, and offers count only if they were visible.
   // false: each UpdateHome does.
   bool countsGames = false;
 

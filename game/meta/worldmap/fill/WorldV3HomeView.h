@@ -16,7 +16,7 @@ struct CountryMilestonesContentModel;
 // player's ball. Belongs on the screen's top object, which is inactive while the screen is hidden.
 class WorldV3HomeView : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<WorldV3CountryFillView> countryFillView;
   Ref<WorldV3CountryFillIndicatorView> fillIndicatorView;
   float lowestIndicator = 0;  // lowest Y of the flag, above the content below the country

@@ -13,7 +13,7 @@ class WorldV3AbstractIndicatorView : public Component {
  public:
   const WorldV3CountryModel* CountryModel = nullptr;
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Vec2 place;                     // on the map
   float height = 2;               // above the map
   Vec2 offset;                    // on the canvas, so that marks do not overlap

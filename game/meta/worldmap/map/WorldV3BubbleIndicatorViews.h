@@ -11,7 +11,7 @@ class WorldV3QuestIndicatorView;
 // A round button at the edge of the screen that points to an invisible place on the map. Its area is the whole screen.
 class WorldV3AbstractBubbleIndicatorView : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Button> playerIndicator;                    // the bubble
   Ref<Transform> playerIndicatorToRotate;         // its arrow
   Ref<WorldV3AbstractBubbleIndicatorView> other;  // this one makes room for it

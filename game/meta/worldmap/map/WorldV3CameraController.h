@@ -18,7 +18,7 @@ enum class WorldV3CameraZoomLevels { Close = 0, Mid = 1, Far = 2 };
 // class flies it to countries and sets the size of marks. Exists while the map is open.
 class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   struct ZoomLevelModel {
     WorldV3CameraZoomLevels zoomLevel;
     float distance;  // from the map

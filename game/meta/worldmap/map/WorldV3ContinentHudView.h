@@ -13,7 +13,7 @@ struct WorldV3ContinentModel;
 // Shows the next continent to open, and how many countries it still needs. A flag flies into it from each new country.
 class WorldV3ContinentHudView : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Label> text, countText;
   Ref<Slider> fill;
   Ref<Picture> flagParticle, checkmark;

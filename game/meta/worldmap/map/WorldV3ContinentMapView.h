@@ -16,7 +16,7 @@ class WorldV3MapView;
 // which calls it.
 class WorldV3ContinentMapView : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<WorldV3MapView> mapView;
   Ref<WorldV3ContinentHudView> continentHudView;
   Ref<Group> banner;  // announces an opened continent

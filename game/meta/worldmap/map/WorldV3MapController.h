@@ -14,7 +14,7 @@ class WorldV3MapView;
 // The map of the whole world. WorldV3Controller opens and closes it.
 class WorldV3MapController : public SingletonMB<WorldV3MapController> {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Template map;                           // has a WorldV3MapView; exists while the map is open. Unset: nothing is shown
   std::vector<Ref<Button>> closeButtons;  // of the panels over the map; the back key presses them first
   Vec2 cameraLookAtCountryOffset = {0, -26};  // a panel covers the lower part of the map
@@ -35,9 +35,6 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   Event<const WorldV3CountryModel&> QuestClick;  // the player looks at the quest
   Event<> CloseClick;                            // the player closes the map
   void GoBack();                                 // call for the back key
-  // Call when another control is dragged or covers the map: blocks touches on the map.
-  void OnMusicPlayerDrag(bool isMusicPlayerDragged);
-  void OnFlightModeOpenClose(bool isOpen) { OnMusicPlayerDrag(isOpen); }
 
   // Shows the panel of one of the player's countries; null: closes it. A swipe leads to the next country.
   void LookAfter(const WorldV3CountryModel* country, int direction = 0);
@@ -60,6 +57,9 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
 
   // ---- for callers outside this game ----
   void OnShieldClicked();  // only if there are entries
+  // Call when another control is dragged or covers the map: blocks touches on the map.
+  void OnMusicPlayerDrag(bool isMusicPlayerDragged);
+  void OnFlightModeOpenClose(bool isOpen) { OnMusicPlayerDrag(isOpen); }
 
  private:
   void OnDestroyed() override { SetEnabled(false); }

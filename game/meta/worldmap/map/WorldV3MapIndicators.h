@@ -21,7 +21,7 @@ class WorldV3AbstractCountryIndicatorView : public WorldV3AbstractIndicatorView 
 // A country without an owner.
 class WorldV3UncapturedCountryIndicatorView : public WorldV3AbstractCountryIndicatorView {};
 
-// A rival's country. Each choice breaks one of his shields.
+// A mark on a rival's country. Each time the player chooses the country, one of the rival's shields breaks.
 class WorldV3OpponentCountryIndicatorView : public WorldV3AbstractCountryIndicatorView {
  public:
   Ref<Picture> profilePictureImage;   // placed by the author

@@ -10,7 +10,7 @@ class WorldV3CameraController;
 // Touches on the map: taps, swipes and drags of the camera. Lies below everything else on its canvas.
 class WorldV3MapInputController : public SingletonMB<WorldV3MapInputController, Element> {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<WorldV3CameraController> camera;
   float maxDistanceForTap = 576, minDistanceForSwipe = 8100;  // squared, in units of the canvas
 

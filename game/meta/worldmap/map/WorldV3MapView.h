@@ -20,7 +20,7 @@ class WorldV3QuestBubbleIndicatorView;
 // opened continent, the countries to choose. Belongs on the map's object.
 class WorldV3MapView : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<WorldV3MapSights> sights;
   Ref<WorldV3CameraController> camera;
   Ref<WorldV3ContinentMapView> continentMapView;

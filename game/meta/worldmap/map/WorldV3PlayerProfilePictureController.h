@@ -19,6 +19,8 @@ class WorldV3PlayerProfilePictureController : public SingletonMB<WorldV3PlayerPr
   std::string GetRandomOpponentProfilePicture(bool includeChanceForPlaceholderProfile, bool isUnique);
   std::string GetRandomOpponentProfilePicture(bool includeChanceForPlaceholderProfile,
                                               const Pictures& excludeProfilePictures) const;
+
+  // ---- for callers outside this game ----
   std::string GetUserProfilePicture() const;
 
  private:

@@ -11,7 +11,7 @@ class WorldV3CountryView;
 // The player's ball on the map of the world. It hops from country to country. Belongs on the ball's place.
 class WorldV3PlayerSkinView : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<SagaMapPlayerAvatar> skinInstance;    // may be null
   Ref<Transform> skinContainer;             // squashed and rotated together with the ball
   Ref<WorldV3AbstractIndicatorView> crown;  // on the ball

@@ -12,7 +12,7 @@ enum class GamePhase;
 // afterwards.
 class WorldMapQuestGameUI : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<GameObject> GOCointainer, GOTickIfCompleted;
   Ref<Rect> ContentArea;
   Ref<Picture> flag;  // of the country; may be null

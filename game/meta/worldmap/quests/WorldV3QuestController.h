@@ -29,10 +29,10 @@ struct WorldV3ActiveQuestModel {
   static const base::Record& Fields();
 };
 
-// Offers a quest every few hours to players who own a country. Belongs on the object of WorldV3SimulationController.
+// Offers a quest every few hours if the player owns a country. Place it on the object of WorldV3SimulationController.
 class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   std::vector<WorldMapQuestTaskData> quests;  // offered in turn; empty: all tasks of WorldMapQuestManager
   float minDistanceFromPlayerCountry = 100;   // squared, in degrees
 

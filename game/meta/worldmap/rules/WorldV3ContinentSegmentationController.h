@@ -13,8 +13,8 @@ struct WorldV3PendingContinentUnlockModel {
   int currentCount = 0, targetCount = 0;  // the player's countries, and the required number
 };
 
-// The player begins in one continent. When he owns enough of the open countries, the nearest closed continent opens.
-// Belongs on the object of WorldV3SimulationController.
+// The player begins in one continent. When the player owns enough of the open countries, the nearest closed continent
+// opens. Place it on the object of WorldV3SimulationController.
 class WorldV3ContinentSegmentationController : public KnownFromStart<WorldV3ContinentSegmentationController> {
  public:
   static bool IsActive();  // false: all countries are open

@@ -23,8 +23,8 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   static constexpr int maxCountryUpgradeCount = 5;  // levels 0 to 4
   static constexpr int upgradeCost = 10;            // gems, for each level
   static constexpr double claimTimeInHours = 1;
-  // Placed by the author: so many coins pile up while the player is away for longer than an hour. An hour's worth is
-  // always paid, also when it is more.
+  // Set in the scene: the greatest number of coins that wait for a player who is away for longer than an hour. If the
+  // countries earn more than that in an hour, the player still gets the coins of one hour.
   int mostWaiting = 0;
 
   static int GetPerCountryYield(int level) { return 10 * level + 10; }  // coins per hour

@@ -35,7 +35,7 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   int GamesPlayedSinceLastSimulationStep() const { return GetInt("GamesPlayedSinceLastSimulationStep"); }
   void SetGamesPlayedSinceLastSimulationStep(int games) { SetInt("GamesPlayedSinceLastSimulationStep", games); }
 
-  // The rival whose country is being filled, as he was at the beginning.
+  // The rival whose country is being filled, with its state at the beginning.
   std::optional<WorldV3PlayerModel> CurrentStealingFromOpponent() const;
   void SetCurrentStealingFromOpponent(const WorldV3PlayerModel* rival);  // null: no rival
 

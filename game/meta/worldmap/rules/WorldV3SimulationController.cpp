@@ -385,7 +385,8 @@ bool WorldV3SimulationController::TakeACountry(WorldV3PlayerModel& rival, const 
                      [&](const WorldV3CountryModel* country) { return Attack(rival, *country, turn); });
 }
 
-// True if the rival now owns the country. The player's shields cost attacks, and his last country cannot be taken.
+// Returns true if the rival now owns the country. The player's shields stop attacks, and rivals cannot take the
+// player's last country.
 bool WorldV3SimulationController::Attack(WorldV3PlayerModel& rival, const WorldV3CountryModel& country, Turn& turn) {
   const WorldV3Config& config = Config<WorldV3Config>();
   const auto take = [&] {
@@ -432,7 +433,7 @@ void WorldV3SimulationController::AttackPlayer(int attacks) {
   Save();
 }
 
-// A rival who has become too large loses a corner of his land, and a new one begins there.
+// If a rival has become too large, a new rival takes over a corner of its land.
 void WorldV3SimulationController::BreakOff() {
   const WorldV3Config& config = Config<WorldV3Config>();
   for (WorldV3AttackPoolModel& pool : state_.attackPools) {

@@ -33,7 +33,6 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void WelcomeOpponents();
   // The lowest priority is called first. Calls back immediately if the world exists.
   Subscription SubscribeOnCreated(int priority, const std::function<void()>& callback);
-  void UnsubscribeOnCreated(Subscription subscription);
   void Save();  // at the end of the frame, with the preferences; immediately while this object is inactive
 
   // ---- players and countries ----
@@ -53,8 +52,8 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   // Null: no owner. Returns the number of countries that the player has lost.
   int SetCountryOwner(const WorldV3CountryModel& country, WorldV3PlayerModel* player);
   void Step(bool canInteractWithPlayer);  // the rivals' turn
-  // One rival attacks the nearest of the player's countries so many times, however far away it is. The player's last
-  // country and the one that the player fills are safe. Shields hold as in Step.
+  // A single rival attacks the nearest of the player's countries this many times, whatever the distance. The player's
+  // last country and the country that the player fills are safe. Shields work as in Step.
   void AttackPlayer(int attacks);
   void AddUserShields(int shields, bool restartsWaiting = false);
   void TryReplenishShields();
@@ -82,6 +81,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
 
   // ---- for callers outside this game ----
   double RemainingShieldReplenishTime() const;  // in seconds
+  void UnsubscribeOnCreated(Subscription subscription);
 
  private:
   void OnLateFrame() override { Store(); }

@@ -39,9 +39,11 @@ struct WorldV3AttackPoolModel {  // rivals that share their attacks
   std::vector<WorldV3PlayerModel> players;
 
   void AddPlayer(WorldV3PlayerModel player) { players.push_back(std::move(player)); }
-  void RemovePlayer(int id);
   int TotalCountryCount() const;
   static const base::Record& Fields();
+
+  // ---- for callers outside this game ----
+  void RemovePlayer(int id);
 };
 
 enum class WorldV3AttackLogEntryTypes { Attack = 0, Takeover = 1, AttackGoldenShield = 2 };

@@ -83,7 +83,7 @@ void WorldV3UsaStatesAsCountriesController::Divide() {
   World().Save();
 }
 
-// The player gets the USA if he owns any state, otherwise the rival with the fewest states.
+// Gives the USA to the player if the player owns any state, otherwise to the rival with the fewest states.
 void WorldV3UsaStatesAsCountriesController::Unite() {
   WorldV3PlayerModel* heir = nullptr;
   for (WorldV3PlayerModel* player : World().AllPlayers()) {

@@ -8,7 +8,7 @@ namespace game {
 // changes. Belongs on the object of WorldV3SimulationController.
 class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaStatesAsCountriesController> {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   const WorldV3CountryModel* usa = WorldV3Atlas::Find("US");
   const WorldV3CountryModel* fallbackState = WorldV3Atlas::Find("US-CA");
 

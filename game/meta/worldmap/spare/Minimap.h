@@ -9,7 +9,7 @@ class Minimap : public Component {
  public:
   inline static Ref<Minimap> Instance;
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<GameObject> mask;
   Ref<Picture> frameImg, rawImage;
   float offsetBanner = 0;  // height above the banner; 82 on screens with a rounded lower edge

@@ -6,7 +6,7 @@ namespace game {
 // A button that offers something for a video, with picture, text and price.
 class RvButton : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Button> button;
   Ref<Label> text;
   Ref<Picture> rvIconImage, currencyIcon;

@@ -22,7 +22,7 @@ class WorldV3ShieldHudView : public Component {
 // in return for a video.
 class WorldV3ShieldCollectionPanelView : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Rect> shieldContainer;
   Ref<Button> shieldButton;
   Ref<Button> rvButton;  // null: no shield for a video; the pausing place and `blocker` may then be null, too

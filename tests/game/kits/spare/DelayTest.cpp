@@ -151,7 +151,7 @@ TEST_F(Delays, AreShownAsACountdown) {
 }
 
 TEST_F(Delays, EndEarly) {
-  Create(5).SkipIf([] { return true; });  // also before it begins
+  Create(5).SkipIf([] { return true; });  // also ends before it begins
   DelayAction& cancelled = Create(5);
   cancelled.CancelIf([] { return true; });
   int cancels = 0;
@@ -207,7 +207,7 @@ TEST_F(Delays, AreThereUntilTheirActionIsDone) {
   delay->SetAction([&] {
     ++done_;
     ASSERT_TRUE(delay);
-    delay->Cancel();  // as who tidies up does: it is late for that
+    delay->Cancel();  // too late: the delay has already completed
     delay->Skip();
   });
   delay->OnActionCompleted.Add(delay.Get(), [&] { isHeard = true; });

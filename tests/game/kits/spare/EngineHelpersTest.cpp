@@ -1,4 +1,4 @@
-// Helpers for objects, places and animations, which no scene needs yet.
+// Helpers for objects, positions and animations that no scene uses yet.
 #include "base/Errors.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
@@ -137,13 +137,14 @@ TEST_F(EngineHelpersTest, TurnToDirections) {
       (Utility::RotateMyAxisWithThisDirection(Vec3::Up, Vec3::Right, place) * Vec3::Right + Vec3::Forward).Length(), 0,
       0.001);
   place.SetRotation({});
-  Utility::MatchAxisTODirection(place, {-1, 0, 0}, {5, 0, 2});  // what of it stands upright on its right axis
+  // Only the part of the direction that is perpendicular to the right axis counts.
+  Utility::MatchAxisTODirection(place, {-1, 0, 0}, {5, 0, 2});
   EXPECT_NEAR((place.Up() + Vec3::Forward).Length(), 0, 0.001);
 }
 
 TEST_F(EngineHelpersTest, FindAPlaceOfTheWorldOnACanvas) {
   const Canvas& canvas = AddObject("Canvas").Add<Canvas>();
-  a1.Add<Camera>();  // asleep
+  a1.Add<Camera>();  // inactive
   Camera& main = top.Add<Camera>();
   Camera& other = b.Add<Camera>();
   b.Place().SetPosition({0, 1, 0});

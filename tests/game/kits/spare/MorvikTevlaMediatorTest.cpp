@@ -1,4 +1,4 @@
-// What modules reach of the SDK without knowing it.
+// Access to the SDK for modules that do not know it.
 #include "game/kits/spare/MorvikTevlaMediator.h"
 #include "sdk/ads/MorvikAds.h"
 #include "tests/game/kits/KitTest.h"

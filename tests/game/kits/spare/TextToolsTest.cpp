@@ -1,4 +1,4 @@
-// Files, packed texts and what is left over of the kits.
+// JSON files, compressed texts, and other helpers of the kits.
 #include <fstream>
 
 #include "base/Errors.h"

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// A box of 2 x 2 faces on each side: the simplest source mesh.
+// Creates a box with 2 x 2 faces on each side. This is the simplest possible source mesh.
 Mesh& UnitBox() {
   SimpleMesh box;
   const auto side = [&](Vec3 across, Vec3 up) {
@@ -46,7 +46,8 @@ PlatformShape Shape() {
   return shape;
 }
 
-// Six times the volume inside, and whether each edge has exactly one neighbour: then it is closed and faces outward.
+// Six times the enclosed volume, and whether each edge has exactly one neighbour. If so, the mesh is closed and faces
+// outward.
 struct Hull {
   double volume = 0;
   bool isClosed = true;
@@ -96,7 +97,7 @@ TEST(Segment, IsAClosedBodyOfItsSize) {
 
 TEST(Segment, WithoutBendIsAStraightBox) {
   const PlatformShape shape = Shape();
-  for (const float foot : {-0.5f, 0.0f}) {  // of the source mesh, whose origin may lie there
+  for (const float foot : {-0.5f, 0.0f}) {  // lowest point of the source mesh, whose origin may be at its bottom
     for (Mesh::Vertex& vertex : shape.baseMeshv2->vertices) vertex.position.y += foot + 0.5f;
     const Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 60, .bend = false});
     const Bounds bounds = BoundsOf(mesh);
@@ -123,11 +124,11 @@ TEST(Segment, LeavesAGapOfTheSameWidthEverywhere) {
   EXPECT_NEAR(inner.low.x, 0.25, 0.01);
   EXPECT_NEAR(outer.low.x, 0.25, 0.01);
 
-  for (const float angle : {3.0f, 5.0f, 6.0f}) {  // so short that its ends meet in the middle
+  for (const float angle : {3.0f, 5.0f, 6.0f}) {  // so short that the two ends meet in the middle
     EXPECT_TRUE(Measure(PlatformMeshGenerator::Generate({.shape = &shape, .angle = angle})).isClosed) << angle;
   }
 
-  shape.circleRadius = shape.depth / 2;  // up to the axis
+  shape.circleRadius = shape.depth / 2;  // the segment reaches the axis
   const double whole = 3 * 3.14159 * 8 * 8 / 4;
   EXPECT_NEAR(Measure(PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90})).volume, whole, whole * 0.1);
 }
@@ -145,7 +146,7 @@ TEST(Segment, ASourceWithoutCornersGivesAnEmptyMesh) {
 TEST(Segment, CornersThatDoNotMatchAreReported) {
   const PlatformShape shape = Shape();
   std::vector<Mesh::Vertex>& all = shape.baseMeshv2->vertices;
-  for (std::size_t i = 0; i < all.size(); i += 3) {  // the middle of an edge lies elsewhere for one of its halves
+  for (std::size_t i = 0; i < all.size(); i += 3) {  // moves the middle of an edge for one of the two halves only
     const bool isRight = all[i].position.x + all[i + 1].position.x + all[i + 2].position.x > 0;
     for (std::size_t corner = i; corner < i + 3; ++corner) {
       if (isRight && all[corner].position == Vec3(0, 0.5f, 0.5f)) all[corner].position.y = 0.45f;
@@ -174,7 +175,7 @@ TEST(Segment, SurfaceCoordinatesRunRoundAndOutward) {
 TEST(Segment, IsDrawnOnlyWithPiecesThatLookLikeIt) {
   PlatformShape shape = Shape();
   shape.gap = 0.3f;
-  const PlatformShape other = shape;  // as large; its source mesh may be another one
+  const PlatformShape other = shape;  // has the same size, but may have another source mesh
   Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90});
   const Mesh& shorter = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 45});
   EXPECT_TRUE(mesh.arc.HasFormOf(shorter.arc));
@@ -353,7 +354,7 @@ TEST(Segment, TakesNoSharedMeshesWithIt) {
   third.height.overrideBaseValue = true;
   third.UpdateMesh();
   third.height.overrideBaseValue = false;
-  third.mesh->Destroy();  // by somebody else
+  third.mesh->Destroy();  // other code has destroyed the mesh
   third.UpdateMesh();
   EXPECT_EQ(third.mesh, one.mesh) << "it is like the others again";
   ring.Destroy();

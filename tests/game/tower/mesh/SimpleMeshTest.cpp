@@ -34,9 +34,9 @@ TEST(SimpleMesh, AppendsWhatItsTrianglesUseAlsoOfItself) {
 
 TEST(SimpleMesh, LargerTrianglesBendTheSharedNormalMore) {
   SimpleMesh mesh;
-  mesh.AddTriangle({0, 0, 0}, {0, 0, 4}, {4, 0, 0});    // up
-  mesh.AddTriangle({0, 0, 0}, {0, 1, 0}, {0, 0, 1});    // to the right
-  mesh.AddTriangle({9, 9, 9}, {9, 9, 11}, {9, 9, 10});  // nothing
+  mesh.AddTriangle({0, 0, 0}, {0, 0, 4}, {4, 0, 0});    // faces up
+  mesh.AddTriangle({0, 0, 0}, {0, 1, 0}, {0, 0, 1});    // faces right
+  mesh.AddTriangle({9, 9, 9}, {9, 9, 11}, {9, 9, 10});  // has no area
   mesh.Optimize().RecalculateNormals();
   EXPECT_GT(mesh.normals[0].y, 0.99f);
   EXPECT_GT(mesh.normals[0].x, 0.05f);
@@ -52,7 +52,7 @@ TEST(SimpleMesh, HasTheTrianglesOfAllMaterialsOfItsSource) {
 
 TEST(SimpleMesh, SortsASideByAnyComparison) {
   const SimpleMesh plane = SimpleMesh::Plane({0, 0, 1}, {3, 0, 1}, {3, 0, 0}, {0, 0, 0}, 40, 1);
-  const auto isBehind = [](Vec3 a, Vec3 b) { return a.z > b.z ? 1 : -1; };  // never says that two are equal
+  const auto isBehind = [](Vec3 a, Vec3 b) { return a.z > b.z ? 1 : -1; };  // never calls two points equal
   const std::vector<Vec3> side = plane.GetVerticesAlongAxis(Axis::Y, SimpleMesh::minSelector, isBehind);
   ASSERT_EQ(side.size(), plane.vertices.size());
   EXPECT_TRUE(std::ranges::is_sorted(side, {}, &Vec3::z));

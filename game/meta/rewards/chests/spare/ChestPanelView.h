@@ -30,7 +30,7 @@ class ChestPanelView : public Component {
   using Currency = std::shared_ptr<const ChestCurrency>;
   Event<const std::vector<PanelChest>&> OnComplete;  // the opened chests; the panel then closes
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Ref<Picture> topImage;
   Template currencyTemplate, keyTemplate;  // `currencyTemplate` has a ChestCurrencyView
   Ref<Transform> currencyContainer, keyContainer;

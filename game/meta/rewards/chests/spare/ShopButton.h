@@ -6,7 +6,7 @@ namespace game {
 // An item in the older skin menu: a ball, its splats or a trunk. All items but the first cost coins.
 class ShopButton : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   int iD = 0;  // index in the menu
   int price = 0;
   bool isPlatform = false, isColumn = false;  // splats; trunk; otherwise a ball

@@ -12,7 +12,7 @@ class SideScrollPanel : public Component {
  public:
   enum class SkinType { Skin, Splash };
 
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   SkinType skinType = SkinType::Skin;
   Ref<Rect> nativeContainer, scrollableContainer;  // original and scrolling parent of the items
   Ref<Button> applyButton, closeButton, buyButton;

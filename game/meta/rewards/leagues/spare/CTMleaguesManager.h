@@ -18,7 +18,7 @@ class CTMleaguesManager : public Component {
                                                                           "Emerald", "Ruby",   "Diamond"};
   static constexpr std::array<int, LEAGUES_COUNT> TopPlayersPercentages = {90, 80, 75, 50, 25, 10};
 
-  // ---- placed by the author; one entry for each league ----
+  // ---- set in the scene; one entry for each league ----
   std::vector<Color> LeaguesColors;
   std::vector<std::string> LeaguesIcons;  // names of sprites
   Ref<GameObject> LeaguesInfoPanel;

@@ -14,7 +14,7 @@ struct DynamicLeaderboardSettingsModel;
 // the next place.
 class DynamicLeaderboardContentView : public Component {
  public:
-  // ---- placed by the author ----
+  // ---- set in the scene ----
   Template listItemTemplate;  // has a LeaderboardListItemView
   int itemCount = 7;
   float spacing = 0;                                          // between rows

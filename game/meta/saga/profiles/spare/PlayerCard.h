@@ -13,7 +13,7 @@ class PlayerCard : public Component {
  public:
   static constexpr const char* BOUNCE_ANIM = "Bouncing";  // a parameter of `anim`
 
-  // ---- placed by the author; each may be null ----
+  // ---- set in the scene; each may be null ----
   Ref<Label> username;
   Ref<Picture> picture;
   Ref<Label> score;

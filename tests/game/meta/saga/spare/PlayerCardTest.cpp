@@ -48,7 +48,7 @@ TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
   object.SetActive(true);
   card.SetSearching(true);
   card.SetSearching(false);
-  object.SetActive(false);  // closed before the last player was shown for his full time
+  object.SetActive(false);  // closed before the last player was shown for the full time
   EXPECT_TRUE(card.anim->IsEnabled());
 
   card.username->SetText("");
