@@ -30,8 +30,6 @@ class GamePlatformItemView : public Component {
   Event<GamePlatformItemView&> OnItemHitted;
 
   void SetVersus(bool toggle);
-
-  // ---- for callers outside this game ----
   void TrySwitchBoostPowerUpModel();
 
  protected:

@@ -12,7 +12,6 @@ class TuftPanel : public Component {
   static constexpr float Decay = 0.2f;  // how much smaller each swing is than the one before
   static constexpr int BounceNumber = 5;
 
-  // ---- for callers outside this game ----
   void TweenToScale();
 
  private:

@@ -31,8 +31,6 @@ class UIKitShowcase : public Component {
   int PageCount() const { return static_cast<int>(pages.size()); }
   void Prev() { ShowPage(index_ - 1); }
   void Next() { ShowPage(index_ + 1); }
-
-  // ---- for callers outside this game ----
   void ShowPage(int index);  // wraps around at both ends
 
  private:

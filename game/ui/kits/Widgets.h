@@ -100,8 +100,9 @@ class TransitionView : public Component {
   TransitionData transitionData;
   Ref<Rect> rectTransform;  // null: its own area
 
-  // ---- for callers outside this game ----
   void TransitionShow();
+
+  // ---- for callers outside this game ----
   void TransitionHide();  // slides back to the middle
 
  private:

@@ -12,10 +12,10 @@ class BouncingBallSpriteTween : public Component {
   Vec3 bounceUpScale = {0.9f, 1.1f, 1}, sustainScale = {1, 1, 1}, fallScale = {0.94f, 1.06f, 1};
   float slowToApexTime = 0.2f, backToFallScaleTime = 0.2f;
 
+  void StartBouncing();
   void StartTween() { mySequence_.SetSpeed(1); }
 
   // ---- for callers outside this game ----
-  void StartBouncing();
   void PauseTween() { mySequence_.SetSpeed(0); }
 
  private:

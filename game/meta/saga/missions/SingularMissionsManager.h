@@ -36,6 +36,7 @@ class SingularMissionsManager : public Component, public SurvivesLevelChange {
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::SingularMissions; }
   void PrepareForNewLevel() override;
   bool IsActive() const { return isActive_; }  // counts events
+  void AddMissionProgress(std::string_view missionEvent, int count);
   const SingularMissionConfig* CurrentMission() const { return currentMission_; }
   // Commits this level's progress. Returns the mission that the win has completed, if any; later calls return the same.
   // A win may be saved before the run ends: later events count with the next call.
@@ -43,7 +44,6 @@ class SingularMissionsManager : public Component, public SurvivesLevelChange {
   int WinReward() const { return winResult_ ? winResult_->Reward : 0; }  // of the completed mission, or 0
 
   // ---- for callers outside this game ----
-  void AddMissionProgress(std::string_view missionEvent, int count);
   void CompleteMission();  // for testers; pays when the level is won
 
  private:
