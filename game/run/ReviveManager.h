@@ -26,9 +26,9 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   void Restart();
   void ManualRVButtonHide() { OnManualHideRVButton.Raise(); }
 
-  // A failed bonus or boss level is left, and so is a mission level.
-  void RefreshExoticLevelTestData();
-  void RefreshMissionTestData();
+  // Both choose the next level when the player refuses to revive.
+  void RefreshExoticLevelTestData();  // leaves a bonus or boss level
+  void RefreshMissionTestData();      // repeats a mission, or leaves it if players have no button for leaving missions
 
  private:
   void OnCreated() override;
