@@ -62,9 +62,15 @@ class OffersModuleLife {
   // that learn of the end still find every part, and may wait for another thread that starts or ends the module. Parts
   // of a newer start stay. Returns whether there was a service.
   static base::SharedTask<bool> Stop() {
-    const Parts parts{Services::TryGet<Interface>(), Services::TryGet<typename Kind::ITrackerRegistry>(),
-                      Services::TryGet<typename Kind::IDebugService>()};
-    if (const auto life = life_.Exchange(nullptr)) life->Stop();
+    Parts parts;
+    std::shared_ptr<LiveOpsModuleLife> life;
+    {
+      const std::lock_guard lock(Gate);
+      parts = {Services::TryGet<Interface>(), Services::TryGet<typename Kind::ITrackerRegistry>(),
+               Services::TryGet<typename Kind::IDebugService>()};
+      life = life_.Exchange(nullptr);
+    }
+    if (life) life->Stop();
     const base::SharedTask<> ending = End(parts.service);
     co_await base::Settled(ending).Anywhere();
     {
