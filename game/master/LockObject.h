@@ -5,7 +5,6 @@
 #include "game/Game.h"
 
 namespace game {
-class NavBarLegacyGenericButton;
 
 // For the tab of the second mode: hides the tab if the mode is disabled, and locks it until the player has unlocked the
 // mode. A tap on the lock shows the required level.

@@ -125,7 +125,9 @@ void VortelMaster::SetMode(const std::string& key, float time) {
   if (mode == currentSubMenu) return mode == "lobby" ? Play() : void();
   const bool isInRound =
       currentSubMenu.starts_with("ingame") || currentSubMenu == "attack" || currentSubMenu == "steal";
-  if (key == "build" && (isInRound || !userId_.empty())) return void(isIslandWanted_ = true);
+  const bool mustWait =
+      (key == "build" && (isInRound || !userId_.empty())) || (key == "shop" && isInRound && core->IsRunning());
+  if (mustWait) return void(wantedMode_ = key);
   if (currentSubMenu == "lobby") StayInLobby();
   currentSubMenu = mode;
   if (isResumed) return ResumeFromRival(time, key == "ingame_resume_steal");
@@ -152,7 +154,7 @@ void VortelMaster::ShowLobby(float time) {
   base->Pause(true);
   if (First<RewardCounter>()) {  // shows the reward first
     LeaveLobbyAfter(RewardCounter::SecondsFor(Info().betMultiplier.GetActualMultiplier()));
-  } else if (isIslandWanted_) {
+  } else if (!wantedMode_.empty()) {
     LeaveLobbyAfter(slideSeconds);
   } else {
     CheckStartPopups();  // may pause the ball again
@@ -173,15 +175,15 @@ void VortelMaster::ShowLobby(float time) {
 void VortelMaster::LeaveLobbyAfter(double seconds) {
   leavingLobby_.Stop();
   leavingLobby_ = CallAfter(this, RealSeconds(seconds), [this] {
-    const bool isWanted = std::exchange(isIslandWanted_, false);
-    isWanted && !GSUITutorialHandler::TakesTouches() ? SetMode("build", slideSeconds) : CheckStartPopups();
+    const std::string wanted = std::exchange(wantedMode_, "");
+    !wanted.empty() && !GSUITutorialHandler::TakesTouches() ? SetMode(wanted, slideSeconds) : CheckStartPopups();
   });
 }
 
 // Cancels the automatic step: the player does something else.
 void VortelMaster::StayInLobby() {
   leavingLobby_.Stop();
-  isIslandWanted_ = false;
+  wantedMode_.clear();
 }
 
 void VortelMaster::ShowRound(float time) {

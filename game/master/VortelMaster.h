@@ -74,9 +74,9 @@ class VortelMaster : public Component {
   bool isResumeChecked_ = false;                 // an interrupted lesson was resumed
   int stealAmountActual_ = 0, stealAmount_ = 0;  // result of the last steal, without and with the bet
   bool isNewSymbolEventStarting_ = false;
-  Playback leavingLobby_;        // delay before the next automatic step, so that the player sees the reward
-  bool isIslandWanted_ = false;  // tapped during a round, which ends first
-  std::string userId_;           // the rival of a running revenge
+  Playback leavingLobby_;   // delay before the next automatic step, so that the player sees the reward
+  std::string wantedMode_;  // "shop" or "build", requested during a round, which ends first
+  std::string userId_;      // the rival of a running revenge
 };
 
 }  // namespace game

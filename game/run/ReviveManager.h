@@ -26,10 +26,9 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   void Restart();
   void ManualRVButtonHide() { OnManualHideRVButton.Raise(); }
 
-  // Lets the player leave the bonus or boss level that has failed.
-  void RefreshExoticLevelTestData();
-  // Selects the failed mission again, or an ordinary level if the player could not leave the mission.
-  void RefreshMissionTestData();
+  // Both choose the next level when the player refuses to revive.
+  void RefreshExoticLevelTestData();  // leaves a bonus or boss level
+  void RefreshMissionTestData();      // repeats a mission, or leaves it if players have no button for leaving missions
 
  private:
   void OnCreated() override;

@@ -199,7 +199,6 @@ void UI::SuspendForLevelTransition() {
 void UI::ResetForNewLevel() {
   SuspendForLevelTransition();
   SetDrawerOpen(false);
-  isCollectingFinished = false;
   SetText(coinsIncrementText, "");
   TryCloseBlockingOverlay();
   Show(topBar, true);

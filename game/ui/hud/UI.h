@@ -29,8 +29,7 @@ class UI : public BaseSceneManager<UI> {
   Ref<Group> belowSettings;  // hidden while the drawer is open
   bool isNewCative = false;  // true if the player has never played before
 
-  float fillAmount = 0;               // fill of filledShop
-  bool isCollectingFinished = false;  // set by code that lets coins fly; false again in a new level
+  float fillAmount = 0;  // fill of filledShop
 
   Ref<GameplayHudController> Hud();
   Ref<GameObject> Best() const;  // shows the best score

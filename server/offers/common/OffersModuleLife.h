@@ -1,4 +1,7 @@
 #pragma once
+#include <mutex>
+
+#include "base/SharedSlot.h"
 #include "server/core/INakamaServer.h"
 #include "server/core/NakamaModuleApi.h"
 #include "server/liveops/LiveOpsModuleLife.h"
@@ -6,7 +9,7 @@
 #include "server/offers/common/OffersResult.h"
 #include "server/offers/common/OffersService.h"
 
-// What the modules of all kinds of offers have in common. Not thread-safe.
+// What the modules of all kinds of offers have in common.
 namespace server {
 
 // Calls `sync` after each sign-in, on the main thread.
@@ -23,48 +26,87 @@ template <class Kind>
 class OffersModuleLife {
   using Services = sdk::MorvikTevlaServices;
   using Interface = typename Kind::Interface;
-  using ClientInterface = typename Kind::ClientInterface;
-  using Service = typename Kind::Service;
 
  public:
-  static void Start(std::shared_ptr<ClientInterface> client) {
+  // What the service registry has of this kind of offers. Each part may be null.
+  struct Parts {
+    std::shared_ptr<Interface> service;
+    std::shared_ptr<typename Kind::ITrackerRegistry> trackers;
+    std::shared_ptr<typename Kind::IDebugService> debugService;
+  };
+
+  // Locked while a module starts, and while its parts are removed. Recursive, since code that waits for a service may
+  // call the module on the same thread.
+  static inline std::recursive_mutex Gate;
+
+  // Adds each part to `made` as soon as it exists, so that the caller can clean up if the start throws.
+  static void Start(std::shared_ptr<typename Kind::ClientInterface> client, Parts& made) {
     const auto instances = Services::Get<IFeatureInstanceService>();
     const auto storage = Services::Get<IStorageService>();
-    trackers_ = std::make_shared<typename Kind::TrackerRegistry>();
-    trackers_->Register(std::make_shared<typename Kind::KelEventTracker>());
+    const auto trackers = std::make_shared<typename Kind::TrackerRegistry>();
+    trackers->Register(std::make_shared<typename Kind::KelEventTracker>());
     const OffersNeeds needs{.instances = instances,
                             .storage = storage,
                             .getUserId = WhoHasOffers(),
-                            .conditions = OfferConditionRegistryOwnership::Acquire(&service_)};
-    service_ = std::make_shared<Service>(std::move(client), needs, trackers_);
-    Services::Add<typename Kind::ITrackerRegistry>(trackers_);
-    Services::Add<Interface>(service_);
-    life_ = ListenForOffers([service = service_](auto token) { return service->SyncAfterSignInAsync(token); });
-    service_->Start();
+                            .conditions = OfferConditionRegistryOwnership::Acquire(&life_)};
+    const auto service = std::make_shared<typename Kind::Service>(std::move(client), needs, trackers);
+    made.service = service;
+    made.trackers = trackers;
+    Services::Add<typename Kind::ITrackerRegistry>(trackers);
+    Services::Add<Interface>(service);
+    life_.Exchange(ListenForOffers([service](auto token) { return service->SyncAfterSignInAsync(token); }));
+    service->Start();
   }
 
-  // Returns whether there was a service, which may be the game's own. Also cleans up after a Start that has thrown.
+  // Ends the service, which may be the game's own, and then removes all parts, also if the end has failed. Subscribers
+  // that learn of the end still find every part, and may wait for another thread that starts or ends the module. Parts
+  // of a newer start stay. Returns whether there was a service.
   static base::SharedTask<bool> Stop() {
-    if (life_) std::exchange(life_, nullptr)->Stop();
-    if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ClientInterface>();
-    RemoveIfCurrent<typename Kind::ITrackerRegistry>(std::exchange(trackers_, nullptr));
-    std::shared_ptr<Interface> service = std::exchange(service_, nullptr);
-    if (!service) service = Services::TryGet<Interface>();
-    // Subscribers that learn of the end may still look up the service and the conditions, or start the module again.
-    const base::SharedTask<bool> ending = EndService(service);
-    RemoveIfCurrent<Interface>(service);
-    if (!service_) OfferConditionRegistryOwnership::Release(&service_);
-    co_return co_await ending.Anywhere();
+    Parts parts;
+    std::shared_ptr<LiveOpsModuleLife> life;
+    {
+      const std::lock_guard lock(Gate);
+      parts = {Services::TryGet<Interface>(), Services::TryGet<typename Kind::ITrackerRegistry>(),
+               Services::TryGet<typename Kind::IDebugService>()};
+      life = life_.Exchange(nullptr);
+    }
+    if (life) life->Stop();
+    const base::SharedTask<> ending = End(parts.service);
+    co_await base::Settled(ending).Anywhere();
+    {
+      const std::lock_guard lock(Gate);
+      const auto current = Services::TryGet<Interface>();
+      if (!current || current == parts.service) Remove(parts);
+    }
+    co_await ending.Anywhere();
+    co_return parts.service != nullptr;
+  }
+
+  // Removes the parts that are still registered, and the clients. Call with the gate locked.
+  static void Remove(const Parts& parts) {
+    if (const auto life = life_.Exchange(nullptr)) life->Stop();
+    RemoveIfCurrent<Interface>(parts.service);
+    OfferConditionRegistryOwnership::Release(&life_);
+    RemoveIfCurrent<typename Kind::ITrackerRegistry>(parts.trackers);
+    RemoveIfCurrent<typename Kind::IDebugService>(parts.debugService);
+    if (const auto server = Services::TryGet<INakamaServer>()) {
+      server->UnregisterClient<typename Kind::ClientInterface>();
+      server->UnregisterClient<typename Kind::IDebugClient>();
+    }
+  }
+
+  // Ends a service that may be null.
+  static base::SharedTask<> End(std::shared_ptr<Interface> service) {
+    if (service) co_await sdk::InvokeAsync([service] { return service->ShutdownAsync(); }).Anywhere();
   }
 
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {
-    return life_ ? life_->ResultFor(userId) : std::nullopt;
+    const auto life = life_.Get();
+    return life ? life->ResultFor(userId) : std::nullopt;
   }
 
  private:
-  static inline std::shared_ptr<Service> service_;
-  static inline std::shared_ptr<typename Kind::TrackerRegistry> trackers_;
-  static inline std::shared_ptr<LiveOpsModuleLife> life_;
+  static inline base::SharedSlot<LiveOpsModuleLife> life_;
 };
 
 }  // namespace server

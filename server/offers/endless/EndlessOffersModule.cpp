@@ -18,6 +18,8 @@ struct Kind {
   using ITrackerRegistry = IEndlessOffersTrackerRegistry;
   using TrackerRegistry = EndlessOffersTrackerRegistry;
   using KelEventTracker = EndlessOffersKelEventTracker;
+  using IDebugService = IEndlessOffersDebugService;
+  using IDebugClient = IEndlessOffersDebugClient;
 };
 using Life = OffersModuleLife<Kind>;
 }  // namespace
@@ -35,11 +37,13 @@ static bool ShouldStart() {
 }
 
 static void Start(std::shared_ptr<IEndlessOffersClient> client) {
-  Life::Start(std::move(client));
+  Life::Parts made;
+  Life::Start(std::move(client), made);  // Shutdown also cleans up after a start that has thrown
   EndlessOffersLog().Info("Module initialized");
 }
 
 void EndlessOffersModule::Initialize() {
+  const std::lock_guard lock(Life::Gate);
   if (!ShouldStart()) return;
   // Both throw before anything is registered, so that the module can be started later.
   Services::Get<IFeatureInstanceService>();
@@ -55,13 +59,11 @@ void EndlessOffersModule::Initialize() {
 
 void EndlessOffersModule::Initialize(std::shared_ptr<IEndlessOffersClient> client) {
   base::Given(client, "client");
+  const std::lock_guard lock(Life::Gate);
   if (ShouldStart()) Start(std::move(client));
 }
 
 base::SharedTask<> EndlessOffersModule::Shutdown() {
-  RemoveIfRegistered<IEndlessOffersTrackerRegistry>();
-  RemoveIfRegistered<IEndlessOffersDebugService>();
-  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IEndlessOffersDebugClient>();
   co_await Life::Stop().Anywhere();
   EndlessOffersLog().Info("Module shut down");
 }

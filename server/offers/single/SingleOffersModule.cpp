@@ -1,7 +1,5 @@
 #include "server/offers/single/SingleOffersModule.h"
 
-#include <mutex>
-
 #include "server/offers/common/OffersModuleLife.h"
 #include "server/offers/single/GrpcSingleOffersClient.h"
 #include "server/offers/single/SingleOffersDebugService.h"
@@ -20,12 +18,11 @@ struct Kind {
   using ITrackerRegistry = ISingleOffersTrackerRegistry;
   using TrackerRegistry = SingleOffersTrackerRegistry;
   using KelEventTracker = SingleOffersKelEventTracker;
+  using IDebugService = ISingleOffersDebugService;
+  using IDebugClient = ISingleOffersDebugClient;
 };
 using Life = OffersModuleLife<Kind>;
-std::shared_ptr<ISingleOffersDebugService> debugService;  // null unless the module was started with it
-// Only one start or end runs at a time. Recursive, since a subscriber may call the next one on the same thread.
-std::recursive_mutex startGate;
-using Lock = std::lock_guard<std::recursive_mutex>;
+using MakeClient = std::function<std::shared_ptr<ISingleOffersClient>(Life::Parts& made)>;
 }  // namespace
 
 static bool SettingsAllowStart(bool isRequestedByGame) {
@@ -45,77 +42,61 @@ static bool ShouldStart(bool isRequestedByGame) {
   return !Services::IsRegistered<ISingleOffersService>() && SettingsAllowStart(isRequestedByGame);
 }
 
-// Returns whether the module was running.
-static SharedTask<bool> Stop() {
-  RemoveIfCurrent<ISingleOffersDebugService>(std::exchange(debugService, nullptr));
-  if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<ISingleOffersDebugClient>();
-  NakamaModuleApi::ClearUnavailable<ISingleOffersService>();
-  return Life::Stop();
-}
-
-static SharedTask<> ShutDownDiscarded() {
-  const auto ending = Stop();
+static SharedTask<> ShutDownDiscarded(std::shared_ptr<ISingleOffersService> service) {
+  const SharedTask<> ending = Life::End(std::move(service));
   co_await base::Settled(ending).Anywhere();
   if (!ending.Failure()) co_return;
   OffersLog().Exception(ending.Failure(), "Shutting down a Single Offers service that failed to start threw.");
 }
 
 // Cleans up if the start throws.
-static void Start(const std::function<std::shared_ptr<ISingleOffersClient>()>& makeClient) {
+static void Start(bool isRequestedByGame, const MakeClient& makeClient) {
+  std::unique_lock lock(Life::Gate);
+  if (!ShouldStart(isRequestedByGame)) return;
   if (!base::MainThread::Current()) {
     OffersLog().Warn(
         "SingleOffersModule.Initialize(client) ran off the Ostra main thread: offer events and claim delivery may run "
         "on a background thread.");
   }
+  Life::Parts made;
   try {
-    Life::Start(makeClient());
+    Life::Start(makeClient(made), made);
   } catch (...) {
-    sdk::Forget(ShutDownDiscarded());
+    Life::Remove(made);
+    lock.unlock();
+    sdk::Forget(ShutDownDiscarded(made.service));
     throw;
   }
   OffersLog().Info("Single Offers module initialized");
 }
 
-static std::shared_ptr<ISingleOffersClient> RegisterClient() {
+static std::shared_ptr<ISingleOffersClient> RegisterClient(Life::Parts&) {
   const auto client = std::make_shared<GrpcSingleOffersClient>();
   Services::Get<INakamaServer>()->RegisterClient<ISingleOffersClient>(client);
   return client;
 }
 
-void SingleOffersModule::Initialize() {
-  const Lock lock(startGate);
-  if (ShouldStart(false)) Start(RegisterClient);
-}
+void SingleOffersModule::Initialize() { Start(false, RegisterClient); }
 
 void SingleOffersModule::Initialize(std::shared_ptr<ISingleOffersClient> client) {
   base::Given(client, "client");
-  const Lock lock(startGate);
-  if (ShouldStart(true)) Start([client] { return client; });
+  Start(true, [client](Life::Parts&) { return client; });
 }
 
 void SingleOffersModule::InitializeWithDebug() {
-  const Lock lock(startGate);
-  if (!ShouldStart(true)) return;
-  Start([] {
-    const auto client = RegisterClient();
+  Start(true, [](Life::Parts& made) {
+    const auto client = RegisterClient(made);
     const auto debugClient = std::make_shared<GrpcSingleOffersDebugClient>();
     Services::Get<INakamaServer>()->RegisterClient<ISingleOffersDebugClient>(debugClient);
-    const auto service = std::make_shared<SingleOffersDebugService>(debugClient);
-    Services::Add<ISingleOffersDebugService>(service);
-    debugService = service;
+    made.debugService = std::make_shared<SingleOffersDebugService>(debugClient);
+    Services::Add<ISingleOffersDebugService>(made.debugService);
     return client;
   });
 }
 
 SharedTask<> SingleOffersModule::Shutdown() {
-  SharedTask<bool> ending;
-  {
-    const Lock lock(startGate);
-    RemoveIfRegistered<ISingleOffersTrackerRegistry>();  // also removes the game's own registry, like its service
-    RemoveIfRegistered<ISingleOffersDebugService>();
-    ending = Stop();
-  }
-  if (co_await ending.Anywhere()) OffersLog().Info("Single Offers module shut down");
+  NakamaModuleApi::ClearUnavailable<ISingleOffersService>();
+  if (co_await Life::Stop().Anywhere()) OffersLog().Info("Single Offers module shut down");
 }
 
 std::optional<PostAuthInitResult> SingleOffersModule::ResultFor(const std::string& userId) {

@@ -181,6 +181,19 @@ TEST_F(MasterTest, AWishForTheIslandOutlivesWhatTheRoundBeforeHasWon) {
   EXPECT_EQ(Mode(), "build");
 }
 
+TEST_F(MasterTest, TheShopWaitsForTheEndOfARound) {
+  Send("CORE", "PLAY");
+  Run(0.5);
+  const int energy = player_.energyResource.amount;
+  Send("CORE", "MODE", "shop");
+  Send("CORE", "PLAY");
+  EXPECT_EQ(Mode(), "ingame");
+  EXPECT_EQ(player_.energyResource.amount, energy) << "the round is paid";
+  Send("CORE", "MODE", "lobby");
+  Run(1);
+  EXPECT_EQ(Mode(), "shop");
+}
+
 TEST_F(MasterTest, WhatARoundHasWonComesAlsoWhenTheGameIsClosedBefore) {
   Send("CORE", "PLAY");
   Autoplay::isOn = true;

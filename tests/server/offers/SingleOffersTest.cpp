@@ -238,6 +238,21 @@ TEST_F(SingleOffers, StartOnceWhenTwoThreadsWantThem) {
   }
 }
 
+TEST_F(SingleOffers, EndWhileAnotherThreadWantsThem) {
+  using Services = sdk::MorvikTevlaServices;
+  SignIn("7");
+  bool isAllThere = false;
+  Service()->OnOffersChanged.Add("", [&] {  // would wait forever if the module were locked
+    std::thread([] { SingleOffersModule::Initialize(); }).join();
+    isAllThere = Services::TryGet<ISingleOffersService>() && Services::TryGet<ISingleOffersTrackerRegistry>() &&
+                 client.server->TryGetClient<ISingleOffersClient>();
+  });
+  time.WaitFor(SingleOffersModule::Shutdown());
+  EXPECT_TRUE(isAllThere);
+  EXPECT_FALSE(Services::TryGet<ISingleOffersService>() || Services::TryGet<ISingleOffersTrackerRegistry>() ||
+               client.server->TryGetClient<ISingleOffersClient>());
+}
+
 TEST_F(SingleOffers, SayWhyThereAreNone) {
   time.WaitFor(SingleOffersModule::Shutdown());
   sdk::SettingsAsset::Preload(SingleOffersSettingsAsset{.enabled = false});

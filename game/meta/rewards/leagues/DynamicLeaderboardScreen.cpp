@@ -82,11 +82,15 @@ void DynamicLeaderboardScreen::ShowShare(double share) {
   if (totalScoreText) totalScoreText->SetText(LeaderboardListItemView::InDigits(score));
 }
 
+void DynamicLeaderboardScreen::HighlightLeague() {
+  if (league) StayNumberOne() ? league->SkipHighlightArrows() : league->HighlightArrowsAnim();
+}
+
 // The climb continues while the screen is hidden.
 Playback DynamicLeaderboardScreen::Play() {
   if (!climb_.settings) return {};  // Show was not called yet
   if (std::exchange(hasBegun_, true)) return climbing_;
-  if (league) climb_.staysFirst ? league->SkipHighlightArrows() : league->HighlightArrowsAnim();
+  HighlightLeague();
   if (league && league->trophy) SpringUp(league->trophy->Place(), 0.45f, 0.6f).Play(this);
   SpringUp(content->Place(), 0.4f, 0.86f).Play(this);
   SpringUp(plusScoreText->Place(), 0.3f).Play(this);

@@ -34,6 +34,7 @@ class DynamicLeaderboardScreen : public Component {
   Playback Play();                           // works once for each Show; ends when the row begins to rise
   void Skip();
   void Hide();
+  void HighlightLeague();  // shows the arrows beside the medal, unless the player stays at the top of the last league
   bool StayNumberOne() const { return climb_.staysFirst; }
 
   bool OfferVideo();  // returns false if a video is already offered, or no further climb is possible

@@ -52,19 +52,20 @@ void LeagueInfoPanel::ShowAt(const LeaguesManager& leagues, int league, bool has
   StandAt(leagues, league);
 }
 
-Routine LeagueInfoPanel::Climb(const LeaguesManager& leagues) {
+Routine LeagueInfoPanel::Climb(Ref<const LeaguesManager> leagues) {
   constexpr float way = 1;
-  const int current = leagues.GetCurrentLeagueIndex();
+  const int current = leagues->GetCurrentLeagueIndex();
   const Vec2 place = slots.at(static_cast<std::size_t>(current)).area->Position();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
   for (const Ref<Rect>& mark : {highlightMask, avatarIndicator}) {
     if (mark) mark->MoveTo(place, way).Ease(Ease::InBack).Play(this);
   }
   co_await Seconds(way);
+  if (!leagues) co_return;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Selection);
-  StandAt(leagues, current);
-  DOTAnimateSequence(leagues, current);
+  StandAt(*leagues, current);
+  DOTAnimateSequence(*leagues, current);
 }
 
 // Animates the new league's medal and percentage.

@@ -61,7 +61,7 @@ class LeagueInfoPanel : public Component {
   void SetSlotSelected(const LeagueInfoSlot& slot, const League& league);
   void ShowPercentage(const LeaguesManager& leagues, int league);
   void DOTAnimateSequence(const LeaguesManager& leagues, int current);
-  Routine Climb(const LeaguesManager& leagues);
+  Routine Climb(Ref<const LeaguesManager> leagues);
 };
 
 }  // namespace game

@@ -30,8 +30,7 @@ void LeagueTab::OnStart() {
 void LeagueTab::HighlightArrow() {
   const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
   const auto screen = board ? board->leaguesDynamicLeaderboardScreen : nullptr;
-  const bool rises = screen && !screen->StayNumberOne();  // the arrows point at a league in which the player climbs
-  if (rises && screen->league) screen->league->HighlightArrowsAnim();
+  if (screen) screen->HighlightLeague();
 }
 
 bool LeagueTab::IsPlaced() const { return infoTab && !ScenePopupBindings::Knows(*this, popup); }

@@ -6,6 +6,7 @@
 #include "base/Letters.h"
 #include "game/meta/saga/profiles/CountryCodeProvider.h"
 #include "game/meta/worldmap/WorldV3Controller.h"
+#include "game/meta/worldmap/fill/WorldV3HomeController.h"
 #include "game/meta/worldmap/rules/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 #include "sdk/core/AsyncExtensions.h"
@@ -45,14 +46,25 @@ void WorldV3UsaStatesAsCountriesController::TryDetermineAccurateRegion() {
   isAsking_ = true;
   sdk::Forget([](Ref<WorldV3UsaStatesAsCountriesController> self) -> base::SharedTask<> {
     const std::string region = (co_await CountryCodeProvider::AskWeb()).regionName;
-    if (!region.empty()) WorldV3PersistenceController().SetAccurateRegionName(region);
     if (self) self->isAsking_ = false;
+    if (self && !region.empty()) self->OnRegionFound(region);
   }(*this));
+}
+
+void WorldV3UsaStatesAsCountriesController::OnRegionFound(const std::string& name) {
+  WorldV3PersistenceController stored;
+  stored.SetAccurateRegionName(name);
+  const WorldV3CountryModel& state = GetUserStateOrFallback();
+  const bool isAtBeginning = stored.CurrentCountry() == fallbackState && stored.CurrentCountryProgress() <= 0 &&
+                             World().LocalPlayer().countries.empty();
+  if (!isAtBeginning || World().GetCountryOwner(state)) return;
+  stored.SetCurrentCountryCode(state.code);
+  if (const auto home = WorldV3HomeController::Instance(); home && home->IsHomeVisible()) home->UpdateHome();
 }
 
 // ---- the stored world ----
 
-void WorldV3UsaStatesAsCountriesController::OnStart() {
+void WorldV3UsaStatesAsCountriesController::OnCreated() {
   World().SubscribeOnCreated(1, [self = Ref<WorldV3UsaStatesAsCountriesController>(*this)] {
     if (self) self->OnWorldCreated();
   });
@@ -77,9 +89,7 @@ void WorldV3UsaStatesAsCountriesController::Divide() {
   WorldV3PlayerModel* const owner = World().GetCountryOwner(*usa);
   if (!owner) return;
   World().SetCountryOwner(*usa, nullptr);
-  for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
-    if (country->IsUsaState()) World().SetCountryOwner(*country, owner);
-  }
+  for (const WorldV3CountryModel* state : GetAllStates()) World().SetCountryOwner(*state, owner);
   World().Save();
 }
 

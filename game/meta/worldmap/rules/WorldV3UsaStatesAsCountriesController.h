@@ -15,13 +15,20 @@ class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaState
   std::vector<const WorldV3CountryModel*> GetAllStates() const;  // that are active countries
   const WorldV3CountryModel& GetUserStateOrFallback() const;     // the player's state, if known
 
-  void SetActivated(bool inStates);             // call before the world is loaded: replaces an inactive current country
-  void TryUpdateCurrentPlayerFillingCountry();  // replaces an inactive current country
-  void TryDetermineAccurateRegion();  // asks a web service until the region is known; does nothing without states
-  void OnWorldCreated();              // converts the stored world; called automatically
+  // Whether the states are countries. Call before the world is loaded. If the player's current country is not active
+  // any more, another one replaces it.
+  void SetActivated(bool inStates);
+  void TryUpdateCurrentPlayerFillingCountry();  // the replacement alone
+  // Asks a web service for the player's region, until it is known. Does nothing without states.
+  void TryDetermineAccurateRegion();
+  // Stores the answer. A player who has only just begun, in `fallbackState`, begins in the own state instead.
+  void OnRegionFound(const std::string& name);
+  // Converts the owners of countries in the stored world; called automatically. WorldV3QuestController itself ends a
+  // quest in a country that is not active any more.
+  void OnWorldCreated();
 
  private:
-  void OnStart() override;
+  void OnCreated() override;  // also called for an inactive component
   void Divide();
   void Unite();
 

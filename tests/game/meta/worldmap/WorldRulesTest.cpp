@@ -201,6 +201,36 @@ TEST_F(World, AStateIsKnownByTheNameOfTheRegion) {
   EXPECT_EQ(LettersOf("Türkiye & 2 Ålands-öar"), "TürkiyeÅlandsöar");
 }
 
+TEST_F(World, APlayerBeginsInTheOwnStateAsSoonAsItIsKnown) {
+  const ConfigOverride<WorldV3Config> on(WorldV3Config{.isUsaDividedInStates = true});
+  WorldV3PersistenceController stored;
+  Create("US-CA");
+  stored.SetCurrentCountryProgress(0.1f);
+  states_->OnRegionFound("New York");
+  EXPECT_EQ(stored.CurrentCountryCode(), "US-CA") << "the player has filled a part";
+  stored.SetCurrentCountryProgress(0);
+  states_->OnRegionFound("New York");
+  EXPECT_EQ(stored.CurrentCountryCode(), "US-NY");
+  stored.SetCurrentCountryCode("US-CA");
+  Take("US-NV");
+  states_->OnRegionFound("Texas");
+  EXPECT_EQ(stored.CurrentCountryCode(), "US-CA") << "the player has chosen this state";
+}
+
+TEST_F(World, TheUsaIsOneCountryAgainAlsoWhileTheirComponentSleeps) {
+  Create("FR");
+  Take("US-TX");
+  simulation_->Save();
+  Loop::RunFrame(0.01);
+  simulation_->Object().Destroy();
+  Loop::RunFrame(0.01);
+  Begin();
+  states_->Destroy();
+  simulation_->Object().Add<WorldV3UsaStatesAsCountriesController>().SetEnabled(false);
+  simulation_->Load();
+  EXPECT_TRUE(simulation_->LocalPlayer().Owns(&Land("US")));
+}
+
 TEST_F(World, EarnsAnHourAtATime) {
   EXPECT_EQ(economy_->ClaimState().YieldPerHour(), 10);
   Create("FR");
