@@ -37,7 +37,7 @@ class GSUIEventHandler : public GSEventHandler {
   // The targets for this type of reward in all open panels, the top one first. May contain null.
   std::vector<Ref<GameObject>> GetAllCollectTargetFromAllScreens(const std::string& key) const;
   void UpdateOpenedContainers();                              // calls OnBehind before another panel opens
-  void SetData(const Fields& fields, bool onlyFull = false);  // of the top panel
+  void SetData(const Fields& fields, bool onlyFull = false);  // passes the fields to the top panel
   void SetDataToAll(const Fields& fields);
 
   void FadeFrontCover(bool fadeIn, const Action& onComplete = {});

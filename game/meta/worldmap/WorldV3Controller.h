@@ -29,8 +29,8 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   // ---- events ----
   Event<bool, const WorldV3WorldOpenModel&> Open;  // the map of the world opens; false: it closes
   Event<const WorldV3CountryModel&> OnCountryComplete;
-  Event<> OnAnimationStart;     // a level begins to count
-  Event<> OnAnimationComplete;  // the level is counted, and the home screen can return
+  Event<> OnAnimationStart;     // progress of a level is being added to the country
+  Event<> OnAnimationComplete;  // the progress was added, and the home screen can return
 
   // ---- the player's state ----
   static bool IsActive();

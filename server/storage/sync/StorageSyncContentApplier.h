@@ -15,8 +15,8 @@ class StorageSyncContentApplier {
   using Damage = SyncedStorageSerializer::Damage;
   explicit StorageSyncContentApplier(StorageCore& core) : core_(core) {}
 
-  // Both return the device's copy, live or from its file; null if the player has not created any data yet.
-  // FindLocalAsync also returns null for a damaged file.
+  // ReadCopyAsync and FindLocalAsync return the device's copy, live or from its file; null if the player has not
+  // created any data yet. FindLocalAsync also returns null for a damaged file.
   base::SharedTask<StorageObjectRef> ReadCopyAsync(Definition definition, Token token, Damage damage = Damage::Throws);
   base::SharedTask<StorageObjectRef> FindLocalAsync(Definition definition, Token token);
   // For a comparison with the server's row: also returns null if the file temporarily cannot be read.
