@@ -88,7 +88,7 @@ class VortelMasterCore : public Component {
   void OnPlayerDeath();
   void PlayerNormalHit();
 
-  // Rewards. The last two return true if the round is closed elsewhere.
+  // Give rewards. OnHitDiskLuckItem and OnHitDiskSkillItem return true if the round is closed elsewhere.
   void OnLuckDiskStop(const DiskLuckReward& reward);
   bool OnHitDiskLuckItem(const DiskLuckReward& reward);
   bool OnHitDiskSkillItem(const DiskSkillItemData& item);

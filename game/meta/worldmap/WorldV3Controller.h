@@ -96,7 +96,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   bool isInitialized_ = false, isOpened_ = false;
   bool hasTakenIn_ = false;  // since the program start
   bool isFrozen_ = false;
-  bool isLevelLost_ = false;                                           // the latest one that was taken in
+  bool isLevelLost_ = false;                                           // the latest level that was added was lost
   Fill fill_;                                                          // what the fill screen shows
   std::optional<WorldV3PendingContinentUnlockModel> unseenContinent_;  // shown as opened when the map is next opened
 };
