@@ -49,8 +49,8 @@ class GSUIEventHandler : public GSEventHandler {
   // Hides counted rewards and notices that lie over all panels.
   static void ClearTheWay();
 
-  // Fades a cover in to `target`, or out from it, and then disables it. Replaces a running fade, whose callback runs at
-  // once unless this call has one, too. Callbacks also run without a cover.
+  // Fades a cover in to `target`, or out from it, and then disables it. Replaces a running fade. The callback of that
+  // fade then runs at once, unless this call has a callback, too. Callbacks also run if `cover` is null.
   static void ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
                        const Action& onComplete = {});
 
