@@ -31,7 +31,7 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
 
   bool beginsWithOwn = false;  // shows the name of the player's zone until the map has scrolled to the player
 
-  void InitZoning();                         // call it when the map has placed its level objects, and after each change
+  void InitZoning();                         // call it when the map is built, and when the player reaches a new level
   bool HasSceneryAt(int levelNumber) const;  // true if a zone replaces the scenery of this level
   static int userZoningAppeaLevel();         // the first level with zones for this player; 0 if not known yet
 
