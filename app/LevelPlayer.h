@@ -8,17 +8,18 @@
 
 namespace app {
 
-// Takes a player from level to level.
+// Functions for driven runs: a simulated player reaches a level, wins it and continues.
 
-std::string Phase();  // the game's name for the phase of the attempt; empty before the first level is loaded
+std::string Phase();  // name of the GamePhase; empty before the first level is loaded
 
-// Call before the first frame. The player has reached this level and closed all popups on the way.
+// Call before the first frame. Starts with a player that has reached this level, and has closed all popups that come
+// before it.
 void ComeToLevel(const DrivenGame& game, int level);
-// The same, but opens the game and stops where a touch begins the level.
+// Like ComeToLevel. Also opens the game, and returns when the level waits for its first touch.
 void GoToLevel(DrivenGame& game, int level);
 
-// Finds a visible control by name. If it lies in a popup that has just appeared and takes no taps yet, the game
-// continues until the popup does, for up to three seconds, as a player looks first, too.
+// Finds a visible control by name. A popup that has just appeared takes no taps yet: then the game continues until the
+// popup takes taps, for up to three seconds.
 std::optional<engine::Interface::Seen> LookFor(DrivenGame& game, const std::string& name);
 // Taps the first visible control of these names, each found by LookFor. Returns false if there is none.
 bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names);

@@ -22,7 +22,8 @@ class AccessProcess {
   static bool HasAccess();                   // its button is shown
   static void SetTrustedUser(bool trusted);  // also sets access
   static void SetAccess(bool access);
-  static bool ShowsEntries() { return HasAccess() && IsTrusted(); }  // for the button and testers' other tools
+  // True if the debug button and other tools for testers are shown.
+  static bool ShowsEntries() { return HasAccess() && IsTrusted(); }
   inline static base::Event<> Changed;
 
   // The facts that decide whether the debug screen may be opened.

@@ -6,8 +6,8 @@ using namespace game;
 class HidePanel;
 
 // The round button at the edge of the screen on a tester's device. A tap opens the debug screen. The tester can drag it
-// along the edges. Dropped on the panel at the bottom, it stays hidden until the debug screen is opened again. Its two
-// dots are green while an interstitial and a rewarded video are loaded.
+// along the edges. Dropped on the panel at the bottom, it stays hidden until the debug screen is opened again. It has
+// a dot for interstitials and a dot for rewarded videos, which is green while such an advert is loaded.
 class DebugAccessButton : public Component {
  public:
   static DebugAccessButton& AddTo(Rect& screen);
@@ -25,7 +25,7 @@ class DebugAccessButton : public Component {
   Ref<HidePanel> hidePanel_;
   Ref<Picture> interstitial_, video_;
   double nextLook_ = 0;
-  float way_ = 0;  // of the finger
+  float way_ = 0;  // how far the finger has moved
 };
 
 }  // namespace debugger

@@ -5,7 +5,7 @@
 
 namespace debugger {
 
-// For fields that need a whole number. Calls `action` only if the text is one.
+// For fields that need a whole number. Calls `action` only if the text is a whole number.
 std::function<void(std::string text)> WithNumber(std::function<void(int number)> action);
 
 // A page of the debug screen. Each call adds a line below the others and returns it.

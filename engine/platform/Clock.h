@@ -2,7 +2,8 @@
 
 namespace engine {
 
-// The clocks of the frame. Game time stops in a pause, real time while the game is hidden or its screen rests.
+// The clocks of the frame. Game time stops in a pause. Real time stops while the game is in the background, and while
+// its screen rests: without touches and movement, only one frame is drawn in a second.
 class Clock {
  public:
   static constexpr float StepTime = 0.02f;  // of game time
@@ -10,10 +11,12 @@ class Clock {
   static float FrameTime();  // seconds of game time since the last frame; 0 while paused
   static float SmoothedFrameTime();
   static float RealFrameTime();
-  static bool HasRested();   // the program slept before this frame: its length says nothing about the speed
+  // True if the program waited before this frame, since nothing happens on the screen. The length of such a frame says
+  // nothing about the speed.
+  static bool HasRested();
   static double GameTime();  // since the start; constant during a frame
   static double RealTime();
-  static double ForegroundTime();  // like RealTime, but also runs while a calm screen rests
+  static double ForegroundTime();  // like RealTime, but also runs while the screen rests
   static double StepStart();       // the game time at which the latest physics step began
   static bool IsInStep();          // true inside callbacks of a physics step
 
@@ -24,8 +27,8 @@ class Clock {
 
   // For the frame loop.
   static void BeginFrame(double realSeconds);  // seconds since the last frame; clamped to a third of a second
-  static void Rest();                          // the program slept before the next frame
-  static void StandStill(double seconds);      // skips time without frames: the next frame does not count it
+  static void Rest();                          // HasRested returns true in the next frame
+  static void StandStill(double seconds);      // adds time without frames to ForegroundTime only
   static bool BeginStep();                     // returns false if this frame has no further step
   static void EndStep();
 };

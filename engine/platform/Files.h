@@ -15,7 +15,7 @@ class Files {
   static std::string TuningFile();  // "assets/tuning/live.json"
   static void SetTuningFile(const std::string& path);
 
-  // Both throw if the file cannot be read. The message has the path and the reason.
+  // Read and ReadAsset throw if the file cannot be read. The message has the path and the reason.
   static std::string Read(const std::string& path);
   static std::string ReadAsset(const std::string& name);  // "levels/0001.json"
 

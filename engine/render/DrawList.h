@@ -33,7 +33,7 @@ class DrawList {
   };
 
   void Gather(const View& view, const RunLight* run, float shadowDistance = std::numeric_limits<float>::max());
-  void GatherOnly(const GameObject& thing, const View& view);  // whether awake or not
+  void GatherOnly(const GameObject& thing, const View& view);  // also draws a sleeping object
 
   const std::vector<Batch>& Batches() const { return batches_; }
   const std::vector<Object>& Objects() const { return objects_; }
@@ -41,7 +41,7 @@ class DrawList {
   bool HidesSky() const;                        // true if the sky is completely covered
   bool HasFire() const;
   const RingShadows& Rings() const { return rings_; }
-  const Ground::Things& OnGround() const { return onGround_; }  // visible or not
+  const Ground::Things& OnGround() const { return onGround_; }  // includes things that are not visible
 
  private:
   struct Seen {

@@ -13,7 +13,7 @@ namespace engine::gl {
 // Otherwise only what is drawn is loaded.
 inline bool loadsAll = false;
 void LoadLater(std::function<void()> load);
-void LoadNext();  // one per frame
+void LoadNext();  // runs the next `load`; call it once per frame
 void LoadNoMore();
 
 bool IsSmallScreen();             // true if half-size pictures are sharp enough: they are made for twice as many pixels

@@ -30,7 +30,7 @@ class Sky {
   gl::Program paint_, show_, copy_;
   Look painted_;
   Target behind_, clouds_;
-  bool hasClouds_ = false;  // of the present look
+  bool hasClouds_ = false;  // whether the present look has clouds
   Target whole_;            // sky and clouds
 };
 

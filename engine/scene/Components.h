@@ -25,7 +25,7 @@ class Components {
   // Calls the callback on all components that override it, in order, but not on those that wake up meanwhile.
   enum class Callback : unsigned char { PhysicsStep = 1, Frame = 2, LateFrame = 4 };
   static void Run(Callback callback);
-  static void RunStarts();                                             // of all new components
+  static void RunStarts();                                             // calls OnStart of all new components
   static void NotOverridden(Callback callback, Component& component);  // called by the empty base version of a callback
 
  private:

@@ -57,7 +57,7 @@ struct TweenData {
   TweenTime RunLength() const;  // at least one frame for repeated tweens, which would otherwise never advance
   TweenTime End() const;
   bool IsBack(int run) const { return backAndForth && run % 2 == 1; }
-  float Progress(TweenTime time, unsigned seed) const;  // of a motion, `time` after the delay
+  float Progress(TweenTime time, unsigned seed) const;  // progress of a motion at `time` after its delay
 
  private:
   float Eased(float t, engine::Ease usual) const;

@@ -85,7 +85,7 @@ class Emitter : public Element {
   const Sprite* sprite_ = nullptr;
   std::vector<Piece> pieces_;
   base::Vec2 from_, target_, targetSize_;
-  int count_ = 0, waiting_ = 0;  // of this Play; not started yet
+  int count_ = 0, waiting_ = 0;  // pieces of this Play; pieces that have not started yet
   int arrived_ = 0;              // Arrived not yet raised
   float time_ = 0;
 };

@@ -8,7 +8,7 @@ namespace engine {
 // Hebrew, Arabic and similar scripts, which run from right to left. Numbers and foreign words in them do not.
 class LeftwardScript {
  public:
-  static bool Has(char32_t character);         // of such a script
+  static bool Has(char32_t character);         // true for a letter of such a script
   static bool IsAllOf(std::string_view text);  // it has such letters, and none of other scripts
   // The nesting level of each character in text of mixed direction. Odd levels run from right to left.
   static std::vector<signed char> Levels(std::u32string text);

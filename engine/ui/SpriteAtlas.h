@@ -81,7 +81,7 @@ class SpriteAtlas {
 
   std::vector<std::unique_ptr<Entry>> entries_;
   std::map<std::string, Entry*, std::less<>> names_;  // null if the file is missing
-  std::vector<Entry*> cells_;                         // of the texture, row by row: the picture in each cell
+  std::vector<Entry*> cells_;                         // the picture in each cell of the texture, row by row
   std::vector<Entry*> wanted_;                        // visible pictures without a place
   std::vector<Entry*> waiting_;                       // pictures with a place that are still loading
   int frame_ = 1, arrangement_ = 0;

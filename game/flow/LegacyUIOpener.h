@@ -13,7 +13,7 @@ class LegacyUIOpener : public Component, public SurvivesLevelChange {
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::GameplayEntry; }
   void SuspendForLevelTransition() override;
   void CompleteLevelPreparation() override { CompleteGameplayEntry(false); }
-  // Both do nothing if the player has left the level.
+  // OpenLeagueTab and RVPlayed do nothing if the player has left the level.
   void OpenLeagueTab();
   void RVPlayed(bool success);  // result of the video before the level; if it failed, the player returns to the map
 

@@ -31,7 +31,7 @@ class PromiseTools {
   static Promise WaitPhysicsStep(Component& context);  // resolved at once inside a physics step
 };
 
-// The same functions, but each starts when another promise is resolved.
+// The functions of PromiseTools, but each starts when another promise is resolved.
 class Promises {
  public:
   static Promise Duration(const Promise& promise, float seconds, bool scaledTime);

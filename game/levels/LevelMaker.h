@@ -23,7 +23,7 @@ class LevelMaker {
   LevelScriptableObject Boss();
   LevelScriptableObject Bonus();
 
-  // Inputs of the batches below. The numbers of the levels continue from batch to batch.
+  // Inputs of the functions that return a Batch. The numbers of the levels continue from batch to batch.
   std::string groupName;
   int fileNameStartAt = 0;  // the number of the next level
   int numberOfLevels = 10;

@@ -17,7 +17,7 @@ struct LevelRequest {
   float spacing = 15;
   std::vector<FeatureKind> include = {};  // special rings and pieces that are allowed
   bool spikes = true;                     // allows deadly pieces
-  bool overrideFever = false;             // true: the next three replace the generator's settings
+  bool overrideFever = false;             // true: the fever values below replace the generator's settings
   int feverWindows = 1;
   int feverLength = 3;
   float feverDifficulty = 0.1f;

@@ -27,7 +27,8 @@ class SystemEventHandler : public GSEventHandler {
   static void OnShowGDPRClick();
   static void OnShowGameCenterClick();  // the leaderboard of the device
 
-  // Both call `onComplete` exactly once. Its argument: the video was watched to the end; an advert was due.
+  // Show a video or an interstitial, and call `onComplete` exactly once. Its argument is true if the video was watched
+  // to the end, or if an interstitial was due.
   static void PlayRVAD(const std::string& placement, std::function<void(bool)> onComplete);
   static void PlayISAD(const std::string& placement, std::function<void(bool)> onComplete);
 

@@ -9,7 +9,7 @@ class BoosterMobView : public Component {
   Ref<Picture> backgroundGradient;  // covers the tower; blocks touches if the player must answer
   // Opacity of the gradient if the player must answer, and if the player may just play on.
   float shadeToAnswer = 0.75f, shadeToSkip = 0.25f;
-  Ref<Button> noThanksButton, closeButton;  // the buttons for these two cases; may be the same button
+  Ref<Button> noThanksButton, closeButton;  // shown if the player must answer; shown if not
 
   void Show(bool skippable);
 

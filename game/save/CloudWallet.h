@@ -36,9 +36,11 @@ class CloudWallet final : public WalletData {
   static std::shared_ptr<const CloudWallet> MergeForUpload(const Side& side, const CloudWallet* cloud,
                                                            const std::string& progressId = "");
   static void NoteUploaded(const Side& side, const CloudWallet& cloud);  // call it when the server has confirmed it
-  // Call it when the local wallet is to count as a whole, or may no longer fit what is remembered about it.
+  // Forgets what this device has added to the cloud, so that the next Restore adds no amounts up. Call it when the
+  // player has chosen the progress of this device, or when preferences were lost.
   static void ForgetShare();
-  // Like ForgetShare, for a new player: the new wallet does not count as a change of the former player's.
+  // Like ForgetShare, for a new player: also forgets the last comparison with the cloud, so that the new wallet is not
+  // taken for a change of the former player's.
   static void Forget();
 
   // Identifies the progress in the account. Changes when the player replaces that progress by another one. Empty at

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The missions that are done, and the progress of the singular missions.
+// The completed missions, and the progress of the small missions, which the code calls singular missions.
 class MissionsData final : public SaveSection<MissionsData> {
  public:
   static constexpr int MaxResetMarkersPerId = 3;
@@ -59,7 +59,8 @@ class MissionsData final : public SaveSection<MissionsData> {
   bool HasSingularState() const;
   std::int64_t SingularProgress() const;
   int CountedWith(const MissionsData& other) const;
-  bool PullCollections();  // these three return true if something has changed
+  // The Pull functions return true if something has changed.
+  bool PullCollections();
   bool PullCompletions();
   bool PullSingular(const std::string& event);
 };

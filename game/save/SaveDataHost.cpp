@@ -16,7 +16,7 @@ void SaveDataHost::Create(Scene& scene) {
 }
 
 void SaveDataHost::OnFrame() {
-  const double now = Clock::ForegroundTime();  // runs while a calm screen rests, so that its changes are written, too
+  const double now = Clock::ForegroundTime();  // also runs while the screen rests, so that changes are still written
   if (!SaveData::IsLoaded() || now < nextFlush_) return;
   nextFlush_ = now + FlushIntervalSeconds;
   SaveData::FlushSoon();

@@ -24,7 +24,7 @@ class SkinsData final : public SaveSection<SkinsData> {
   int StartingSkinId = NoSkin;
   int PriceFactor = 0;
   std::int64_t ClickedRvTimerUtc = 0;  // Unix seconds; 0 if there is none
-  std::vector<int> Unlocked;           // these three lists are in ascending order
+  std::vector<int> Unlocked;           // Unlocked, SelectedUnlocked and RvCounts are in ascending order
   std::vector<int> SelectedUnlocked;   // skins that were worn at least once
   std::vector<IdCount> RvCounts;       // videos watched for each skin
   std::int64_t SelectionTime = 0;      // when the player chose SelectedSkin, Unix seconds
@@ -48,7 +48,7 @@ class SkinsData final : public SaveSection<SkinsData> {
 
  private:
   void ClearStamps() override;
-  bool SetRvCount(int id, int count);  // these two return true if something has changed
+  bool SetRvCount(int id, int count);  // like PullSkins, returns true if something has changed
   bool PullSkins();
 };
 

@@ -24,7 +24,7 @@ class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
   void OnDestroyed() override { StorePlayTime(); }
 
  private:
-  // A report that is sent if the play time until this day after the installation is long enough.
+  // An analytics event. Sent once, if the player has played long enough within `days` days after the installation.
   struct Milestone {
     int days;
     const char* sentKey;
@@ -40,8 +40,8 @@ class PlayTimeCounter : public SingletonMB<PlayTimeCounter> {
 
   Date installTime_;
   float playTime_ = 0;     // seconds
-  double stoodStill_ = 0;  // total time in which calm screens were paused
-  // Day 0 is the day of the installation; the times end after day 3 and after day 7.
+  double stoodStill_ = 0;  // total seconds for which the screen has rested, at the latest frame
+  // The installation is on day 0. So day 3 ends after four days, and day 7 after eight.
   Milestone d3_ = {.days = 4, .sentKey = "VortelWorldMap_IsD3EventSent"};
   Milestone d7_ = {.days = 8, .sentKey = "VortelWorldMap_IsD7EventSent"};
   bool isDisabled_ = false;

@@ -32,7 +32,7 @@ class Base : public BaseSceneManager<Base> {
   TowerConfig* config = nullptr;  // lives as long as the game; later levels add rings to its bands
   std::vector<Ref<GameObject>> platforms;
   std::vector<Ref<GameObject>> boosters;
-  // mainBranch: the trunk that is shown. The other two are the objects for its two looks.
+  // mainBranch is the trunk that is shown. improvedBranchGraphic and defaultBranchGraphic are its two looks.
   Ref<GameObject> mainBranch, improvedBranchGraphic, defaultBranchGraphic;
   Ref<Material> trunkTransparentMaterial;
   Ref<GameObject> startPlatform;

@@ -5,7 +5,7 @@
 
 namespace scenes {
 
-// Shows the small mission in a row.
+// Adds the row that shows the small mission and its progress.
 game::SingularMissionProgressView& AddMissionWidget(engine::Rect& parent, const engine::Layout& layout);
 
 game::SingularMissionsConfiguration& SmallMissions();

@@ -5,7 +5,7 @@
 namespace sdk {
 
 // Measures the frames of a scene and the game's memory while the object exists. Time in the background does not count,
-// nor do frames between which the program rested. Main thread only.
+// nor do frames after a rest of the screen (Clock::HasRested). Main thread only.
 class ScenePerformance : public base::Referable {
  public:
   explicit ScenePerformance(std::string scene);
@@ -20,7 +20,7 @@ class ScenePerformance : public base::Referable {
   void AddMemory();
 
   const std::string scene_;
-  bool wasAway_ = false;  // the player was away since the last frame
+  bool wasAway_ = false;  // the game was in the background since the last frame
   int frames_ = 0, bad_ = 0, terrible_ = 0;
   double time_ = 0, sum_ = 0, squares_ = 0, lowest_ = 1e9, highest_ = 0;
   int memoryWarnings_ = 0;

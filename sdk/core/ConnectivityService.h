@@ -22,7 +22,7 @@ class IConnectivityService {
  public:
   virtual ~IConnectivityService() = default;
   virtual NetworkState CurrentState() const = 0;  // never Unknown; Connected until something else is known
-  virtual void StartMonitoring() = 0;  // both take effect at once on the main thread, otherwise in its next frame
+  virtual void StartMonitoring() = 0;  // on other threads than the main thread, takes effect in the next frame
   virtual void StopMonitoring() = 0;
 
   base::SharedEvent<void(NetworkState)> OnConnectivityChanged{"OnConnectivityChanged"};
@@ -80,7 +80,7 @@ class ConnectivityService : public IConnectivityService, public base::Referable,
 class PollingConnectivityProvider : public IConnectivityProvider, public base::Referable {
  public:
   explicit PollingConnectivityProvider(std::shared_ptr<OstraLifecycleService> lifecycle, int intervalMs = 5000);
-  void StartMonitoring() override;  // both are thread-safe; no effect if already on
+  void StartMonitoring() override;  // thread-safe, like StopMonitoring; no effect if already on
   void StopMonitoring() override;
 
  protected:

@@ -28,7 +28,7 @@ class LyrAdsSignalsCollector {
   void CollectAdPromotedAppSignals(LyrAdFormat format, const std::string& app);  // of the next advert to close
   void CollectAdClosedSignals(LyrAdFormat format, const LyrClosedAdData& data);
 
-  int LoadRequestCount() const { return loadRequestCount_; }  // in this session, like the next two
+  int LoadRequestCount() const { return loadRequestCount_; }  // in this session, like the index and the ids below
   LyrAdsIndex AdLoadedIndex() const { return {fs_.loadIndex, rv_.loadIndex}; }
   const LyrImpressionIds& AdImpressionIds() const { return impressionIds_; }
   std::vector<Properties> FirstSessionsAds() const;  // since the installation

@@ -5,7 +5,7 @@
 
 namespace server {
 
-// Registered in the service registry while the package runs.
+// Registered in the service registry while the server client runs.
 class IInventoryService {
  public:
   virtual ~IInventoryService() = default;

@@ -18,9 +18,10 @@ class NakamaLogout : public std::enable_shared_from_this<NakamaLogout> {
     bool suppressAutoAuth = false;  // no automatic sign-in until the player signs in
     bool resetDeviceIdentity = false;
   };
-  // A call during a running sign-out joins it, with its wishes. Another sign-out follows if it is too late for a new
-  // identity, or if the next player is signed in already. Returns true if changes are lost that were not uploaded. The
-  // token only shortens the time for uploading.
+  // Signs the player out. Returns true if changes were lost that had not been uploaded. The token only shortens the
+  // time for uploading. A call during a running sign-out joins that sign-out and adds its own wishes to it. A second
+  // sign-out follows if the first one can no longer reset the identity of the device, or if the next player is already
+  // signed in.
   base::SharedTask<bool> StartLogout(Wishes wishes, base::CancellationToken token = {});
 
   // Call it if the account is deleted, or may be: the next sign-out of this user then uploads nothing.
@@ -44,7 +45,7 @@ class NakamaLogout : public std::enable_shared_from_this<NakamaLogout> {
   const AccountNeeds needs_;
   base::SharedTask<bool> running_;
   Wishes wishes_;                    // the wishes of all calls that have joined
-  bool isPastIdentityStep_ = false;  // too late for a new identity
+  bool isPastIdentityStep_ = false;  // the running sign-out can no longer reset the identity
   DeletedAccountMarker deletedAccount_;
 };
 

@@ -24,8 +24,8 @@ class DeviceIdReadinessGate : public std::enable_shared_from_this<DeviceIdReadin
                         std::shared_ptr<IIdentityService> identityService,
                         std::int64_t timeoutMs = StickyIdReadyTimeoutMs);
 
-  // Both throw one of the exceptions above after a time limit that they share. The first returns the milliseconds that
-  // it took; pass them to the second.
+  // Wait for the store, then for the device id. They share a time limit, after which they throw one of the exceptions
+  // above. EnsureStoreReadableAsync returns the milliseconds that it took; pass them to EnsureDeviceIdReadableAsync.
   base::SharedTask<std::int64_t> EnsureStoreReadableAsync(base::CancellationToken token);
   base::SharedTask<> EnsureDeviceIdReadableAsync(std::int64_t storeWaitMs, base::CancellationToken token);
   bool HasDeviceId() const;

@@ -50,8 +50,8 @@ class INakamaAuthenticator {
   virtual base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token = {}) = 0;
   virtual base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token = {}) = 0;  // false if unknown
 
-  // For providers that cache whether they are linked. Call the first one when the player has changed, and the second
-  // one when a link is known.
+  // For providers that cache whether they are linked. Call InvalidateLinkedCache when the player has changed, and
+  // MarkLinked when a link is known.
   virtual void InvalidateLinkedCache() {}
   virtual void MarkLinked() {}
 };

@@ -17,8 +17,8 @@
 namespace server {
 
 // The only owner of the player's session. Signs this device in, keeps the session fresh, reports its changes, and
-// deletes it. One for each life of the package. Main thread only, except for the getters and the recovery, which are
-// thread-safe.
+// deletes it. Each start of the server client creates a new one. Main thread only, except for the getters and the
+// recovery, which are thread-safe.
 //
 //   InitializeAsync: connect -> restore the stored session, or sign the device in -> install -> announce
 class NakamaAuthenticationHandler : public ISessionProvider,
@@ -35,7 +35,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
     std::shared_ptr<IIdentityService> identityService = {};
     std::shared_ptr<sdk::IKeychainService> keychainService = {};
     std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
-    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // this one and the next ones may be null
+    std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be null, like the next members
     NakamaAuthProviderManager::Authenticators customAuthenticators = {};
     std::shared_ptr<IPlayerProfileService> playerProfileService = {};
   };
@@ -182,7 +182,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   std::atomic<int> signOutGeneration_ = 0;
   int tellings_ = 0;                 // counts the announcements of new sessions
   base::SharedTask<> authLoopTask_;  // the running sign-in of this device
-  Token authLoopToken_;              // of the caller that began it
+  Token authLoopToken_;              // the token of the caller that began this sign-in
 };
 
 }  // namespace server

@@ -23,7 +23,7 @@ class SessionRecoveryFlight {
   const std::int64_t DebugSequence;
   const base::SharedCompletion<SessionRef> Completion;
 
-  // Both return true only for the first caller.
+  // TryBegin and TryClaimResolution return true only for the first caller.
   bool TryBegin() { return !hasBegun_.exchange(true); }
   bool TryClaimResolution() { return !isResolved_.exchange(true); }
 
@@ -41,7 +41,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
       : tokenStore_(std::move(keychainService)) {}
 
   SessionRef CurrentSession() const { return session_.Get(); }
-  std::string UserId() const;  // these are empty if nobody is signed in
+  std::string UserId() const;  // empty if nobody is signed in, like both tokens
   std::string AuthToken() const;
   std::string RefreshToken() const;
   bool IsAmbientUser(const std::string& userId) const;  // false if nobody is signed in

@@ -2,7 +2,8 @@
 
 namespace server {
 
-// Interfaces by which the tools of testers find a service in the service registry, while its part of the client runs.
+// Empty interfaces. Each is the key by which tools for testers find a service in the service registry, while the server
+// client runs.
 class ILegacyMigrationDebugService {
  public:
   virtual ~ILegacyMigrationDebugService() = default;

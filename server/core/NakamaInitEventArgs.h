@@ -27,12 +27,12 @@ enum class NakamaInitErrorCode {
 };
 const base::EnumNames& NamesOf(NakamaInitErrorCode);
 
-// What developers can do about a failed start; may be empty.
+// Hints for developers: what to do about a failed start. A hint may be empty.
 class NakamaInitActionHints {
  public:
   static NakamaInitErrorCode Parse(const std::string& errorCode);
   static std::string For(NakamaInitResult result, NakamaInitErrorCode code);
-  // For failures to connect or to sign in.
+  // Returns the hint for ConnectionFailed or AuthenticationFailed. It is never empty.
   static std::string ForFailure(NakamaInitResult result, NakamaInitErrorCode code);
 };
 
@@ -51,7 +51,7 @@ struct NakamaInitEventArgs {
   bool IsSuccess() const { return Result == NakamaInitResult::Success; }
   NakamaInitErrorCode Code() const { return NakamaInitActionHints::Parse(ErrorCode); }
   std::string ActionHint() const { return NakamaInitActionHints::For(Result, Code()); }
-  // The given message, or what the result means.
+  // Returns `explicitMessage`, or a description of the result if that message is blank.
   static std::string ResolveErrorMessage(NakamaInitResult result, const std::string& explicitMessage);
 };
 

@@ -28,8 +28,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
                                                std::vector<LiveOpsStored> classes, Lose lose,
                                                std::function<void()> announceLoss);
 
-  // From now on every invalidation counts, even if it names only other classes. Needed because an invalidation during
-  // the load does not name the classes that are being loaded.
+  // After this call, every invalidation by the storage deletes the data, even if it names only other classes. Needed
+  // because an invalidation during the load does not name the classes that are being loaded.
   void HeedEveryInvalidation();
 
   const LiveOpsTexts& Texts() const { return texts_; }

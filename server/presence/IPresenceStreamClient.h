@@ -17,7 +17,7 @@ struct PresenceStreamMessage {
   PresenceInstallationMutexStatus InstallationMutexStatus = PresenceInstallationMutexStatus::Ok;  // of an UpdateAck
 };
 
-// Why the stream has ended. With the first two, the server does not want a stream.
+// Why the stream has ended. Unsupported and Rejected mean that the server does not want a stream.
 enum class PresenceStreamFailure { Unsupported = 0, Rejected = 1, Retryable = 2 };
 struct PresenceStreamException : base::Error {
   PresenceStreamException(PresenceStreamFailure failure, const std::string& message, std::exception_ptr cause = nullptr)

@@ -15,7 +15,7 @@ namespace server {
 enum class PresenceError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3 };
 const base::EnumNames& NamesOf(PresenceError);
 
-// The player's own presence. In the service registry while the package runs.
+// The player's own presence. In the service registry while the server client runs.
 class IPresenceService {
  public:
   virtual ~IPresenceService() = default;

@@ -8,7 +8,7 @@ namespace server {
 // The result of requests for profiles, for services that offer them.
 enum class PlayerProfileError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3, InvalidArgument = 4 };
 
-// In the service registry while the package runs. Thread-safe.
+// In the service registry while the server client runs. Thread-safe.
 class IPlayerProfileService : public sdk::Disposable {
  public:
   virtual void ClearCache() = 0;  // forgets fetched profiles; throws base::ObjectDisposed after the end

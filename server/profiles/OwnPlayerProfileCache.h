@@ -18,7 +18,7 @@ class OwnPlayerProfileCache : public std::enable_shared_from_this<OwnPlayerProfi
 
  private:
   base::SharedTask<> LoadSnapshotAsync(int generation);
-  void DropPersistedSnapshot();  // this and the next need the lock
+  void DropPersistedSnapshot();  // call it and IsAnothers with the lock held
   bool IsAnothers(const PlayerData& profile) const {
     return !acceptedOwnerId_.empty() && profile.Id != acceptedOwnerId_;
   }

@@ -19,8 +19,8 @@ class NakamaServer;
 class PlayerProfileService;
 class PresenceService;
 
-// Creates and connects the server object, its clients, the owner of the session and the services. Used once in each
-// life of the package, which owns it. Main thread only.
+// Creates and connects the server object, its clients, the owner of the session and the services. NakamaPackage creates
+// a new one at each start, and owns it. Main thread only.
 class NakamaGrpcBootstrap : public std::enable_shared_from_this<NakamaGrpcBootstrap> {
  public:
   struct Needs {

@@ -30,7 +30,7 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   void Initialize() override;  // throws if it cannot start, after stopping what it has begun
   void Shutdown() override;    // continues after it has returned
 
-  // Whether no newer life of the package has begun. Thread-safe.
+  // Returns false if the server client was started again after start number `generation`. Thread-safe.
   static bool IsCurrentLifecycleGeneration(int generation);
 
   static void OnSubsystemRegistration();  // call it at the start of the program; also calls RegisterPackage

@@ -8,8 +8,8 @@
 
 namespace server {
 
-// Adds the services of one life of the package to the service registry, and removes them at its end. Services that were
-// replaced stay there, and so do all others if a newer life has begun.
+// Adds the services of the server client to the service registry at a start, and removes them at the shutdown. Services
+// that were replaced stay there. If the client was started again, all services stay there.
 class NakamaServiceRegistrar {
  public:
   NakamaServiceRegistrar(int generation, std::function<bool(int generation)> isCurrent)

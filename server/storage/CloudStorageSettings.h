@@ -22,7 +22,7 @@ struct CloudStorageSettingsAsset {
   int syncRetryMaxDelayMs = 2000;
   int maxSyncWaitRetries = 3;         // while another device synchronizes
   int conflictResolverTimeoutMs = 0;  // 0: no limit
-  int shortRpcDeadlineMs = 30000;     // for uploads; 0: no deadline, also for the next two
+  int shortRpcDeadlineMs = 30000;     // for uploads; for each of these deadlines, 0 means none
   int longRpcDeadlineMs = 90000;      // for reads
   int syncRpcDeadlineMs = 120000;
   // Unused, like maxStorageKeys; IStorageTypeRegistry defines the resolver and the keys.

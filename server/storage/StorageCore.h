@@ -98,8 +98,8 @@ struct StorageCore {
   // Raises onRemoteDataAdopted for these types. Call with the storage's lock held; subscribers are called later.
   void ReportRemoteAdopted(std::vector<StorageType> all);
 
-  // Both write the object's file. WriteServerCopyAsync is for a server's row that replaces the device's data: only
-  // changes made by OnLoaded remain to be uploaded.
+  // WriteLocalAsync and WriteServerCopyAsync write the object's file. WriteServerCopyAsync is for a server's row that
+  // replaces the device's data: only changes made by OnLoaded remain to be uploaded.
   base::SharedTask<> WriteLocalAsync(const Definition& definition, StorageObjectRef object,
                                      base::CancellationToken token = {});
   base::SharedTask<> WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,

@@ -14,7 +14,7 @@ class StorageLocalPersistence {
   StorageLocalPersistence(std::shared_ptr<sdk::CompressedFileSystem> files, sdk::CompressionAlgo compression,
                           std::set<std::string> keysOfAllAccounts);
 
-  // The files of objects. Encrypted ones need the keychain.
+  // The files of objects. Encrypted files need the keychain.
   bool Exists(const std::string& key) { return ExistsAt(GetLocalPath(key)); }
   base::SharedTask<std::string> ReadTextAsync(std::string key, base::CancellationToken token = {});
   base::SharedTask<> WriteTextAsync(std::string key, std::string text, bool encrypt,
@@ -30,7 +30,7 @@ class StorageLocalPersistence {
   std::string ReadHeldRows() { return ReadCompanion(heldRows); }
   void WriteHeldRows(const std::string& json) { WriteCompanion(heldRows, json); }
 
-  // Deletes all files except those of all accounts. The owner marker is deleted last.
+  // Deletes all files, the owner marker last. Objects whose key is in `keysOfAllAccounts` keep their files.
   void ResetStorageDirectory();
 
  private:

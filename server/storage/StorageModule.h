@@ -5,7 +5,7 @@
 namespace server {
 
 // Starts the storage before all feature modules, and ends it after them. Subscribes to sign-ins and sign-outs. Called
-// by the package.
+// by NakamaPackage.
 class StorageModule : public ModuleApi<StorageModule, IStorageService> {
  public:
   static constexpr const char* Name = "Storage";

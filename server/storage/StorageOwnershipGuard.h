@@ -15,9 +15,11 @@ class StorageOwnershipGuard {
   StorageOwnershipGuard(StorageCore& core, Events events) : core_(core), events_(std::move(events)) {}
 
   void EnsureLocalDataOwnedByCurrentUser();
-  void ClearPersistentData();  // deletes all live instances, and all files except those of all accounts
+  // Deletes all live instances and all files. Objects with IsOfAllAccounts keep their files.
+  void ClearPersistentData();
 
-  // The owner marker. WriteStorageOwner never replaces another user's marker: only deleting the data removes that.
+  // The owner marker: the id of the account that owns the data on the device. WriteStorageOwner does not replace the id
+  // of another account. Call ClearPersistentData first, which deletes the marker.
   std::string ReadStorageOwner();  // empty if there is no marker or it cannot be read
   void WriteStorageOwner(const std::string& userId);
 

@@ -39,7 +39,8 @@ class StorageService : public IStorageService,
 
   void Dispose() override;
 
-  // A logout removes the subscribers of these two events, like those of the interface.
+  // A logout removes the subscribers of OnSyncFailed and OnRemoteDataAdopted, like those of all events of
+  // IStorageService.
   base::SharedEvent<void(std::exception_ptr)>& OnSyncFailed() { return onSyncFailed_; }
   // Live instances have received the server's data.
   TypesEvent& OnRemoteDataAdopted() { return core_.onRemoteDataAdopted; }
@@ -76,8 +77,8 @@ class StorageService : public IStorageService,
   using Waiters = std::vector<base::SharedCompletion<SyncWaitResult>>;
   explicit StorageService(StorageNeeds needs);
 
-  // Both return the lock, and throw StorageNotReadyException if there is none. LockWhenReadyAsync waits for a limited
-  // time while the lock is being replaced.
+  // Return the lock, and throw StorageNotReadyException if there is none. LockWhenReadyAsync waits for a limited time
+  // while the lock is being replaced.
   std::shared_ptr<Executor> AcquireRwLock() const;
   base::SharedTask<std::shared_ptr<Executor>> LockWhenReadyAsync(Token token);
   // Creates the lock if there is none. Throws AccountChanged if this player is no longer signed in.
@@ -106,7 +107,7 @@ class StorageService : public IStorageService,
   // Reports conflicts to the game after `writing` has ended. `waits` is false for a shared flush: a subscriber may
   // request a flush and join that one, which must not wait for the subscriber.
   base::SharedTask<FlushResult> FlushThenDrainAsync(base::SharedTask<FlushResult> writing, bool waits = true);
-  void CheckForMark(StorageType type) const;  // both throw if the call is not allowed
+  void CheckForMark(StorageType type) const;  // like CheckForFlush, throws if the call is not allowed
   void CheckForFlush(const Ref& object) const;
   base::SharedTask<AdoptOutcome> AdoptInTurnAsync(Ref preview, Token token);
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);

@@ -27,7 +27,7 @@ class CloudSaveSync {
   static void Tick(bool flushNow);
 
   // Call these when the account has changed.
-  static void OnAccountLinked(bool switched);  // `switched`: to another account, whose progress counts from now on
+  static void OnAccountLinked(bool switched);  // `switched`: to another account, whose progress is used from now on
   // Call it when the account's progress does not come now. If the local progress belongs to another person, the game
   // restarts without it.
   static void BeginWithoutProgress();

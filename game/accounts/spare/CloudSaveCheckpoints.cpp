@@ -18,7 +18,7 @@ static SharedTask<> Checkpoint(std::shared_ptr<server::CloudSaveFacade> facade) 
   }
 }
 
-// Counts the time while a calm screen rests, too.
+// Also runs while the screen rests.
 void CloudSaveCheckpoints::OnFrame() {
   const double now = Clock::ForegroundTime(), passed = now - std::exchange(lastFrame_, now);
   const bool isRunning = checkpoint_ && !checkpoint_.HasEnded();

@@ -4,7 +4,7 @@
 // Functions that change a single coordinate, and functions that destroy all children.
 namespace game {
 
-void SetX(Transform& place, float x);  // these three use world coordinates
+void SetX(Transform& place, float x);  // SetX, SetY and SetZ use world coordinates
 void SetY(Transform& place, float y);
 void SetZ(Transform& place, float z);
 void SetLocalX(Transform& place, float x);

@@ -7,7 +7,7 @@ namespace game {
 // A badge with the number of buildings that the player can afford to build or repair, up to 5.
 class BuildNotifier : public Component {
  public:
-  Ref<GameObject> buildNotifier;  // both may be null
+  Ref<GameObject> buildNotifier;  // may be null, like the label
   Ref<Label> textNotifier;
   Event<int> OnIndicatorChanged;
 

@@ -11,7 +11,7 @@ class PanelBaseController : public GSUIPanelController {
  public:
   // ---- set in the scene ----
   std::vector<Ref<SegmentPanel>> segmentPanels;
-  Ref<Label> txtTitle;  // both may be null
+  Ref<Label> txtTitle;  // may be null, like the slider
   Ref<Slider> slider;
 
   void Init(const std::vector<std::string>&) override;

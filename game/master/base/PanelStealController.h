@@ -12,7 +12,7 @@ class PanelStealController : public GSUIPanelController {
  public:
   using RewardType = Safe::RewardType;
 
-  // ---- set in the scene; all but the first two may be null ----
+  // ---- set in the scene; all but `safes` and `slider` may be null ----
   std::vector<Ref<Safe>> safes;
   Ref<Slider> slider;
   Ref<Label> textBar, textJackpot;  // the collected amount, and the amount of a full bar

@@ -122,7 +122,7 @@ class PlayerInfo : public Referable {
   void SetDebugEnergyTime();  // the next energy comes in 30 seconds
   void SetDebugRVTime(int minutes);
   void SetDebugRaidCheckTimer(double seconds);
-  void ResetDebugAttackRVTime();  // allows the next video; the same for the others
+  void ResetDebugAttackRVTime();  // the three ResetDebug functions allow the next video
   void ResetDebugStealRVTime();
   void ResetDebugRevengeRVTime();
 

@@ -13,7 +13,7 @@ class RaidData {
   static RaidData& Current();  // selected by RaidDataAdaptor
 
   std::string name;
-  std::vector<std::string> Diorama;  // this and the next field are for authors of the table; the game ignores them
+  std::vector<std::string> Diorama;  // like Shield, for authors of the table; the game ignores both
   float Shield = 0;
   float RaidInterval = 0;  // hours; each interval can have one attack and one steal
   float AttackChance = 0, StealChance = 0;

@@ -18,7 +18,7 @@ class EventCollectionBar : public Component {
   Ref<Slider> slider;
   Ref<Picture> leftIcon, rightIcon;
   Ref<Label> barText, rightIconText;
-  Ref<GameObject> eventTimerParent;  // may be null, like the next two
+  Ref<GameObject> eventTimerParent;  // may be null, like `eventTimerText` and `wholeBarButton`
   Ref<Label> eventTimerText;
   Ref<Button> wholeBarButton;
   Ref<CurrencyFlyFx> flights;

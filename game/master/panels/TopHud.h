@@ -18,7 +18,7 @@ class TopHud : public Component {
   Ref<ObjectActivator> cash, star, shield, btnSetting, btnMap, btnHistory;
   Ref<Label> txtCoin, txtStar;
   Ref<EventCollectionBar> collectionBar;  // has the same states
-  Ref<MasterEventNavButton> navButton;    // the same; replaces the bar until the event is unlocked
+  Ref<MasterEventNavButton> navButton;    // replaces `collectionBar` until the event is unlocked; has the same states
 
   void SetLayout(const std::string& key);  // `key`: such as "lobby" or "ingame"; unknown keys change nothing
   void SetLayout(Layout layout);

@@ -69,7 +69,7 @@ class Disk : public Component {
   Routine destroyLayerCoroutine(Ref<Transform> ball, bool smashed, std::function<void()> onBroken);
 
   // ---- for callers outside this game ----
-  void StartDestroyAnimation();  // the same for a disk that the ball has passed
+  void StartDestroyAnimation();  // breaks a disk that the ball has passed
 
  private:
   void OnCreated() override;

@@ -30,7 +30,7 @@ class Player : public Component, private IBallSquashStretchContext {
   Ref<Particles> psSplash, psShieldBreak, extraSplash, extraSplashDeath;
   Ref<Particles> psGlow, psBurn, psBurn1;  // active while the ball glows or falls fast
   Ref<engine::Trail> trail;                // may be null, like all particles
-  Ref<Material> playerRef;                 // the ball's material; copies the colours of one of the following
+  Ref<Material> playerRef;                 // the ball's material; copies the colours of the current look
   std::vector<Ref<Material>> playerMats;   // possible looks; the first one is the initial look
   Ref<Material> playerCurrentMat;          // the current look
   Ref<Material> playerRefSuper;            // the look while glowing

@@ -44,7 +44,7 @@ class VortelMasterCore : public Component {
   void Pause(bool val);  // while another screen is visible
   void Resume();
   void ProcessFinish();        // call when the reward is paid: prepares the next round
-  void ProcessFinishSymbol();  // the same after the symbols were shown
+  void ProcessFinishSymbol();  // call when the symbols were shown: prepares the next round
   void OnAttackDone(int lastAttackRewards);
   void OnStealDone(int lastStealRewards, int lastStealRewardsMultiplied);  // without and with the bet
   void PayOwed(const OwedRound& owed);                                     // pays a round from an earlier session
@@ -88,7 +88,7 @@ class VortelMasterCore : public Component {
   void OnPlayerDeath();
   void PlayerNormalHit();
 
-  // Rewards. The last two return true if the round is closed elsewhere.
+  // Give rewards. OnHitDiskLuckItem and OnHitDiskSkillItem return true if the round is closed elsewhere.
   void OnLuckDiskStop(const DiskLuckReward& reward);
   bool OnHitDiskLuckItem(const DiskLuckReward& reward);
   bool OnHitDiskSkillItem(const DiskSkillItemData& item);

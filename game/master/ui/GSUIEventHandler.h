@@ -37,7 +37,7 @@ class GSUIEventHandler : public GSEventHandler {
   // The targets for this type of reward in all open panels, the top one first. May contain null.
   std::vector<Ref<GameObject>> GetAllCollectTargetFromAllScreens(const std::string& key) const;
   void UpdateOpenedContainers();                              // calls OnBehind before another panel opens
-  void SetData(const Fields& fields, bool onlyFull = false);  // of the top panel
+  void SetData(const Fields& fields, bool onlyFull = false);  // passes the fields to the top panel
   void SetDataToAll(const Fields& fields);
 
   void FadeFrontCover(bool fadeIn, const Action& onComplete = {});
@@ -49,8 +49,8 @@ class GSUIEventHandler : public GSEventHandler {
   // Hides counted rewards and notices that lie over all panels.
   static void ClearTheWay();
 
-  // Fades a cover in to `target`, or out from it, and then disables it. Replaces a running fade, whose callback runs at
-  // once unless this call has one, too. Callbacks also run without a cover.
+  // Fades a cover in to `target`, or out from it, and then disables it. Replaces a running fade. The callback of that
+  // fade then runs at once, unless this call has a callback, too. Callbacks also run if `cover` is null.
   static void ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
                        const Action& onComplete = {});
 

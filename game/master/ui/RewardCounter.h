@@ -11,7 +11,7 @@ class RewardCounter : public Component {
  public:
   Ref<Label> text;
   std::string picture;           // shown before the number
-  double secondsWithoutBet = 3;  // for SecondsFor
+  double secondsWithoutBet = 3;  // what SecondsFor returns without a bet
   float widest = 0;              // greatest width, including the animation; 0: no limit
 
   void Show(int amount);

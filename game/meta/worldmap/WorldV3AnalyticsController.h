@@ -8,7 +8,7 @@ struct WorldV3CountryModel;
 // Analytics events of the world map.
 class WorldV3AnalyticsController {
  public:
-  inline static int LastNeededCountries = -1;  // missing for the next continent, as last reported; -1 at the start
+  inline static int LastNeededCountries = -1;  // for the next continent, as last reported; -1 at the start
 
   static void OnShowActivityLog();
   static void OnQuestStarted(const WorldV3ActiveQuestModel& quest);

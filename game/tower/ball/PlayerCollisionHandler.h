@@ -36,7 +36,7 @@ class IPlayerCollisionHandlerContext {
   virtual bool isSpotAvailable() const = 0;
   virtual bool& _onFever() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
-  virtual void OnFeverStart() = 0;  // these two raise the ball's events
+  virtual void OnFeverStart() = 0;  // OnFeverStart and OnFeverEnd raise the ball's events
   virtual void OnFeverEnd() = 0;
   virtual float pitch() const = 0;
   virtual PlatformProgressTracker& PlatformProgressTrackerSystem() = 0;

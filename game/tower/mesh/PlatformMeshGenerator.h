@@ -33,7 +33,7 @@ class PlatformMeshGenerator {
  public:
   // Returns an empty mesh and logs the reason if the source mesh of the shape cannot be cut into eight corners.
   static Mesh& Generate(const PlatformMeshData& data);
-  // Calls one of the next four functions, depending on the shape.
+  // Calls GenerateFlatCollision or one of the functions after it, depending on the shape.
   static Mesh& GenerateCollision(const PlatformMeshData& data);
   static Mesh& GenerateFlatCollision(const PlatformMeshData& data);
   static Mesh& GenerateClosedBoxCollision(const PlatformMeshData& data);

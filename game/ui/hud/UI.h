@@ -44,7 +44,8 @@ class UI : public BaseSceneManager<UI> {
 
   void CheckWinBallConditions() {}  // does nothing: balls are no longer offered as a prize
 
-  // Called between levels of the same scene: the first two by the HUD, the last by the game flow.
+  // Called between levels of the same scene. The HUD calls SuspendForLevelTransition and ResetForNewLevel, the game
+  // flow calls ResumeAfterLevelTransition.
   void SuspendForLevelTransition();
   void ResetForNewLevel();
   void ResumeAfterLevelTransition();

@@ -16,8 +16,8 @@ class ToggleSceneObject : public Component {
   void ToggleTarget(GameObject& target);
 };
 
-// Runs `action` some time after each enabling, even if the object was disabled meanwhile. Uses real time, also while
-// the screen is idle.
+// Runs `action` at `delay` seconds after its object was enabled, even if the object is disabled again before. The delay
+// runs in real time, also while the screen rests.
 class DelayedActionOnEnable : public Component {
  public:
   float delay = 0;
@@ -44,7 +44,7 @@ class OpenMoreGamesLink : public Component {
   void ShowURL();
 };
 
-// Hides its object: no more games are offered.
+// Hides its object, the button that led to our other games. This game no longer shows it.
 class MoreGamesButton : public Component {
  private:
   void OnCreated() override;

@@ -36,7 +36,7 @@ class PopupHandle : public std::enable_shared_from_this<PopupHandle> {
   void Cancel();
   bool SetPriority(int priority);  // only while the request is queued
 
-  // Set by the manager. The first five are empty once the request is completed.
+  // Set by the manager. Owner, Definition, Data, Instance and Parent are empty once the request is completed.
   Ref<PopupManager> Owner;
   const PopupDefinition* Definition = nullptr;
   std::any Data;  // for the view

@@ -35,7 +35,7 @@ class PopupWorldStage : public Component, public ViewOwner {
     bool enabled;  // as authored
   };
   struct GroupState {
-    float alpha = 1;  // this and the following: as authored
+    float alpha = 1;  // all members: as authored
     bool interactable = true, staysInteractable = false, blocksTouches = true, enabled = true;
   };
   void TakeGroup();

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The progress of reading the Block Store. The last three values are answers.
+// The progress of reading the Block Store. Found, Empty and Failed are its results.
 enum class StickyIdBlockStoreState { Idle = 0, Pending = 1, Found = 2, Empty = 3, Failed = 4 };
 
 // The copy of the sticky id that the phone's services keep even if the game's data are cleared. Main thread only.

@@ -28,8 +28,8 @@ class LegacyAccountMigration : public std::enable_shared_from_this<LegacyAccount
   // Returns the ids for the sign-in of a device without a session, while the migration is pending.
   base::SharedTask<INakamaApiClient::DeviceLogin> ChooseLoginAsync(std::shared_ptr<INakamaApiClient> client,
                                                                    Token token);
-  // Call these three when the session is the current one. They fail only if they are cancelled. ResolveAsync also fails
-  // with LegacyDeviceAuthenticationTimeoutException.
+  // Call ResolveAsync, FinishAsync and EnsureLegacyStickyIdUnlinkedAsync when the session is the current one. They fail
+  // only if they are cancelled. ResolveAsync also fails with LegacyDeviceAuthenticationTimeoutException.
   base::SharedTask<LegacyMigrationDecision> ResolveAsync(SessionRef session, Token token);
   base::SharedTask<LegacyMigrationResult> FinishAsync(Token token);
   base::SharedTask<> EnsureLegacyStickyIdUnlinkedAsync(Token token);

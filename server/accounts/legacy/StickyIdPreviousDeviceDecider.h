@@ -11,7 +11,7 @@ class StickyIdPreviousDeviceDecider : public std::enable_shared_from_this<Sticky
   explicit StickyIdPreviousDeviceDecider(std::shared_ptr<const NakamaSettingsAsset> settings)
       : settings_(base::Given(std::move(settings), "settings")) {}
 
-  void StartAttempt();  // call it at each new sign-in; answers for earlier ones then no longer count
+  void StartAttempt();  // call it at each new sign-in; then ignores answers for earlier sign-ins
   void ResetServerSupport() { support_->Reset(); }
   // Fails if the server does not tell. The next call asks again.
   base::SharedTask<bool> DecideAsync(std::shared_ptr<INakamaApiClient> client, bool eligible,

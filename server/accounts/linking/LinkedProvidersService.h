@@ -68,7 +68,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   Loaded loaded_;  // the last record, used if the storage cannot be read; it belongs to `loadedFor_`
   std::string loadedFor_;
   base::SharedSemaphore changing_{1};  // keeps changes in the order of the calls, however long the storage takes
-  // Counts links and unlinks on this device: older answers of the server then no longer count.
+  // The number of links and unlinks on this device. Answers of the server from before the latest one are ignored.
   std::atomic<int> changes_ = 0;
 };
 

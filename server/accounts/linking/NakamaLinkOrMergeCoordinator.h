@@ -9,7 +9,7 @@
 namespace server {
 
 // Links a login to the player's account. If the login leads to another account already, the game decides which of the
-// two accounts stays, and they are merged. The API service hands the game's calls to it. Main thread.
+// two accounts stays, and they are merged. The API service passes the game's calls to it. Main thread.
 class NakamaLinkOrMergeCoordinator : public std::enable_shared_from_this<NakamaLinkOrMergeCoordinator> {
  public:
   using Token = base::CancellationToken;

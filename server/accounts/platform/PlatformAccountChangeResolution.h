@@ -12,7 +12,7 @@ class PlatformAccountChangeResolution : public std::enable_shared_from_this<Plat
   using Checks = std::vector<PlatformAccountCheck>;
   struct Outcome {
     Checks Unresolved = {};                                    // changes that must be reported to the game
-    std::optional<PlatformAccountSwitchResult> Switched = {};  // these three are set only after a switch
+    std::optional<PlatformAccountSwitchResult> Switched = {};  // like the next members, set only after a switch
     SessionRef SwitchedSession = {};
     std::function<void()> CompleteBootAnnounce = {};  // call it when the game knows the new player
   };

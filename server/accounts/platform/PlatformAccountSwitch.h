@@ -17,7 +17,7 @@ class PlatformAccountSwitch : public std::enable_shared_from_this<PlatformAccoun
   using Status = PlatformAccountSwitchStatus;
   struct Outcome {
     PlatformAccountSwitchResult Result = {};
-    SessionRef NewSession = {};  // these two are set only after a switch
+    SessionRef NewSession = {};  // like CompleteAnnounce, set only after a switch
     // Set if `announces` was false. Call it when the game knows the new player, or when the announcement has failed.
     std::function<void()> CompleteAnnounce = {};
   };

@@ -37,7 +37,7 @@ class ICall {
   // Fails with base::RpcError, or ends cancelled if the caller's token was cancelled.
   virtual base::SharedTask<Message> ResponseAsync() const = 0;
   virtual base::SharedTask<Metadata> ResponseHeadersAsync() const = 0;
-  // Both throw base::InvalidOperation until the call has ended.
+  // GetStatus and GetTrailers throw base::InvalidOperation until the call has ended.
   virtual RpcStatus GetStatus() const = 0;
   virtual Metadata GetTrailers() const = 0;
   virtual void Dispose() = 0;  // cancels the call; no effect if it has ended

@@ -11,11 +11,13 @@ namespace server {
 // For retries: waits until the device is online, with a time limit.
 class ConnectivityAwaiter {
  public:
+  // Returns the moment in `maxDelayMs`, for RemainingMs only: changes of the device's clock do not affect it.
   static base::Date StartCycleDeadlineUtc(int maxDelayMs);
-  static std::int64_t RemainingMs(base::Date deadline);  // until such a deadline; 0 if it has passed
+  // Returns the time until a deadline of StartCycleDeadlineUtc; 0 if the deadline has passed.
+  static std::int64_t RemainingMs(base::Date deadline);
 
-  // Ends when the device is online, or after `timeoutMs`; ask the service which. Ends at once if the service is null or
-  // the time is 0. Throws Cancelled if the token is already cancelled.
+  // Ends when the device is online, or after `timeoutMs`. Ask `connectivity` afterwards whether the device is online.
+  // Ends at once if `connectivity` is null or `timeoutMs` is 0. Throws Cancelled if the token is already cancelled.
   static base::SharedTask<> WaitForConnectedAsync(std::shared_ptr<sdk::IConnectivityService> connectivity,
                                                   std::int64_t timeoutMs, base::CancellationToken token = {});
 

@@ -23,16 +23,16 @@ struct Method {
 //   }
 //
 // Create clients once at the start and register them with the server object, which owns them and initializes them after
-// each connect. This class adds no retries and no logging. Calls end after 90 seconds by default. Thread-safe; a
-// running call keeps its client.
+// each connect. This class adds no retries and no logging. Calls end after 90 seconds by default. Thread-safe. A
+// running call keeps its client alive.
 class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable {
  public:
   void Initialize(const std::shared_ptr<INakamaServer>& server) override;
 
-  // ---- for derived clients, and for services that call through a client without operations ----
+  // ---- for derived clients, and for calls for which a client has no operation ----
 
   std::shared_ptr<INakamaServer> Server() const;  // throws Unavailable if there is none
-  // Null before the first Initialize and after the end of the package.
+  // Null before the first Initialize and after the shutdown of the server client.
   std::shared_ptr<INakamaServer> TryServer() const;
   // The connection of the latest Initialize, looked up at the first use. If there is none, this throws Unavailable, and
   // so does each later call until the next Initialize.
@@ -49,7 +49,7 @@ class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable {
     co_return Decode<Response>(co_await call->ResponseAsync().Anywhere());
   }
 
-  // The same for callers that also need the response headers.
+  // Like CallAsync, for callers that also need the headers of the response.
   template <class Request, class Response>
   std::shared_ptr<ICall> StartCall(Method<Request, Response> method, const Request& request, Metadata metadata,
                                    base::CancellationToken token, std::optional<double> timeout = {}) {

@@ -28,7 +28,8 @@ class InFlightRequestGate {
   bool HasOpenLongLived() const;
   base::SharedTask<> CloseAsync();  // refuses new calls, cancels the open ones, and ends when they have ended
 
-  // For the end of the program, on its main thread. The next three functions block for `seconds` at most.
+  // For the end of the program, on its main thread. WaitUntil, WaitForShortRequests and CloseAndCancel block for
+  // `seconds` at most.
   using Condition = std::function<bool(int inFlight, int longLived)>;  // `inFlight` includes the long-lived calls
   int WaitUntil(const Condition& condition, double seconds) const;     // returns the open calls
   void WaitForShortRequests(double seconds) const;

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// The base class of all typed clients. Running calls keep their client.
+// The base class of all typed clients. A running call keeps its client alive.
 class NakamaClientBase : public virtual INakamaClient, public std::enable_shared_from_this<NakamaClientBase> {
  public:
   bool IsReady() const override { return isReady_; }

@@ -22,7 +22,7 @@ struct QdParams {
 class QdParamsFactory {
  public:
   static base::SharedTask<QdParams> GetMTParamsAsync(std::string userId);
-  // Called by the package. Without a main thread, values are read on the calling thread.
+  // Called at the start of the server client. Without a main thread, values are read on the calling thread.
   static void SetMainThreadContext(const base::MainThread* context);
   static QdParams Build(std::map<std::string, std::string> known, std::string userId);
 };

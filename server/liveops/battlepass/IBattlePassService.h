@@ -45,7 +45,7 @@ class IBattlePassContainer {
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
 };
 
-// For the testers' tools.
+// An empty interface of the same service. BattlePassDebugService refers to the service by it.
 class IBattlePassServiceHooks {
  public:
   virtual ~IBattlePassServiceHooks() = default;

@@ -13,7 +13,7 @@ class IDailyRewardsClient : public virtual INakamaClient {
                                                                      base::CancellationToken token = {}) = 0;
 };
 
-// For the testers' tools.
+// An empty interface, by which testers' tools get their own client of this service.
 class IDailyRewardsDebugClient : public virtual INakamaClient {};
 
 }  // namespace server

@@ -65,7 +65,8 @@ class IDailyRewardsSyncCacheReport {
   virtual base::SharedTask<Report> SyncAllReportingCacheAsync(base::CancellationToken token = {}) = 0;
 };
 
-class IDailyRewardsServiceHooks {  // implemented by the same service, for the testers' tools
+// An empty interface of the same service. DailyRewardsDebugService refers to the service by it.
+class IDailyRewardsServiceHooks {
  public:
   virtual ~IDailyRewardsServiceHooks() = default;
 };

@@ -5,7 +5,7 @@
 
 namespace server {
 
-// Registers and removes IGiftsService. The package calls both on the main thread.
+// Registers and removes IGiftsService. NakamaPackage calls Initialize and Shutdown on the main thread.
 class GiftsModule {
  public:
   static void Initialize();

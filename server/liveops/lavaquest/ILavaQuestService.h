@@ -47,7 +47,7 @@ class ILavaQuestContainer {
   base::SharedEvent<void(const LavaQuestRun&)> OnRewardClaimed{"OnRewardClaimed"};
 };
 
-// For the testers' tools.
+// An empty interface of the same service. LavaQuestDebugService refers to the service by it.
 class ILavaQuestServiceHooks {
  public:
   virtual ~ILavaQuestServiceHooks() = default;

@@ -62,7 +62,7 @@ class IStreakTournamentContainer {
   base::SharedEvent<void(Data)> OnLeaderboardRewardClaimed{"OnLeaderboardRewardClaimed"};
 };
 
-// For the testers' tools.
+// An empty interface of the same service. StreakTournamentDebugService refers to the service by it.
 class IStreakTournamentServiceHooks {
  public:
   virtual ~IStreakTournamentServiceHooks() = default;

@@ -8,7 +8,7 @@ const base::EnumNames& NamesOf(OfferState);
 
 class OfferStateMapping {
  public:
-  // Active for announced instances and for those without a schedule.
+  // Returns Active for announced instances, and for instances without a schedule.
   static OfferState From(std::optional<FeatureState> state);
 };
 
@@ -19,7 +19,7 @@ struct OfferInstance {
   std::optional<base::Date> StartUtc, EndUtc;  // empty: unknown, or never
 
   OfferState StateNow() const;      // follows the dates: an announced instance becomes active, an active one expires
-  OfferState StateByDates() const;  // for old answers: uses only the dates if both are known
+  OfferState StateByDates() const;  // for answers that may be outdated: ignores State if both dates are known
   std::optional<base::Date> NextChange() const;  // when StateNow will change
 
   // Returns the instances of one kind of offers without duplicates, in the server's order.

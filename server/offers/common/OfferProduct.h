@@ -35,7 +35,7 @@ struct OfferProduct {
   void CheckPrice() const;  // throws base::ArgumentError if the price is invalid
 };
 
-// Both throw base::ArgumentError if the values are invalid. `name` is the name of the caller's parameter.
+// Throw base::ArgumentError if the rewards or triggers are invalid. `name` is the name of the caller's parameter.
 void CheckOfferRewards(const std::map<std::string, int>& rewards, const char* name);
 void CheckOfferTriggers(const std::vector<std::string>& triggers,
                         const char* refusal = "Offer triggers cannot be null, empty, or whitespace.");

@@ -44,7 +44,7 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
     double delay;
     Token token;
   };
-  // Call these four with the lock held.
+  // Call NeedsRefresh, SecondsLeftOfInterval, TryBeginSchedule and ResetState with the lock held.
   bool NeedsRefresh() const;
   double SecondsLeftOfInterval() const;
   std::optional<ScheduledRun> TryBeginSchedule();  // empty if there is nothing to do or a run is under way

@@ -7,7 +7,7 @@ struct RemoteConfigSettingsAsset {
   bool enabled = false;
   bool autoRefreshOnAuth = true;  // refreshes after each sign-in, and when the network returns after a failed refresh
   bool refreshOnServerSignal = true;
-  // Both are limited to one hour.
+  // serverSignalMaxDelaySeconds and serverSignalMinIntervalSeconds are limited to one hour.
   float serverSignalMaxDelaySeconds = 60;  // the upper limit of a random delay that spreads the requests of all players
   float serverSignalMinIntervalSeconds = 60;  // counted from the last refresh
   int maxRefreshRetries = 2;

@@ -16,7 +16,7 @@ struct FriendPresenceChange {
 using FriendPresenceChanges = std::vector<FriendPresenceChange>;  // sorted by user id
 
 // What the player's friends are doing. Known only from the presence stream, not with heartbeats alone. In the service
-// registry while the package runs. Thread-safe.
+// registry while the server client runs. Thread-safe.
 class IFriendsPresenceService {
  public:
   virtual ~IFriendsPresenceService() = default;

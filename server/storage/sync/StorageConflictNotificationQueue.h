@@ -10,9 +10,9 @@
 
 namespace server {
 
-// Notifies the game's resolver of applied decisions, if it derives from IConflictResolutionObserver. Delivers one
-// notification at a time, in order. Decisions of a synchronization wait for its success. Other decisions may wait for
-// the next synchronization. Thread-safe.
+// Tells the game's conflict resolver which resolutions were applied, if the resolver derives from
+// IConflictResolutionObserver. Delivers one notification at a time, in order. A notification from a synchronization is
+// delivered after that synchronization has succeeded. Thread-safe.
 class StorageConflictNotificationQueue {
  public:
   using Conflicts = IConflictResolver::Conflicts;
@@ -23,8 +23,8 @@ class StorageConflictNotificationQueue {
       : isSynced_(isSynced), resolver_(base::Given(std::move(resolver), "resolver")) {}
 
   std::int64_t BeginSyncAttempt() { return ++lastSyncAttempt_; }
-  // Outside synchronizations `syncAttemptId` is 0. Such a notification waits for the next synchronization if
-  // `requiresSync` is set.
+  // `syncAttemptId` is 0 if the conflict was found outside a synchronization. The notification then waits until the
+  // storage is synchronized if `requiresSync` is set.
   void Enqueue(Conflicts conflicts, Resolutions resolutions, bool requiresSync, std::int64_t syncAttemptId);
   void CompleteSyncAttempt(std::int64_t syncAttemptId);
   void ClearAttempt(std::int64_t syncAttemptId);  // call when the attempt has failed: drops its notifications
@@ -40,7 +40,8 @@ class StorageConflictNotificationQueue {
     bool requiresSync = false;
     std::int64_t syncAttemptId = 0;
   };
-  bool IsHeadDeliverable() const;  // call these with the lock held
+  // Call IsHeadDeliverable and IsAwaited with the lock held.
+  bool IsHeadDeliverable() const;
   bool IsAwaited(std::int64_t syncAttemptId) const;
   std::optional<Entry> TryDequeueDeliverable();
   base::SharedTask<> DeliverAsync(Entry entry, base::CancellationToken token);

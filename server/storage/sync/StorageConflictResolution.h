@@ -54,8 +54,8 @@ class StorageConflictResolution {
   // that cannot be written does not stop the others; the failure is thrown at the end.
   base::SharedTask<ServerRows> CarryOutAllAsync(Cases cases, IConflictResolver::Conflicts offered, Occasion occasion,
                                                 Token token);
-  // Both return false if the player has changed the copy. KeepLocalAsync is for a copy that stays or becomes the merged
-  // one.
+  // CarryOutAsync and KeepLocalAsync return false if the player has changed the copy. KeepLocalAsync is for a copy that
+  // stays or becomes the merged one.
   base::SharedTask<bool> CarryOutAsync(Case one, Occasion occasion, Token token);
   base::SharedTask<bool> KeepLocalAsync(Case one, Occasion occasion, Token token);
   // Notifies the resolver of those of its conflicts that were resolved.

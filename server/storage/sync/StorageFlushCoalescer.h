@@ -15,9 +15,9 @@ class StorageFlushCoalescer : public std::enable_shared_from_this<StorageFlushCo
   using Flush = std::function<base::SharedTask<FlushResult>()>;
   explicit StorageFlushCoalescer(Flush flushDirty) : flushDirty_(base::Given(std::move(flushDirty), "flushDirty")) {}
 
-  // Both never fail.
+  // The tasks never fail: errors are in the FlushResult.
   base::SharedTask<FlushResult> FlushDirtyNow();
-  base::SharedTask<FlushResult> FlushAloneAsync();  // does not join other requests
+  base::SharedTask<FlushResult> FlushAloneAsync();  // starts a flush that no other request joins
 
  private:
   using Completion = base::SharedCompletion<FlushResult>;
@@ -27,8 +27,10 @@ class StorageFlushCoalescer : public std::enable_shared_from_this<StorageFlushCo
   const Flush flushDirty_;
   std::mutex mutex_;
   std::optional<Completion> current_, next_;
-  bool isJoined_ = false;    // whether others have joined during the first pass
-  bool isTrailing_ = false;  // whether the second pass is running
+  // The requests that share `current_` get up to two passes. isJoined_: a request has joined during the first pass, so
+  // that a second pass must follow. isTrailing_: the second pass is running, and new requests wait for `next_`.
+  bool isJoined_ = false;
+  bool isTrailing_ = false;
 };
 
 }  // namespace server

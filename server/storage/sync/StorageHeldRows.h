@@ -22,15 +22,15 @@ class StorageHeldRows {
   // Whether an unreadable row must be held. A local copy that was created without knowing the row must not replace it.
   static bool MustHold(std::int64_t rowSequence, const StorageObjectRef& local);
 
-  void Load();  // reads the file once; all other calls do so, too
+  void Load();  // reads the file, unless an earlier call has read it; all other functions call Load
   bool Contains(const std::string& key);
   bool IsEmpty() { return Snapshot().empty(); }
   std::set<std::string> Snapshot();
   bool Hold(const std::string& key);  // returns whether the key is new; throws if the file cannot be written
   void Release(const std::string& key);
   std::vector<std::string> KeysWithoutRowIn(const ServerRows& rows);
-  // Filters rows or overrides by key: Only keeps the held ones, Without the others. Keys in `releasing` count as not
-  // held.
+  // Only returns the entries whose keys are held, and Without returns all other entries. Keys in `releasing` are taken
+  // as not held.
   template <class T>
   std::map<std::string, T> Only(std::map<std::string, T> entries, const std::set<std::string>& releasing = {}) {
     const std::lock_guard lock(mutex_);
@@ -51,7 +51,7 @@ class StorageHeldRows {
   void MarkRecordRebuilt();
 
  private:
-  std::set<std::string>& Keys();  // call these four with the lock held
+  std::set<std::string>& Keys();  // call the private functions with the lock held
   bool IsHeld(const std::string& key, const std::set<std::string>& releasing) {
     return Keys().contains(key) && !releasing.contains(key);
   }

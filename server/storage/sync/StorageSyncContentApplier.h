@@ -15,8 +15,8 @@ class StorageSyncContentApplier {
   using Damage = SyncedStorageSerializer::Damage;
   explicit StorageSyncContentApplier(StorageCore& core) : core_(core) {}
 
-  // Both return the device's copy, live or from its file; null if the player has not created any data yet.
-  // FindLocalAsync also returns null for a damaged file.
+  // ReadCopyAsync and FindLocalAsync return the device's copy, live or from its file; null if the player has not
+  // created any data yet. FindLocalAsync also returns null for a damaged file.
   base::SharedTask<StorageObjectRef> ReadCopyAsync(Definition definition, Token token, Damage damage = Damage::Throws);
   base::SharedTask<StorageObjectRef> FindLocalAsync(Definition definition, Token token);
   // For a comparison with the server's row: also returns null if the file temporarily cannot be read.
@@ -58,8 +58,9 @@ class StorageSyncContentApplier {
   // Returns the copy that server data will be merged into. Keeps the readable parts of a damaged copy, since the server
   // may not have them. `label` names the server data in the log.
   base::SharedTask<StorageObjectRef> FindForMergeAsync(Definition definition, std::string label, Token token);
-  // Both write the object and return false if that fails, which is logged with `onFailure`. Call WriteAgreementAsync
-  // after the agreed version has changed: it also marks or clears the pending upload.
+  // WriteAsync and WriteAgreementAsync write the object, and return false if that fails, which is logged with
+  // `onFailure`. Call WriteAgreementAsync after the agreed version has changed: it also marks or clears the pending
+  // upload.
   base::SharedTask<bool> WriteAsync(Definition definition, StorageObjectRef object, std::string onFailure, Token token);
   base::SharedTask<bool> WriteAgreementAsync(Definition definition, StorageObjectRef object, std::string onFailure,
                                              Token token);

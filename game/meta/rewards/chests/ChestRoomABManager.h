@@ -17,7 +17,7 @@ class ChestRoomABManager : public SingletonMB<ChestRoomABManager>, public Surviv
   int spawnRange = 5;                    // rings between a missed key and the next one; 0: no further key
   int spawnPosFrom = 1, spawnPosTo = 5;  // range of rings for the key; `spawnPosTo` is excluded
   int spawnPos = 0;                      // ring of the latest key
-  bool canSpawn = true;                  // there is room for another key
+  bool canSpawn = true;                  // false while the level has no room for another key
 
   Ref<GameObject> SpawnKey();  // null if the level has no key, or no room for it
   void HideRibbon();

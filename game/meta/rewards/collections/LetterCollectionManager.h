@@ -14,7 +14,7 @@ class LetterCollectionManager : public KnownFromStart<LetterCollectionManager>, 
   int spawnRange = 5;
   int spawnPosFrom = 2, spawnPosTo = 10;  // range of rings for the letter; `spawnPosTo` is excluded
   int spawnPos = 0;                       // ring of the latest letter
-  bool canSpawn = true;                   // there is room for another letter
+  bool canSpawn = true;                   // false while the level has no room for another letter
 
   Ref<GameObject> SpawnLetter();  // null if the level has no letter, or no room for it
   void SetLastLevelCollected();

@@ -12,19 +12,19 @@ struct League;
 // The colours of a league's background.
 struct LeaderboardBackgroundData {
   Color bottomColor, topColor, glowColor;
-  Color iconTint;  // of pictures on the background
+  Color iconTint;  // tints the pictures on the background
 };
 
-// Shows a league: its medal, its name on a ribbon, and its sky. Arrows point at it for a while. Each reference may be
-// null.
+// Shows a league: its medal, its name on a ribbon, and its sky. HighlightArrowsAnim lets arrows point at the league for
+// some seconds. Each reference may be null.
 class LeagueLeaderboardView : public Component {
  public:
   Ref<Label> leagueName;
   Ref<Picture> trophy, gems, header, leafLeft, leafRight;
   Ref<Drawing> sky, ribbon;
   Ref<Transform> highlightArrows;
-  Ref<Confetti> gemFx;     // plays when the league is shown, in its dark colour
-  bool colorsName = true;  // the name is in the dark colour, its outline orange; false: the outline is dark
+  Ref<Confetti> gemFx;     // plays when a league is shown, in `darkColor`
+  bool colorsName = true;  // the name is in `darkColor`, with an orange outline; false: its outline is in `darkColor`
   Color topColor, bottomColor, glowColor;  // of the sky
   Color stoneColor, darkColor;             // of the ribbon
 

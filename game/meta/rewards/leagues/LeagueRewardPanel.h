@@ -28,7 +28,7 @@ class LeagueRewardPanel : public Component {
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
   std::optional<ESkinType> otherSkinType;  // when no ball of the league's own kind is left; none: the chest holds coins
   float secondsToCoins = 2.3f;             // from the open chest to coins in the purse
-  float secondsToBall = 1;                 // and to a new ball
+  float secondsToBall = 1;                 // from the open chest to a new ball
 
   void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);  // fills and shows the panel
   void Claim();

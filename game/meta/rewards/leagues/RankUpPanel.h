@@ -15,7 +15,7 @@ class RankUpPanel : public Component {
   // ---- set in the scene ----
   Ref<LeagueLeaderboardView> league;
   Ref<Button> NextButton;
-  Ref<ParallaxUIController> parallaxUIController;  // shows the medal; may be null, like the next two
+  Ref<ParallaxUIController> parallaxUIController;  // shows the medal; may be null, like `RankUpText` and `ParticlesFx`
   Ref<Label> RankUpText;
   Ref<Confetti> ParticlesFx;
   float secondsToNewLeague = 2.5f, secondsToNext = 0.5f;  // until the new league appears, and from there to the button

@@ -13,10 +13,11 @@ class Skin : public Component {
  public:
   // ---- set in the scene ----
   Ref<Picture> skinSprite;
-  Ref<GameObject> backGround, locked;                          // of an owned ball, and of a locked one
+  Ref<GameObject> backGround, locked;                          // shown for an owned ball, and for a locked ball
   Ref<GameObject> selectionSpriteCasualUi, selectionOnUnlock;  // for the chosen ball, and for a new one
   Ref<GameObject> selectionSpriteObject;                       // lit by the lottery
-  Ref<Picture> backGroundSprite;                               // their look depends on the ball's type; see SkinManager
+  // backGroundSprite and selectionSprites look different for each type of ball; see SkinManager.
+  Ref<Picture> backGroundSprite;
   std::vector<Ref<Picture>> selectionSprites;
 
   SkinData* CurrentSkinData = nullptr;

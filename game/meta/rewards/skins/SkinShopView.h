@@ -35,7 +35,7 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   bool IsOpen() const;
   void Open();
   void Close();
-  void OpenTab(int index);        // calls the next two
+  void OpenTab(int index);        // calls SetActiveTab and SetActivePage
   void SetActiveTab(int index);   // marks the tab
   void SetActivePage(int index);  // shows the page
   void ShowPageOf(ESkinType type);

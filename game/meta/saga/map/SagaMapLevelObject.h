@@ -90,7 +90,7 @@ class SagaMapLevelObject : public Component {
   void RandomizeVortelPlatformsRot();
 
   Ref<GameObject> lastVisualItem_;
-  Playback refusal_, swing_;  // of the padlock; of the level number
+  Playback refusal_, swing_;  // animations of the padlock, and of the level number
 };
 
 }  // namespace game

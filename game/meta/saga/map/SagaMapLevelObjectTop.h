@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Has a separate object for each state.
+// The top of a level on the map. Has an object for each state, and shows the one of the current state.
 class SagaMapLevelObjectTop : public BaseSagaMapLevelObjectTopChanger {
  public:
   Ref<GameObject> selected, locked, unlocked;

@@ -40,7 +40,8 @@ class SagaMapPlayerAvatar : public Component {
 
   // ---- for the maps ----
   Ref<SagaMapLevelObject> targetedLevelObject;
-  bool IsOn(const Ref<SagaMapLevelObject>& level) const;  // or on its way there; false if it is another level now
+  // Also true on the way there. False if the object shows another level than when the ball left for it.
+  bool IsOn(const Ref<SagaMapLevelObject>& level) const;
   void MoveToNewSelected(Ref<SagaMapLevelObject> newTarget);
   void MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way);  // hops along, and stays on the last one
   void EnableAnimation(bool visible);                               // for the world map

@@ -19,7 +19,7 @@ enum class MissionRewardType;
 class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> {
  public:
   // ---- shown over the level ----
-  Ref<GameObject> missionProgressViewObject;  // parent of the following
+  Ref<GameObject> missionProgressViewObject;  // parent of the ribbon and the bar
   Ref<GameObject> missionRibbon;              // before the run, with the way out
   Ref<Label> ribbonText;
   Ref<GameObject> missionTopBarProgression;  // shown during the run

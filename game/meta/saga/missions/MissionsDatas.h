@@ -30,7 +30,7 @@ class MissionsDatas {
   void CompleteAllMissions();
 
   // ---- for callers outside this game ----
-  Mission* GetMissionFromIndex(int index);  // null if there is none; the same holds for the next function
+  Mission* GetMissionFromIndex(int index);  // null if there is none
   void SetMissionCompletedFromIndex(int index);
 
  private:

@@ -38,7 +38,7 @@ class Race {
 
   // ---- stored state; levels count from 0 ----
   static bool IsInProgress();
-  static bool IsOver();    // its prize is not claimed yet
+  static bool IsOver();    // true if the race has ended and its prize is not claimed yet
   static bool IsTooOld();  // older than ten minutes; false while the date is unknown
   static bool HasRacedBefore();
   static int StartLevel();

@@ -41,7 +41,7 @@ class RaceHost : public Component {
   void OnStart() override;
   void OnPause(bool paused) override;
 
-  virtual int CurrentLevel() const = 0;                   // from 0
+  virtual int CurrentLevel() const = 0;                   // counts from 0
   virtual bool IsBetweenLevels() const { return false; }  // nothing is offered or answered then
   virtual void OnOfferAnswered() {}
   virtual void OnRacerWonLevel(int racer) { UpdateRaceUI(racer); }
@@ -56,7 +56,7 @@ class RaceHost : public Component {
   void HideView(const char* popup, const Ref<Component>& placed, bool showsBar);  // the popup or the placed view
   void HideStartPopup(bool showsBar);
 
-  Turn stay_;  // of the player in this place; later, pending requests have no effect
+  Turn stay_;  // ends when the player leaves this scene; pending requests then have no effect
 
  private:
   void RefreshOwnProfile();

@@ -17,7 +17,7 @@ class RaceModeUIDuringGameplay : public Component, public SurvivesLevelChange {
   void LevelWon();
   void LevelOver();
 
-  bool isThere_ = false;  // false: hidden by the scene for good
+  bool isThere_ = false;  // false: placed inactive in the scene, and never shown
 };
 
 }  // namespace game

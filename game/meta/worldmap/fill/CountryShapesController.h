@@ -31,8 +31,8 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   inline static const Color usualColor = Color::Hex("FFD64D");
 
   // ---- set in the scene; each may be empty ----
-  std::vector<Ref<GameObject>> elementsToEnable, elementsToDisable;  // when a world with countries begins
-  std::vector<RepositionElements> elementsToReposition;              // also then
+  std::vector<Ref<GameObject>> elementsToEnable, elementsToDisable;  // changed when a world with countries begins
+  std::vector<RepositionElements> elementsToReposition;              // moved when a world with countries begins
   std::vector<Ref<Picture>> countryFloor;                            // show the silhouette
   std::vector<Ref<Picture>> countryFloorColor, countryFloorShadow;   // tinted with the country's colour and its shade
   Ref<Picture> line;                                                 // has the country's colour after OnStartGame

@@ -11,7 +11,7 @@ class WorldV3CountryFillIndicatorView : public Component {
   Ref<Rect> target;  // the flag
   Ref<Label> text;
   Ref<Transform> scaleParent;  // bounces with each percent
-  float leftmost = 0;  // least free distance from the left edge of the screen, set by the object that covers the rest
+  float leftmost = 0;          // the flag stays right of this X; set by the object that covers the left edge
 
   void SetEnabled(bool isEnabled);
   void PlayAppearAnimation();

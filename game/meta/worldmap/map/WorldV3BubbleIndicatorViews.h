@@ -13,8 +13,8 @@ class WorldV3AbstractBubbleIndicatorView : public Component {
  public:
   // ---- set in the scene ----
   Ref<Button> playerIndicator;                    // the bubble
-  Ref<Transform> playerIndicatorToRotate;         // its arrow
-  Ref<WorldV3AbstractBubbleIndicatorView> other;  // this one makes room for it
+  Ref<Transform> playerIndicatorToRotate;         // the arrow of the bubble
+  Ref<WorldV3AbstractBubbleIndicatorView> other;  // this bubble moves aside for it
   float coveredBelow = 0;  // share of the screen's height, from its lower edge, where panels hide the map
 
   Event<Vec2> Click;  // the target place

@@ -33,7 +33,7 @@ class WorldV3TouchCamera : public Component {
   float BeyondZoom() const;  // factor; 1 within the limits
 
   std::optional<Vec2> held_;  // the map's point under the finger
-  Vec2 pixel_;                // of the finger
+  Vec2 pixel_;                // position of the finger
   Vec2 moved_;                // in this frame
   Vec2 speed_;                // units per second
   bool wasHalted_ = false;

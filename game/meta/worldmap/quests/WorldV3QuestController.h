@@ -38,7 +38,8 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
 
   // The latest quest, which may be over, or null. Begins a new quest if it is due.
   const WorldV3ActiveQuestModel* GetCurrentQuest();
-  const WorldV3ActiveQuestModel* ActiveQuest() const { return activeQuest_ ? &*activeQuest_ : nullptr; }  // unchanged
+  // Like GetCurrentQuest, but never begins a new quest.
+  const WorldV3ActiveQuestModel* ActiveQuest() const { return activeQuest_ ? &*activeQuest_ : nullptr; }
   static int QuestDurationMinutes();
   const WorldV3CountryModel* PlayableCountry();  // null: nothing can be won now
   void TrySetQuestAvailable(bool force);         // `force`: now, whatever the configuration says

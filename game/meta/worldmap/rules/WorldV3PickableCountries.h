@@ -12,7 +12,7 @@ using WorldV3Countries = std::vector<const WorldV3CountryModel*>;
 // beside it.
 WorldV3Countries GetPickableCountries(const WorldV3CountryModel& start,
                                       const std::function<bool(const WorldV3CountryModel&)>& isPickable);
-// The same from the latest of the player's countries that has any result.
+// Starts at the player's latest country. If nothing can be taken from there, tries the earlier countries in turn.
 WorldV3Countries GetPickableCountries(const WorldV3PlayerModel& player,
                                       const std::function<bool(const WorldV3CountryModel&)>& isPickable);
 

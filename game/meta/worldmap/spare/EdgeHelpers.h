@@ -4,17 +4,17 @@
 
 namespace game {
 
-// The edges of a mesh, as its triangles run: three vertex indices each.
+// Finds the edges of a triangle mesh. `triangles` has three vertex indices for each triangle.
 struct EdgeHelpers {
   struct Edge {
-    int v1 = 0, v2 = 0;     // from, to
+    int v1 = 0, v2 = 0;     // vertex indices; the edge runs from v1 to v2
     int triangleIndex = 0;  // index of the triangle's first vertex
     bool operator==(const Edge&) const = default;
   };
 
   static std::vector<Edge> GetEdges(std::span<const int> triangles);
-  static std::vector<Edge> FindBoundary(std::vector<Edge> edges);  // edges of only one triangle
-  static std::vector<Edge> SortEdges(std::vector<Edge> edges);     // each begins at the end of the previous edge
+  static std::vector<Edge> FindBoundary(std::vector<Edge> edges);  // returns the edges that only one triangle has
+  static std::vector<Edge> SortEdges(std::vector<Edge> edges);     // each edge begins where the previous one ends
 };
 
 }  // namespace game

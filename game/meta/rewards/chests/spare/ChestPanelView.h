@@ -71,7 +71,7 @@ class ChestPanelView : public Component {
   void Count(const PanelChest& chest, ChestItemView& item);
   void SwitchRVButton(bool shown);
   void SwitchCloseButton(bool shown);
-  void SetInteractable(bool interactable);  // of the two buttons
+  void SetInteractable(bool interactable);  // enables or disables the two buttons
 
   std::vector<PanelChest> chests_, rewardedChests_;  // still closed, and opened
   std::vector<Counter> counters_;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Has a separate object for each state.
+// The chest beside a level on the map. Has one object for the closed and one for the open chest.
 class SagaMapLevelObjectChest : public BaseSagaMapLevelObjectChest {
  public:
   Ref<GameObject> chestOpenAnim;  // must have a SagaMapChestOpenningTween
