@@ -35,9 +35,9 @@ class DrivenGame {
   double Frames() const { return frames_; }  // number of 1/60 s frames that have passed; longer frames count more
   void Leave(double seconds);                // puts the game into the background
   void Idle(double seconds);                 // lets the game rest as in an idle player's hands
-  void Film(const std::string& folder, double seconds);  // saves a picture at this interval from then on; 0 stops
-  void Draw();  // from then on, draws a picture; most runs need none and save its second
-  void End();   // as if the player leaves the game
+  void Film(const std::string& folder, double seconds);  // from now on, saves a picture at this interval; 0 stops
+  void Draw();  // opens a window and draws from now on; takes a second, so only call it for pictures
+  void End();   // closes the game as a player does
 
   void Tap(base::Vec2 place);
   void Drag(base::Vec2 target, double seconds);  // from the finger's present place

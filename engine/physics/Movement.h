@@ -24,7 +24,8 @@ class Movement {
  public:
   Movement(const Matrix& from, const Matrix& to);
   Matrix PoseAt(float share) const;
-  base::Vec3 LastWay(base::Vec3 point, float share) const;  // how a point has come to `point`
+  // How the point that is now at `point` has moved, in the last `share` of the step.
+  base::Vec3 LastWay(base::Vec3 point, float share) const;
   float Length(base::Vec3 point) const;
 
  private:

@@ -31,10 +31,10 @@ class Window {
   static void PutAway();                            // shows the phone's home screen; does nothing on a desktop
   static bool IsHidden();                           // minimised: the player does not see the game
   static bool WaitForEvents(double seconds = 1e6);  // blocks until there are events; false if none came
-  static void ShowKeyboard(bool show);              // while the player writes; Input gets the text
+  static void ShowKeyboard(bool show);              // call with true while the player writes; Input receives the text
   static bool HasKeyboard();                        // false also after the player has closed the keyboard
   static bool HasScreenKeyboard();                  // true on phones; see TextField
-  static void KeepScreenOn();                       // until then, the screen goes dark after the time set on the phone
+  static void KeepScreenOn();  // without this call, the screen goes dark after the time set on the phone
   // Seconds that each picture should stay on the screen: a whole number of its refreshes, so that even movements look
   // even. This gives 60 pictures per second or slightly more: 90 on a 90 Hz screen, 72 at 144 Hz.
   static double PictureTime();

@@ -31,7 +31,7 @@ class Painter {
   // Draws the world. `hiddenFoot`: the part of the height, from below, where the interface will cover it.
   void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky, Quality quality,
              float hiddenFoot);
-  void PaintNothing();  // when the interface will cover everything
+  void PaintNothing();  // call it in place of Paint if the interface will cover the whole world
   void Finish();        // shows the picture in the window
 
   // Draws only these things, on a transparent ground as large as the frame's screen.

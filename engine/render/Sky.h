@@ -18,9 +18,9 @@ class Sky {
 
   Sky();
   void Paint(const Look& look, int width, int height);  // does nothing if nothing has changed
-  void Show() const;                                    // behind everything, using the depth of the picture
-  void ShowClouds(const Target& on);                    // over the picture, at the foot of the tower
-  void ShowBeside(int left, GLuint window);  // in the window, on both sides of a picture that begins at `left`
+  void Show() const;                         // draws the sky behind everything, using the depth of the picture
+  void ShowClouds(const Target& on);         // draws the clouds at the foot of the tower, over the picture
+  void ShowBeside(int left, GLuint window);  // fills the window on both sides of a picture that begins at `left`
   GLuint Texture() const { return behind_.Texture(); }  // the colour behind each pixel; alpha: the number of cloud rows
 
  private:

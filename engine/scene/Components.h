@@ -9,11 +9,11 @@ namespace engine {
 // The awake components by class and by callback, so that lookups need no search. Only this folder uses it.
 class Components {
  public:
-  static void Register(Component& component);  // once, when it is added to its object
+  static void Register(Component& component);  // call once, when the component is added to its object
   static const std::string& ClassName(const Component& component);
 
-  static void Add(Component& component);     // when it wakes up
-  static void Remove(Component& component);  // when it falls asleep
+  static void Add(Component& component);     // call when the component wakes up
+  static void Remove(Component& component);  // call when the component falls asleep
   static void ForgetSleepers();              // call it before their memory is freed
 
   // Casts to a class or interface; null if that is impossible. Uses dynamic_cast only once for each class.
@@ -25,7 +25,7 @@ class Components {
   // Calls the callback on all components that override it, in order, but not on those that wake up meanwhile.
   enum class Callback : unsigned char { PhysicsStep = 1, Frame = 2, LateFrame = 4 };
   static void Run(Callback callback);
-  static void RunStarts();                                             // of all new components
+  static void RunStarts();                                             // calls OnStart of all new components
   static void NotOverridden(Callback callback, Component& component);  // called by the empty base version of a callback
 
  private:

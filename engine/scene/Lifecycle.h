@@ -14,12 +14,12 @@ class Turns;
 // until the end of the frame, so that each of them can be checked before its callback.
 class Lifecycle {
  public:
-  static void Added(Component& component);                // to its object
-  static void Switched(Component& component);             // enabled or disabled
-  static void Update(GameObject& object);                 // after any change that may activate or deactivate it
+  static void Added(Component& component);     // call when a component was added to its object
+  static void Switched(Component& component);  // call when a component was enabled or disabled
+  static void Update(GameObject& object);      // call after any change that may activate or deactivate the object
   static void SetHome(GameObject& object, Scene& scene);  // moves the object and all below it to `scene`
-  static void Wake(Scene& scene, Scene& kept);            // and the objects that move from it to `kept`
-  static void Close(Scene& scene);                        // destroys its content
+  static void Wake(Scene& scene, Scene& kept);  // wakes all objects of `scene`; its permanent objects move to `kept`
+  static void Close(Scene& scene);              // destroys all objects of the scene
 
   // The steps of Destroyable::Destroy.
   static void Destroyed(GameObject& object);

@@ -69,7 +69,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void SelectedBonusLevel();
   void SelectedBossLevel();
   void UnSelectBonusLevel();
-  static bool selectedBonusLevel() { return LevelChoice::Selected() == LevelType::ASRM; }  // for the next press of PLAY
+  // True if the next press of PLAY opens a bonus level.
+  static bool selectedBonusLevel() { return LevelChoice::Selected() == LevelType::ASRM; }
   static bool selectedBossLevel() { return LevelChoice::Selected() == LevelType::BOSS; }
 
   // ---- out of a level ----
@@ -112,7 +113,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool IsInHomeView() const;
   // Also on the way into a level.
   bool IsInLevel() const { return place_ == Place::Level || gameplayLoadingInProgress_; }
-  bool IsInputBlocked() const { return mapInputBlocked_; }    // during a change without a cover
+  bool IsInputBlocked() const { return mapInputBlocked_; }    // true during a change of scene without a cover
   bool IsInTower() const { return place_ == Place::Tower; }   // also on the way into the second mode
   bool IsAway() const { return IsInLevel() || IsInTower(); }  // true if the player is not at home
   bool BeginsInTower() const;                                 // true if the game would now start in the second mode

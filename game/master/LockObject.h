@@ -7,15 +7,15 @@
 namespace game {
 class NavBarLegacyGenericButton;
 
-// For the tab of the second mode: hides the tab if the mode is disabled, and locks it until the player has unlocked the
-// mode. A tap on the lock shows the required level.
+// The lock on the second mode's tab in the navigation bar. Hides the tab if the mode is disabled, and locks it until
+// the player has unlocked the mode. A tap on the lock shows the required level.
 class LockObject : public Component {
  public:
   Ref<GameObject> lockObject;  // the padlock
   Ref<Group> lockToolTip;
   Ref<Label> lockToolTipText;
 
-  void OnLock();  // replaces the tab's own ButtonPressed
+  void OnLock();  // call when the tab is pressed: opens the tab, or shows the required level
 
  private:
   void OnEnabled() override;
@@ -26,7 +26,7 @@ class LockObject : public Component {
   Playback fade_;
 };
 
-// The same for the tab of the world.
+// The same for the tab of the world map.
 class LockObjectWM : public LockObject {
   bool IsOffered() const override;
   bool IsUnlocked() const override;

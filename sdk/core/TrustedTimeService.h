@@ -53,7 +53,7 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
   void RefreshZone(bool);
   void SetConnectivity(NetworkState state);
   void Restart();  // returns to the device's clock
-  void CountOn();  // up to this moment
+  void CountOn();  // advances the time to this moment
   void Advance(double seconds);
   base::Routine Synchronize();
   void SetSynced(std::int64_t seconds);

@@ -94,9 +94,9 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
 
   WorldV3PersistenceController stored_;
   bool isInitialized_ = false, isOpened_ = false;
-  bool hasTakenIn_ = false;  // since the program start
+  bool hasTakenIn_ = false;  // true if a level was counted since the program start
   bool isFrozen_ = false;
-  bool isLevelLost_ = false;                                           // the latest one that was taken in
+  bool isLevelLost_ = false;                                           // true if the latest counted level was lost
   Fill fill_;                                                          // what the fill screen shows
   std::optional<WorldV3PendingContinentUnlockModel> unseenContinent_;  // shown as opened when the map is next opened
 };

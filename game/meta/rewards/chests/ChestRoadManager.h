@@ -9,7 +9,7 @@ namespace game {
 // hunt follows after the chests.
 class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  public:
-  Ref<GameObject> playButton, clickBlocker;  // placed by the author; the blocker covers the map while a chest is shown
+  Ref<GameObject> playButton, clickBlocker;  // set in the scene; the blocker covers the map while a chest is shown
 
   static bool HasSkinToGive();
   static bool IsCoinChest(int levelIndex, bool claimed);  // otherwise the chest has a ball
@@ -19,7 +19,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   static int DueLevel();   // level of the waiting chest, from 0; -1: none
   static bool IsAnyDue();  // true for a waiting chest or word hunt's prize; other news are shown later
 
-  void ShowChest(int levelIndex);  // when the ball lands beside the chest
+  void ShowChest(int levelIndex);  // call when the ball lands beside the chest
   void TryShowPendingChest();      // the chest of DueLevel, on the map
   void TryShowEventChest();        // the prize of a word hunt
   void TryShowAtHome();            // on a country's home screen: the last chest of the map, or the prize of a word hunt

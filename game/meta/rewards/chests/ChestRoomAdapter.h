@@ -43,7 +43,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   void ShowButtons();          // call when all keys are used
   void HideButtons();
   void OnRVClicked();
-  void Hide();  // the player leaves
+  void Hide();  // call when the player leaves the room
 
   // ---- for callers outside this game ----
   std::optional<RewardInfo> NextReward() const;  // of the next chest
@@ -53,7 +53,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   void OnCreated() override;
   void OnStart() override;
   void OnDisabled() override;
-  void OfferVideo();  // for more keys
+  void OfferVideo();  // offers more keys for a video
   void SetInteractable(bool interactable);
 
   std::vector<RewardInfo> rewardsLeft_;

@@ -33,7 +33,7 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
 
   void CommitPendingKeys();
   static void DiscardPendingKeys() { pendingKeys = 0; }
-  void AddKeys(int count);  // after a video
+  void AddKeys(int count);  // call when the player has watched a video for keys
   void UseKey();            // opens a chest
   // Calls `onClose` once: when the player leaves the room, or at once if there are too few keys. Never calls it if the
   // scene changes meanwhile.

@@ -35,7 +35,8 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
 
   // Return null if the chest cannot be shown, or is shown in the scene.
   std::shared_ptr<PopupHandle> ShowChestPopup();
-  std::shared_ptr<PopupHandle> ShowEventChestPopup(const std::function<void()>& finished = {});  // called at its end
+  // `finished` is called when the popup is closed.
+  std::shared_ptr<PopupHandle> ShowEventChestPopup(const std::function<void()>& finished = {});
 
   // Callbacks of the popup's buttons.
   void ClaimChest();
@@ -47,7 +48,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
   // Shows a ball from the chest. `now` false: the player gets it by UnlockShowedSkinRV.
   void UnlockSkin(SkinData& skin, bool now);
   bool HasNewSkin() const;
-  bool IsShownInScene() const;  // without a popup
+  bool IsShownInScene() const;  // true if the chest is shown by a panel of the scene and not by a popup
 
   // Closes the chest before the next level. A chest that was not opened is shown again on the map.
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::TrophyRoad; }

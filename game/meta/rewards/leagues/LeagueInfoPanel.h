@@ -57,7 +57,8 @@ class LeagueInfoPanel : public Component {
   void ShowAt(const LeaguesManager& leagues, int league, bool hasWaysOut);
   void SetWaysOut(bool shown);
   void StandAt(const LeaguesManager& leagues, int current);
-  void SetUpSlot(LeagueInfoSlot& slot, const League& league, int distance);  // `distance`: above the player's own
+  // `distance`: number of leagues above the player's own.
+  void SetUpSlot(LeagueInfoSlot& slot, const League& league, int distance);
   void SetSlotSelected(const LeagueInfoSlot& slot, const League& league);
   void ShowPercentage(const LeaguesManager& leagues, int league);
   void DOTAnimateSequence(const LeaguesManager& leagues, int current);

@@ -17,7 +17,7 @@ class BaseSagaMapLevelObjectChest : public Component {
   virtual void ActivateOpenedChest() = 0;
 
   void HidePlatform();
-  void ChestSizeChange();                                                    // for the older map
+  void ChestSizeChange();  // enlarges the chest, as the older map needs it
   bool CheckIfShouldOpenChest(int levelObjectNumber, bool haveChest) const;  // true if there is one
   bool IsAboutToOpen(int levelObjectNumber, bool haveChest) const;
 

@@ -40,12 +40,13 @@ class SagaMapPlayerAvatar : public Component {
 
   // ---- for the maps ----
   Ref<SagaMapLevelObject> targetedLevelObject;
-  bool IsOn(const Ref<SagaMapLevelObject>& level) const;  // or on its way there; false if it is another level now
+  bool IsOn(const Ref<SagaMapLevelObject>& level) const;  // true if the ball is on this level or on the way to it
   void MoveToNewSelected(Ref<SagaMapLevelObject> newTarget);
-  void MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way);  // hops along, and stays on the last one
-  void EnableAnimation(bool visible);                               // for the world map
-  void UpdateSkin();                                                // call after another skin was chosen
-  int CurrentSkinID() const { return lastSkinId_; }                 // 0 also for a ball without skins
+  // Hops from level to level, and stays on the last one.
+  void MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way);
+  void EnableAnimation(bool visible);                // shows or hides the ball, for the world map
+  void UpdateSkin();                                 // call after another skin was chosen
+  int CurrentSkinID() const { return lastSkinId_; }  // 0 also for a ball without skins
 
   // ---- internal steps ----
   void LoadSkinsDatas();

@@ -50,7 +50,7 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
 
  private:
   void OnFrame() override;
-  bool MeetZones() const;  // the player has come far enough
+  bool MeetZones() const;  // true if the player has reached the level from which zones are shown
   void ScaleRibbon(float size);
   Vec3 PlaceToName(const SagaMapCameraController& camera);
 

@@ -15,8 +15,8 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   bool waitsAfterLongBreak = false;  // a race is offered a level later then: see LevelBreak
 
   void CheckForPopup();      // offers a race when the player has come to one, and nothing covers the level
-  void LevelWon();           // stored together with the level
-  bool TryHandleLevelWin();  // once in a level
+  void LevelWon();           // call when a level is won: the race is stored together with the level
+  bool TryHandleLevelWin();  // returns true only for the first call in each level
   static bool HasSavedRace() { return Race::IsInProgress() || Race::IsOver(); }
 
   void HidePopup(bool lockIt);  // `lockIt`: until the next level
