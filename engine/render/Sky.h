@@ -9,10 +9,10 @@ class Sky {
  public:
   struct Look {
     base::Color top, bottom;
-    float fever = 0;  // fever has its own discs
+    float fever = 0;  // 0 to 1: shows the discs of the sky in fever
     float range = 1;  // the share of the height over which the colours blend
     bool clouds = true;
-    float turned = 0;  // above 0: the colours lie side by side, shifted by this value less 1
+    float turned = 0;  // 0: `top` is above `bottom`. Otherwise they lie side by side, shifted by `turned` - 1
     bool operator==(const Look&) const = default;
   };
 

@@ -50,7 +50,7 @@ class LeagueInfoPanel : public Component {
   Ref<Rect> highlightMask, avatarIndicator;  // behind and above the slot of the player's league
 
   void Show(const LeaguesManager& leagues);
-  void ShowRankUp(const LeaguesManager& leagues);  // shows the way up from the league below; without buttons
+  void ShowRankUp(const LeaguesManager& leagues);  // animates a promotion to the player's league, without buttons
 
  private:
   void OnCreated() override;
