@@ -77,8 +77,10 @@ class Economy {
   std::vector<FixedDiskLuckReward> fixedDiskLuckReward;        // for the first rounds on the first island
   std::vector<int> energyWorthCashPacks = {1, 1, 1, 1, 1, 1};  // of the shop
   int timeSymbolEvent = 0;                                     // hours; 0 means 48
-  std::vector<SymbolEventReward> symbolEventRewards;  // the last two, for energy and cash, continue with growing values
-  float cashSeriesEffort = 0, cashSeriesReward = 0, energySeriesEffort = 0, energySeriesReward = 0;  // growth later on
+  // The steps of the symbol event. After the last step, the last two steps (one pays energy, one cash) repeat, each
+  // time with higher values; the next four numbers are the factors.
+  std::vector<SymbolEventReward> symbolEventRewards;
+  float cashSeriesEffort = 0, cashSeriesReward = 0, energySeriesEffort = 0, energySeriesReward = 0;
   bool DEBUG_forceSymbolReward = false;
 
   // Draws the reward of the luck disk, and the amount before the island's multiplier, or 0 for a fixed reward.

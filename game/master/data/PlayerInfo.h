@@ -46,7 +46,7 @@ class PlayerInfo : public Referable {
   int currentTowerLevel = 0;
   std::vector<int> currentTowerSegmentLevels = std::vector<int>(5);
   int playCount = 0, fixedRewardCount = 0, successfulPlayCount = 0;  // rounds on this island: begun, completed, won
-  bool isTowerRewardOwed = false;  // everything was built, but there was always some damage
+  bool isTowerRewardOwed = false;  // all buildings are complete; the reward follows when none is damaged
 
   // ---- loading, and snapshots for lessons ----
   void Forget() { isLoaded_ = false; }  // call when another player begins: nothing is stored until LoadData

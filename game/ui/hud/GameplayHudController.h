@@ -28,8 +28,8 @@ class GameplayHudController : public Component {
   Ref<Picture> progression;                          // another bar, for ProgressionLerp
   Ref<Label> restartPercentage, newRecord;           // after a failure
   Ref<Label> scoreAtStake;         // after a failure: the score that the player keeps only by going on; may be null
-  bool tellsEndlessRecord = true;  // its score, below the title
-  Ref<Picture> wayDone;            // the same as a bar; its parent is seen only then
+  bool tellsEndlessRecord = true;  // true: after an endless run, `newRecord` also shows the score
+  Ref<Picture> wayDone;  // after a failure: a bar with the passed share of the level; its parent is hidden otherwise
   const ComboFeedbackData* comboFeedbackData = nullptr;  // lives as long as the game
   Ref<Rect> feedbackRoot;                                // where "+12" and praise appear; null: the safe area
   std::vector<Ref<GameObject>> hideDuringSkinShop;
@@ -40,7 +40,7 @@ class GameplayHudController : public Component {
   void HideFailure();  // hides the texts about a lost run
   static ComboFeedbackTier GetComboTier(int comboStrength);
 
-  // These hide something until the next level:
+  // Hide parts of the display until the next level.
   void HideScore();
   void HideTopScore();
   void HideProgress();

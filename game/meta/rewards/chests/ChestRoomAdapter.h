@@ -33,7 +33,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   Ref<Button> rvButton, noThanksButton;  // shown when all keys are used
   std::vector<RewardInfo> defaultRewards;
   RewardInfo defaultBestReward;
-  // Until the player can leave; the same while no video is loaded.
+  // Delay before the player can leave: with a loaded video, and without one.
   float secondsToNoThanks = 3, secondsWithoutVideo = 3;
 
   void Show(std::function<void()> callback);  // `callback` runs when the player has left

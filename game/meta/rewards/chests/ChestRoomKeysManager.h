@@ -14,8 +14,9 @@ class ChestRoomAdapter;
 class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public SurvivesLevelChange {
  public:
   static constexpr const char* popup = "chest-room";
-  Ref<ChestRoomAdapter> room;  // in the popup, or inactive in a scene without it; null: uses the room in the scene
-  Template chestRoomPanel;     // for a scene without room and popup
+  // Null unless the popup is open. A scene without this popup either sets an inactive room, or the template of a room.
+  Ref<ChestRoomAdapter> room;
+  Template chestRoomPanel;
   int keysNeededToOpen = 3;
   int levelsWithoutKey = 0;  // number of levels without a key after a level in which the player has found one
   Event<> onKeyCollected;

@@ -11,7 +11,7 @@ class LeagueTab : public Component {
  public:
   static constexpr const char* popup = "league-info";
 
-  // The open page; null while its popup is closed. A scene without this popup sets its own page here.
+  // Null unless its popup is open. Set it only in a scene without this popup.
   Ref<LeagueInfoPanel> infoTab;
 
   void OpenLeagueTab();

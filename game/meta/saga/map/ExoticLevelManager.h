@@ -15,7 +15,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
 
   // ---- set in the scene ----
   bool showEvenWithSagaMap = false;                 // off: there are no offers
-  bool waitsAfterLongBreak = false;                 // the offer comes one level later then: see LevelBreak
+  bool waitsAfterLongBreak = false;                 // true: after a long LevelBreak, the offer comes one level later
   Ref<GameObject> bonusLevelPopup, bossLevelPopup;  // the offers of a scene without popups for them
 
   void CheckIfExoticLevelAvailable();  // offers the scheduled level, if there is one
@@ -38,7 +38,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   // ---- for callers outside this game ----
   void ShowBonusLevelPopup() { Show(bonus); }  // does nothing if the player has answered for this level
   void ShowBossLevelPopup() { Show(boss); }
-  // Shows a race offer again that made room for an offer of the scene. False if there was none.
+  // Shows the offer of a race again if an offer of the scene has hidden it. Returns false if no race was offered.
   bool CheckIfRacePopupShouldBeShown();
   void StartRV() { StartRVLevel(true); }
 
