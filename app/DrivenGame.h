@@ -24,28 +24,28 @@ class DrivenGame {
   std::string photo;  // the file that the player chooses when asked for a photo
 
   void SetOnline(bool isOnline);            // may be called at any time
-  void SetSize(float width, float height);  // of the screen; may be called at any time
+  void SetSize(float width, float height);  // sets the size of the screen; may be called at any time
   bool HasStarted() const { return started_; }
   void RunFrame();                                                           // the first call opens the game
   void RunFrames(double seconds, const std::function<bool()>& isDone = {});  // or until `isDone` returns true
   // Sets the length of frames to random values in this range, in milliseconds, with rare longer ones. By default all
   // frames take 1/60 s.
   void SetFrames(double shortest, double longest);
-  static int FramesIn(double seconds);       // at 60 per second
-  double Frames() const { return frames_; }  // number of 1/60 s frames that have passed; longer frames count more
-  void Leave(double seconds);                // puts the game into the background
-  void Idle(double seconds);                 // lets the game rest as in an idle player's hands
-  void Film(const std::string& folder, double seconds);  // from now on, saves a picture at this interval; 0 stops
-  void Draw();  // opens a window and draws from now on; takes a second, so only call it for pictures
-  void End();   // closes the game as a player does
+  static int FramesIn(double seconds);                   // at 60 per second
+  double Frames() const { return frames_; }              // the time that has passed, in frames of 1/60 s
+  void Leave(double seconds);                            // puts the game into the background
+  void Idle(double seconds);                             // like RunFrames, but the screen may rest, see Rest
+  void Film(const std::string& folder, double seconds);  // saves a picture every so many seconds, until a call with 0
+  void Draw();  // opens the renderer, which takes a second; call it before you save a picture
+  void End();   // ends the game as if the player closes it
 
   void Tap(base::Vec2 place);
   void Drag(base::Vec2 target, double seconds);  // from the finger's present place
 
   Finger finger;
-  Finger otherFinger{2};               // unchanged until a script uses it
+  Finger otherFinger{2};               // only scripts use it
   SoundRecorder sound;                 // records what a player would hear
-  std::optional<FingerPlayer> player;  // if set, moves the finger whenever the script does not use it
+  std::optional<FingerPlayer> player;  // if set, moves `finger` while the script does not
 
  private:
   void Start();

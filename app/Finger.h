@@ -30,7 +30,7 @@ class Finger {
 class FingerPlayer {
  public:
   FingerPlayer(float reactionSeconds, float errorDegrees, int seed);
-  void Look();                               // looks at the latest frame; call it before Move
+  void Look();                               // looks at the latest frame
   void Move(Finger& finger, float seconds);  // at most 1/60 s; call it several times for a long frame
 
  private:

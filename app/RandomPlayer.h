@@ -3,12 +3,12 @@
 
 namespace app {
 
-// Players who tap without a plan.
+// Simulated players that touch the screen at random, for driven runs.
 
-void TapRandomly(DrivenGame& game, double seconds);  // taps and drags at random places
+void TapRandomly(DrivenGame& game, double seconds);  // taps and drags
 
-// The same, with a changing connection and adverts that do not answer. The player also presses the back key, leaves and
-// comes back. At the end all settings are as before.
+// Like TapRandomly. Also breaks the connection, lets adverts fail to answer, presses the back key, and puts the game
+// into the background. At the end, connection and adverts work as before.
 void MakeTrouble(DrivenGame& game, double seconds);
 
 }  // namespace app

@@ -16,7 +16,7 @@ class Arc {
   float radius_;
   float outward_;
   float degrees_ = 0;
-  base::Vec3 across_;  // if the path leads through the axis
+  base::Vec3 across_;  // the movement, if the path leads through the axis
 };
 
 // The path of a collider: a rotation about an upright axis, plus any remaining movement.
@@ -24,7 +24,7 @@ class Movement {
  public:
   Movement(const Matrix& from, const Matrix& to);
   Matrix PoseAt(float share) const;
-  // How the point that is now at `point` has moved, in the last `share` of the step.
+  // Returns how a point of the collider has moved during the last `share` of the path, which ended at `point`.
   base::Vec3 LastWay(base::Vec3 point, float share) const;
   float Length(base::Vec3 point) const;
 

@@ -24,8 +24,8 @@ class Window {
   // For tests. Does what Android may do to a game in the background: deletes all data on the graphics card, and gives
   // the window a new context.
   static void LoseContext();
-  static base::Vec2 Size();  // of the game's picture in pixels; at most `widest` times as wide as high
-  static base::Vec2 Room();  // of the window in pixels; the picture is in its middle
+  static base::Vec2 Size();  // size of the game's picture in pixels; at most `widest` times as wide as high
+  static base::Vec2 Room();  // size of the window in pixels; the picture is in its middle
   static void Pretend(int width, int height);       // sets both sizes while no window is open
   static bool HandleEvents();                       // returns false when the player closes the window
   static void PutAway();                            // shows the phone's home screen; does nothing on a desktop
@@ -34,7 +34,7 @@ class Window {
   static void ShowKeyboard(bool show);              // call with true while the player writes; Input receives the text
   static bool HasKeyboard();                        // false also after the player has closed the keyboard
   static bool HasScreenKeyboard();                  // true on phones; see TextField
-  static void KeepScreenOn();  // without this call, the screen goes dark after the time set on the phone
+  static void KeepScreenOn();                       // otherwise the phone switches the screen off after a while
   // Seconds that each picture should stay on the screen: a whole number of its refreshes, so that even movements look
   // even. This gives 60 pictures per second or slightly more: 90 on a 90 Hz screen, 72 at 144 Hz.
   static double PictureTime();

@@ -113,7 +113,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool IsInHomeView() const;
   // Also on the way into a level.
   bool IsInLevel() const { return place_ == Place::Level || gameplayLoadingInProgress_; }
-  bool IsInputBlocked() const { return mapInputBlocked_; }    // true during a change of scene without a cover
+  bool IsInputBlocked() const { return mapInputBlocked_; }    // true during a change of scenes that nothing covers
   bool IsInTower() const { return place_ == Place::Tower; }   // also on the way into the second mode
   bool IsAway() const { return IsInLevel() || IsInTower(); }  // true if the player is not at home
   bool BeginsInTower() const;                                 // true if the game would now start in the second mode

@@ -23,8 +23,8 @@ struct StruggleState {
 // How much to change the next level.
 struct AssistDecision {
   int assist = 0;  // in steps: positive easier, negative harder
-  int trend = 0;   // StruggleState::trendAssist: the help earned by the last levels
-  int pity = 0;    // the help for fails on this level
+  int trend = 0;   // the part that comes from the results of the last levels
+  int pity = 0;    // the part that comes from fails on this level
   int fails = 0;
   int deathRing = -1;
 };

@@ -26,7 +26,7 @@ class LockObject : public Component {
   Playback fade_;
 };
 
-// The same for the tab of the world map.
+// Like LockObject, for the tab of the world.
 class LockObjectWM : public LockObject {
   bool IsOffered() const override;
   bool IsUnlocked() const override;

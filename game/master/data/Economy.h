@@ -69,7 +69,7 @@ class Economy {
   float attackFailRate = 0.5f;  // probability that a rival's shield blocks an attack
   int initialStar = 0, initialToken = 0, initialCash = 0, initialEnergy = 50;
   int energyMax = 50, energyFillAmount = 5, energyTime = 60;  // `energyFillAmount` is added every `energyTime` minutes
-  std::vector<DiskRewardDistribution> diskRewardDistributions;  // for each island; the last one for all further ones
+  std::vector<DiskRewardDistribution> diskRewardDistributions;  // for each island; the last also for all others
   std::vector<TowerReward> towerRewards;
   std::vector<Segments> towers;
   std::vector<PayTableItem> cashPayTable, tokenPayTable, energyPayTable, attackPayTable, stealPayTable, shieldPayTable,
@@ -77,9 +77,8 @@ class Economy {
   std::vector<FixedDiskLuckReward> fixedDiskLuckReward;        // for the first rounds on the first island
   std::vector<int> energyWorthCashPacks = {1, 1, 1, 1, 1, 1};  // of the shop
   int timeSymbolEvent = 0;                                     // hours; 0 means 48
-  // The steps of the symbol event. After the last step, the last two steps (one pays energy, one cash) repeat, each
-  // time with higher values; the next four numbers are the factors.
-  std::vector<SymbolEventReward> symbolEventRewards;
+  std::vector<SymbolEventReward> symbolEventRewards;  // after the end, its last two steps repeat with growing values
+  // How much effort and reward grow with each step after the last one in the list.
   float cashSeriesEffort = 0, cashSeriesReward = 0, energySeriesEffort = 0, energySeriesReward = 0;
   bool DEBUG_forceSymbolReward = false;
 
@@ -87,7 +86,7 @@ class Economy {
   std::pair<DiskLuckReward, int> GetDiskLuckReward(int level, int fixedRewardCount, int successfulPlayCount) const;
   static int GetAmountFromPayTable(const std::vector<PayTableItem>& payTable);
 
-  const TowerReward& RewardOf(int level) const;  // clamps `level`; the next two, too
+  const TowerReward& RewardOf(int level) const;  // like SegmentsOf and DistributionOf, clamps `level`
   const std::vector<SegmentCost>& SegmentsOf(int level) const;
   const DiskRewardDistribution& DistributionOf(int level) const;
   TowerRewardInfo GetTowerReward(int level) const;          // for completing an island

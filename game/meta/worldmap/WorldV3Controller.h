@@ -29,8 +29,8 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   // ---- events ----
   Event<bool, const WorldV3WorldOpenModel&> Open;  // the map of the world opens; false: it closes
   Event<const WorldV3CountryModel&> OnCountryComplete;
-  Event<> OnAnimationStart;     // a level begins to count
-  Event<> OnAnimationComplete;  // the level is counted, and the home screen can return
+  Event<> OnAnimationStart;     // progress of a level is being added to the country
+  Event<> OnAnimationComplete;  // the progress was added, and the home screen can return
 
   // ---- the player's state ----
   static bool IsActive();
@@ -96,7 +96,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   bool isInitialized_ = false, isOpened_ = false;
   bool hasTakenIn_ = false;  // true if a level was counted since the program start
   bool isFrozen_ = false;
-  bool isLevelLost_ = false;                                           // true if the latest counted level was lost
+  bool isLevelLost_ = false;                                           // the latest level that was added was lost
   Fill fill_;                                                          // what the fill screen shows
   std::optional<WorldV3PendingContinentUnlockModel> unseenContinent_;  // shown as opened when the map is next opened
 };

@@ -28,8 +28,8 @@ class GameplayHudController : public Component {
   Ref<Picture> progression;                          // another bar, for ProgressionLerp
   Ref<Label> restartPercentage, newRecord;           // after a failure
   Ref<Label> scoreAtStake;         // after a failure: the score that the player keeps only by going on; may be null
-  bool tellsEndlessRecord = true;  // true: after an endless run, `newRecord` also shows the score
-  Ref<Picture> wayDone;  // after a failure: a bar with the passed share of the level; its parent is hidden otherwise
+  bool tellsEndlessRecord = true;  // shows a record of the endless tower with its score
+  Ref<Picture> wayDone;            // after a failure: the completed share as a bar, in a parent that is shown only then
   const ComboFeedbackData* comboFeedbackData = nullptr;  // lives as long as the game
   Ref<Rect> feedbackRoot;                                // where "+12" and praise appear; null: the safe area
   std::vector<Ref<GameObject>> hideDuringSkinShop;

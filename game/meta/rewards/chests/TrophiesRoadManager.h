@@ -48,7 +48,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
   // Shows a ball from the chest. `now` false: the player gets it by UnlockShowedSkinRV.
   void UnlockSkin(SkinData& skin, bool now);
   bool HasNewSkin() const;
-  bool IsShownInScene() const;  // true if the chest is shown by a panel of the scene and not by a popup
+  bool IsShownInScene() const;  // true if the panel is open as part of the scene, not as a popup
 
   // Closes the chest before the next level. A chest that was not opened is shown again on the map.
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::TrophyRoad; }

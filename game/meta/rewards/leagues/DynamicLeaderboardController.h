@@ -44,8 +44,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void CountLevel(std::int64_t levelScore);
   void CorrectScore(std::int64_t levelScore);  // corrects the score of the last counted level
   void ShowDynamicLeaderboard();
-  // CountLevel, then ShowDynamicLeaderboard; returns the seconds of the climb.
-  float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);
+  float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);  // also counts the level; returns seconds
   // Starts the climb, or starts it when the screen opens. The result ends when the row begins to rise; at once if it
   // already has, or there is no screen.
   Playback Play();

@@ -17,8 +17,9 @@ class BaseSagaMapLevelObjectChest : public Component {
   virtual void ActivateOpenedChest() = 0;
 
   void HidePlatform();
-  void ChestSizeChange();  // enlarges the chest, as the older map needs it
-  bool CheckIfShouldOpenChest(int levelObjectNumber, bool haveChest) const;  // true if there is one
+  void ChestSizeChange();  // for the older map
+  // Shows the chest if it is about to open. Returns `haveChest`.
+  bool CheckIfShouldOpenChest(int levelObjectNumber, bool haveChest) const;
   bool IsAboutToOpen(int levelObjectNumber, bool haveChest) const;
 
  protected:

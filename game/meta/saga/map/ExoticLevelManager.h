@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Offers a bonus or boss level before an ordinary one, as scheduled, each once.
+// Offers the scheduled bonus and boss levels. Each is offered once, before an ordinary level.
 class ExoticLevelManager : public Component, public SurvivesLevelChange {
  public:
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::ExoticLevels; }
@@ -15,8 +15,8 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
 
   // ---- set in the scene ----
   bool showEvenWithSagaMap = false;                 // off: there are no offers
-  bool waitsAfterLongBreak = false;                 // true: after a long LevelBreak, the offer comes one level later
-  Ref<GameObject> bonusLevelPopup, bossLevelPopup;  // the offers of a scene without popups for them
+  bool waitsAfterLongBreak = false;                 // offers wait if the break was long; see LevelBreak
+  Ref<GameObject> bonusLevelPopup, bossLevelPopup;  // only for scenes in which these offers are no popups
 
   void CheckIfExoticLevelAvailable();  // offers the scheduled level, if there is one
 
@@ -28,7 +28,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void StartRVLevel(bool success);                 // begins the chosen level; without success the ordinary level stays
 
   static bool HasOffer();                                                 // true if the next level has an offer
-  static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // index of the latest one, from 0
+  static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // index of the latest such level, from 0
 
   // For home screens without a path: CountWaiting counts the waiting levels of a type, SelectWaiting selects the first
   // one as the next level. `onlyDeclined`: only levels whose offer was declined.
@@ -38,7 +38,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   // ---- for callers outside this game ----
   void ShowBonusLevelPopup() { Show(bonus); }  // does nothing if the player has answered for this level
   void ShowBossLevelPopup() { Show(boss); }
-  // Shows the offer of a race again if an offer of the scene has hidden it. Returns false if no race was offered.
+  // Shows the offer of a race again if an offer of this class has replaced it. Otherwise returns false.
   bool CheckIfRacePopupShouldBeShown();
   void StartRV() { StartRVLevel(true); }
 
@@ -56,8 +56,8 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void Hide(const Offer& offer);
   void Play(LevelType type);
 
-  bool awaitsLevel_ = false;   // offers follow when the level is loaded
-  bool waitsForShop_ = false;  // the player came to open the shop; the offer follows
+  bool awaitsLevel_ = false;   // the offer waits until the level is loaded
+  bool waitsForShop_ = false;  // the player has come to open the shop, and the offer waits
   bool racePopupStatusOnExoticPopup_ = false;
 };
 

@@ -40,7 +40,8 @@ class SagaMapPlayerAvatar : public Component {
 
   // ---- for the maps ----
   Ref<SagaMapLevelObject> targetedLevelObject;
-  bool IsOn(const Ref<SagaMapLevelObject>& level) const;  // true if the ball is on this level or on the way to it
+  // Also true on the way there. False if the object shows another level than when the ball left for it.
+  bool IsOn(const Ref<SagaMapLevelObject>& level) const;
   void MoveToNewSelected(Ref<SagaMapLevelObject> newTarget);
   // Hops from level to level, and stays on the last one.
   void MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way);

@@ -9,8 +9,8 @@
 namespace game {
 class SagaMapCameraController;
 
-// Divides the map into zones of five levels, each with scenery, a name on a ribbon and a water colour. From the level
-// at which the player first meets them, zones replace the scenery of single levels.
+// Divides the map into zones of five levels, each with scenery, a name on a ribbon and a water colour. The zones begin
+// at the level that userZoningAppeaLevel returns. There they replace the scenery of single levels.
 class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
  public:
   // ---- set in the scene ----
@@ -29,20 +29,20 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
   // The first zone is visible before the player reaches it; false: zones do not move until then.
   bool liesAhead = false;
 
-  bool beginsWithOwn = false;  // shows the player's zone until the map has scrolled there
+  bool beginsWithOwn = false;  // shows the name of the player's zone until the map has scrolled to the player
 
-  void InitZoning();                         // call when the levels are placed, and for each new one
-  bool HasSceneryAt(int levelNumber) const;  // replaces the level's own scenery
-  static int userZoningAppeaLevel();         // where the player first met zones; 0 before
+  void InitZoning();                         // call it when the map is built, and when the player reaches a new level
+  bool HasSceneryAt(int levelNumber) const;  // true if a zone replaces the scenery of this level
+  static int userZoningAppeaLevel();         // the first level with zones for this player; 0 if not known yet
 
   // ---- the zone nearest to the camera ----
   std::string currentZoneName;
   Color currentZoneColor;
 
   // ---- internal steps ----
-  float currentZone = 0;  // the player's, with the finished fraction; below 0 before the first
-  void AlignZoning();     // moves the player's zone to the player; after the last zone, the first follows
-  float CalculatePreciseProgress(float zone) const;  // Z of the zones that moves `zone` to the player
+  float currentZone = 0;  // the player's zone: 2.4 is two levels into the third zone; below 0 before the zones
+  void AlignZoning();     // moves the zones so that the player's level is in the right zone; they repeat
+  float CalculatePreciseProgress(float zone) const;  // Z of `zonesParent` at which `zone` begins at its first level
   void HideZonesFarFromCamera();
   void UpdateZoneNameAndColor();
   void AppearRibbon();
@@ -50,14 +50,14 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
 
  private:
   void OnFrame() override;
-  bool MeetZones() const;  // true if the player has reached the level from which zones are shown
+  bool MeetZones() const;  // true if the player has reached the first level with zones
   void ScaleRibbon(float size);
   Vec3 PlaceToName(const SagaMapCameraController& camera);
 
   bool zonesActivated_ = false;
   bool hasArrived_ = false;
   int currentCameraDependantSkipCount_ = 0;
-  Ref<GameObject> lockSwitchForObject_;  // the nearest zone
+  Ref<GameObject> lockSwitchForObject_;  // the zone whose name is shown
   Playback colorTween_, textTween_;
 };
 

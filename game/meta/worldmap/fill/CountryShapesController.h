@@ -31,13 +31,12 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   inline static const Color usualColor = Color::Hex("FFD64D");
 
   // ---- set in the scene; each may be empty ----
-  // Changed once, when the first country is shown.
-  std::vector<Ref<GameObject>> elementsToEnable, elementsToDisable;
-  std::vector<RepositionElements> elementsToReposition;
-  std::vector<Ref<Picture>> countryFloor;                           // show the silhouette
-  std::vector<Ref<Picture>> countryFloorColor, countryFloorShadow;  // tinted with the country's colour and its shade
-  Ref<Picture> line;                                                // has the country's colour after OnStartGame
-  std::vector<Color> cubeCountryColors = {usualColor};              // the first colour is used
+  std::vector<Ref<GameObject>> elementsToEnable, elementsToDisable;  // changed when a world with countries begins
+  std::vector<RepositionElements> elementsToReposition;              // moved when a world with countries begins
+  std::vector<Ref<Picture>> countryFloor;                            // show the silhouette
+  std::vector<Ref<Picture>> countryFloorColor, countryFloorShadow;   // tinted with the country's colour and its shade
+  Ref<Picture> line;                                                 // has the country's colour after OnStartGame
+  std::vector<Color> cubeCountryColors = {usualColor};               // the first colour is used
 
   void Initialize();  // works once; called by the first shape, too
 
