@@ -60,7 +60,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- the entrance to the second mode ----
   static GSEvents& GetGSEvents();
   static PlayerInfo& GetPlayerInfo();
-  void ShowMasterButton();      // shows the second mode's tab if the player has reached the mode
+  void ShowMasterButton();      // if the player has progressed far enough
   static bool IsMasterKnown();  // the player has reached the mode, and was introduced to it
   static bool IsMasterNew();    // reached, but not introduced to the player yet: the map does that
   void HideMasterButton();

@@ -9,7 +9,7 @@ namespace game {
 // hunt follows after the chests.
 class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  public:
-  Ref<GameObject> playButton, clickBlocker;  // set in the scene; the blocker covers the map while a chest is shown
+  Ref<GameObject> playButton, clickBlocker;  // placed by the author; the blocker covers the map while a chest is shown
 
   static bool HasSkinToGive();
   static bool IsCoinChest(int levelIndex, bool claimed);  // otherwise the chest has a ball
