@@ -15,11 +15,12 @@ namespace app {
 //     seed 1    date "2026-03-01 10:00"    lang en    net on     these are the defaults
 //     tuning FILE     the remote configuration: assets/tuning/live.json; `none` for the built-in values
 //     world FILE      all numbers of the world map, instead of assets/tables/world.json
-//     data DIR        the player's files; by default a new folder. A name without a path is a folder of this run
+//     data DIR        the folder with the player's files. By default, a new folder is made for this run; a name without
+//                     "/" is a folder inside it
 //     photo FILE      the picture that the player chooses when the game asks for a photo
 //     reached N       the player has reached level N and closed all popups on the way; the game opens at home
-//     level N         the same, and starts the game with level N open, so it must come last. The next touch begins the
-//                     run. Without `reached` and `level`, a new player begins in level 1 in the same way
+//     level N         the same, but the game opens in level N, and the next touch begins the run. Must be the last of
+//                     these commands. Without `reached` and `level`, a new player begins in level 1 in the same way
 //   Time:
 //     frames MS       from now on, each frame takes MS milliseconds, as on a slower phone; also before the first frame
 //     frames 8 50     frames take random times between 8 and 50 ms, and sometimes 300
@@ -41,14 +42,16 @@ namespace app {
 //     finger 2        the next touches are those of a second finger, until `finger 1`. The first finger stays in place
 //     pinch X Y F S   moves two fingers F times as far apart at this place, within S seconds
 //     tap random S    random taps and drags for S seconds
-//     autoplay on     the game's autoplayer turns the view, up to the edge of each gap; `off` ends every form
-//     autoplay lose   the same, but it turns the next danger under the ball
-//     autoplay S D    a finger turns the view, with S seconds of reaction time and up to D degrees of error. It aims at
-//                     the middle of gaps, and collects what lies there: 0.2 5 is a good player
+//     autoplay on     the game's autoplayer plays the level: it turns the tower until the ball is above the edge of a
+//                     gap. `autoplay off` ends all kinds of autoplay
+//     autoplay lose   the autoplayer turns deadly pieces under the ball
+//     autoplay S D    a simulated finger plays the level, with S seconds of reaction time and up to D degrees of error.
+//                     It aims at the middle of gaps, and collects letters and keys: 0.2 5 is a good player
 //     back            the back key
 //     type TEXT       replaces the text in the text field that was tapped, then presses the return key
 //   Events during a game:
-//     size 540 960    changes the size of the screen, as on a phone that folds. Never wider than an upright tablet
+//     size 540 960    changes the size of the screen, as on a phone that folds. Widths above 3/4 of the height are
+//                     reduced to that
 //     notch 60 30     changes the pixels covered by the phone's controls at the top and the bottom
 //     leave S         puts the game into the background for S seconds
 //     newcontext      deletes all data on the graphics card, as Android may do while the game is in the background
@@ -67,8 +70,9 @@ namespace app {
 //     repeat N        runs the lines up to `end` N times; cannot be nested
 //     set pref KEY int|float|text VALUE                  also before the first frame
 //     net off         the device is offline and cannot reach the server, until `net on`; also before the first frame
-//     adverts S       an advert appears S seconds after the request, and answers S seconds after its end. From 1.5 on,
-//                     a video is covered; from 60 on, the game gives it up. It gives up other adverts from 3 on
+//     adverts S       an advert appears S seconds after the request, and reports its end S seconds late. After 1.5
+//                     seconds without the requested video, the game shows a cover that the player can leave. It waits
+//                     60 seconds for a video, and 3 seconds for other adverts
 //     platform person 1   the account that signs in with Google from now on; or `person 2`, `cancel`, `timeout`, or
 //                         `sheet`, on which the player chooses. Also before the first frame
 //     run PROGRAM ...     runs a program of this computer, and fails if that fails; see tests/play/server/nginx/

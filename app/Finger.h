@@ -12,7 +12,7 @@ class Finger {
   explicit Finger(int number = 1) : number_(number) {}
   int Number() const { return number_; }
   void Press(base::Vec2 place);
-  void MoveTo(base::Vec2 place);  // also while it is up; Press sets a new place
+  void MoveTo(base::Vec2 place);  // also works while the finger is up, but Press then sets a new place
   void Release();
   bool IsDown() const { return isDown_; }
   base::Vec2 Place() const { return place_; }

@@ -96,9 +96,9 @@ class [[nodiscard]] SharedTask : public AnySharedTask {
   }
 };
 
-// Where the code continues that awaits a completion's task: RunLater on a thread of its own, RunInside within the call
-// that ends the task. Use RunInside only if that code must have run before the call returns. Never end such a task
-// while holding a lock.
+// When a SharedCompletion ends its task, the code that awaits the task continues. RunLater: on another thread.
+// RunInside: inside the call that ends the task. Use RunInside only if the awaiting code must have run before this call
+// returns, and hold no lock during the call.
 enum class Waiters { RunLater, RunInside };
 
 // A task that the caller ends by one of the Try functions. Only the first call ends the task and returns true. Copies

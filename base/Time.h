@@ -5,7 +5,8 @@
 
 namespace base {
 
-// Seconds on the clock of Delay and Pause: real time, or the clock of StepTasks. Never decreases. Use only differences.
+// Returns seconds of real time, the time in which Delay and Pause wait. Never decreases; only differences are
+// meaningful. In driven runs and tests, StepTasks advances this time instead.
 double Uptime();
 
 // A date with time, for offers, lives and daily rewards. For the clocks of frames see engine/platform/Clock.h.

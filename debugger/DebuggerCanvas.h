@@ -18,11 +18,12 @@ class DebuggerCanvas : public Component {
  public:
   inline static Ref<DebuggerCanvas> Instance;  // also set while it is closed
 
-  void Open();   // if this device may open it; otherwise shows the reason
+  void Open();   // shows the reason instead if this device may not open the debug screen
   void Close();  // does nothing if it is closed
   bool IsOpen() const;
 
-  std::vector<std::function<void(Screen& home)>> atTop;  // add content above the list of pages
+  // Called whenever the list of pages is shown, to add content above the list.
+  std::vector<std::function<void(Screen& home)>> atTop;
 
  private:
   void OnCreated() override;

@@ -36,7 +36,7 @@ class Preferences {
   static bool LackValues();
   static void SetComplete();
 
-  static void EndFrame();  // for the frame loop
+  static void EndFrame();  // called by the frame loop at the end of each frame
 };
 
 }  // namespace engine

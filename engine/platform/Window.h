@@ -31,7 +31,7 @@ class Window {
   static void PutAway();                            // shows the phone's home screen; does nothing on a desktop
   static bool IsHidden();                           // minimised: the player does not see the game
   static bool WaitForEvents(double seconds = 1e6);  // blocks until there are events; false if none came
-  static void ShowKeyboard(bool show);              // while the player writes; Input gets the text
+  static void ShowKeyboard(bool show);              // call with true while the player writes; Input receives the text
   static bool HasKeyboard();                        // false also after the player has closed the keyboard
   static bool HasScreenKeyboard();                  // true on phones; see TextField
   static void KeepScreenOn();                       // otherwise the phone switches the screen off after a while

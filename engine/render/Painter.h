@@ -23,23 +23,24 @@ class Painter {
   ~Painter() { gl::LoadNoMore(); }
   Painter(const Painter&) = delete;
 
-  // `isRead`: Read or ShowKept follows. Such a picture is drawn into a texture and copied into the window by Finish, as
-  // are those that glow, and those that are narrower than the window. All others are drawn into the window itself: for
-  // phones that draw in tiles, each copy of the screen costs as much as the whole interface.
+  // Begins a picture. Pass true for `isRead` if you will call Read or ShowKept: the picture is then drawn into a
+  // texture, and Finish copies it into the window. Pictures with a glow, or narrower than the window, take the same
+  // way. All other pictures are drawn directly into the window, since on phones that draw in tiles, each copy of the
+  // screen costs as much as the whole interface.
   void Begin(bool isRead);
   enum class Quality { Best, Quick };  // quick: with plainer edges when there is no graphics card
   // Draws the world. `hiddenFoot`: the part of the height, from below, where the interface will cover it.
   void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky, Quality quality,
              float hiddenFoot);
-  void PaintNothing();  // when the interface will cover everything
+  void PaintNothing();  // call it in place of Paint if the interface will cover the whole world
   void Finish();        // shows the picture in the window
 
-  // Draws only these things, on a transparent ground as large as the frame's screen.
+  // Draws only the objects of `list`, on a transparent background as large as the frame's screen.
   gl::Pixels Portray(const DrawList& list, const Frame& frame);
   // A texture with a blurred copy of what is drawn so far. It stays as it is until the next call.
   GLuint BlurFrame();
-  // Keeps a copy of the latest finished picture. The window does not give its picture back, so it may be put together
-  // once more: `drawInterface` then draws the interface of that picture again.
+  // Keeps a copy of the latest finished picture. A picture in the window cannot be read back and is drawn once more:
+  // `drawInterface` must then draw its interface again.
   void KeepPicture(void (*drawInterface)());
   void ShowKept(float alpha);  // draws that copy over the present picture
   void ForgetKept();           // frees the copy

@@ -9,18 +9,18 @@ class Sky {
  public:
   struct Look {
     base::Color top, bottom;
-    float fever = 0;  // fever has its own discs
+    float fever = 0;  // 0 to 1: shows the discs of the sky in fever
     float range = 1;  // the share of the height over which the colours blend
     bool clouds = true;
-    float turned = 0;  // above 0: the colours lie side by side, shifted by this value less 1
+    float turned = 0;  // 0: `top` is above `bottom`. Otherwise they lie side by side, shifted by `turned` - 1
     bool operator==(const Look&) const = default;
   };
 
   Sky();
   void Paint(const Look& look, int width, int height);  // does nothing if nothing has changed
-  void Show() const;                                    // behind everything, using the depth of the picture
-  void ShowClouds(const Target& on);                    // over the picture, at the foot of the tower
-  void ShowBeside(int left, GLuint window);  // in the window, on both sides of a picture that begins at `left`
+  void Show() const;                         // draws the sky behind everything, using the depth of the picture
+  void ShowClouds(const Target& on);         // draws the clouds at the foot of the tower, over the picture
+  void ShowBeside(int left, GLuint window);  // fills the window on both sides of a picture that begins at `left`
   GLuint Texture() const { return behind_.Texture(); }  // the colour behind each pixel; alpha: the number of cloud rows
 
  private:

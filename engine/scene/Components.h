@@ -9,11 +9,11 @@ namespace engine {
 // The awake components by class and by callback, so that lookups need no search. Only this folder uses it.
 class Components {
  public:
-  static void Register(Component& component);  // once, when it is added to its object
+  static void Register(Component& component);  // call once, when the component is added to its object
   static const std::string& ClassName(const Component& component);
 
-  static void Add(Component& component);     // when it wakes up
-  static void Remove(Component& component);  // when it falls asleep
+  static void Add(Component& component);     // call when the component wakes up
+  static void Remove(Component& component);  // call when the component falls asleep
   static void ForgetSleepers();              // call it before their memory is freed
 
   // Casts to a class or interface; null if that is impossible. Uses dynamic_cast only once for each class.

@@ -12,7 +12,7 @@ class LeftwardScript {
   static bool IsAllOf(std::string_view text);  // it has such letters, and none of other scripts
   // The nesting level of each character in text of mixed direction. Odd levels run from right to left.
   static std::vector<signed char> Levels(std::u32string text);
-  static char32_t Mirrored(char32_t bracket);  // anything else stays the same
+  static char32_t Mirrored(char32_t bracket);  // returns the opposite bracket; other characters stay the same
 };
 
 }  // namespace engine

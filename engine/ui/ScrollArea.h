@@ -36,7 +36,7 @@ class ScrollArea : public Element {
 
  protected:
   void OnFrame() override;
-  void OnDisabled() override { Halt(); }  // otherwise it would glide on when it is opened again
+  void OnDisabled() override { Halt(); }  // stops the gliding, which would continue at the next opening
   float Window() const;                   // the visible length
   virtual void ShowMoved() {}             // after a change of the content or the view
   void Move(float offset);                // may go beyond the ends

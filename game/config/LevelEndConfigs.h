@@ -5,7 +5,7 @@
 // What happens at the finish. Field names are keys of the remote configuration.
 namespace game {
 
-// The steps below the finish that multiply the score.
+// The platforms below the finish that multiply the score.
 struct BonusEndConfig {
   bool IsEnabled = true;
   int FirstTimeAppearLevel = 0;
@@ -13,7 +13,7 @@ struct BonusEndConfig {
   static const base::Record& Fields();
 };
 
-// The offer to continue when the ball stops on these steps.
+// The offer to continue when the ball stops on such a platform.
 struct BonusEndContinue {
   bool IsEnabled = false;
   bool AutoHide = false;

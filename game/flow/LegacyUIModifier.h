@@ -18,7 +18,7 @@ class LegacyUIModifier : public Component {
   void CheckForSagaMap();
   void DeactivateLegacyMainMenu();
 
-  Routine HoldPrewarmedScene();  // runs in place of the entry if the scene was loaded ahead
+  Routine HoldPrewarmedScene();  // reports that the scene was loaded ahead; the player enters it later
 
  protected:
   void OnStart() override;

@@ -32,7 +32,7 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void SetCameraBaseRotationAndPosition(bool animate);
   void SetCameraBaseRotationAndPosition(Vec3 position, Vec3 eulerAngles);
   void SetCameraOffset(float a, float b, float c);
-  void Orbit(Vec3 center, float degrees);  // when the player turns the view
+  void Orbit(Vec3 center, float degrees);  // turns the camera around `center`; call it when the player drags
   void OnReviveCallback();
 
   void SuspendForLevelTransition();

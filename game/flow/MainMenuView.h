@@ -13,7 +13,7 @@ class MainMenuView : public View<MainMenuView> {
 
   using View::Show;
   void Show(int level);
-  void Hide() override;  // the level starts
+  void Hide() override;  // call when the level starts
 
   // ---- for callers outside this game ----
   void ShowNotification(bool show);

@@ -30,8 +30,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   Ref<GameObject> worldMap;  // replaces the saga map once the player has reached the world map
   Ref<SagaMapView> sagaMapView;
   std::vector<Ref<GameObject>> sagaMapObjects;  // shown and hidden with the map
-  // The play buttons; each may be null. `playWithRVButton` is the map's button for a level with a video. The others
-  // belong to a smaller navigation bar: its button, and one icon for a level with and one without a video.
+  // The play buttons; each may be null. `playWithRVButton` is on the map, for levels that begin with a video. A smaller
+  // navigation bar has one button with two icons: for levels with and without a video.
   Ref<GameObject> playWithRVButton, playIconSmallerNavBar, playWithRVIconSmallerNavBar;
   Ref<Rect> playSmallerNavBarButton;
   float playButtonBottomModifier = -225;  // added once to the position of the small play button
@@ -69,7 +69,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void SelectedBonusLevel();
   void SelectedBossLevel();
   void UnSelectBonusLevel();
-  static bool selectedBonusLevel() { return LevelChoice::Selected() == LevelType::ASRM; }  // for the next press of PLAY
+  // True if the next press of PLAY opens a bonus level.
+  static bool selectedBonusLevel() { return LevelChoice::Selected() == LevelType::ASRM; }
   static bool selectedBossLevel() { return LevelChoice::Selected() == LevelType::BOSS; }
 
   // ---- out of a level ----
@@ -77,8 +78,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   // level that the player's country gains. Without it, the country gains a whole level.
   void LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate,
                  std::optional<float> lostProgress = {});
-  // Call when the player closes a screen that lies over the level. Returns false if the player did not open it from
-  // home: then the level goes on.
+  // Call when the player closes a screen that lies over the level. Returns to the home screen if the player opened the
+  // screen from there. Otherwise returns false, and the player stays in the level.
   bool LeaveScreenForHome();
   void FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
   void ReloadSagaMap(bool shouldBlockSkipOnStart);

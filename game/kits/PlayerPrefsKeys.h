@@ -88,7 +88,7 @@ class PlayerPrefsKeys {
 
   // Bonus and boss levels
   static constexpr const char* EXOTIC_SHOWED_POPUP = "showedPopup";
-  // The level whose offer comes one level later.
+  // The level at which the offer of a bonus or boss level was postponed to the next level.
   static constexpr const char* EXOTIC_PUT_OFF_LEVEL = "exoticPutOffLevel";
   static constexpr const char* EXOTIC_BONUS_DID_FIRST = "didFirstBonusLevel";
   static constexpr const char* EXOTIC_BONUS_TRY = "BonusTry";

@@ -19,9 +19,11 @@ struct LevelDataGeneratorSettings;
 // The wanted properties of one ring.
 struct RingTarget {
   float difficulty = 0;
-  bool fever = false;   // part of a row of aligned rings, through which the ball falls into fever
-  float feverTurn = 0;  // turn from the ring above, within that row
-  bool first = false;
+  // True: the ring is part of a fever stretch. This is a row of rings whose gaps lie below each other, so that the ball
+  // falls through all of them and gets into fever.
+  bool fever = false;
+  float feverTurn = 0;  // degrees between the gaps of this ring and of the ring above in the stretch
+  bool first = false;   // true: the first ring of the level
 };
 
 // Returns true if gaps at these angles would let the ball fall through rings that should stop it.
@@ -32,15 +34,16 @@ struct RingPlace {
   const RingData* above = nullptr;
   int previousDirection = 0;              // direction in which `above` turned from the ring above it: 1, -1 or 0
   FallTest unplannedFall = {};            // may be empty
-  const RingData* windowBelow = nullptr;  // the first ring of a fever stretch, if one begins directly below
-  float windowStep = 0;                   // turn from ring to ring in that stretch
+  const RingData* windowBelow = nullptr;  // the ring below if it begins a fever stretch, otherwise null
+  float windowStep = 0;                   // `feverTurn` of this stretch
 };
 
+// The arguments of GenerateRing: values of RingTarget and RingPlace, with the random choices already made.
 struct RingContext {
   float targetDifficulty = 0;
   const RingData* previousRing = nullptr;
-  float turnOffset = 0;
-  int turnDirection = 0;  // 0: either
+  float turnOffset = 0;   // added to the usual turn from the ring above, in degrees
+  int turnDirection = 0;  // 1 or -1; 0: either
   FallTest unplannedFall = {};
   const RingData* windowBelow = nullptr;
   float windowStep = 0;
@@ -70,10 +73,13 @@ class LevelDataGenerator {
   // Generates a ring with nearly the wanted difficulty. The validator must have accepted the ring above.
   CheckedRing GenerateRingNear(const RingTarget& target, const RingPlace& place, bool spikes, float spacing,
                                Random& random, const LevelDataValidator& validator) const;
-  RingData GenerateRing(const RingContext& context) const;  // a single attempt, without spacing
+  // Generates a ring once, without checking the result. The caller sets its spacing.
+  RingData GenerateRing(const RingContext& context) const;
 
+  // Plans the rings of a new level: their difficulty and the fever stretches. Fever stretches avoid `locked` rings.
   std::vector<RingTarget> PlanLevel(const LevelRequest& request,
                                     const std::function<bool(int)>& locked = nullptr) const;
+  // The same for an existing level: keeps its fever stretches.
   std::vector<RingTarget> PlanAsBuilt(const LevelData& level, const LevelRequest& request) const;
 
   // IncludedRules returns the rules of the features that the request includes. RollFeatures makes a ring special by
@@ -89,7 +95,7 @@ class LevelDataGenerator {
   // Returns why no level for this request can have the feature; empty if some can.
   std::string WhyNoFeature(FeatureKind kind, const LevelRequest& request) const;
   std::string WhyNonePlaced(const FeatureRule& rule, const LevelData& level, const LevelRequest& request) const;
-  // Returns some rings of each difficulty at which the level can have features.
+  // Returns generated example rings, some for each difficulty that occurs among the rings that may get a feature.
   const std::vector<RingData>& SampleRings(const LevelRequest& request, const std::vector<RingTarget>& targets) const;
 
  private:

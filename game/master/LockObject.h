@@ -6,15 +6,15 @@
 
 namespace game {
 
-// For the tab of the second mode: hides the tab if the mode is disabled, and locks it until the player has unlocked the
-// mode. A tap on the lock shows the required level.
+// The lock on the second mode's tab in the navigation bar. Hides the tab if the mode is disabled, and locks it until
+// the player has unlocked the mode. A tap on the lock shows the required level.
 class LockObject : public Component {
  public:
   Ref<GameObject> lockObject;  // the padlock
   Ref<Group> lockToolTip;
   Ref<Label> lockToolTipText;
 
-  void OnLock();  // replaces the tab's own ButtonPressed
+  void OnLock();  // call when the tab is pressed: opens the tab, or shows the required level
 
  private:
   void OnEnabled() override;

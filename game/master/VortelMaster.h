@@ -28,8 +28,9 @@ class VortelMaster : public Component {
   void SetMode(const std::string& key, float time);
   void Play();                              // opens the shop if there is too little energy
   void Revenge(const std::string& userID);  // costs no energy, and ignores the bet
-  void CheckStartPopups();                  // a new symbol event, then raids
-  void SetValue(const std::string& from, int value, int valueMultiplier);  // "steal": the stolen amount
+  void CheckStartPopups();                  // shows the news: a new symbol event, otherwise raids on the island
+  // Stores the result of a steal; `from` is "steal".
+  void SetValue(const std::string& from, int value, int valueMultiplier);
 
   // ---- passed on to the run ----
   void Pause(bool val);

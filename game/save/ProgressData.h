@@ -7,10 +7,11 @@
 
 namespace game {
 
-// How far the player has come.
+// The player's progress: levels, records and chests.
 class ProgressData final : public SaveSection<ProgressData> {
  public:
   static constexpr int LastLevel = 999'999;  // higher numbers count as damaged
+  // NotCounted: LastBonus or LastBoss in a save of an earlier release, which did not record them.
   static constexpr int NotCounted = -2, NoChest = -1;
 
   int CurrentLevel = 0;  // counted from 0
@@ -28,7 +29,8 @@ class ProgressData final : public SaveSection<ProgressData> {
   int BonusTry = 0;
   int BossTry = 0;
   int ShowedPopup = 0;
-  // The number of the last bonus level taken, -1 before the first; the levels after it wait.
+  // Number of the last bonus or boss level that the player has started; -1 before the first. Later levels of this type
+  // wait on the map.
   int LastBonus = NotCounted;
   int LastBoss = NotCounted;
   int DeclinedChest = NoChest;   // the level of the last chest that the player left closed

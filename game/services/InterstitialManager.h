@@ -32,8 +32,8 @@ class InterstitialManager : public SingletonMB<InterstitialManager> {
 
   // Calls back exactly once: when the advert is over, or at once if none is shown.
   void ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag);
-  static bool IsCanShowFS();
-  static bool IsInterstitialBreakActive();
+  static bool IsCanShowFS();                // true if an interstitial is loaded and due
+  static bool IsInterstitialBreakActive();  // true if the configuration has a break before interstitials
   // Reports coins for an advert to analytics. `playLevel` counts from 0; if empty, the current level is used.
   static void CurrencyTransactionEvent(int amount, sdk::ItemType currencyType, TransactionPlacementID placement,
                                        const std::string& subPlacement, MoneyTransactionType type,

@@ -11,7 +11,8 @@ class AbbrevationUtility {
   static std::string AbbreviateScore(double score);
   static std::string AbbreviateCoins(double coins);
 
-  // The separators of the device's language and country. A label style for long numbers needs ThousandsMark.
+  // The separators of the device's language and country. For unabbreviated numbers, set TextStyle::thousands to
+  // ThousandsMark.
   static char32_t ThousandsMark();
   static char DecimalPoint();
 

@@ -133,6 +133,6 @@ void AddBackground(engine::Rect& screen);
 
 // ---- entrances of popups, and of items that follow each other by 0.05 s ----
 
-engine::Playback PopIn(engine::Rect& area, float delay = 0);  // invisible until then
+engine::Playback PopIn(engine::Rect& area, float delay = 0);  // the area is invisible until the delay is over
 
 }  // namespace kit

@@ -49,7 +49,8 @@ class PresenceService : public IPresenceService,
   using Answer = sdk::Result<PresencePingResult, PresenceError>;
   base::SharedTask<Answer> SendPresenceAsync(PresenceStatus status, PresenceMetadata metadata = {},
                                              base::CancellationToken token = {});
-  std::int64_t NextPingHintSeconds() const { return nextPingHintSeconds_; }  // the server's wish; 0 if it has none
+  // Seconds until the next ping that the server asks for; 0 if it does not ask.
+  std::int64_t NextPingHintSeconds() const { return nextPingHintSeconds_; }
 
   // Replace the clock, for example in tests. Set them before the first sign-in.
   std::function<double()> ClockOverride;

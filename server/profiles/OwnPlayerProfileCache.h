@@ -13,7 +13,7 @@ class OwnPlayerProfileCache : public std::enable_shared_from_this<OwnPlayerProfi
 
   void Load();                                  // call once at the start; reads in the background
   void AcceptOwner(const std::string& userId);  // empty: accepts any owner
-  void DropPersisted();                         // also a profile that is being read
+  void DropPersisted();                         // deletes the stored profile, even if it is being read
   void Dispose();                               // ignores what is still being read
 
  private:

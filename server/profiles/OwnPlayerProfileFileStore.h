@@ -13,7 +13,7 @@ class IOwnPlayerProfileStore {
  public:
   virtual ~IOwnPlayerProfileStore() = default;
   virtual base::SharedTask<std::optional<PlayerData>> TryReadAsync() = 0;  // empty if the data are not a profile
-  virtual void Delete() = 0;                                               // later, after a read that has begun
+  virtual void Delete() = 0;  // waits in the background for a read that has begun
 };
 
 // A store in a file. Damaged files are kept.

@@ -7,7 +7,7 @@ namespace game {
 // The slingshot in front of a rival's island. It bends when the ball is pulled, and springs back.
 class SlingShot : public Component {
  public:
-  Ref<Transform> fork, pouch;  // placed by the author
+  Ref<Transform> fork, pouch;  // set in the scene
   void Idle();
   void Attack();  // pulls for 0.33 s, then releases
 

@@ -41,7 +41,7 @@ class VortelBase : public Component {
   void Build(int segmentIndex);     // builds the next level, or repairs; opens the lobby if the player cannot afford it
   void Reset();                     // returns to the first island
   bool ShouldUpgradeTower() const;  // true if the island is complete
-  bool IsCelebrating() const { return celebration_.IsRunning(); }  // the celebration of a complete island; others wait
+  bool IsCelebrating() const { return celebration_.IsRunning(); }  // true while a complete island is celebrated
 
   // ---- a rival's island ----
   void ShowEnemy(bool isRevenge);
@@ -52,7 +52,7 @@ class VortelBase : public Component {
 
   void ResumeTutorial();
   void ShowUI();
-  void Steal() {}  // handled by its panel
+  void Steal() {}  // does nothing: the panel of the steal does the work
   void Block(bool) {}
   void Pause(bool isPaused) { Send("WORLD", "SHOW", isPaused ? "false" : "true"); }  // hides or shows its marks
 

@@ -94,7 +94,7 @@ class Economy {
   TowerRewardInfo GetSegmentFinishReward(int level) const;  // for the last level of a building
   TowerRewardInfo GetAttackReward(int level) const;
   TowerRewardInfo GetStealReward(int level) const;
-  bool IsForceAttackFail(int level, int fixedRewardCount) const;  // for an attack of the first rounds that must fail
+  bool IsForceAttackFail(int level, int fixedRewardCount) const;  // true if `fixedDiskLuckReward` lets this attack fail
   void DEBUGForceSymbolRewardToggle() { DEBUG_forceSymbolReward = !DEBUG_forceSymbolReward; }
 
   static const base::Record& Fields();

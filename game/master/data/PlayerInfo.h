@@ -46,7 +46,7 @@ class PlayerInfo : public Referable {
   int currentTowerLevel = 0;
   std::vector<int> currentTowerSegmentLevels = std::vector<int>(5);
   int playCount = 0, fixedRewardCount = 0, successfulPlayCount = 0;  // rounds on this island: begun, completed, won
-  bool isTowerRewardOwed = false;  // everything was built, but there was always some damage
+  bool isTowerRewardOwed = false;  // all buildings are complete; the reward follows when none is damaged
 
   // ---- loading, and snapshots for lessons ----
   void Forget() { isLoaded_ = false; }  // call when another player begins: nothing is stored until LoadData
@@ -73,7 +73,7 @@ class PlayerInfo : public Referable {
 
   // ---- energy ----
   bool ConsumeEnergy(int amount);  // returns false and changes nothing if there is too little
-  int UpdateCurrentEnergy();       // with all due energy, which the caller must store: it is due only once
+  int UpdateCurrentEnergy();       // returns the energy with everything due; store it, since it is due only once
   void AddDueEnergy();             // call before adding other energy: above the maximum, none is due
   std::string GetRemainingTime();  // until the next energy, such as "00:59:59"; also adds energy that is due
   void SetNextBetMultiplier();
@@ -112,7 +112,7 @@ class PlayerInfo : public Referable {
   void UpdateLastTimelineOpen();  // sets the current time
   void UpdateTimer() { OnTimeChange.Raise(); }
   Date lastOpenedTimeline, lastShopRVUpdate;  // year 1: never
-  Date lastRaidCheckTimer = Date::UtcNow();   // raids until this time are known
+  Date lastRaidCheckTimer = Date::UtcNow();   // raids up to this time are already generated
 
   static int GetSagaMaxPlayedLevel();  // in the classic game
   int coin = 0;                        // stored, but unused

@@ -16,8 +16,8 @@ class Resource : public Referable {
   explicit Resource(int start = 0) : amount(start), visibleAmount(start) {}
   void Add(int value, bool isAbsolute = false);  // `isAbsolute`: replaces the amount
 
-  // Animates the display to the amount. If `changedAmount` is not 0 or `isStart` is set, changes it by that instead, as
-  // landing rewards do.
+  // Animates the displayed amount to the real one. Landing rewards pass `changedAmount`, or `isStart`: the displayed
+  // amount then changes only by `changedAmount`.
   void UpdateVisibleAmount(int changedAmount = 0, bool isStart = false);
   void ShowAtOnce(int value);  // also stops the animation
 

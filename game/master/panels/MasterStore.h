@@ -28,7 +28,7 @@ class MasterStore : public Referable {
   void Deliver(const std::string& productId);           // call for a paid pack, now or from an earlier session
 
  private:
-  virtual void Confirm(const std::string&) {}  // the purchase is stored
+  virtual void Confirm(const std::string&) {}  // call when the purchase is stored
   // The store's id of the purchase that is being delivered, the same for each attempt. Empty: no id.
   virtual std::string OrderIdOf(const std::string& /*productId*/) { return ""; }
   void ConfirmWhenStored(const std::string& productId);

@@ -15,10 +15,11 @@ class PanelMenuController : public GSUIPanelController {
 
   void SetData(const std::vector<std::string>& arguments) override;
   void OnBottomButton(const std::string& wanted);  // `wanted`: the screen to open
-  void OnFront() override;                         // a hint may be waiting at the tower
-  void OnBackKey() override;                       // from shop and island to the tower, from the tower to the map
-  void OnTowerInfoChanged();                       // requests the current configuration
-  static void OnAnimationCompleted(const std::vector<std::string>& arguments);  // for "SYMBOL_ACQUIRED"
+  void OnFront() override;                         // shows a hint that waited until the lobby is visible
+  void OnBackKey() override;  // leads from shop and island to the tower, and from the tower to the map
+  void OnTowerInfoChanged();  // requests the current configuration
+  // Opens "PanelSymbolRewards" with the rewards in `arguments`.
+  static void OnAnimationCompleted(const std::vector<std::string>& arguments);
   void Report(const std::string& button) const;  // to analytics; the button is named like the screen that it opens
 
  private:

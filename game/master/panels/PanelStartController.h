@@ -39,7 +39,7 @@ class PanelStartController : public GSUIPanelController {
   void ShowState();
   void SetInGame(bool isInGame);
   void Move(int slot, float seconds);
-  void SwitchOff(const Ref<Toggle>& toggle);  // like a tap of the player
+  void SwitchOff(const Ref<Toggle>& toggle);  // does the same as a tap on the toggle
   Ref<Toggle> ActiveToggle() const;
 };
 

@@ -53,8 +53,8 @@ class ChunkGenerator : public Component {
   int GetDiskCount() const;               // of the current chunk
   float GetCurrentDiskDragValue() const;  // progress of the ball in the chunk, 0 to 1
 
-  // Creates a disk from a pool, by default at the end of the tower. An unknown type gives the pool's first disk, an
-  // empty pool that of Begin.
+  // Creates a disk from a pool, by default at the end of the tower. Uses the pool's first disk if the type is unknown,
+  // and the pool Begin if the pool is empty.
   ChunkData GetChunkData(int difficulty, int type);
   ChunkData GetChunkData(int difficulty, int type, float angle, float height = -1);  // -1: at the end
   static Vec2 RandomPositionOnDisk(float inner, float outer);                        // distances from the middle

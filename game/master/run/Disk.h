@@ -62,7 +62,7 @@ class Disk : public Component {
   DiskType diskType = DiskType::Begin;
   bool IsDestructible = true;  // the ball can fall past the disk
   std::vector<Ref<DiskItem>> platformItems;
-  bool breaksLikeRings = false;  // like in the levels, without covering the ball; false: all pieces fly off in a row
+  bool breaksLikeRings = false;  // true: pieces fly like those of rings in levels, and do not cover the ball
 
   // Lets the pieces fly apart, then destroys the disk with everything on it. Calls `onBroken` just before that. The
   // routine's owner must outlive the disk.

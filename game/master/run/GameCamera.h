@@ -22,7 +22,7 @@ class GameCamera : public Component {
   void CacheTargetTransform();             // call after changing `target` directly
   void SetCameraBaseRotation();
   void SetPositionX(float x, float seconds);  // slides to ShopX, TowerX or BaseX
-  void ResetPosition();                       // at the top of the tower
+  void ResetPosition();                       // moves the camera to the top of the tower
   float PositionX() const { return positionX_; }
   void Shake(float seconds, float frequency, float amplitudeFactor);
 

@@ -48,7 +48,7 @@ class Player : public Component, private IBallSquashStretchContext {
 
   void Pause();
   void Play();
-  void ResetPosition();               // above the first disk
+  void ResetPosition();               // moves the ball above the first disk
   void SetDragValue(float progress);  // progress in the chunk, 0 to 1
 
   // Reactions to a contact.
@@ -61,7 +61,7 @@ class Player : public Component, private IBallSquashStretchContext {
   bool IsGlowing = false;
   void GlowOn();
   void GlowOff();
-  void SetFever(bool on);  // the fire behind the ball
+  void SetFever(bool on);  // shows or hides the fire behind the ball
 
   void SetFeverColor();
   void ShowColors();  // call after the looks have changed

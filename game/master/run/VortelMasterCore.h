@@ -41,12 +41,12 @@ class VortelMasterCore : public Component {
 
   // ---- rounds ----
   void Play();           // the caller has already taken the energy
-  void Pause(bool val);  // while another screen is visible
+  void Pause(bool val);  // call with true while another screen is visible
   void Resume();
   void ProcessFinish();        // call when the reward is paid: prepares the next round
   void ProcessFinishSymbol();  // call when the symbols were shown: prepares the next round
   void OnAttackDone(int lastAttackRewards);
-  void OnStealDone(int lastStealRewards, int lastStealRewardsMultiplied);  // without and with the bet
+  void OnStealDone(int lastStealRewards, int lastStealRewardsMultiplied);  // the stolen cash, without and with the bet
   void PayOwed(const OwedRound& owed);                                     // pays a round from an earlier session
   void ResetLost();         // call after a lost round, when the screen is covered
   void ResetLostAfterIS();  // call after the advert: uncovers the screen
@@ -54,7 +54,7 @@ class VortelMasterCore : public Component {
 
   // ---- view ----
   void Reset();          // creates a new tower
-  void ResetPosition();  // at the top of the tower
+  void ResetPosition();  // moves ball and camera to the top of the tower
   void SetPositionX(float x, float time);
   void SetCameraTarget();  // follows the ball again
   void SetBetterSkin(int id);

@@ -24,8 +24,8 @@ class GSUIPanelController : public Component {
   virtual void SetEvents(const std::vector<GSEventData>&, const std::string& /*key*/) {}
   virtual void Init(const std::vector<std::string>&) {}     // after opening
   virtual void SetData(const std::vector<std::string>&) {}  // also while closed; the first field names the data
-  virtual void OnFront() {}                                 // the panel above was closed
-  virtual void OnBehind() {}                                // another panel opens above
+  virtual void OnFront() {}                                 // called when the panel above was closed
+  virtual void OnBehind() {}                                // called when another panel opens above this one
   virtual void OnBackKey() {}                               // called for the top panel, unless the key closes it
 
   Ref<GameObject> GetCollectorTarget(const std::string& key) const;  // the first match, or null

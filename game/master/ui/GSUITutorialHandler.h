@@ -57,11 +57,11 @@ class GSUITutorialHandler : public GSEventHandler {
   void PlayTutorial(const std::string& id);  // an id without a step is only stored; stops a running lesson
   // Call when the player has used the object with this tag. `isForced`: continues whatever the lesson waits for.
   void ContinueTutorial(const std::string& tag, bool isForced);
-  void OnCover();  // the player has tapped the cover
+  void OnCover();  // call when the player has tapped the cover
   // Hides a short hint when the player goes to another screen. If the player has not seen the hint yet, ResumeTip shows
   // it again.
   void EndTip();
-  void ResumeTip();          // the player has returned
+  void ResumeTip();          // call when the player has returned
   bool IsWaitCover = false;  // a tap on the cover continues the lesson
   void ExecuteEvents(const std::vector<TutorialCommand>& commands);
   Routine MakeTutorialScreen(std::string id);  // shows the step `id` if it is still running

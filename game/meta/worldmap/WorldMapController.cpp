@@ -40,7 +40,7 @@ int WorldMapController::GetCompletedCountryCount() {
   const auto world = WorldV3SimulationController::Instance();
   return world ? static_cast<int>(world->LocalPlayer().countries.size()) : 0;
 }
-// The level that unlocks the world map does not fill the first country. Bonus, boss and mission levels fill none.
+// All won levels fill the country, except the level that unlocks the world map.
 void WorldMapController::StoreWin() {
   const bool hasLedHere =
       LevelChoice::Type() == LevelType::NORMAL && Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==

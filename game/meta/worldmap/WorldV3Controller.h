@@ -94,7 +94,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
 
   WorldV3PersistenceController stored_;
   bool isInitialized_ = false, isOpened_ = false;
-  bool hasTakenIn_ = false;  // since the program start
+  bool hasTakenIn_ = false;  // true if a level was counted since the program start
   bool isFrozen_ = false;
   bool isLevelLost_ = false;                                           // the latest level that was added was lost
   Fill fill_;                                                          // what the fill screen shows

@@ -9,9 +9,11 @@ class CoinView : public View<CoinView> {
  public:
   Ref<Label> currencyText;
 
-  void SetCurrency(int value, bool scaleFeedback = true);           // with a small jump; shown unless inactive
-  void SetDisplayedCurrency(int value, bool scaleFeedback = true);  // the same, but also activates the object
-  void SetDisplayedText(int value);                                 // for callers that animate the count themselves
+  // Shows this number of coins, with a small jump if `scaleFeedback` is true. SetDisplayedCurrency also activates the
+  // object. SetDisplayedText only changes the text, for callers that animate the count themselves.
+  void SetCurrency(int value, bool scaleFeedback = true);
+  void SetDisplayedCurrency(int value, bool scaleFeedback = true);
+  void SetDisplayedText(int value);
   void SetOnTheWay(int coins);  // coins of the balance that still fly here; they are shown when they land
 
   // ---- for callers outside this game ----

@@ -6,13 +6,13 @@
 namespace game {
 class FeedbackUI;
 
-// Announces each new level of the endless tower.
+// Shows "Level up!" over the tower at each new level of the endless mode.
 class FeedbackUIManager : public SingletonMB<FeedbackUIManager> {
  public:
   Vec2 levelUpPosition;  // in the UI's safe area
 
-  void SpawnLevelUpFeedbackUI(const std::string& text);  // replaces any praise on the screen
-  bool IsCalling() const;
+  void SpawnLevelUpFeedbackUI(const std::string& text);  // removes "Perfect!" and similar texts from the screen
+  bool IsCalling() const;                                // true while the text is visible
 
  private:
   void OnEnabled() override;

@@ -40,7 +40,7 @@ class GameplayHudController : public Component {
   void HideFailure();  // hides the texts about a lost run
   static ComboFeedbackTier GetComboTier(int comboStrength);
 
-  // These hide something until the next level:
+  // Hide parts of the display until the next level.
   void HideScore();
   void HideTopScore();
   void HideProgress();
@@ -51,7 +51,8 @@ class GameplayHudController : public Component {
   void ResetForNewLevel();
 
   // ---- for callers outside this game ----
-  float ProgressionLerp(int platformId, int lastPlatformId) const;  // a tenth of the way to the ball's progress
+  // Fill of `progression`, moved by a tenth toward the ball's progress.
+  float ProgressionLerp(int platformId, int lastPlatformId) const;
 
  private:
   void OnEnabled() override;

@@ -40,9 +40,11 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<GameObject> highScoreLabel;
   Ref<Label> highScoreText;  // null: the label in highScoreLabel
   float highScoreColorTweenDuration = 0.6f;
-  float scoreCountTime = 0;            // seconds; 0 shows the score immediately
-  std::string coinFormat = "{}";       // for the coins that were won
-  bool beatsOlderRecordsOnly = false;  // for levels won in a row, each of which has the highest score so far
+  float scoreCountTime = 0;       // seconds; 0 shows the score immediately
+  std::string coinFormat = "{}";  // for the coins that were won
+  // The score grows over levels won in a row, so each of them beats the last one. True: only a record from before this
+  // row counts as beaten.
+  bool beatsOlderRecordsOnly = false;
   Ref<Rect> coinGroup;
   Ref<TweenAnimation> coinAppear, coinClose;  // animate the coin group instead of the default movements
   Ref<Button> nextButton, rvButton;

@@ -7,7 +7,7 @@ class Templates;
 
 namespace scenes {
 
-void AddFullMapTemplate(engine::Templates& list);  // the world map, while it is open
-void AddFullMap(engine::GameObject& parent);       // opens the map; always active
+void AddFullMapTemplate(engine::Templates& list);  // the objects of the open world map
+void AddFullMap(engine::GameObject& parent);       // the component that creates these objects when the map is opened
 
 }  // namespace scenes

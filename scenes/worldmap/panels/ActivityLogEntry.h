@@ -14,7 +14,7 @@ namespace scenes {
 class WorldV3ActivityLogEntryView : public engine::Component {
  public:
   static constexpr float height = 132;
-  static constexpr float entranceSeconds = 0.3f;  // in which the other rows make room
+  static constexpr float entranceSeconds = 0.3f;  // duration of the entrance; the other rows move down meanwhile
 
   // ---- placed in the scene ----
   base::Ref<engine::Rect> container;  // the whole row

@@ -5,6 +5,7 @@
 
 namespace server {
 
+// Implements IDailyRewardsService, with one handler for each container.
 class DailyRewardsService : public LiveOpsService<IDailyRewardsService, DailyRewardContainerHandler>,
                             public IDailyRewardsSyncCacheReport,
                             public IDailyRewardsServiceHooks {

@@ -301,7 +301,8 @@ auto OffersService<Interface, Offer>::ClaimAsync(std::string offerId) -> base::S
   co_await base::Settled(claiming);
   pipeline->End();
   if (const OfferRef current = snapshot_.Find(offerId)) OnClaimEnded(*current);
-  if (claiming.Result().IsSuccess()) recovery_->OnGiven(claimId);  // the caller gives the rewards in this same step
+  // The caller gives the rewards before anything else runs.
+  if (claiming.Result().IsSuccess()) recovery_->OnGiven(claimId);
   co_return claiming.Result();
 }
 

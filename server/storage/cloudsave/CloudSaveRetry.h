@@ -3,11 +3,13 @@
 
 namespace server {
 
-// Retries after 15 s, 30 s, 60 s and so on, up to five minutes. Waits for one retry at a time. Main thread only.
+// Retries a failed step of the cloud save after 15 s, 30 s, 60 s and so on, up to five minutes. Main thread only.
 class CloudSaveRetry : public std::enable_shared_from_this<CloudSaveRetry> {
  public:
   explicit CloudSaveRetry(CloudSaveDelay delay = base::Delay) : delay_(std::move(delay)) {}
 
+  // Calls `retry` after the next delay, unless `stillNeeded` returns false then. Does nothing if a retry is already
+  // scheduled.
   void Schedule(std::function<bool()> stillNeeded, std::function<void()> retry, const base::CancellationToken& token);
   void Reset() { delaySeconds_ = 0; }  // call after a success, or if no retry is needed any more
 

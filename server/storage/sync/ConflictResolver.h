@@ -67,14 +67,14 @@ class IConflictResolver {
   using Decisions = std::map<std::string, ConflictDecision>;  // by key
   virtual ~IConflictResolver() = default;
 
-  // The server's copy wins for keys without a decision. The storage waits for the answer, so calls of the storage that
-  // save something are refused during Resolve.
+  // Returns a decision for each key; the server's copy wins for keys without one. Do not save anything through the
+  // storage inside Resolve: the storage waits for the answer, and refuses such calls.
   virtual base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
                                               base::CancellationToken token) = 0;
 };
 
-// Optional interface of a resolver that can veto a decision. A decision is reversed if the guard allows only the other
-// direction.
+// Optional interface of a resolver that can veto a decision. The storage calls AllowsOverwrite with the winning copy as
+// `incoming`. If it returns false, but true with both copies exchanged, the other copy wins.
 class IStorageWriteGuard {
  public:
   virtual ~IStorageWriteGuard() = default;

@@ -15,15 +15,15 @@ class StorageUpload {
   base::SharedTask<FlushResult> PushAsync(FlushOperationRef operation, Token token);
 
  private:
-  // For objects that were created because the server could not be asked: returns the sequence numbers of their rows on
-  // the server, by key.
+  // Some objects were created with default values because the server could not be reached. Returns the sequence numbers
+  // of those that have a row on the server after all, by key: an upload would replace these rows.
   base::SharedTask<std::map<std::string, std::int64_t>> FindUnseenRowsAsync(FlushOperationRef operation, Token token);
   base::SharedTask<PutObjectsAtomicResult> PutObjectsAtomicTrackingTimeoutAsync(FlushOperationRef operation,
                                                                                 Token token);
   base::SharedTask<FlushResult> ReadAnswerAsync(PutObjectsAtomicResult answer, FlushOperationRef operation,
                                                 Token token);
   base::SharedTask<FlushResult> SynchronizeForFlushAsync(FlushOperationRef operation, Token token);
-  // Call after a synchronization. Whether the server still lacks something that the flush should upload.
+  // Call after a synchronization. Returns true if the server still lacks something that the flush should upload.
   bool HasPendingUploadFor(const FlushOperation& operation) const;
   void NotifyWriteResults(const FlushAttempt& attempt, bool succeeded) const;
 

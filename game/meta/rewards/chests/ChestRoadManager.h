@@ -19,7 +19,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   static int DueLevel();   // level of the waiting chest, from 0; -1: none
   static bool IsAnyDue();  // true for a waiting chest or word hunt's prize; other news are shown later
 
-  void ShowChest(int levelIndex);  // when the ball lands beside the chest
+  void ShowChest(int levelIndex);  // call when the ball lands beside the chest
   void TryShowPendingChest();      // the chest of DueLevel, on the map
   void TryShowEventChest();        // the prize of a word hunt
   void TryShowAtHome();            // on a country's home screen: the last chest of the map, or the prize of a word hunt

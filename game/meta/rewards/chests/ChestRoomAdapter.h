@@ -33,7 +33,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   Ref<Button> rvButton, noThanksButton;  // shown when all keys are used
   std::vector<RewardInfo> defaultRewards;
   RewardInfo defaultBestReward;
-  // Until the player can leave; the same while no video is loaded.
+  // Delay before the player can leave: with a loaded video, and without one.
   float secondsToNoThanks = 3, secondsWithoutVideo = 3;
 
   void Show(std::function<void()> callback);  // `callback` runs when the player has left
@@ -43,7 +43,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   void ShowButtons();          // call when all keys are used
   void HideButtons();
   void OnRVClicked();
-  void Hide();  // the player leaves
+  void Hide();  // call when the player leaves the room
 
   // ---- for callers outside this game ----
   std::optional<RewardInfo> NextReward() const;  // of the next chest
@@ -53,7 +53,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   void OnCreated() override;
   void OnStart() override;
   void OnDisabled() override;
-  void OfferVideo();  // for more keys
+  void OfferVideo();  // offers more keys for a video
   void SetInteractable(bool interactable);
 
   std::vector<RewardInfo> rewardsLeft_;

@@ -14,8 +14,9 @@ class ChestRoomAdapter;
 class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public SurvivesLevelChange {
  public:
   static constexpr const char* popup = "chest-room";
-  Ref<ChestRoomAdapter> room;  // in the popup, or inactive in a scene without it; null: uses the room in the scene
-  Template chestRoomPanel;     // for a scene without room and popup
+  // Null unless the popup is open. A scene without this popup either sets an inactive room, or the template of a room.
+  Ref<ChestRoomAdapter> room;
+  Template chestRoomPanel;
   int keysNeededToOpen = 3;
   int levelsWithoutKey = 0;  // number of levels without a key after a level in which the player has found one
   Event<> onKeyCollected;
@@ -33,7 +34,7 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
 
   void CommitPendingKeys();
   static void DiscardPendingKeys() { pendingKeys = 0; }
-  void AddKeys(int count);  // after a video
+  void AddKeys(int count);  // call when the player has watched a video for keys
   void UseKey();            // opens a chest
   // Calls `onClose` once: when the player leaves the room, or at once if there are too few keys. Never calls it if the
   // scene changes meanwhile.

@@ -35,7 +35,8 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
 
   // Return null if the chest cannot be shown, or is shown in the scene.
   std::shared_ptr<PopupHandle> ShowChestPopup();
-  std::shared_ptr<PopupHandle> ShowEventChestPopup(const std::function<void()>& finished = {});  // called at its end
+  // `finished` is called when the popup is closed.
+  std::shared_ptr<PopupHandle> ShowEventChestPopup(const std::function<void()>& finished = {});
 
   // Callbacks of the popup's buttons.
   void ClaimChest();

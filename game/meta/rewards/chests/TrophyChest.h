@@ -8,12 +8,12 @@ class Confetti;
 // A closed chest on a panel. It wiggles from time to time, in real time.
 class TrophyChest : public Component {
  public:
-  Ref<Picture> chestObject;  // placed by the author, on a child object
+  Ref<Picture> chestObject;  // set in the scene; on a child object
   Ref<Transform> rays;       // rotate behind the chest
   Ref<Confetti> coinsParticles, smokeParticles;
 
   void Close(const std::string& look);  // `look`: such as "sprites/large/chest"; the open chest has "-open" at the end
-  void ActivateChest(bool shown);       // without rays
+  void ActivateChest(bool shown);       // shows or hides the chest, but not its rays
   float LaunchClaimBehaviour();         // opens the chest; returns the duration in seconds
   void ActivateRays(bool shown);
   void LaunchSmokeParticles();

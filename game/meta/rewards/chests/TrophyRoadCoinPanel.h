@@ -6,7 +6,7 @@ namespace game {
 // Counts up the coins from a chest.
 class TrophyRoadCoinPanel : public Component {
  public:
-  Ref<Label> gainCoinCountTxt;  // placed by the author
+  Ref<Label> gainCoinCountTxt;  // set in the scene
 
   void SetGainCountTxt(int gain, bool alreadyAdded);  // `alreadyAdded`: the balance includes them
 

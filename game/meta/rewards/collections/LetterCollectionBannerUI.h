@@ -35,7 +35,7 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   // Steps of the banner, for derived classes.
   virtual void ResetState();
   virtual void DelayedAnimation(const std::string& word, int progress);  // shows the new letter
-  virtual void FinishCollect();                                          // after the last letter
+  virtual void FinishCollect();                                          // called after the last letter
 
  private:
   void OnCreated() override;

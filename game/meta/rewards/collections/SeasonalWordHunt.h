@@ -71,15 +71,16 @@ class SeasonalWordHunt {
   static double RemainingTime();  // in seconds
   static std::string FormatRemaining(double seconds);
 
-  static bool Seen();  // the player has seen this hunt
+  static bool Seen();  // true if the player has opened this season's hunt
   static void MarkSeen();
 
   // ---- the next word; return false if the given word is no longer the current one ----
   static bool AdvanceWord(const std::string& eventKey, int index, bool payCoins);
   static bool CanSkip();
   static bool IsSkipPending() { return skipPending; }
-  static bool TrySkip(std::function<void(bool advanced)> result);  // for a video
-  static void ResetSession();                                      // ignores the answer of a running video
+  // Offers a video, and completes the word if the player has watched it.
+  static bool TrySkip(std::function<void(bool advanced)> result);
+  static void ResetSession();  // ignores the answer of a running video
 
   // ---- grand prize, until the player opens its chest ----
   struct Prize {

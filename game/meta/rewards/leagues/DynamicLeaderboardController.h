@@ -27,15 +27,15 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   DynamicLeaderboardSettingsModel settings;
   Ref<DynamicLeaderboardScreen> dynamicLeaderboardScreen;
 
-  Ref<DynamicLeaderboardScreen> leaguesDynamicLeaderboardScreen;  // while its popup is there
+  Ref<DynamicLeaderboardScreen> leaguesDynamicLeaderboardScreen;  // null unless its popup is open
   bool hasUnevenScores = false;  // of the rivals; false: their scores lie at equal distances
   // Number of levels that the player must have won before a video for another climb is offered.
   int winsBeforeVideo = 0;
   int rivalDraws = 1;  // number of groups of 18 rivals that are drawn before the same rivals appear again
   Ref<GameObject> leaderboardUIGroup;  // may be null; shown again with each climb in a league
 
-  Event<bool> RvWatch;       // the player wants to climb again; true: after the full video
-  Event<> OnHighlightArrow;  // follows RvWatch, with leagues
+  Event<bool> RvWatch;       // the video for another climb has ended; true: the player has watched it to its end
+  Event<> OnHighlightArrow;  // raised after RvWatch if leagues are enabled; LeagueTab then animates the arrows
   Event<> Next;              // the player continues
 
   static bool HasAppeared();  // true if leaderboard and leagues are enabled and unlocked

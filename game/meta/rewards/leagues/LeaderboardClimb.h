@@ -28,7 +28,7 @@ class LeaderboardClimb {
   int ranks = 1;                      // number of ranks from the old to the new one, including both
   std::int64_t score = 0;             // points of the level
   std::int64_t totalScore = 0;        // total score, including the level
-  std::int64_t scoreBelow = 0;        // the scores of rivals that are already behind the player count down from here
+  std::int64_t scoreBelow = 0;        // upper limit for the scores of rivals behind the player
   int spacing = 0;                    // points between two rivals that the player does not pass
   bool hasUnevenScores = false;       // true: the differences between the rivals' scores vary
   bool staysFirst = false;            // the player was already at the top

@@ -50,14 +50,15 @@ class LeagueInfoPanel : public Component {
   Ref<Rect> highlightMask, avatarIndicator;  // behind and above the slot of the player's league
 
   void Show(const LeaguesManager& leagues);
-  void ShowRankUp(const LeaguesManager& leagues);  // shows the way up from the league below; without buttons
+  void ShowRankUp(const LeaguesManager& leagues);  // animates a promotion to the player's league, without buttons
 
  private:
   void OnCreated() override;
   void ShowAt(const LeaguesManager& leagues, int league, bool hasWaysOut);
   void SetWaysOut(bool shown);
   void StandAt(const LeaguesManager& leagues, int current);
-  void SetUpSlot(LeagueInfoSlot& slot, const League& league, int distance);  // `distance`: above the player's own
+  // `distance`: number of leagues above the player's own.
+  void SetUpSlot(LeagueInfoSlot& slot, const League& league, int distance);
   void SetSlotSelected(const LeagueInfoSlot& slot, const League& league);
   void ShowPercentage(const LeaguesManager& leagues, int league);
   void DOTAnimateSequence(const LeaguesManager& leagues, int current);

@@ -10,7 +10,7 @@ class LeagueNavbarNotif : public Component {
   Ref<Button> leagueButton;
   bool comesBack = true;  // true: at each program start; false: only for a new league
 
-  void Visited();  // the player has opened the page
+  void Visited();  // call when the player has opened the page
 
  private:
   void OnStart() override;

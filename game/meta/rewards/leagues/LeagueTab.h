@@ -5,18 +5,19 @@
 namespace game {
 class LeagueInfoPanel;
 
-// The page with all leagues. Opens over a level that has not begun, over the leaderboard, and once automatically after
-// the first promotion.
+// Opens and closes the page with all leagues. The page covers the leaderboard, or a level that has not begun. It also
+// opens by itself after the player's first promotion.
 class LeagueTab : public Component {
  public:
   static constexpr const char* popup = "league-info";
 
-  Ref<LeagueInfoPanel> infoTab;  // set while its popup is open, or placed in a scene without the popup
+  // Null unless its popup is open. Set it only in a scene without this popup.
+  Ref<LeagueInfoPanel> infoTab;
 
   void OpenLeagueTab();
   void CloseLeagueTab();
-  void AutoOpenInfo();    // shows the page for a moment, then continues the game
-  void HighlightArrow();  // in the leaderboard
+  void AutoOpenInfo();    // shows the page for 2.5 seconds, then continues the game
+  void HighlightArrow();  // animates the leaderboard's arrows, unless the player stays in first place
 
   // ---- for callers outside this game ----
   void ToggleInfoTab(bool active) { active ? OpenLeagueTab() : CloseLeagueTab(); }

@@ -25,7 +25,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
 
   // Not empty, the lowest first; must live as long as the program.
   const std::vector<League>* leagues = &LeagueLadder::Get().leagues;
-  // Set while their popups are open, or placed in a scene without these popups.
+  // Null unless their popups are open. Set them only in a scene without these popups.
   Ref<LeagueRewardPanel> leagueRewardPanel;
   Ref<RankUpPanel> rankUpPanel;
 

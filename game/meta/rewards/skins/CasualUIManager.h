@@ -50,7 +50,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
 
   // ---- set while the shop is open ----
   Ref<SkinShopView> view;
-  Ref<CurrencyFlyFx> skinShopCoinFly;  // placed by the author if the shop is part of the scene
+  Ref<CurrencyFlyFx> skinShopCoinFly;  // set in the scene if the shop is part of it
 
   Event<bool> OnSkinShopStatusChanged;         // true: open
   Event<bool> OnSkinShopLotteryStatusChanged;  // true: running
@@ -76,7 +76,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void UpdateBuyButtonTimer(double remaining);           // seconds
   void RefreshSkinShopCurrentTabNotification();
   void RefreshSkinShopCoinCounterText();
-  void LaunchSkinShopCoinCounterLockedAnimation();  // for too few coins
+  void LaunchSkinShopCoinCounterLockedAnimation();  // call when the player has too few coins
   // Flies coins that are already paid to the counter, which counts them as they land. 0: the counter does not change.
   void LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin = nullptr, int gained = 0);
 
@@ -100,7 +100,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   bool setNavBarFocus_ = true;
   bool popupStateCaptured_ = false, playWasActive_ = false, inputWasActive_ = false, previewWasActive_ = false;
   bool lotteryRuns_ = false;
-  std::queue<std::function<void()>> nextLotteries_;  // lotteries won during this one, for example by a video
+  std::queue<std::function<void()>> nextLotteries_;  // lotteries that wait for the end of the running one
   Playback skinShopCoinCounterLockedSequence_;
   Ref<ResourceCounter> countingPurse_;  // paused while coins fly to it
 };

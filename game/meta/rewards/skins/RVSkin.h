@@ -23,7 +23,7 @@ class RVSkin : public Skin {
   void KeepPrize() override;
   void CheckRVValues();
   void SetRVValues(RVSkinData& skin);
-  static void TrackVideo(const RVSkinData& skin);  // a video that did not unlock the ball yet
+  static void TrackVideo(const RVSkinData& skin);  // reports a video after which the ball is still locked
 
  private:
   void ShowRest();

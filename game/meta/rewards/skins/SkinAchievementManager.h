@@ -26,7 +26,7 @@ class SkinAchievementManager {
   // ---- for callers outside this game ----
   static void IncreaseValue(int challenge);
   static void DecreaseValue(int challenge);
-  static void ResetData();                                            // all feats
+  static void ResetData();                                            // deletes the progress of all feats
   static void CheckResults();                                         // marks feats with a full counter as done
   static std::optional<std::string> GetCounterString(int challenge);  // such as "3 / 10"
   static float GetProgressValue(int challenge);                       // 0 to 1

@@ -14,7 +14,7 @@ class SkinButtonHolder : public Component {
   std::vector<Ref<SkinBuyButton>> skinBuyButtons;
 
   void OpenSkinButtons();
-  void OpenMissingButtons();  // only disabled buttons
+  void OpenMissingButtons();  // opens the buttons that are not open yet
   void CloseSkinButtons();    // highlights the buttons after a tap on a locked ball
   void ActivateBuyButtons(bool shown);
   void LaunchSkinBuy();

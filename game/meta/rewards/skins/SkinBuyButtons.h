@@ -117,7 +117,7 @@ class AchievementSkinBuyButton : public SkinBuyButton {
   void OnStart() override {
     if (!hasToldFeat_) ActivateBuyButton(false);
   }
-  bool hasToldFeat_ = false;  // the first tap on a ball may also activate this object
+  bool hasToldFeat_ = false;  // true if a tap on a ball has shown this button before OnStart
 };
 
 class TrophyRoadBuyButton : public SkinBuyButton {

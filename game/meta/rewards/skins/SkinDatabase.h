@@ -14,7 +14,7 @@ namespace game {
 class SkinDatabase : public SingletonMB<SkinDatabase> {
  public:
   using Assets = std::vector<std::unique_ptr<SkinData>>;
-  std::function<Assets()> loadAssets;  // placed by the author; must include id 0, the ball of a new player
+  std::function<Assets()> loadAssets;  // set in the scene; must include id 0, the ball of a new player
 
   const std::vector<SkinData*>& Skins();
   void EnsureLoaded() { LoadSkinData(); }

@@ -28,7 +28,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   inline static Event<SkinData*> OnSkinUnlocked;
   inline static Event<const SkinData*> OnMCSkinChanged;  // null while the theme has its own skin
 
-  Ref<Transform> skinMeshRoot;  // placed by the author
+  Ref<Transform> skinMeshRoot;  // set in the scene
 
   int currentSkin = 0;
   int currentSkinPlatform = 0, currentSkinColumn = 0;  // splats and trunk, from the older menu
@@ -54,7 +54,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   void OnSkinPanelClosed(bool tracking);
   void ReleaseShopUI();  // call when the shop's balls are destroyed
   void CreateSkins(ESkinType type);
-  void CreateUnlockedEventSkins();  // on the page of the feats
+  void CreateUnlockedEventSkins();  // adds the won balls of events to the page of the feats
   void CreateRVSkins();
   void CheckSelectedSkin();  // finds the chosen ball
   void ChangeSkinSelection(Skin& skin);

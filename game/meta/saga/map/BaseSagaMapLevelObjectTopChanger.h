@@ -9,7 +9,7 @@ enum class ESagaMapObjectState { Selected = 0, Locked = 1, Unlocked = 2 };
 class BaseSagaMapLevelObjectTopChanger : public Component {
  public:
   virtual void ChangeTop(ESagaMapObjectState state) = 0;
-  virtual void Press() {}  // the ball has landed on the level
+  virtual void Press() {}  // call when the ball has landed on the level
 };
 
 }  // namespace game

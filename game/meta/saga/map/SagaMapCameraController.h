@@ -57,7 +57,7 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
   void OnCreated() override;
   void OnStart() override;
   void OnFrame() override;
-  void OnEnabled() override { velocity_ = 0; }  // otherwise the map would roll on after a level
+  void OnEnabled() override { velocity_ = 0; }  // stops the map, which would still roll after a level
   void MoveOn(float frames);
   void Drag(float frames);
   void PullBack(float offset);

@@ -68,7 +68,7 @@ class SagaMapLevelObject : public Component {
   void BounceShake();             // call when the ball lands on the level
 
   // ---- for callers outside this game ----
-  void SetBonusLevelVisual();  // only the bonus or boss level beside it
+  void SetBonusLevelVisual();  // updates only the bonus or boss level beside this level
 
  protected:
   virtual void Choose();  // called for a valid tap
@@ -77,7 +77,7 @@ class SagaMapLevelObject : public Component {
 
  private:
   void OnFrame() override;
-  void ShowLocked();  // after a tap
+  void ShowLocked();  // shakes the padlock when the player taps a locked level
 
   void UpdateExoticPlatform(SagaMapDynamicElementType type, Ref<GameObject> visual, bool scheduled, bool fromGameplay);
   void UpdateChestVisual();

@@ -19,7 +19,7 @@ class SagaMapLevelObjectDumb : public SagaMapLevelObject {
  private:
   friend class SagaMapLevelObject;  // sets the type
   void Choose() override;
-  void ChooseItself();  // after a win has unlocked the level
+  void ChooseItself();  // called when a win has unlocked the level
 };
 
 }  // namespace game

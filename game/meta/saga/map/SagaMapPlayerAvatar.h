@@ -43,10 +43,11 @@ class SagaMapPlayerAvatar : public Component {
   // Also true on the way there. False if the object shows another level than when the ball left for it.
   bool IsOn(const Ref<SagaMapLevelObject>& level) const;
   void MoveToNewSelected(Ref<SagaMapLevelObject> newTarget);
-  void MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way);  // hops along, and stays on the last one
-  void EnableAnimation(bool visible);                               // for the world map
-  void UpdateSkin();                                                // call after another skin was chosen
-  int CurrentSkinID() const { return lastSkinId_; }                 // 0 also for a ball without skins
+  // Hops from level to level, and stays on the last one.
+  void MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way);
+  void EnableAnimation(bool visible);                // shows or hides the ball, for the world map
+  void UpdateSkin();                                 // call after another skin was chosen
+  int CurrentSkinID() const { return lastSkinId_; }  // 0 also for a ball without skins
 
   // ---- internal steps ----
   void LoadSkinsDatas();

@@ -22,22 +22,23 @@ class SagaMapView : public Component {
   Ref<GameObject> goToMaxLevelButtonDown,
       goToMaxLevelButtonUp;  // lead back to the player's level, from above and from below it
   Ref<SagaMapPlayerAvatar> sagaMapPlayerAvatar;
-  // How many levels are visible behind and ahead of the highest one. Ahead, not fewer than there are objects: otherwise
-  // the map ends too early.
+  // Range of the visible levels, relative to the highest reached level. The second number must be at least the number
+  // of level objects; otherwise the map ends too early.
   Vec2 relativeLevelRange = {-5, 10};
   bool useDebugMaxLevel = false;
   int debugMaxLevel = 42;
-  bool reverseLevelCount = false;  // numbers fall along Z
+  bool reverseLevelCount = false;  // true: the numbers of the levels decrease along Z
   bool autoSelectBonusLevelOnUnlock = true;
-  bool walksFromLevelToLevel = false;  // the ball hops over all levels won since; false: it follows the camera
+  // True: after wins, the ball hops from level to level to the newest one. False: it follows the camera there.
+  bool walksFromLevelToLevel = false;
   int levelCountBetweenChest = 5;
   int chestPreviewBuffer = 5;
 
   // ---- for the scene flow, and changes of the player's progress ----
-  void UpdateCurrentMax(bool startup);  // the map is shown again: unlocks newly won levels
+  void UpdateCurrentMax(bool startup);  // call when the map is shown again: unlocks the levels after new wins
   void RefreshLevelObjects(bool fromGameplay);
   void SelectLastPossibleLevel();
-  void StartAutoMoveToMaxLevel();  // callbacks of the two buttons
+  void StartAutoMoveToMaxLevel();  // callback of the two buttons that lead back to the player's level
 
   int ChestPreviewRange() const;  // levels ahead of the highest one with visible chests
   bool IsAboutToOpen() const;     // true for any chest
@@ -46,7 +47,7 @@ class SagaMapView : public Component {
   // ---- for the parts of the map ----
   void LevelObjectSelected(SagaMapLevelObject& levelObject);
   void OnAutoMoveOver();
-  void ShowPlayButton();  // replaces the way back
+  void ShowPlayButton();  // replaces the buttons that lead back to the player's level
   Ref<SagaMapLevelObject> FindIfMaxLevelAlreadySpawned();
   Ref<SagaMapLevelObject> currentLevelObjectInSweetSpot;  // the level object in front of the camera
 

@@ -42,7 +42,7 @@ class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> 
 
   bool MissionReviveDone = false;  // already used in this level
   void ShowMissionRevive();        // after a moment, so that the player sees the failure
-  void QuitCurrentMission();       // the player gives up
+  void QuitCurrentMission();       // call when the player gives up
 
   void AddCollectibleToProgressionAndCheckCompletion();
   int GetCurrentCollectibleCount() const { return collected_; }

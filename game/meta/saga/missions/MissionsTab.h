@@ -9,7 +9,7 @@ class MissionsTab : public Component {
  public:
   static constexpr const char* popup = "challenges";
 
-  Ref<MissionsPanel> panel;  // set while its popup is open, or placed in a scene without it
+  Ref<MissionsPanel> panel;  // null unless its popup is open; set it only in a scene without this popup
   bool missionTabOpen = false;
 
   void OpenMissionTab();

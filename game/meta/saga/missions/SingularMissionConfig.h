@@ -6,14 +6,15 @@
 
 namespace game {
 
-// A kind of small mission, such as "Break 25 platforms". Its progress is stored under its event. Progress in a level
-// counts when the level is won.
+// A small mission, such as "Break 25 platforms". The missions follow each other in a cycle, and each mission returns in
+// every turn of the cycle with twice its last target. The progress is stored under the mission's event. Progress in a
+// level counts when the level is won.
 class SingularMissionConfig {
  public:
   SingularMissionConfig(std::string event, std::string description, int minimum = 0)
       : Event(std::move(event)), Description(std::move(description)), Minimum(minimum) {}
 
-  std::string Event;        // the counted event of a run
+  std::string Event;        // the event that is counted, such as a broken platform
   std::string Description;  // with {0} for the target; may be replaced by the text "MISSION_" and the event
   int Minimum;              // target of the first turn; some events have a fixed target
   int Reward = 0;           // coins, before limits are applied
@@ -23,7 +24,7 @@ class SingularMissionConfig {
   static constexpr const char* MissionCurrentCountPrefKey = PlayerPrefsKeys::SINGULAR_MISSION_COUNT_PREFIX;
   static constexpr const char* MissionTargetCountPrefKey = PlayerPrefsKeys::SINGULAR_MISSION_TARGET_PREFIX;
 
-  void Initialize(int reward);                     // a new turn; each completed turn doubles the target
+  void Initialize(int reward);                     // starts the mission, with the target of this turn
   int GetTargetCont(int minimum) const;            // target of this turn
   int GetOverrideMinimumFromRemoteConfig() const;  // the fixed target of the event; 0 if it has none
   int Progress() const;                            // number of completed turns

@@ -5,21 +5,23 @@
 
 namespace game {
 
-// The cycle of small missions, and which of them is running.
+// The list of small missions, which the player completes one after another. After the last mission, the first one
+// begins again with a higher target. One mission is always running.
 class SingularMissionsConfiguration {
  public:
   static constexpr const char* CurrentMissionEventPrefKey = PlayerPrefsKeys::SINGULAR_MISSION_EVENT;
   static constexpr const char* CurrentMissionIndexPrefKey = PlayerPrefsKeys::SINGULAR_MISSION_INDEX;
   std::vector<SingularMissionConfig> Missions;  // at least one
 
-  static std::string CurrentMissionEvent();  // of the running mission; empty before the first
+  // The `Event` of the running mission; empty before the first.
+  static std::string CurrentMissionEvent();
   static void SetCurrentMissionEvent(const std::string& missionEvent);
   static int CurrentMissionIndex();  // number of earlier missions
   static void SetCurrentMissionIndex(int index);
 
   SingularMissionConfig& GetCurrentMission();
-  SingularMissionConfig& GetNextMission();                                   // makes the next mission the running one
-  SingularMissionConfig& InitializeMission(SingularMissionConfig& mission);  // starts it with a new turn
+  SingularMissionConfig& GetNextMission();                                   // starts the next mission and returns it
+  SingularMissionConfig& InitializeMission(SingularMissionConfig& mission);  // starts this mission
   int CurrentIndex() const { return CurrentMissionIndex(); }
   int GetRewardValue() const;  // coins for the running mission, before limits
   void ResetAllMissions();

@@ -17,7 +17,7 @@ class RaceHost : public Component {
 
   // ---- set in the scene ----
   Ref<RaceModeRaceProgressUI> progressUI;
-  Ref<RaceModePopupStart> raceStartPopup;  // set while its popup is open, or placed in a scene without it
+  Ref<RaceModePopupStart> raceStartPopup;  // null unless the popup is open; set it only in a scene without this popup
 
   // ---- progress ----
   Race race;

@@ -12,11 +12,11 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   static constexpr const char *podiumPopup = "race-result-podium", *noPodiumPopup = "race-result-no-podium";
   Ref<RaceModePopupEnd> endPopupPodium, endPopupNoPodium;  // like `raceStartPopup`
 
-  bool waitsAfterLongBreak = false;  // a race is offered a level later then: see LevelBreak
+  bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, a race is offered one level later
 
   void CheckForPopup();      // offers a race when the player has come to one, and nothing covers the level
-  void LevelWon();           // stored together with the level
-  bool TryHandleLevelWin();  // once in a level
+  void LevelWon();           // call when a level is won: the race is stored together with the level
+  bool TryHandleLevelWin();  // returns true only for the first call in each level
   static bool HasSavedRace() { return Race::IsInProgress() || Race::IsOver(); }
 
   void HidePopup(bool lockIt);  // `lockIt`: until the next level

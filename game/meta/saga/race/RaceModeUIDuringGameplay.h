@@ -13,7 +13,7 @@ class RaceModeUIDuringGameplay : public Component, public SurvivesLevelChange {
  private:
   void OnCreated() override { isThere_ = true; }
   void OnStart() override;
-  void LevelStart();  // also after a revive
+  void LevelStart();  // call when a level starts, and after a revive
   void LevelWon();
   void LevelOver();
 

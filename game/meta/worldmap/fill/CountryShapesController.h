@@ -56,7 +56,7 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   Color CountryColor() const { return cubeCountryColors.empty() ? Color::White : cubeCountryColors.front(); }
   std::pair<Color, Color> GetCountryColors() const;  // the colour and its shade
   bool HasUsualColor() const { return CountryColor() == usualColor; }
-  void SetCountryColor();  // tints the objects placed by the author
+  void SetCountryColor();  // tints the objects that the scene sets
 
   template <class T = Transform>  // `includeChildren`: also objects below that have a T
   static void SetLayer(GameObject& object, Layer layer, bool includeChildren) {

@@ -49,7 +49,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Ref<Transform> PaintBucketTransform() const override;
   void ShowPaintbuckets();  // offers a bucket as soon as a video is loaded
   void OnRewardedVideoLoaded(bool isLoaded);
-  void PlayCelebration();  // for a full country
+  void PlayCelebration();  // call when the country is full
 
  protected:
   struct Times {  // seconds
@@ -67,12 +67,12 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   virtual std::string PointsText(float points) const;                       // `points`: fraction of a country
   virtual float FullBar(float fillAmount) const { return fillAmount; }      // number of points in a full bar
   virtual void SetStartState(float from, const WorldV3CountryFillShow& how);
-  virtual void ClaimMilestones(float /*to*/) {}               // gifts up to this progress
-  virtual bool HasClaimedMilestone() const { return false; }  // since Show
+  virtual void ClaimMilestones(float /*to*/) {}               // opens all gifts up to this progress
+  virtual bool HasClaimedMilestone() const { return false; }  // true if a gift was opened since Show
   virtual void UpdateCountryFillTextValue(float countryFillValue, bool instantly);
-  virtual void HideText();  // for a full country
+  virtual void HideText();  // called when the country is full
   virtual void HidePrompt();
-  virtual Tween PromptComes(float seconds);  // the prompt to continue
+  virtual Tween PromptComes(float seconds);  // animates the prompt to continue
 
   void InitializeInternal() override;
   void OnTappedInternal() override;
@@ -96,7 +96,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void LetColourIn();  // animates the first colour in an empty country
   void UpdatePercent(float share);
   void LetPaintFly(Vec2 from, float seconds);
-  void AimPaint();           // at the edge of the colour
+  void AimPaint();           // aims the flying paint at the edge of the filled part
   Vec2 EndOfPoints() const;  // end of the filled bar, on the canvas
   Vec2 FlagOnPole() const;   // the flag's position on the pole
   void Cheer();              // confetti, rays and header

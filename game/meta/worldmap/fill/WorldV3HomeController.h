@@ -16,8 +16,8 @@ class WorldV3HomeController : public SingletonMB<WorldV3HomeController> {
 
   // ---- set in the scene ----
   Ref<WorldV3HomeView> homeView;
-  // True: each level and program start brings the next paint bucket nearer, and offers count only if they were visible.
-  // false: each UpdateHome does.
+  // A paint bucket is offered after a configured number of steps. True: a step is a played level or a program start,
+  // and the count begins again only if the player has seen the offer. False: each call of UpdateHome is a step.
   bool countsGames = false;
 
   void SetHomeVisibility(bool isVisible);

@@ -40,7 +40,7 @@ class WorldV3AbstractBubbleIndicatorView : public Component {
 
 class WorldV3PlayerBubbleIndicatorView : public WorldV3AbstractBubbleIndicatorView {
  public:
-  Ref<WorldV3PlayerSkinView> skin;  // placed by the author
+  Ref<WorldV3PlayerSkinView> skin;  // set in the scene
 
  private:
   std::optional<Vec2> Target() const override;
@@ -48,7 +48,7 @@ class WorldV3PlayerBubbleIndicatorView : public WorldV3AbstractBubbleIndicatorVi
 
 class WorldV3QuestBubbleIndicatorView : public WorldV3AbstractBubbleIndicatorView {
  public:
-  Ref<Label> duration;  // placed by the author
+  Ref<Label> duration;  // set in the scene
 
   void SetTarget(Ref<WorldV3QuestIndicatorView> questIndicator) { target_ = questIndicator; }
 

@@ -43,8 +43,8 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
 
   // Shows what rivals did to the player: old and new entries. Opens automatically for new entries.
   void ShowActivityLogPanel(bool isAutomaticPrompt);
-  void TryShowActivityLogPanel(bool isAutomaticPrompt);  // only for new entries
-  void OnActivityPanelCloseClicked();                    // the player has read the log
+  void TryShowActivityLogPanel(bool isAutomaticPrompt);  // shows the activity log if it has new entries
+  void OnActivityPanelCloseClicked();                    // call when the player closes the activity log
   using Entries = std::vector<WorldV3AttackLogEntryModel>;
   Event<const Entries&, const Entries&, bool> ActivityLogOpen;
   Event<> ActivityLogClose;  // also raised to make room for a choice or a reward
@@ -56,7 +56,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   Ref<GameObject> PlayStartLevelTransition();
 
   // ---- for callers outside this game ----
-  void OnShieldClicked();  // only if there are entries
+  void OnShieldClicked();  // shows the activity log if it has entries
   // Call when another control is dragged or covers the map: blocks touches on the map.
   void OnMusicPlayerDrag(bool isMusicPlayerDragged);
   void OnFlightModeOpenClose(bool isOpen) { OnMusicPlayerDrag(isOpen); }

@@ -12,7 +12,7 @@ struct WorldV3ActiveQuestModel;
 
 class WorldV3AbstractCountryIndicatorView : public WorldV3AbstractIndicatorView {
  public:
-  void StartIdleAnimation();  // pulses
+  void StartIdleAnimation();  // the mark pulses
 
  protected:
   float GetScale() const override;
@@ -24,7 +24,7 @@ class WorldV3UncapturedCountryIndicatorView : public WorldV3AbstractCountryIndic
 // A mark on a rival's country. Each time the player chooses the country, one of the rival's shields breaks.
 class WorldV3OpponentCountryIndicatorView : public WorldV3AbstractCountryIndicatorView {
  public:
-  Ref<Picture> profilePictureImage;   // placed by the author
+  Ref<Picture> profilePictureImage;   // set in the scene
   std::vector<Ref<Picture>> shields;  // three
 
   void SetPlayer(const WorldV3PlayerModel& player);
@@ -40,7 +40,7 @@ class WorldV3OpponentCountryIndicatorView : public WorldV3AbstractCountryIndicat
 // A rival's picture.
 class WorldV3OpponentProfileView : public WorldV3AbstractIndicatorView {
  public:
-  Ref<Picture> profilePicture;  // placed by the author
+  Ref<Picture> profilePicture;  // set in the scene
   Ref<GameObject> crown;
 
   void SetPlayer(const WorldV3PlayerModel& player);
@@ -53,11 +53,11 @@ class WorldV3OpponentProfileView : public WorldV3AbstractIndicatorView {
 // The flag on one of the player's countries: it can be upgraded, or is complete.
 class WorldV3UpgradeIndicatorView : public WorldV3AbstractIndicatorView {
  public:
-  Ref<GameObject> upgradeIcon, completedIcon;  // placed by the author
+  Ref<GameObject> upgradeIcon, completedIcon;  // set in the scene
 
   void SetUpgradeState(const WorldV3CountryUpgradeModel& country);
   void UpdateView();
-  void SetHighlighted(bool isHighlighted);  // larger and above the others, or below them
+  void SetHighlighted(bool isHighlighted);  // true: enlarges the flag and draws it above all other marks
 
  private:
   void OnStart() override;

@@ -56,7 +56,7 @@ class WorldV3MapView : public Component {
   Event<> PanelsEnter;  // the panels return after an animation
 
   Routine PlayCountryUnlockAnimation(WorldV3CountryView* country);
-  void LightUp(WorldV3CountryView& country);  // when its continent opens
+  void LightUp(WorldV3CountryView& country);  // lights up the country when its continent opens
 
  private:
   void UpdateOwners();

@@ -7,7 +7,7 @@ struct WorldV3PlayerModel;
 // Names the rival whose country the player takes. Belongs on the label's own object. Hidden until SetEnabled.
 class WorldV3OpponentLabelView : public Component {
  public:
-  Ref<Label> labelText, opponentNameText;  // placed by the author
+  Ref<Label> labelText, opponentNameText;  // set in the scene
   Ref<Picture> profileImage;
 
   void Initialize();  // works once; called by SetEnabled and at the start

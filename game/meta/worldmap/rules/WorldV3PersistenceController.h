@@ -30,7 +30,8 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   // Won levels that no country has grown by yet. The key is older than the number: it was 0 or 1.
   int WinsWaiting() const { return GetInt("IsWinWaiting"); }
   void SetWinsWaiting(int wins) { SetInt("IsWinWaiting", wins); }
-  bool IsQuestWinWaiting() const { return GetBool("IsQuestWinWaiting"); }  // the level of a quest was won, besides
+  // True if the won level of a quest is not counted yet.
+  bool IsQuestWinWaiting() const { return GetBool("IsQuestWinWaiting"); }
   void SetIsQuestWinWaiting(bool isWaiting) { SetBool("IsQuestWinWaiting", isWaiting); }
   int GamesPlayedSinceLastSimulationStep() const { return GetInt("GamesPlayedSinceLastSimulationStep"); }
   void SetGamesPlayedSinceLastSimulationStep(int games) { SetInt("GamesPlayedSinceLastSimulationStep", games); }
@@ -39,7 +40,8 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   std::optional<WorldV3PlayerModel> CurrentStealingFromOpponent() const;
   void SetCurrentStealingFromOpponent(const WorldV3PlayerModel* rival);  // null: no rival
 
-  bool PaintBucketRvShownOnce() const { return GetBool("PaintBucketRvShownOnce"); }  // after a level
+  // True if a paint bucket was ever offered after a level.
+  bool PaintBucketRvShownOnce() const { return GetBool("PaintBucketRvShownOnce"); }
   void SetPaintBucketRvShownOnce(bool shown) const { SetBool("PaintBucketRvShownOnce", shown); }
 
   int QuestIndex() const { return GetInt("QuestIndex"); }  // number of quests so far

@@ -37,7 +37,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
 
   // ---- players and countries ----
   const WorldV3StateModel& StateModel() const { return state_; }
-  WorldV3StateModel& ChangeState() { return state_; }  // for other rules of the world
+  WorldV3StateModel& ChangeState() { return state_; }  // only for the other rules of the world map
   const WorldV3PlayerModel& LocalPlayer() const { return state_.localPlayer; }
   std::vector<WorldV3PlayerModel*> AllOpponents();
   std::vector<WorldV3PlayerModel*> AllPlayers();  // the player is last
@@ -63,8 +63,8 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   int ReadActivityLog();  // moves pending entries to the history, and returns their number
 
   // ---- for tools ----
-  static void DeleteStored();                             // for the next start
-  static void SetStored(const WorldV3StateModel& state);  // for the next start
+  static void DeleteStored();                             // deletes the stored world; the next start begins a new one
+  static void SetStored(const WorldV3StateModel& state);  // the next start continues this world
   void Restore(const WorldV3StateModel& state);           // replaces the running world
 
   // ---- for testers ----

@@ -8,7 +8,7 @@ namespace game {
 // A country's landmark. It is coloured once the player owns the country.
 class WorldV3LandmarkView : public Component {
  public:
-  std::vector<Ref<Renderer>> meshRenderers;  // placed by the author
+  std::vector<Ref<Renderer>> meshRenderers;  // set in the scene
   Ref<Material> lockedMaterial;              // for all parts before that
 
   void Initialize();  // stores the original materials; the first SetColored calls it, too

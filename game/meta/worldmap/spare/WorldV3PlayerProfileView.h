@@ -6,7 +6,7 @@ namespace game {
 // The player's picture, shown if there is a world map. Belongs on a parent of the picture's object.
 class WorldV3PlayerProfileView : public Component {
  public:
-  Ref<Picture> playerPic;  // placed by the author
+  Ref<Picture> playerPic;  // set in the scene
 
   void SetPic();  // shows the current picture
 

@@ -12,7 +12,7 @@ namespace game {
 // One shield, full or empty.
 class WorldV3ShieldHudView : public Component {
  public:
-  Ref<Picture> shieldBackground, shieldFill;  // placed by the author
+  Ref<Picture> shieldBackground, shieldFill;  // set in the scene
 
   void SetFilled(bool isFilled);
   Wait PlaySolidifyAnimation();
