@@ -32,6 +32,9 @@ class GameManager : public SingletonMB<GameManager> {
   bool isOpenTower = false;
   bool isOpenMap = false;             // the player wants to see it before the next level
   std::optional<float> lostProgress;  // in percent: this lost level leads home, where the player's country takes it in
+  // Set by the scene. After a long break, a win leads straight into the next level, and not to the player's country: see
+  // LevelBreak. The country takes the win in at the next visit.
+  bool visitsCountryAfterShortBreaks = false;
   int AttemptTryCount = 0;
   sdk::Properties analyticsDict;
 
@@ -75,6 +78,7 @@ class GameManager : public SingletonMB<GameManager> {
 
  private:
   void TrackLevel(const std::string& name) const;
+  bool SkipsMap() const;
   std::string LevelText() const;
   void WatchConnection();
   void OnPhaseChanged(GamePhase previous, GamePhase phase);

@@ -2,8 +2,8 @@
 
 namespace game {
 
-// Remembers whether the break between two runs was long: the player was shown a chest room, a promotion or the new
-// world on top of what follows every win. Offers that can come a level later read it, so that the player gets to play.
+// Remembers whether the break between two runs was long: the player was shown a chest, a promotion or a growing country
+// on top of what follows every win. Whatever can come a level later reads it, so that the player gets to play.
 // Nothing is stored: after a new start of the game, the break counts as short.
 class LevelBreak {
  public:

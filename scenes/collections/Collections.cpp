@@ -112,6 +112,7 @@ void AddKeys(GameObject& object, Rect& screen) {
   ChestRoomKeysManager& keys = object.Add<ChestRoomKeysManager>();
   keys.chestRoomPanel = Template::Named("Chest room");
   keys.levelsWithoutKey = 1;
+  keys.waitsForWorldNews = true;
   object.Add<ScenePopupBindings>().Bind(ChestRoomKeysManager::popup, keys, &ChestRoomKeysManager::room);
 
   Rect& found = screen.AddPanel("Keys", Layout::TopLeft({228, 84}, {40, 456}));

@@ -18,6 +18,7 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
   Template chestRoomPanel;     // for a scene without room and popup
   int keysNeededToOpen = 3;
   int levelsWithoutKey = 0;  // after a level in which the player has found a key, so many levels have none
+  bool waitsForWorldNews = false;  // the win that leads to the world map opens no room: the next win does
   Event<> onKeyCollected;
 
   static int KeysCount();  // without keys of an unfinished level
