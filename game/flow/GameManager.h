@@ -32,8 +32,8 @@ class GameManager : public SingletonMB<GameManager> {
   bool isOpenTower = false;
   bool isOpenMap = false;             // the player wants to see it before the next level
   std::optional<float> lostProgress;  // in percent: this lost level leads home, where the player's country takes it in
-  // Set by the scene. After a long break, a win leads straight into the next level, and not to the player's country: see
-  // LevelBreak. The country takes the win in at the next visit.
+  // Set by the scene. After a long break, a win leads straight into the next level, and not to the player's country:
+  // see LevelBreak. The country takes the win in at the next visit.
   bool visitsCountryAfterShortBreaks = false;
   int AttemptTryCount = 0;
   sdk::Properties analyticsDict;

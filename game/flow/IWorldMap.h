@@ -11,9 +11,9 @@ namespace game {
 // The world map as levels and the saga map use it. Exists even before the player has reached the world map.
 class IWorldMap : public SingletonMB<IWorldMap> {
  public:
-  static bool IsReached();                               // true if it is switched on and the player has got that far
-  static bool IsNew();                                   // true from the level that leads there until it is announced
-  static float GetActualProgress(float percentage);      // what a level adds to a country, in percent of the country
+  static bool IsReached();                           // true if it is switched on and the player has got that far
+  static bool IsNew();                               // true from the level that leads there until it is announced
+  static float GetActualProgress(float percentage);  // what a level adds to a country, in percent of the country
 
   Event<> OnAnimationComplete;  // a country has grown, and the home screen appears
 

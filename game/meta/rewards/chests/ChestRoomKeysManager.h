@@ -17,7 +17,7 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
   Ref<ChestRoomAdapter> room;  // in the popup, or inactive in a scene without it; null: uses the room in the scene
   Template chestRoomPanel;     // for a scene without room and popup
   int keysNeededToOpen = 3;
-  int levelsWithoutKey = 0;  // after a level in which the player has found a key, so many levels have none
+  int levelsWithoutKey = 0;        // after a level in which the player has found a key, so many levels have none
   bool waitsForWorldNews = false;  // the win that leads to the world map opens no room: the next win does
   Event<> onKeyCollected;
 

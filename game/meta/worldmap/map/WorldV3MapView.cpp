@@ -25,6 +25,7 @@ namespace game {
 
 namespace {
 constexpr std::size_t mostChoices = 3;
+constexpr float otherEnd = 540;  // countries that are so far apart on the map may be neighbours across the date line
 
 WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 // Null if continents are disabled.
@@ -33,6 +34,13 @@ Ref<WorldV3ContinentSegmentationController> Continents() {
                                                             : nullptr;
 }
 Vec2 MiddleOf(const WorldV3CountryModel& country) { return WorldV3Outlines::OnMap(country.position); }
+
+void MoveTinyToEnd(WorldV3Countries& countries) {
+  WorldV3Countries tiny = countries;
+  std::erase_if(tiny, [](const WorldV3CountryModel* country) { return !country->isTiny; });
+  std::erase_if(countries, [](const WorldV3CountryModel* country) { return country->isTiny; });
+  countries.insert(countries.end(), tiny.begin(), tiny.end());
+}
 }  // namespace
 
 // ---- countries ----
@@ -110,7 +118,7 @@ void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry
   WorldV3CountryView* const quest = quests ? GetCountryView(quests->PlayableCountry()) : nullptr;
   const WorldV3CountryModel* const middle = openModel.wasQuestFailed && quest ? &quest->CountryModel() : playerCountry;
   camera->ResetBoundaries();
-  if (middle) Frame(*middle);
+  if (middle) Frame(*middle, quest ? &quest->CountryModel() : nullptr);
   UpdateQuest();
   const WorldV3CountryModel* const won =
       openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest ? WonByQuest() : nullptr;
@@ -179,7 +187,8 @@ void WorldV3MapView::LightUp(WorldV3CountryView& country) {
   }
 }
 
-void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
+// Shows the country among its neighbours, together with the country of the quest.
+void WorldV3MapView::Frame(const WorldV3CountryModel& country, const WorldV3CountryModel* quest) {
   constexpr float most = 90;           // of a large country, to each side
   constexpr float neighbourhood = 75;  // greatest distance of a neighbour
   constexpr std::size_t neighbours = 4;
@@ -198,6 +207,7 @@ void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
       points.push_back(middle + (middle - place) * 0.5f);  // keeps a remote island away from the edge
     }
   }
+  if (quest && std::abs(MiddleOf(*quest).x - middle.x) < otherEnd) points.push_back(MiddleOf(*quest));
   WorldV3Outlines::Box all;
   all.Add(points);
   constexpr float flag = 0.25f;  // room below a small country
@@ -230,6 +240,7 @@ void WorldV3MapView::ShowUIAndCountryIndicatorsAnimated() {
 
 void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountry, bool isFillingCountryUnlocked) {
   choosablePlayerCountries_ = World().GetPickableCountries(false, static_cast<bool>(Continents()));
+  if (offersTinyCountriesLast) MoveTinyToEnd(choosablePlayerCountries_);
   if (choosablePlayerCountries_.size() > mostChoices) choosablePlayerCountries_.resize(mostChoices);
   ToggleUI(false);
   aroundChosen_ = AroundChoice(playerCountry);
@@ -271,7 +282,6 @@ void WorldV3MapView::ShowChoosableCountriesPickIndicators() {
 
 // Across the date line, countries are far apart on the map. If all choices are there, leaves out the current country.
 std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken) const {
-  constexpr float otherEnd = 540;  // distance on the map
   std::vector<Vec2> points;
   const auto addNear = [&] {
     for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
