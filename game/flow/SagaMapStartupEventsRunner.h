@@ -16,7 +16,9 @@ class SagaMapStartupEventBase : public Component {
 class SagaMapStartupEventsRunner : public Component {
  public:
   std::vector<Ref<SagaMapStartupEventBase>> events;
-  bool greetsOnce = false;      // runs no event when the map itself greets the player, with a chest or the second mode
+  // Runs no event when the map itself greets the player, with a chest or the second mode, nor after a long break: see
+  // LevelBreak.
+  bool greetsOnce = false;
   static bool IsMapGreeting();  // with a chest or the second mode
   // For other home screens. Chooses the event at once, then waits for so many seconds: the player may leave soon.
   Routine RunFirst(float realSeconds = 0);

@@ -103,7 +103,7 @@ constexpr Land lands[] = {
      "FFF6E0",
      "C08F5E",
      "5A7F6A",
-     {{{"FFD24F", "FF4F5E"}, {"B6EC6A", "7A3FE0"}, {"8FE8C0", "FF7A1E"}, {"FFB4D6", "128FA8"}, {"A8E0FF", "E83F8E"}}}},
+     {{{"FFD24F", "FF4F5E"}, {"B6EC6A", "7A3FE0"}, {"8FE8C0", "FF7A1E"}, {"D2B4FF", "128FA8"}, {"A8E0FF", "E83F8E"}}}},
     {"Desert",
      {"F08A3A", "FFF0C2"},
      {"D8506A", "FFDCA0"},

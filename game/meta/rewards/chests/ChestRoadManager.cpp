@@ -195,6 +195,7 @@ void ChestRoadManager::TryShowEventChest() {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
   if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize() || !IsPlayerAtHome()) return;
   presentingEventChest_ = true;
+  LevelBreak::Prolong();
   BlockMap(true);
   const auto finished = [self = Ref<ChestRoadManager>(*this)] {
     if (self) self->OnEventChestReleased();

@@ -10,6 +10,7 @@
 #include "game/config/MissionConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/LevelBreak.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -295,7 +296,9 @@ void MissionsManager::CompleteLevelPreparation() {
 // Once, in the first ordinary level with missions unlocked.
 void MissionsManager::DoOnboarding() {
   if (!featureActivated || !onboardingPopup || Preferences::Has(Keys::MISSION_ONBOARDED)) return;
-  if (LevelChoice::Type() == LevelType::NORMAL) onboardingPopup->Object().SetActive(true);
+  if (LevelChoice::Type() != LevelType::NORMAL || (waitsAfterLongBreak && LevelBreak::IsLong())) return;
+  LevelBreak::Prolong();
+  onboardingPopup->Object().SetActive(true);
 }
 
 // ---- the end of the mission ----

@@ -82,7 +82,9 @@ void RaceModeManager::CheckForPopup() {
                          (scenes && scenes->IsForScreenOnly());
   if (lockPopup_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
   if (waitsAfterLongBreak && LevelBreak::IsLong()) return;
-  if (CanOfferRace()) ShowStartPopup();
+  if (!CanOfferRace()) return;
+  LevelBreak::Prolong();  // the offer of a bonus level waits
+  ShowStartPopup();
 }
 
 void RaceModeManager::HidePopup(bool lockIt) {

@@ -35,11 +35,14 @@ Ref<WorldV3ContinentSegmentationController> Continents() {
 }
 Vec2 MiddleOf(const WorldV3CountryModel& country) { return WorldV3Outlines::OnMap(country.position); }
 
-void MoveTinyToEnd(WorldV3Countries& countries) {
-  WorldV3Countries tiny = countries;
+// Leaves out the countries that are hard to see and to tap. If there would be no choice then, they come last.
+void PreferVisible(WorldV3Countries& countries) {
+  constexpr std::size_t least = 2;
+  WorldV3Countries visible = countries, tiny = countries;
+  std::erase_if(visible, [](const WorldV3CountryModel* country) { return country->isTiny; });
   std::erase_if(tiny, [](const WorldV3CountryModel* country) { return !country->isTiny; });
-  std::erase_if(countries, [](const WorldV3CountryModel* country) { return country->isTiny; });
-  countries.insert(countries.end(), tiny.begin(), tiny.end());
+  countries = visible;
+  if (visible.size() < least) countries.insert(countries.end(), tiny.begin(), tiny.end());
 }
 }  // namespace
 
@@ -240,7 +243,7 @@ void WorldV3MapView::ShowUIAndCountryIndicatorsAnimated() {
 
 void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountry, bool isFillingCountryUnlocked) {
   choosablePlayerCountries_ = World().GetPickableCountries(false, static_cast<bool>(Continents()));
-  if (offersTinyCountriesLast) MoveTinyToEnd(choosablePlayerCountries_);
+  if (prefersVisibleCountries) PreferVisible(choosablePlayerCountries_);
   if (choosablePlayerCountries_.size() > mostChoices) choosablePlayerCountries_.resize(mostChoices);
   ToggleUI(false);
   aroundChosen_ = AroundChoice(playerCountry);

@@ -31,7 +31,7 @@ class WorldV3MapView : public Component {
   Ref<Rect> chooseCountryToFillPanel;  // asks the player to choose
   Ref<Confetti> confetti;
   float confettiBurstCountMultiplier = 0.03f;  // adds confetti for large countries, up to four times as much
-  bool offersTinyCountriesLast = false;        // only if there are not enough others to choose from
+  bool prefersVisibleCountries = false;        // offers tiny countries only if there are fewer than two others
   bool showsTakenFirst = false;                // a full country from nearby, before the choice; false: together with it
   WorldV3CameraController::Margins aroundChoice, aroundCountry;  // space for marks
 
