@@ -210,7 +210,9 @@ void WorldV3MapView::Frame(const WorldV3CountryModel& country, const WorldV3Coun
       points.push_back(middle + (middle - place) * 0.5f);  // keeps a remote island away from the edge
     }
   }
-  if (quest && std::abs(MiddleOf(*quest).x - middle.x) < otherEnd) points.push_back(MiddleOf(*quest));
+  constexpr float beyond = 1.15f;  // keeps the flag of the quest away from the edge
+  const Vec2 toQuest = quest ? MiddleOf(*quest) - middle : Vec2();
+  if (quest && std::abs(toQuest.x) < otherEnd) points.push_back(middle + toQuest * beyond);
   WorldV3Outlines::Box all;
   all.Add(points);
   constexpr float flag = 0.25f;  // room below a small country
