@@ -15,6 +15,7 @@
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/IWorldMap.h"
 #include "game/flow/LegacyUIModifier.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -265,7 +266,10 @@ void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shou
   if (shouldShowWorldMap) return world->ShowWorldMapView();
   const bool hasJustBegun = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
                             Config<VortelWorldMapConfig>().worldMapUnlockLevel;  // with the level that led here
-  if (hasJustBegun ? IsFail : progress >= 0 && !shouldIgnoreUpdate) return world->SetMainViewProgress(progress);
+  if (hasJustBegun ? IsFail : progress >= 0 && !shouldIgnoreUpdate) {
+    LevelBreak::Prolong();  // the player watches the country grow
+    return world->SetMainViewProgress(progress);
+  }
   world->TakeInForgottenWin();  // he went from the win to the second mode
 }
 

@@ -11,7 +11,6 @@
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
 #include "game/flow/IWorldMap.h"
-#include "game/flow/LevelBreak.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -173,7 +172,6 @@ void WorldMapController::SetMainViewProgress(float percentage) {
   const bool isWon = percentage >= 100;  // also in an earlier session
   const bool isQuest = quests && quests->IsQuestBeingPlayedNow();
   if (isWon && isQuest) quests->SetQuestCompleted();
-  LevelBreak::Prolong();
   ServiceLocator::LastCompletedPercent = isQuest ? IWorldMap::GetActualProgress(percentage) : TakePoints(percentage);
   world->OnGameEnd(!isWon);
 }
