@@ -9,6 +9,7 @@
 #include "engine/platform/Stopwatch.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
+#include "engine/render/FeverSky.h"
 #include "engine/render/Light.h"
 #include "engine/render/Material.h"
 #include "engine/render/Painter.h"
@@ -166,10 +167,10 @@ void Prepare(State& state) {
 
   const Material& sky = state.list.Sky() ? *state.list.Sky() : Material::Named("sky");
   const float fever = state.run ? state.run->fever * (1 - state.run->ownSky) : 0;
-  static const Color feverTop = Color::Hex("5A1FA8"), feverBottom = Color::Hex("FFB08A"), dawn = Color::Hex("FFB0DC");
+  static const Color dawn = Color::Hex("FFB0DC");
   // Blends by way of pink: blue and orange would give grey in between.
-  const Color bottom = Mix(Mix(sky.Color("_BottomColor"), dawn, fever), Mix(dawn, feverBottom, fever), fever);
-  state.sky = {Mix(sky.Color("_TopColor"), feverTop, fever),
+  const Color bottom = Mix(Mix(sky.Color("_BottomColor"), dawn, fever), Mix(dawn, FeverSky::Bottom, fever), fever);
+  state.sky = {Mix(sky.Color("_TopColor"), FeverSky::Top, fever),
                bottom,
                fever,
                sky.Number("_GradientRange"),

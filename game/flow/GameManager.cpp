@@ -282,7 +282,12 @@ static bool IsMapNext() {
   return place == 0 || place == 4;
 }
 
-static bool SkipsMap() { return Config<AfterLevelFinish>().SkipReturnToSaga && !IsMapNext(); }
+bool GameManager::SkipsMap() const {
+  if (!Config<AfterLevelFinish>().SkipReturnToSaga) return false;
+  const auto world = IWorldMap::Instance();
+  const bool canWait = IWorldMap::IsReached() && !IWorldMap::IsNew() && !(world && world->IsQuestBeingPlayedNow());
+  return !IsMapNext() || (visitsCountryAfterShortBreaks && LevelBreak::IsLong() && canWait);
+}
 
 void GameManager::StoreWinForCountry() {
   const auto world = IWorldMap::Instance();

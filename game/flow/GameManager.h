@@ -35,6 +35,9 @@ class GameManager : public SingletonMB<GameManager> {
   // Progress of a lost level in percent. If set, the level ends on the home screen, and the player's country gets this
   // progress.
   std::optional<float> lostProgress;
+  // Set in the scene. If true, a win after a long break leads to the next level and not to the player's country (see
+  // LevelBreak). The country gets the win at the next visit.
+  bool visitsCountryAfterShortBreaks = false;
   int AttemptTryCount = 0;
   sdk::Properties analyticsDict;
 
@@ -79,6 +82,7 @@ class GameManager : public SingletonMB<GameManager> {
 
  private:
   void TrackLevel(const std::string& name) const;
+  bool SkipsMap() const;
   std::string LevelText() const;
   void WatchConnection();
   void OnPhaseChanged(GamePhase previous, GamePhase phase);

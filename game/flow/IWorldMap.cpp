@@ -13,6 +13,12 @@ bool IWorldMap::IsReached() {
          Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) >= config.worldMapUnlockLevel;
 }
 
+bool IWorldMap::IsNew() {
+  return IsReached() && Preferences::GetInt(PlayerPrefsKeys::WORLD_NEWS_SHOWED) == 0 &&
+         Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) ==
+             Config<VortelWorldMapConfig>().worldMapUnlockLevel;
+}
+
 float IWorldMap::GetActualProgress(float percentage) {
   const VortelWorldMapConfig& config = Config<VortelWorldMapConfig>();
   float points = 0;

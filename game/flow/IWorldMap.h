@@ -12,6 +12,7 @@ namespace game {
 class IWorldMap : public SingletonMB<IWorldMap> {
  public:
   static bool IsReached();  // true if the world map is switched on and the player has reached its first level
+  static bool IsNew();      // true from the level that leads to the world map until the world map has been announced
   static float GetActualProgress(float percentage);  // what a level adds to a country, in percent of the country
 
   Event<> OnAnimationComplete;  // raised when a country has finished growing and the home screen appears

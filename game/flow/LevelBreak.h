@@ -2,8 +2,8 @@
 
 namespace game {
 
-// Remembers whether the break between two runs was long: besides the usual screens after a win, the player saw a chest
-// room, a promotion or the new world. Offers that can wait check it and come one level later, so that the player can
+// Remembers whether the break between two runs was long: besides the usual screens after a win, the player saw a chest,
+// a promotion or a growing country. Offers that can wait check it and come one level later, so that the player can
 // play. Nothing is stored: after a restart of the game, the break counts as short.
 class LevelBreak {
  public:

@@ -1,5 +1,6 @@
 #include "game/flow/SagaMapStartupEventsRunner.h"
 
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SceneLoader.h"
 #include "game/meta/rewards/chests/ChestRoadManager.h"
 #include "game/ui/navbar/NavBarManager.h"
@@ -32,9 +33,11 @@ Ref<SagaMapStartupEventBase> SagaMapStartupEventsRunner::Next() {
 Routine SagaMapStartupEventsRunner::RunFirst(float realSeconds) {
   // Called even if no event may run: ShouldTrigger of some events counts the visits to the map.
   const Ref<SagaMapStartupEventBase> event = Next();
-  const bool isGreeted = greetsOnce && IsMapGreeting();
+  const bool isGreeted = greetsOnce && (IsMapGreeting() || LevelBreak::IsLong());
   if (realSeconds > 0) co_await RealSeconds(realSeconds);
-  if (event && !isGreeted) co_await event->Trigger();
+  if (!event || isGreeted) co_return;
+  LevelBreak::Prolong();
+  co_await event->Trigger();
 }
 
 }  // namespace game

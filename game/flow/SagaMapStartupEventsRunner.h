@@ -16,7 +16,7 @@ class SagaMapStartupEventBase : public Component {
 class SagaMapStartupEventsRunner : public Component {
  public:
   std::vector<Ref<SagaMapStartupEventBase>> events;
-  // True: runs no event if the map itself greets the player.
+  // True: runs no event if the map itself greets the player, and none after a long break (see LevelBreak).
   bool greetsOnce = false;
   static bool IsMapGreeting();  // true if a chest or the second mode waits for the player
   // For other home screens. Chooses the event at once, but starts it after `realSeconds`, since the player may leave

@@ -15,6 +15,7 @@
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/IWorldMap.h"
 #include "game/flow/LegacyUIModifier.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -269,7 +270,10 @@ void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shou
   // True if the player has reached the world map with the level that was just played.
   const bool hasJustBegun = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
                             Config<VortelWorldMapConfig>().worldMapUnlockLevel;
-  if (hasJustBegun ? IsFail : progress >= 0 && !shouldIgnoreUpdate) return world->SetMainViewProgress(progress);
+  if (hasJustBegun ? IsFail : progress >= 0 && !shouldIgnoreUpdate) {
+    LevelBreak::Prolong();  // the player watches the country grow
+    return world->SetMainViewProgress(progress);
+  }
   world->TakeInForgottenWin();  // there may be one if the player went directly from the win to the second mode
 }
 

@@ -109,6 +109,7 @@ void AddChestsOnMap(GameObject& home, Rect& screen, Button& play) {
   // Not below `home`: also used by players whose home screen is a country.
   GameObject& object = home.HomeScene().AddObject("Chests");
   ChestRoadManager& road = object.Add<ChestRoadManager>();
+  road.waitsAfterLongBreak = true;
   road.playButton = play.Object();
   Picture& blocker = screen.AddChild<Picture>("Blocker", Layout::Fill(-400));
   blocker.SetColor(Color::Clear);

@@ -1,9 +1,11 @@
 #include "scenes/collections/Collections.h"
 
+#include "engine/platform/Preferences.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/Table.h"
 #include "game/meta/rewards/chests/ChestRoomABManager.h"
 #include "game/meta/rewards/chests/ChestRoomAdapter.h"
@@ -22,17 +24,57 @@ namespace scenes {
 using namespace game;
 
 namespace {
-struct WordsTable {
+// The player spells the words of one chapter after another. After the last chapter, the first one begins again.
+struct WordChapter {
+  int coins = 0;  // for each word
   std::vector<std::string> words;
-  int m_Quantity = 0;  // coins for a word
   static const base::Record& Fields();
 };
-RECORD_FIELDS(WordsTable, words, m_Quantity)
+struct WordsTable {
+  std::vector<WordChapter> chapters;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(WordChapter, coins, words)
+RECORD_FIELDS(WordsTable, chapters)
 
 const WordsTable& Words() {
   static const WordsTable& table = ReadTable<WordsTable>("tables/words.json");
   return table;
 }
+
+std::vector<std::string> AllWords() {
+  std::vector<std::string> all;
+  for (const WordChapter& chapter : Words().chapters) {
+    all.insert(all.end(), chapter.words.begin(), chapter.words.end());
+  }
+  return all;
+}
+
+// Returns the coins for the word after so many completed words.
+int CoinsForWord(int completed) {
+  const int count = std::max(static_cast<int>(AllWords().size()), 1);
+  int index = std::max(completed, 0) % count;
+  for (const WordChapter& chapter : Words().chapters) {
+    const int words = static_cast<int>(chapter.words.size());
+    if (index < words) return chapter.coins;
+    index -= words;
+  }
+  return 0;
+}
+
+// Sets the coins that the banner pays for the word of this level.
+class WordReward : public Component, public SurvivesLevelChange {
+ public:
+  Ref<Label> amount;
+  void PrepareForNewLevel() override {
+    const int coins = CoinsForWord(Preferences::GetInt(PlayerPrefsKeys::LETTERS_WORD));
+    Get<LetterCollectionBannerUI>()->m_Quantity = coins;
+    amount->SetText("+" + std::to_string(coins));
+  }
+
+ private:
+  void OnStart() override { PrepareForNewLevel(); }
+};
 
 // ---- letters ----
 
@@ -63,9 +105,8 @@ void AddBanner(Rect& screen) {
   ui.closedChest = kit::AddPicture(banner, "Chest", end, "sprites/moulded/chest").Object();
   ui.openChest = kit::AddPicture(banner, "Open chest", end, "sprites/moulded/chest-open").Object();
   ui.currency = banner.AddChild<Group>("Coins", Layout::At({1, 0}, {180, 70}, {0, -6}));
-  kit::AddText(ui.currency->Area(), "Amount", Layout::Fill(), kit::Gold(62), "+" + std::to_string(Words().m_Quantity),
-               kit::GoldTop);
-  ui.m_Quantity = Words().m_Quantity;
+  banner.Object().Add<WordReward>().amount =
+      kit::AddText(ui.currency->Area(), "Amount", Layout::Fill(), kit::Gold(62), "", kit::GoldTop);
   ui.coinFly = AddCurrencyFly(screen);
   if (const Ref<CoinView> purse = screen.Object().FindBelow<CoinView>()) {
     ui.destinationPosition = purse->Object().FindBelow<Picture>();
@@ -74,7 +115,7 @@ void AddBanner(Rect& screen) {
 
 void AddLetters(GameObject& object, Rect& screen) {
   LetterCollectionController& controller = object.Add<LetterCollectionController>();
-  controller.words = Words().words;
+  controller.words = AllWords();
   object.Add<LetterCollectionManager>().letter = Template::Named("Letter");
   AddBanner(screen);
 }
@@ -112,6 +153,7 @@ void AddKeys(GameObject& object, Rect& screen) {
   ChestRoomKeysManager& keys = object.Add<ChestRoomKeysManager>();
   keys.chestRoomPanel = Template::Named("Chest room");
   keys.levelsWithoutKey = 1;
+  keys.waitsForWorldNews = true;
   object.Add<ScenePopupBindings>().Bind(ChestRoomKeysManager::popup, keys, &ChestRoomKeysManager::room);
 
   Rect& found = screen.AddPanel("Keys", Layout::TopLeft({228, 84}, {40, 456}));

@@ -1,6 +1,6 @@
 // The colours of the levels. A ring and what kills on it must differ in brightness by a factor of 4 at least, so that
-// everybody can tell them apart. Rings also stand out from the column, the lower sky and its clouds: `./test
-// scenes/gameplay` measures it and names those that do not.
+// everybody can tell them apart. Rings also stand out from the column, the lower sky and its clouds, also in fever:
+// `./test scenes/gameplay` measures it and names those that do not.
 #include "scenes/gameplay/Colours.h"
 
 #include <algorithm>
@@ -47,7 +47,7 @@ constexpr Land lands[] = {
      "F2FBFF",
      "FFF7EE",
      "B65A9C",
-     {{{"FFD25A", "18B4F0"}, {"C9F08A", "FF3F8E"}, {"8EC8FF", "FF8A1E"}, {"8FE8DC", "FF4F6E"}, {"FFC08A", "2F6BF0"}}}},
+     {{{"FFD25A", "18B4F0"}, {"C9F08A", "FF3F8E"}, {"8EC8FF", "FF8A1E"}, {"8FE8DC", "FF4F6E"}, {"DDB8FF", "2F6BF0"}}}},
     {"Meadow",
      {"16A59B", "E9F9BE"},
      {"2E8FD0", "FFF2B0"},
@@ -55,7 +55,7 @@ constexpr Land lands[] = {
      "FFF0F2",
      "FFFBEA",
      "4E8FA0",
-     {{{"9BE052", "FF5D7E"}, {"FFE169", "7A4FF0"}, {"FFB8C8", "12A08C"}, {"9FE3FF", "FF6A1E"}, {"FFC07A", "1F9BE0"}}}},
+     {{{"9BE052", "FF5D7E"}, {"FFE169", "7A4FF0"}, {"FFB8C8", "12A08C"}, {"9FE3FF", "FF6A1E"}, {"D9B8FF", "1F9BE0"}}}},
     {"Dusk",
      {"3F1F96", "FF9F8C"},
      {"24247E", "F27AA8"},
@@ -87,7 +87,7 @@ constexpr Land lands[] = {
      "EFFFFF",
      "D98A5E",
      "C0607A",
-     {{{"FFF3DA", "14A9C4"}, {"FFD05A", "C42FA0"}, {"9FEBD8", "1F8FD8"}, {"F6E08A", "2F9B8C"}, {"FFC8F0", "6A4FF0"}}}},
+     {{{"F0F4FF", "14A9C4"}, {"FFD05A", "C42FA0"}, {"9FEBD8", "1F8FD8"}, {"F6E08A", "2F9B8C"}, {"FFC8F0", "6A4FF0"}}}},
     {"Midnight",
      {"10164E", "5C7BFF"},
      {"22104E", "A45CFF"},
@@ -95,7 +95,7 @@ constexpr Land lands[] = {
      "FFFFFF",
      "8E96F0",
      "4A4FC0",
-     {{{"79E2FF", "FFD23A"}, {"F6F7FF", "FF9A2E"}, {"8FF0C8", "FF5FA0"}, {"FFC2EA", "FFE14A"}, {"FFE59A", "FF5A3E"}}}},
+     {{{"79E2FF", "FFD23A"}, {"F6F7FF", "FF9A2E"}, {"8FF0C8", "FF5FA0"}, {"FFC2EA", "FFE14A"}, {"FFE27A", "FF5A3E"}}}},
     {"Jungle",
      {"0B7A62", "E4F59A"},
      {"0F5E86", "FFE48A"},
@@ -103,7 +103,7 @@ constexpr Land lands[] = {
      "FFF6E0",
      "C08F5E",
      "5A7F6A",
-     {{{"FFD24F", "FF4F5E"}, {"B6EC6A", "7A3FE0"}, {"8FE8C0", "FF7A1E"}, {"FFC59A", "128FA8"}, {"A8E0FF", "E83F8E"}}}},
+     {{{"FFD24F", "FF4F5E"}, {"B6EC6A", "7A3FE0"}, {"8FE8C0", "FF7A1E"}, {"D2B4FF", "128FA8"}, {"A8E0FF", "E83F8E"}}}},
     {"Desert",
      {"F08A3A", "FFF0C2"},
      {"D8506A", "FFDCA0"},
@@ -127,7 +127,7 @@ constexpr Land lands[] = {
      "FFFFFF",
      "FFF6F0",
      "9A7AC0",
-     {{{"FFBEDA", "2F9BF0"}, {"FFC48A", "F04F8E"}, {"B8F0C4", "FF5F9E"}, {"FFE08C", "7A5FF0"}, {"BDE4FF", "FF6F8E"}}}}};
+     {{{"FFBEDA", "2F9BF0"}, {"D8B4FF", "F04F8E"}, {"B8F0C4", "FF5F9E"}, {"FFE08C", "7A5FF0"}, {"BDE4FF", "FF6F8E"}}}}};
 
 // Orders of the lands, chosen by remote configuration. The fifth is the default. In the last one, neighbouring skies
 // are similar and suit the ball.

@@ -61,7 +61,7 @@ using namespace game;
 namespace {
 GameObject& AddManagers(Scene& scene) {
   GameObject& managers = scene.AddObject("Managers");
-  managers.Add<GameManager>();
+  managers.Add<GameManager>().visitsCountryAfterShortBreaks = true;
   managers.Add<FSMManager>();
   managers.Add<LegacyUIModifier>();
   managers.Add<LegacyUIOpener>();

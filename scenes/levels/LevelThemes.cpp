@@ -17,8 +17,8 @@ struct Row {
   std::array<const char*, 6> rings = {};
 };
 constexpr Row bossThemes[] = {
-    {"Boss thunder", "1B1038", "8E1B57", "FFC9A8", "86103F", "FFD23A", "FFFFFF", "A88BD6", "6A4FB0"},
-    {"Boss lava", "3A0A1E", "FF7A3D", "FFE0B8", "861428", "2FE0CF", "F0FFFC", "D68A7A", "9A4A6A"},
+    {"Boss thunder", "1B1038", "8E1B57", "F4D0FF", "86103F", "FFD23A", "FFFFFF", "A88BD6", "6A4FB0"},
+    {"Boss lava", "3A0A1E", "FF7A3D", "FFF0A0", "861428", "2FE0CF", "F0FFFC", "D68A7A", "9A4A6A"},
     {"Boss frost", "0C1C4A", "4FA8E8", "E4F6FF", "3A1A7A", "FF8A1E", "FFF3DE", "9AB8F0", "4F6AC0"},
 };
 constexpr Row bonusThemes[] = {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/Maths.h"
+#include "engine/render/FeverSky.h"
 
 // The amount of light in a part of a colour as screens know it.
 inline float Linear(float part) { return part <= 0.04f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f); }
@@ -30,9 +31,13 @@ inline float Difference(base::Color first, base::Color second) {
 }
 
 // How well a ring stands out in a level: its least difference from the column that it surrounds, from the lower sky,
-// and from the clouds there, into which deep rings fade (sky.frag). Below 7.5, players no longer see where a gap is.
+// also in fever, and from the clouds there, into which deep rings fade (sky.frag). Below 7.5, players no longer see
+// where a gap is.
 constexpr float leastDifferenceOfRings = 7.5f;
 inline float DifferenceOfRing(base::Color ring, base::Color column, base::Color lowerSky) {
-  const base::Color clouds = Mix(lowerSky, base::Color::White, 0.5f);
-  return std::min({Difference(ring, column), Difference(ring, lowerSky), Difference(ring, clouds)});
+  float least = Difference(ring, column);
+  for (const base::Color sky : {lowerSky, engine::FeverSky::Bottom}) {
+    least = std::min({least, Difference(ring, sky), Difference(ring, Mix(sky, base::Color::White, 0.5f))});
+  }
+  return least;
 }

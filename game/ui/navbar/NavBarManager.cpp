@@ -15,6 +15,7 @@
 #include "game/config/MasterConfigs.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/SceneObjectUtilities.h"
@@ -197,6 +198,8 @@ void NavBarManager::ShowMasterButton() {
   }
   GetGSEvents().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
   if (introduced || ChestRoadManager::IsAnyDue()) return;  // only one introduction at a time
+  if (waitsAfterLongBreak && LevelBreak::IsLong()) return;
+  LevelBreak::Prolong();
   GetPlayerInfo().InitValuesFromEconomy();
   ShowMasterPopup();
 }

@@ -60,9 +60,10 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- the entrance to the second mode ----
   static GSEvents& GetGSEvents();
   static PlayerInfo& GetPlayerInfo();
-  void ShowMasterButton();      // if the player has progressed far enough
-  static bool IsMasterKnown();  // the player has reached the mode, and was introduced to it
-  static bool IsMasterNew();    // reached, but not introduced to the player yet: the map does that
+  bool waitsAfterLongBreak = false;  // set by the scene: the introduction comes at a later return home: see LevelBreak
+  void ShowMasterButton();           // if the player has progressed far enough
+  static bool IsMasterKnown();       // the player has reached the mode, and was introduced to it
+  static bool IsMasterNew();         // reached, but not introduced to the player yet: the map does that
   void HideMasterButton();
   void ShowMasterPopup();
 

@@ -45,18 +45,12 @@ namespace {
 class HomeGreetings : public Component {
   void OnEnabled() override { StartRoutine(Greet()); }
   Routine Greet() {
-    if (IsFirstTime()) co_return TellNews();
+    if (IWorldMap::IsNew()) co_return TellNews();
     if (const auto chests = ChestRoadManager::Instance()) chests->OfferAgain();
     if (const auto events = First<SagaMapStartupEventsRunner>()) co_await events->RunFirst(1);
     if (const auto chests = ChestRoadManager::Instance()) chests->TryShowAtHome();
   }
 
-  // True if the player has just passed the last island.
-  static bool IsFirstTime() {
-    return Preferences::GetInt(PlayerPrefsKeys::WORLD_NEWS_SHOWED) == 0 &&
-           Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) ==
-               Config<VortelWorldMapConfig>().worldMapUnlockLevel;
-  }
   static void TellNews() {
     const auto news = GamePopupRequests::Show(GamePopupRequests::WorldNews);
     if (!news) return;

@@ -270,6 +270,7 @@ void BuildFullMap(GameObject& object) {
   view.sights = sights;
   view.camera = AddCamera(object);
   view.continentMapView = continents;
+  view.prefersVisibleCountries = true;
   view.showsTakenFirst = true;
   view.aroundChoice = {.side = 170, .top = 620, .bottom = 200};
   view.aroundCountry = {.side = 60, .top = 340, .bottom = 360};

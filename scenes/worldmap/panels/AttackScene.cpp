@@ -155,10 +155,11 @@ AttackScene& AddAttackScene(Rect& screen) {
   scene.rival = flag.AddPanel("Rival", Layout::Center({230, 230}));
   scene.face = kit::AddAvatar(*scene.rival, "Face", Layout::Center({230, 230}), "");
 
+  // Above the shield, whose halves fall down, and beside the button to close the panel.
   TextStyle name = kit::Title(84, Hue::Coral), action = kit::Title(56);
   name.smallestSize = action.smallestSize = 30;
-  scene.who = kit::AddText(cover, "Who", Layout::Center({980, 110}, {0, -230}), name);
-  scene.what = kit::AddText(cover, "What", Layout::Center({980, 90}, {0, -330}), action);
+  scene.who = kit::AddText(cover, "Who", Layout::Center({760, 110}, {0, 580}), name);
+  scene.what = kit::AddText(cover, "What", Layout::Center({760, 90}, {0, 480}), action);
   cover.Object().SetActive(false);
   return scene;
 }

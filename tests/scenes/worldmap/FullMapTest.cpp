@@ -295,6 +295,30 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   Frames(0.5f);
 }
 
+TEST_F(FullMap, TinyCountriesAreOnlyOfferedWithoutOthers) {
+  const auto offered = [this] {
+    map_->Show({.openType = WorldV3WorldOpenTypes::Choose});
+    std::string codes;
+    for (const WorldV3CountryModel* country : map_->MapView()->ChoosableCountries()) codes += country->code + " ";
+    return codes;
+  };
+  object_->Get<WorldV3ContinentSegmentationController>()->UnlockContinentAndSave(Land("US").Continent);
+  for (const auto& [taken, choice] : {std::pair("US", "MX CA GL "), std::pair("CA", "GL MX ")}) {
+    Take(taken);
+    map_->PlayerCurrentCountry = &Land(taken);
+    EXPECT_EQ(offered(), choice);
+  }
+}
+
+TEST_F(FullMap, OpensWithTheQuestInView) {
+  GiveQuest("UA", false);
+  map_->Show({});
+  for (const char* country : {"FR", "UA"}) {
+    EXPECT_GT(PixelOf(country).x, 0) << country;
+    EXPECT_LT(PixelOf(country).x, width) << country;
+  }
+}
+
 TEST_F(FullMap, AChoiceComesAlsoWhenTheMapWasHiddenBefore) {
   Take("FR");
   map_->Show({.openType = WorldV3WorldOpenTypes::Choose});

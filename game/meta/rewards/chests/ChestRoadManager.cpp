@@ -8,6 +8,7 @@
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
 #include "game/flow/IWorldMap.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/chests/TrophiesRoadManager.h"
@@ -73,6 +74,7 @@ void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   waiting_.Stop();
   putOffLevel_ = -1;
   if (IsPresenting()) return;
+  if (active) PutOffAfterLongBreak();
   const int due = active ? DueLevel() : -1;
   BlockMap(due >= 0);
   if (due >= 0) {  // at the newest level, the landing ball opens the chest itself
@@ -83,6 +85,15 @@ void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   } else if (active) {  // after the program start, popups are ready a little later than the map
     waiting_ = CallAfter(this, RealSeconds(1), [this] { TryShowEventChest(); });
   }
+}
+
+// Waits once: a chest that is shown again can be lost to the next chest.
+void ChestRoadManager::PutOffAfterLongBreak() {
+  const int due = DueLevel();
+  if (!waitsAfterLongBreak || !LevelBreak::IsLong() || due < 0) return;
+  if (Preferences::GetInt(WAITING_CHEST, -1) == due) return;
+  Preferences::Set(WAITING_CHEST, due);
+  putOffLevel_ = due;
 }
 
 // Countries have their own gifts.
@@ -112,7 +123,8 @@ void ChestRoadManager::TryShowPendingChest() {
 }
 
 void ChestRoadManager::TryShowAtHome() {
-  if (DueLevel() >= 0 && IsPlayerAtHome()) ShowChest(DueLevel());
+  const bool waits = waitsAfterLongBreak && LevelBreak::IsLong();
+  if (DueLevel() >= 0 && IsPlayerAtHome() && !waits) ShowChest(DueLevel());
   TryShowEventChest();
 }
 
@@ -131,6 +143,7 @@ void ChestRoadManager::ShowChest(int levelIndex) {
     if (!road->IsShownInScene()) OnChestReleased();
     return;
   }
+  LevelBreak::Prolong();
   request->Completed.Add(this, [this](PopupHandle& ended) {
     OnChestReleased();
     if (ended.Completion == PopupCompletion::Closed) TryShowEventChest();
@@ -182,6 +195,7 @@ void ChestRoadManager::TryShowEventChest() {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
   if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize() || !IsPlayerAtHome()) return;
   presentingEventChest_ = true;
+  LevelBreak::Prolong();
   BlockMap(true);
   const auto finished = [self = Ref<ChestRoadManager>(*this)] {
     if (self) self->OnEventChestReleased();

@@ -10,6 +10,7 @@ namespace game {
 class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  public:
   Ref<GameObject> playButton, clickBlocker;  // placed by the author; the blocker covers the map while a chest is shown
+  bool waitsAfterLongBreak = false;  // a chest that is reached then is shown at the next return home: see LevelBreak
 
   static bool HasSkinToGive();
   static bool IsCoinChest(int levelIndex, bool claimed);  // otherwise the chest has a ball
@@ -39,6 +40,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  private:
   void OnStart() override;
   void OnSagaMapActiveChanged(bool active);
+  void PutOffAfterLongBreak();
   void BlockMap(bool blocked);
   static void TellOtherNews();
   static bool IsPlayerAtHome();

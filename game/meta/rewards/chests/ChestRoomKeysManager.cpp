@@ -7,6 +7,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/flow/IWorldMap.h"
 #include "game/kits/Constants.h"
 #include "game/kits/KeepFirst.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -69,7 +70,7 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
   const auto leave = [close] {
     if (const auto once = std::exchange(*close, nullptr)) once();
   };
-  if (!CanOpenChestRoom()) return leave();
+  if (!CanOpenChestRoom() || (waitsForWorldNews && IWorldMap::IsNew())) return leave();
   const auto open = [this, leave] {
     FindRoom();
     room->Show([this, leave] {

@@ -19,6 +19,8 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
   Template chestRoomPanel;
   int keysNeededToOpen = 3;
   int levelsWithoutKey = 0;  // number of levels without a key after a level in which the player has found one
+  bool waitsForWorldNews =
+      false;  // true: the win that leads to the world map opens no chest room, but the next win does
   Event<> onKeyCollected;
 
   static int KeysCount();  // without keys of an unfinished level

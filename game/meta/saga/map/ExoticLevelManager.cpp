@@ -78,11 +78,14 @@ static bool IsAnyScheduled(int level) {
          ExoticLevelSchedule::IsScheduled(level, LevelType::BOSS);
 }
 
-// Returns the level whose offer comes now: the current one, or the one before when its offer was put off.
+// Returns the level whose offer comes now: the current one, or an earlier one whose offer was put off until now.
 static int OfferedLevel() {
+  constexpr const char* putOff = PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL;
   const int level = CurrentLevel();
-  const bool wasPutOff = Preferences::GetInt(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL, -1) == level - 1;
-  return wasPutOff && !IsAnyScheduled(level) ? level - 1 : level;
+  if (IsAnyScheduled(level) || !Preferences::Has(putOff) || Preferences::GetInt(putOff) != level - 1) return level;
+  int offered = level - 1;
+  while (offered > 0 && !IsAnyScheduled(offered)) --offered;
+  return offered;
 }
 
 bool ExoticLevelManager::HasOffer() {
@@ -94,13 +97,10 @@ bool ExoticLevelManager::HasOffer() {
 
 void ExoticLevelManager::CheckIfExoticLevelAvailable() {
   if (!HasOffer()) return;
-  const int level = OfferedLevel();
-  if (level == CurrentLevel()) {
-    if (waitsAfterLongBreak && LevelBreak::IsLong()) {
-      return Preferences::Set(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL, level);
-    }
-    Preferences::Delete(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL);
-  }
+  const int level = OfferedLevel(), current = CurrentLevel();
+  const bool waits = waitsAfterLongBreak && LevelBreak::IsLong();
+  Preferences::Set(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL, waits ? current : current - 1);
+  if (waits) return;
   for (const Offer* offer : {&bonus, &boss}) {
     if (ExoticLevelSchedule::IsScheduled(level, offer->type)) Show(*offer);
   }

@@ -10,9 +10,11 @@
 #include "game/config/MissionConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/LevelBreak.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
+#include "game/meta/saga/map/ExoticLevelManager.h"
 #include "game/meta/saga/missions/ChallengesOnboardingPopup.h"
 #include "game/meta/saga/missions/MissionLevelScreenManager.h"
 #include "game/meta/saga/missions/MissionsDatas.h"
@@ -295,7 +297,10 @@ void MissionsManager::CompleteLevelPreparation() {
 // Once, in the first ordinary level with missions unlocked.
 void MissionsManager::DoOnboarding() {
   if (!featureActivated || !onboardingPopup || Preferences::Has(Keys::MISSION_ONBOARDED)) return;
-  if (LevelChoice::Type() == LevelType::NORMAL) onboardingPopup->Object().SetActive(true);
+  if (LevelChoice::Type() != LevelType::NORMAL) return;
+  if (waitsAfterLongBreak && (LevelBreak::IsLong() || ExoticLevelManager::HasOffer())) return;
+  LevelBreak::Prolong();
+  onboardingPopup->Object().SetActive(true);
 }
 
 // ---- the end of the mission ----

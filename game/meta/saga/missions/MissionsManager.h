@@ -24,6 +24,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   MissionsDatas* missionsDatas = nullptr;  // lives as long as the program
   Ref<MissionsTab> missionsTab;            // null: there are no missions
   Ref<ChallengesOnboardingPopup> onboardingPopup;
+  bool waitsAfterLongBreak = false;  // the onboarding comes at a later level then: see LevelBreak
 
   bool featureActivated = false;                  // unlocked for the player
   std::vector<Mission*> currentMissionSelection;  // the missions on offer

@@ -10,6 +10,7 @@
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
+#include "game/meta/saga/map/ExoticLevelManager.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/meta/saga/missions/MissionsTab.h"
 #include "game/meta/saga/race/RaceModePopupEnd.h"
@@ -81,8 +82,10 @@ void RaceModeManager::CheckForPopup() {
   const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
                          (scenes && scenes->IsForScreenOnly());
   if (lockPopup_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
-  if (waitsAfterLongBreak && LevelBreak::IsLong()) return;
-  if (CanOfferRace()) ShowStartPopup();
+  if (waitsAfterLongBreak && (LevelBreak::IsLong() || ExoticLevelManager::HasOffer())) return;
+  if (!CanOfferRace()) return;
+  LevelBreak::Prolong();
+  ShowStartPopup();
 }
 
 void RaceModeManager::HidePopup(bool lockIt) {

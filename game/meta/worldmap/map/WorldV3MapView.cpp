@@ -25,6 +25,7 @@ namespace game {
 
 namespace {
 constexpr std::size_t mostChoices = 3;
+constexpr float otherEnd = 540;  // countries that are so far apart on the map may be neighbours across the date line
 
 WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 // Null if continents are disabled.
@@ -33,6 +34,16 @@ Ref<WorldV3ContinentSegmentationController> Continents() {
                                                             : nullptr;
 }
 Vec2 MiddleOf(const WorldV3CountryModel& country) { return WorldV3Outlines::OnMap(country.position); }
+
+// Leaves out the countries that are hard to see and to tap. If there would be no choice then, they come last.
+void PreferVisible(WorldV3Countries& countries) {
+  constexpr std::size_t least = 2;
+  WorldV3Countries visible = countries, tiny = countries;
+  std::erase_if(visible, [](const WorldV3CountryModel* country) { return country->isTiny; });
+  std::erase_if(tiny, [](const WorldV3CountryModel* country) { return !country->isTiny; });
+  countries = visible;
+  if (visible.size() < least) countries.insert(countries.end(), tiny.begin(), tiny.end());
+}
 }  // namespace
 
 // ---- countries ----
@@ -110,7 +121,7 @@ void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry
   WorldV3CountryView* const quest = quests ? GetCountryView(quests->PlayableCountry()) : nullptr;
   const WorldV3CountryModel* const middle = openModel.wasQuestFailed && quest ? &quest->CountryModel() : playerCountry;
   camera->ResetBoundaries();
-  if (middle) Frame(*middle);
+  if (middle) Frame(*middle, quest ? &quest->CountryModel() : nullptr);
   UpdateQuest();
   const WorldV3CountryModel* const won =
       openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest ? WonByQuest() : nullptr;
@@ -179,7 +190,8 @@ void WorldV3MapView::LightUp(WorldV3CountryView& country) {
   }
 }
 
-void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
+// Shows the country among its neighbours, together with the country of the quest.
+void WorldV3MapView::Frame(const WorldV3CountryModel& country, const WorldV3CountryModel* quest) {
   constexpr float most = 90;           // of a large country, to each side
   constexpr float neighbourhood = 75;  // greatest distance of a neighbour
   constexpr std::size_t neighbours = 4;
@@ -198,6 +210,9 @@ void WorldV3MapView::Frame(const WorldV3CountryModel& country) {
       points.push_back(middle + (middle - place) * 0.5f);  // keeps a remote island away from the edge
     }
   }
+  constexpr float beyond = 1.15f;  // keeps the flag of the quest away from the edge
+  const Vec2 toQuest = quest ? MiddleOf(*quest) - middle : Vec2();
+  if (quest && std::abs(toQuest.x) < otherEnd) points.push_back(middle + toQuest * beyond);
   WorldV3Outlines::Box all;
   all.Add(points);
   constexpr float flag = 0.25f;  // room below a small country
@@ -230,6 +245,7 @@ void WorldV3MapView::ShowUIAndCountryIndicatorsAnimated() {
 
 void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountry, bool isFillingCountryUnlocked) {
   choosablePlayerCountries_ = World().GetPickableCountries(false, static_cast<bool>(Continents()));
+  if (prefersVisibleCountries) PreferVisible(choosablePlayerCountries_);
   if (choosablePlayerCountries_.size() > mostChoices) choosablePlayerCountries_.resize(mostChoices);
   ToggleUI(false);
   aroundChosen_ = AroundChoice(playerCountry);
@@ -271,7 +287,6 @@ void WorldV3MapView::ShowChoosableCountriesPickIndicators() {
 
 // Across the date line, countries are far apart on the map. If all choices are there, leaves out the current country.
 std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken) const {
-  constexpr float otherEnd = 540;  // distance on the map
   std::vector<Vec2> points;
   const auto addNear = [&] {
     for (const WorldV3CountryModel* country : choosablePlayerCountries_) {

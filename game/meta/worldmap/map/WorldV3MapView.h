@@ -31,6 +31,7 @@ class WorldV3MapView : public Component {
   Ref<Rect> chooseCountryToFillPanel;  // asks the player to choose
   Ref<Confetti> confetti;
   float confettiBurstCountMultiplier = 0.03f;  // adds confetti for large countries, up to four times as much
+  bool prefersVisibleCountries = false;        // offers tiny countries only if there are fewer than two others
   bool showsTakenFirst = false;                // a full country from nearby, before the choice; false: together with it
   WorldV3CameraController::Margins aroundChoice, aroundCountry;  // space for marks
 
@@ -72,7 +73,8 @@ class WorldV3MapView : public Component {
   std::vector<Vec2> AroundChoice(const WorldV3CountryModel* taken) const;
   Routine Reward(WorldV3CountryView* taken);
   void Celebrate(const WorldV3CountryView& country);
-  void Frame(const WorldV3CountryModel& country);  // shows the country with its surroundings
+  // Shows the country with its surroundings and, unless it is null, the country of the quest.
+  void Frame(const WorldV3CountryModel& country, const WorldV3CountryModel* quest = nullptr);
 
   std::vector<std::unique_ptr<WorldV3CountryView>> countries_;
   WorldV3Countries choosablePlayerCountries_;

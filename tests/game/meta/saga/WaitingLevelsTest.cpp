@@ -177,7 +177,7 @@ TEST_F(PopupTest, ABonusLevelIsOfferedUntilThePlayerAnswers) {
   EXPECT_FALSE(isOffered());
 }
 
-TEST_F(PopupTest, AfterALongBreakABonusLevelIsOfferedOneLevelLater) {
+TEST_F(PopupTest, AfterALongBreakABonusLevelIsOfferedLater) {
   AddManager({.popups = {Row("bonus-level"), Row("boss-level")}});
   GameObject& scene = AddObject("Offers");
   scene.Add<ScenePopupBindings>().Add("bonus-level");
@@ -194,11 +194,12 @@ TEST_F(PopupTest, AfterALongBreakABonusLevelIsOfferedOneLevelLater) {
     return ScenePopupBindings::IsShowing(offers, "bonus-level");
   };
   EXPECT_FALSE(isOfferedIn(10, true));
-  EXPECT_TRUE(isOfferedIn(11, true)) << "it waits for one level only";
+  EXPECT_FALSE(isOfferedIn(11, true)) << "the next break was long, too";
+  EXPECT_TRUE(isOfferedIn(12, false));
   EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 0) << "it is the same bonus level";
   offers.ContinueClicked();
-  EXPECT_FALSE(isOfferedIn(11, false));
   EXPECT_FALSE(isOfferedIn(12, false));
+  EXPECT_FALSE(isOfferedIn(13, false));
 
   EXPECT_FALSE(isOfferedIn(20, true));
   EXPECT_TRUE(isOfferedIn(20, false)) << "the game was started again";

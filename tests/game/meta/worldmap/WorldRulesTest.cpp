@@ -135,7 +135,7 @@ TEST_F(World, OffersTheNearestAndTinyOnesLast) {
   std::string codes;
   for (const WorldV3CountryModel* country : simulation_->GetPickableCountries(false, true))
     codes += country->code + " ";
-  EXPECT_EQ(codes, "CA GL PM BM ");
+  EXPECT_EQ(codes, "MX CA GL PM BM ");
 }
 
 TEST_F(World, TheUsaIsOneCountryOrItsStates) {
