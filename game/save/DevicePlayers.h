@@ -42,7 +42,8 @@ class DevicePlayers {
   static std::optional<Player> WaitingGuest();
 
   // ---- another player ----
-  // The next start is this player's; the present one waits from then on. `news` are preferences that the player finds.
+  // The next start is this player's. The present player waits from then on, or is forgotten if there is nothing to
+  // keep: no progress, no coins and no login. `news` are preferences that the next player finds.
   using Preference = std::pair<std::string, std::string>;
   static void RequestChange(const Player& next, const std::vector<Preference>& news = {});
   static Player New();  // with nothing on this device yet

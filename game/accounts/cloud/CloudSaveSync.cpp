@@ -489,7 +489,7 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
   const auto identity = Services::TryGet<server::IIdentityService>();
   const std::string login = server::IAccountService::LoginOf(identity ? identity->GetCachedUserId() : "");
   if (switched) BeginAccount({});
-  if (switched) ProgressChoice::NoteAccount(AccountId(), login);
+  if (switched && !ProgressChoice::IsJoined(AccountId())) ProgressChoice::NoteAccount(AccountId(), login);
   if (!switched && !ProgressChoice::IsDevice(AccountId())) ProgressChoice::NoteDevice(AccountId());
   DevicePlayers::Player player = DevicePlayers::Current();
   if (player.IsNot(login)) {
@@ -511,6 +511,7 @@ void CloudSaveSync::BeginWithoutProgress() {
 
 void CloudSaveSync::Forget() {
   BeginAccount({.linkedCheckedAt = base::Uptime()});  // a guest's
+  ProgressChoice::Forget();
   NakamaGate::SetLinked(false);
 }
 

@@ -38,7 +38,7 @@ class PlayerProfileAccountSection : public Component {
   using Popup = std::shared_ptr<class PopupHandle>;
 
   void OnCreated() override;
-  void OnEnabled() override { Refresh(); }
+  void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
   static base::SharedTask<> RefreshAsync(Self self);
@@ -50,6 +50,7 @@ class PlayerProfileAccountSection : public Component {
 
   void SetLinking(std::optional<Type> type);  // whom he waits for; none when that is over
   void TellOfSilence();
+  void ShowSignedOut();  // until the profile is closed, or the player links an account
 
   void Press(Type type);
   static base::SharedTask<> LinkAsync(Self self, Type type);
@@ -64,6 +65,7 @@ class PlayerProfileAccountSection : public Component {
   std::optional<Type> linkedType_, linking_;
   std::string appleLabelText_, googleLabelText_, userIdLabelText_;
   int refreshes_ = 0;
+  bool hasSignedOut_ = false;
   std::optional<double> silentFrom_;  // when he has waited long enough for a login; none while he does not
 };
 

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "base/SharedSemaphore.h"
 #include "server/accounts/AccountNeeds.h"
@@ -13,8 +14,9 @@
 namespace server {
 
 // Keeps the record of the logins that lead to the player's account. Whoever links or unlinks one tells it, and waits
-// for that no longer than the player may: the storage may be busy with a synchronization. Without a storage the record
-// lives in memory. From any thread.
+// for that no longer than the player may: the storage may be busy with a synchronization. While the storage is missing
+// or cannot be read, the record lives in memory; the changes are repeated on the next record that can be read. From any
+// thread.
 class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvidersService> {
  public:
   using Token = base::CancellationToken;
@@ -53,6 +55,8 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   };
   base::SharedTask<Loaded> LoadCacheAsync(Token token);
   Loaded LastLoaded();
+  Loaded Keep(const Loaded& loaded);  // a record that the storage has given
+  bool Apply(const Change& change, const Loaded& loaded);
   base::SharedTask<> FlushAsync(Loaded loaded, Token token);
   void NoteChange();
   base::SharedTask<> ChangeAsync(Change change, const char* failed, NakamaLoginType loginType, Token token);
@@ -66,6 +70,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   std::mutex mutex_;
   Loaded loaded_;  // last, and for whom: what there is when the storage cannot be read
   std::string loadedFor_;
+  std::vector<Change> unstored_;       // made for this player without a storage, oldest first
   base::SharedSemaphore changing_{1};  // in the order of the calls, however long each waits for the storage
   std::atomic<int> changes_ = 0;       // linked or unlinked here: what the server told before counts no more
 };
