@@ -152,9 +152,12 @@ void DrivenGame::TakePicture() {
 }
 
 // Waits for the server, which answers in real time. The game stands still meanwhile, but only briefly if it is silent.
+// TOWER_SERVER_PATIENCE is the number of seconds after which a server counts as silent, 1 by default.
 static void WaitForServer() {
   using Seconds = std::chrono::duration<double>;
-  constexpr Seconds patience(1), impatience(0.001);
+  static const char* const wanted = std::getenv("TOWER_SERVER_PATIENCE");
+  static const Seconds patience(wanted ? std::atof(wanted) : 1);
+  constexpr Seconds impatience(0.001);
   static Seconds longest = patience;
   std::this_thread::sleep_for(impatience);
   const auto start = std::chrono::steady_clock::now();

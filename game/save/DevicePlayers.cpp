@@ -10,6 +10,9 @@
 #include "base/Text.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/ProgressData.h"
+#include "game/save/WalletData.h"
 
 namespace game {
 using engine::Preferences;
@@ -93,6 +96,18 @@ void Forget(const Player& waiting) {
 }
 
 int Resident() { return Preferences::GetInt(residentKey, 1); }
+
+// True if the present player has won nothing and has no login to come back with, as after a deleted account. Nobody
+// would miss such a player.
+bool IsNobody(const Player& present) {
+  if (!present.login.empty() || !present.account.empty() || Preferences::LackValues()) return false;
+  ProgressData progress;
+  WalletData wallet;
+  progress.ImportFromPlayerPrefs();
+  wallet.ImportFromPlayerPrefs();
+  const bool knowsIsland = Preferences::GetInt(PlayerPrefsKeys::MASTER_POPUP_SHOWED) != 0;
+  return progress.IsEmpty() && wallet.IsEmpty() && !knowsIsland;
+}
 std::int64_t NextTurn() {
   const std::vector<Player> waiting = Waiting();
   return waiting.empty() ? 1 : waiting.front().left + 1;
@@ -178,6 +193,7 @@ bool DevicePlayers::ApplyRequest() {
   const int next = Preferences::GetInt(nextKey);
   Player leaving = Current();
   const bool isAnother = next != leaving.number && Preferences::Has(DrawerOf(next) + currentKey);
+  const bool waits = !IsNobody(leaving);
   leaving.left = NextTurn();
   Preferences::Together([&] {
     Preferences::Delete(nextKey);
@@ -185,8 +201,10 @@ bool DevicePlayers::ApplyRequest() {
     Store(currentKey, leaving);
     const std::vector<std::string> keys = Preferences::Keys();
     for (const std::string& key : keys) {
-      if (!IsOfDevice(key)) Preferences::Rename(key, DrawerOf(leaving.number) + key);
+      if (IsOfDevice(key)) continue;
+      waits ? Preferences::Rename(key, DrawerOf(leaving.number) + key) : Preferences::Delete(key);
     }
+    if (!waits && Resident() == leaving.number) Preferences::Set(residentKey, next);
     const std::string place = DrawerOf(next);
     for (const std::string& key : keys) {
       if (key.starts_with(place)) Preferences::Rename(key, key.substr(place.size()));
@@ -194,7 +212,9 @@ bool DevicePlayers::ApplyRequest() {
   });
   Preferences::Save();
   if (!isAnother) return false;
-  base::LogInfo("[DevicePlayers] player {} plays, player {} waits", next, leaving.number);
+  base::LogInfo("[DevicePlayers] player {} plays, player {} {}", next, leaving.number,
+                waits ? "waits" : "had nothing and is forgotten");
+  if (!waits) DeleteFiles(leaving.number);
   const std::vector<Player> waiting = Waiting();
   for (std::size_t i = MostWaiting; i < waiting.size(); ++i) Forget(waiting[i]);
   return true;

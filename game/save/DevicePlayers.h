@@ -45,8 +45,8 @@ class DevicePlayers {
   static std::optional<Player> WaitingGuest();
 
   // ---- another player ----
-  // Requests that `next` plays from the next start on. The current player waits from then on. `news` are preferences
-  // that `next` finds.
+  // Requests that `next` plays from the next start on. The current player waits from then on, or is forgotten if there
+  // is nothing to keep: no progress, no coins and no login. `news` are preferences that `next` finds.
   using Preference = std::pair<std::string, std::string>;
   static void RequestChange(const Player& next, const std::vector<Preference>& news = {});
   static Player New();  // a player without data on this device

@@ -71,7 +71,7 @@ base::SharedTask<> ClientInitialization::DriveInitializeCoreAsync(Host host, int
     KeepResult(running.Result(), host);
   } else {
     running_ = {};
-    needs_.reconnectRetryCoordinator->HandleInitializationResult(std::nullopt);
+    needs_.reconnectRetryCoordinator->HandleInitializationResult(std::nullopt, nullptr);
   }
   ended.TryEndAs(running);
 }

@@ -31,7 +31,7 @@ void NakamaReconnectRetryCoordinator::HandleInitializationResult(const std::opti
   if (!hasNoConnection || !needs_.connectivityService || needs_.isAuthenticated()) return Disarm();
   if (!IsOnline()) MarkDisconnected();
   if (!observedDisconnectedDuringInit_) return Disarm();  // nothing has changed that would help another attempt
-  if (!isArmed_) Arm(base::Given(std::move(initializeAgain), "initialize"));
+  if (!isArmed_ && initializeAgain) Arm(std::move(initializeAgain));
 }
 
 void NakamaReconnectRetryCoordinator::Arm(std::function<void()> initializeAgain) {

@@ -20,11 +20,11 @@ class NakamaReconnectRetryCoordinator : public std::enable_shared_from_this<Naka
   explicit NakamaReconnectRetryCoordinator(Needs needs);
 
   // Call these around each start. `result` is empty if the start was cancelled. Being offline during the start counts,
-  // even if the device is online at the end.
+  // even if the device is online at the end. `initializeAgain` repeats the start; if null, nothing is repeated.
   void BeginInitialization();
   void MarkDisconnected() { observedDisconnectedDuringInit_ = true; }
   void HandleInitializationResult(const std::optional<NakamaInitEventArgs>& result,
-                                  std::function<void()> initializeAgain = nullptr);
+                                  std::function<void()> initializeAgain);
   void Disarm();
 
  private:

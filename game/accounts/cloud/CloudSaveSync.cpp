@@ -492,7 +492,7 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
   const auto identity = Services::TryGet<server::IIdentityService>();
   const std::string login = server::IAccountService::LoginOf(identity ? identity->GetCachedUserId() : "");
   if (switched) BeginAccount({});
-  if (switched) ProgressChoice::NoteAccount(AccountId(), login);
+  if (switched && !ProgressChoice::IsJoined(AccountId())) ProgressChoice::NoteAccount(AccountId(), login);
   if (!switched && !ProgressChoice::IsDevice(AccountId())) ProgressChoice::NoteDevice(AccountId());
   DevicePlayers::Player player = DevicePlayers::Current();
   if (player.IsNot(login)) {
@@ -514,6 +514,7 @@ void CloudSaveSync::BeginWithoutProgress() {
 
 void CloudSaveSync::Forget() {
   BeginAccount({.linkedCheckedAt = base::Uptime()});  // of a guest: not linked, as far as is known now
+  ProgressChoice::Forget();
   NakamaGate::SetLinked(false);
 }
 

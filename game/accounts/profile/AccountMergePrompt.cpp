@@ -11,6 +11,7 @@
 #include "game/save/ProgressChoice.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
+#include "game/save/WalletData.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
@@ -87,6 +88,11 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   if (here.IsNot(incoming.Login) || (here.login.empty() && waiting)) {
     LogInfo("[Accounts] merge: what is here waits for another player, switching to the incoming account");
     ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
+    co_return AccountConflictChoice::SwitchToIncomingAccount;
+  }
+  if (incoming.IsSameHere()) {  // as after a sign-out
+    LogInfo("[Accounts] merge: the incoming account has the same progress, switching to it");
+    ProgressChoice::NoteDevice(incoming.Account);  // merged with whatever comes into the account meanwhile
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
   const AccountConflictChoice choice = co_await ShowPopupAsync(
@@ -173,6 +179,13 @@ static std::shared_ptr<T> Find(const Objects& objects) {
   return found == objects.end() ? nullptr : std::static_pointer_cast<T>(found->second);
 }
 
+bool IncomingSave::IsSameHere() const {
+  const auto isSame = [](const SaveDataBase& here, const std::shared_ptr<const SaveDataBase>& there) {
+    return there ? here.ContentEquals(there.get()) : here.IsEmpty();  // an untouched wallet is never uploaded
+  };
+  return Known && isSame(SaveData::Progress(), Progress) && isSame(SaveData::Wallet(), Wallet);
+}
+
 IncomingSave IncomingSave::Parse(const Objects& objects) {
   IncomingSave save{.Known = true};
   int highest = -1;
@@ -181,22 +194,25 @@ IncomingSave IncomingSave::Parse(const Objects& objects) {
       save.LastPlayed = Date::FromUnixSeconds(seconds);
   };
   if (const auto cloud = Find<ProgressCloudObject>(objects); cloud && !cloud->Json.empty()) {
-    ProgressData progress;
+    const auto progress = std::make_shared<ProgressData>();
     bool isWhole = true;
     // A damaged save counts as unknown, not as empty: it may be worth a lot.
-    if (!progress.ReadJson(cloud->Json, &isWhole) || !isWhole) {
+    if (!progress->ReadJson(cloud->Json, &isWhole) || !isWhole) {
       LogWarning("[Accounts] merge: could not read the incoming save: InvalidData: the progress is damaged");
       return {};
     }
-    if (!progress.IsEmpty()) {
-      highest = progress.MaxLevel;
+    if (!progress->IsEmpty()) {
+      highest = progress->MaxLevel;
       save.HasData = true;
     }
+    save.Progress = progress;
     played(cloud->UpdatedAt);
   }
   if (const auto wallet = Find<WalletCloudObject>(objects); wallet && !wallet->Json.empty()) {
     save.HasData = true;
     played(wallet->UpdatedAt);
+    const auto balances = std::make_shared<WalletData>();
+    if (balances->ReadJson(wallet->Json)) save.Wallet = balances;
   }
   const auto legacy = Find<VortelCloudProgress>(objects);
   if (legacy && (legacy->MaxLevel > 0 || legacy->BestScore > 0 || legacy->Coins > 0 || legacy->Gems > 0)) {

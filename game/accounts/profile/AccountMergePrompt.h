@@ -1,8 +1,11 @@
 #pragma once
+#include <memory>
 #include <optional>
+#include <string>
 
 #include "base/Time.h"
 #include "game/accounts/profile/AccountPrompts.h"
+#include "game/save/SaveDataBase.h"
 #include "server/storage/IStorageService.h"
 
 namespace game {
@@ -20,12 +23,15 @@ struct IncomingSave {
   bool HasData = false;
   int Level = 0;  // counted from 1; 0 if there is none
   std::optional<base::Date> LastPlayed = {};
+  std::shared_ptr<const SaveDataBase> Progress = {}, Wallet = {};  // null where there is none
 
+  // True if progress and wallet of the other account are the same as on this device.
+  bool IsSameHere() const;
   static IncomingSave Parse(const server::IStorageService::Objects& objects);
 };
 
 // Decides between the account on this device and the one that a login leads to. Asks the player only if both have
-// progress, and if the local progress is not another person's.
+// progress, if the two differ, and if the local progress is not another person's.
 class AccountMergePrompt : public IAccountMergePrompt {
  public:
   static constexpr const char* PopupId = "account-merge";

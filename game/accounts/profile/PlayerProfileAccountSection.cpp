@@ -63,6 +63,11 @@ void PlayerProfileAccountSection::OnCreated() {
   if (userIdRow) whenPressed(userIdRow, [this] { CopyUserId(); });
 }
 
+void PlayerProfileAccountSection::OnEnabled() {
+  hasSignedOut_ = false;
+  Refresh();
+}
+
 // Pressed buttons have their normal size the next time.
 void PlayerProfileAccountSection::OnDisabled() { FinishTweens(this); }
 
@@ -99,7 +104,7 @@ void PlayerProfileAccountSection::Refresh() { sdk::Forget(RefreshAsync(*this)); 
 void PlayerProfileAccountSection::Reset() {
   ++refreshes_;
   silentFrom_.reset();
-  SetStatus("");
+  hasSignedOut_ ? ShowSignedOut() : SetStatus("");
   api_ = INakamaApiService::OfSignedInPlayer();
   linker_ = nullptr;
   linkedType_.reset();
@@ -110,6 +115,12 @@ void PlayerProfileAccountSection::Reset() {
   if (!api_) return;
   linker_ = std::make_shared<AccountLinker>(std::make_shared<NakamaAccountLinkApi>(api_),
                                             std::make_shared<GameAccountConflictResolver>());
+}
+
+// The player before has the device back as soon as no popup is open.
+void PlayerProfileAccountSection::ShowSignedOut() {
+  hasSignedOut_ = true;
+  SetStatus(DevicePlayers::IsChangeRequested() ? "ACCOUNT_SIGNED_OUT_CLOSE" : "ACCOUNT_SIGNED_OUT");
 }
 
 void PlayerProfileAccountSection::ShowUserId() {
@@ -287,6 +298,7 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   const std::shared_ptr<AccountLinker> linker = self->linker_;
   if (!linker) co_return self->SetStatus("ACCOUNT_NOT_NOW");
   AccountDeleter::ForgetWish();
+  self->hasSignedOut_ = false;
   self->SetLinking(type);
   const std::string account = self->api_->UserId();
   const bool wasChosen = ProgressChoice::IsAccount(account, "");
@@ -361,7 +373,7 @@ SharedTask<> PlayerProfileAccountSection::SignOutAsync(Self self) {
   if (outcome != SignOutOutcome::SignedOut && !isGuest) co_return self->SetStatus("ACCOUNT_STILL_SIGNED_IN");
   const SharedTask<> refreshing = RefreshAsync(self);
   sdk::Forget(refreshing);
-  if (!isGuest) co_return self->SetStatus("ACCOUNT_SIGNED_OUT");  // at once, without waiting for the server
+  if (!isGuest) co_return self->ShowSignedOut();  // at once, without waiting for the server
   co_await Settled(refreshing);
   if (self) self->SetStatus("ACCOUNT_GUEST");
 }

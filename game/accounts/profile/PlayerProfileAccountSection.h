@@ -39,7 +39,7 @@ class PlayerProfileAccountSection : public Component {
   using Popup = std::shared_ptr<class PopupHandle>;
 
   void OnCreated() override;
-  void OnEnabled() override { Refresh(); }
+  void OnEnabled() override;
   void OnDisabled() override;
   void OnFrame() override;
   static base::SharedTask<> RefreshAsync(Self self);
@@ -51,6 +51,7 @@ class PlayerProfileAccountSection : public Component {
 
   void SetLinking(std::optional<Type> type);  // the login that is being linked; empty when linking has ended
   void TellOfSilence();
+  void ShowSignedOut();  // until the profile is closed, or the player links an account
 
   void Press(Type type);
   static base::SharedTask<> LinkAsync(Self self, Type type);
@@ -65,6 +66,7 @@ class PlayerProfileAccountSection : public Component {
   std::optional<Type> linkedType_, linking_;
   std::string appleLabelText_, googleLabelText_, userIdLabelText_;
   int refreshes_ = 0;
+  bool hasSignedOut_ = false;
   // When to say that there is no connection; empty unless the player waits for a login.
   std::optional<double> silentFrom_;
 };

@@ -25,6 +25,7 @@ LinkedProvidersService::Loaded LinkedProvidersService::LastLoaded() {
   const std::string userId = CurrentUserId();
   if (!loaded_.cache || loaded_.cache->IsDeleted() || loadedFor_ != userId) {
     loaded_ = {std::make_shared<LinkedAuthProvidersCache>(), nullptr};
+    unstored_.clear();
   }
   loadedFor_ = userId;
   return loaded_;
@@ -32,6 +33,7 @@ LinkedProvidersService::Loaded LinkedProvidersService::LastLoaded() {
 void LinkedProvidersService::ClearInMemoryCache() {
   const std::lock_guard lock(mutex_);
   loaded_ = {};
+  unstored_.clear();
 }
 
 SharedTask<LinkedProvidersService::Loaded> LinkedProvidersService::LoadCacheAsync(Token token) {
@@ -41,13 +43,37 @@ SharedTask<LinkedProvidersService::Loaded> LinkedProvidersService::LoadCacheAsyn
   co_await base::Settled(loading).Anywhere();
   if (loading.HasSucceeded()) {
     const Cache known = loading.Result();  // a storage of the game may return null
-    const std::lock_guard lock(mutex_);
-    loadedFor_ = CurrentUserId();
-    co_return loaded_ = {known ? known : std::make_shared<LinkedAuthProvidersCache>(), storage};
+    co_return Keep({known ? known : std::make_shared<LinkedAuthProvidersCache>(), storage});
   }
   if (loading.WasCancelled()) std::rethrow_exception(loading.Failure());
   Warn("Failed to load linked providers cache: {}", base::MessageOf(loading.Failure()));
   co_return LastLoaded();
+}
+
+// Repeats the changes that the storage has missed.
+LinkedProvidersService::Loaded LinkedProvidersService::Keep(const Loaded& loaded) {
+  std::vector<Change> missed;
+  {
+    const std::lock_guard lock(mutex_);
+    const std::string userId = CurrentUserId();
+    if (loadedFor_ == userId) missed.swap(unstored_);
+    unstored_.clear();
+    loadedFor_ = userId;
+    loaded_ = loaded;
+  }
+  bool hasChanged = false;
+  for (const Change& change : missed) hasChanged |= Apply(change, loaded);
+  if (hasChanged) sdk::Forget(FlushAsync(loaded, {}));
+  return loaded;
+}
+
+bool LinkedProvidersService::Apply(const Change& change, const Loaded& loaded) {
+  if (!loaded.storage) {
+    const std::lock_guard lock(mutex_);
+    unstored_.push_back(change);
+  }
+  const std::lock_guard lock(loaded.cache->Content());
+  return change(*loaded.cache);
 }
 
 SharedTask<> LinkedProvidersService::FlushAsync(Loaded loaded, Token token) {
@@ -75,8 +101,7 @@ SharedTask<> LinkedProvidersService::ChangeAsync(Change change, const char* fail
   bool hasChanged = false;
   if (!loading.Failure() && CurrentUserId() == userId) {
     loaded = loading.Result();
-    const std::lock_guard lock(loaded.cache->Content());
-    hasChanged = change(*loaded.cache);
+    hasChanged = Apply(change, loaded);
   }
   changing_.Leave();
   if (!hasChanged) co_return;
@@ -237,11 +262,11 @@ SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLogi
   // No token: the link exists, even if the caller no longer waits.
   const Loaded loaded = co_await LoadCacheAsync({}).Anywhere();
   if (CurrentUserId() != userId) co_return false;
-  {
-    const std::lock_guard lock(loaded.cache->Content());
-    loaded.cache->RemoveGroup(Group::Google);
-    loaded.cache->Add(target);
-  }
+  const auto move = [target](LinkedAuthProvidersCache& cache) {
+    const bool isRemoved = cache.RemoveGroup(Group::Google);
+    return cache.Add(target) || isRemoved;
+  };
+  Apply(move, loaded);
   const SharedTask<Account> reading = ReadAccountAsync(token);
   co_await base::Settled(reading).Anywhere();
   if (CurrentUserId() != userId) co_return false;

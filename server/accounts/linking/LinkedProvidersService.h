@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "base/SharedSemaphore.h"
 #include "server/accounts/AccountNeeds.h"
@@ -13,8 +14,9 @@
 namespace server {
 
 // Keeps the record of the logins that lead to the player's account. Call it after linking or unlinking a login, and
-// wait at most PatienceMs for it: the storage may be busy with a synchronization. Without a storage, the record is kept
-// in memory. Thread-safe.
+// wait at most PatienceMs for it: the storage may be busy with a synchronization. While the storage is missing or
+// cannot be read, the record is kept in memory, and its changes are repeated on the next record that can be read.
+// Thread-safe.
 class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvidersService> {
  public:
   using Token = base::CancellationToken;
@@ -54,6 +56,8 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   };
   base::SharedTask<Loaded> LoadCacheAsync(Token token);
   Loaded LastLoaded();
+  Loaded Keep(const Loaded& loaded);  // a record that the storage has given
+  bool Apply(const Change& change, const Loaded& loaded);
   base::SharedTask<> FlushAsync(Loaded loaded, Token token);
   void NoteChange();
   base::SharedTask<> ChangeAsync(Change change, const char* failed, NakamaLoginType loginType, Token token);
@@ -67,6 +71,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   std::mutex mutex_;
   Loaded loaded_;  // the last record, used if the storage cannot be read; it belongs to `loadedFor_`
   std::string loadedFor_;
+  std::vector<Change> unstored_;       // changes for `loadedFor_` that no storage has, oldest first
   base::SharedSemaphore changing_{1};  // keeps changes in the order of the calls, however long the storage takes
   // The number of links and unlinks on this device. Answers of the server from before the latest one are ignored.
   std::atomic<int> changes_ = 0;

@@ -325,17 +325,16 @@ TEST(Accounts, WhoHasLostHisLoginElsewhereHearsWhyHeMustNotLeave) {
   });
 }
 
-TEST(Accounts, WhoPutsThePhoneAwayAfterHisChoiceDoesNotWaitForWhatIsThere) {
+TEST(Accounts, WhoPutsThePhoneAwayAfterTheSignInDoesNotWaitForWhatIsThere) {
   Play("away", [] {
     Phone phone;
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
     const std::string user = Phone::SignedIn();
     phone.game.RunFrames(30);  // until the player's progress is in the cloud
     MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
-    MUST(phone.Reach("WHICH PROGRESS?", {"Google", "Profile"}));
     phone.game.RunFrames(1);
-    MUST(app::TapOneOf(phone.game, {"Use the account"}));
-    MUST(phone.Until([] { return !Phone::Sees("WHICH PROGRESS?"); }, 2));
+    MUST(app::TapOneOf(phone.game, {"Google"}));
+    MUST(phone.Until([&] { return Phone::SignedIn() == user; }, 20));
     phone.game.Leave(20);
     MUST(Phone::SignedIn() == user);
     MUST(phone.Until([] { return Phone::Sees(Phone::Safe); }, 10));

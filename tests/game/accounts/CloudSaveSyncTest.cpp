@@ -860,6 +860,21 @@ TEST_F(TwoDevicesTest, ANewNameAndBallOutliveWhatIsWonOnTheOtherDevice) {
   EXPECT_EQ(InCloud<SkinsData>().GetRvCount(7), 1);
 }
 
+// Both had the same when the player signed in again, so nobody asked which progress counts.
+TEST_F(TwoDevicesTest, AReturnAfterASignOutCostsNeitherDeviceAnything) {
+  CloudSaveSync::OnSignedOut();
+  SignIn("guest");
+  ProgressChoice::NoteDevice("7");
+  EarnOnTablet(500);
+  CurrencyManager::AddCurrency(20);
+  SignIn("7");
+  CloudSaveSync::OnAccountLinked(true);
+  Run(20);
+  EXPECT_EQ(WhichProgress::asked, 0);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 1520);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 1520);
+}
+
 // The server refuses what was made from an older copy, and no frame follows in which it could be tried again.
 TEST_F(TwoDevicesTest, WhatIsEarnedLastReachesTheCloudWhenTheGameIsLeft) {
   EarnOnTablet(5000);

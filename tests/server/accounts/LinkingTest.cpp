@@ -210,6 +210,32 @@ TEST_F(Linking, IsRecordedAlsoWhenTheStorageCannotBeRead) {
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
+// The record was never read before, as after a start with a failing disk.
+TEST_F(Linking, ChangesThatAStorageHasMissedAreRepeatedOnTheRecordThatItGivesLater) {
+  storage->Invalidate();
+  Remember(R"({"KnownProviders":["Apple","GooglePlayGames"],"LinkedGroups":["Apple","Google"]})");
+  const auto recording = std::make_shared<LinkedProvidersService>(Needs());
+  const auto read = [&] {
+    time.Finish(recording->BackfillPlatformAccountRecordsAsync(handler->UserId()));
+    time.Pass(1);
+    return time.Finish(storage->LoadAsync<LinkedAuthProvidersCache>())->KnownProviders;
+  };
+  storage->reading = MemoryStorage::Reading::Fails;
+  time.Finish(recording->RecordLinkedProviderAsync(Type::EmailPassword));
+  time.Finish(recording->RemoveLinkedGroupAsync(Type::GooglePlayGames));
+  storage->reading = MemoryStorage::Reading::Works;
+  EXPECT_THAT(read(), ElementsAre("Apple", "EmailPassword"));
+  EXPECT_NE(Remembered().find("EmailPassword"), std::string::npos);
+
+  storage->Invalidate();
+  Remember(R"({"KnownProviders":["Apple"],"LinkedGroups":["Apple"]})");
+  storage->reading = MemoryStorage::Reading::Fails;
+  time.Finish(recording->RecordLinkedProviderAsync(Type::GoogleSignIn));
+  recording->ClearInMemoryCache();
+  storage->reading = MemoryStorage::Reading::Works;
+  EXPECT_THAT(read(), ElementsAre("Apple")) << "the next player has not linked it";
+}
+
 TEST_F(Linking, AStorageThatGivesNoRecordDoesNotStopIt) {
   storage->reading = MemoryStorage::Reading::GivesNone;
   EXPECT_EQ(Link().Status, Status::Linked);

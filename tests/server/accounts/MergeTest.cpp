@@ -478,6 +478,22 @@ TEST(Merge, AnAccountThatWasSeenOnceStillNeedsItsPassword) {
   }
 }
 
+// Without a separator, both logins have the same letters.
+TEST(Merge, ASessionOfOneEmailNeverOpensAnother) {
+  const auto phone = Meeting::Make();
+  const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
+  const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
+  const auto sessions = std::make_shared<NakamaMergeSessionProvider>(phone->Needs(), links);
+  const auto meet = [&](const char* email, const char* password) {
+    const auto info = NakamaAuthenticatorInfo::ForEmailPassword(email, password);
+    links->SetLastLinkInfo(std::make_shared<const NakamaAuthenticatorInfo>(info));
+  };
+  meet("anna@example.com", "secret");
+  EXPECT_EQ(phone->time.Finish(sessions->PreviewConflictingAccountAsync(nullptr, {})).UserId, phone->first);
+  meet("anna@example.co", "msecret");
+  EXPECT_NE(phone->time.Finish(sessions->ResolveMergeSessionAsync({}))->UserId, phone->first);
+}
+
 TEST(Merge, WhateverIsMissingIsNamedBeforeTheServerIsAsked) {
   const auto phone = Meeting::Make();
   const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());

@@ -56,6 +56,8 @@ int main(int argumentCount, char** arguments) {
   const StandInNetwork network(server, servesOneRun ? 0 : 7350);
   if (option == "--faulty") server->FailAtRandom(20, 7);
   if (option == "--busy") server->Next("nakama.api.AccountService/MergeAccount", Fault::Slow(2), 100);
+  // Otherwise this server is silent only when the computer is too busy to run it, and the game has to wait.
+  if (option.empty() || option == "--guests") setenv("TOWER_SERVER_PATIENCE", "5", 0);
   char** const command = arguments + (option.empty() ? 1 : 2);
   if (servesOneRun) std::_Exit(Run(command, network.Url()));  // does not wait for open connections
   std::printf("Serving at %s. Play with ./play --server stand-in\n", network.Url().c_str());

@@ -56,6 +56,13 @@ class PlayersTest : public testing::Test {
     WorldV3SaveFile::Forget();
     return all + ", world " + WorldV3SaveFile::Get("of");
   }
+  static std::string WhoWaits() {  // the keys of their preferences
+    std::string all;
+    for (const std::string& key : Preferences::Keys()) {
+      if (key.starts_with("player ")) all += key + " ";
+    }
+    return all;
+  }
   static constexpr const char* inNoSection[] = {"VM_PLAYER", "PlayerProfile.picture", "LevelTryCount_NORMAL_5"};
 
   // Does what the cloud save does when a daughter signs in on her father's phone.
@@ -169,9 +176,21 @@ TEST_F(PlayersTest, AfterADeletedAccountTheResidentPlays) {
     Start([] { return BringDaughter(), ""; });
     Start([] { return PendingLocalReset::RequestWipe(), ""; });
     EXPECT_EQ(Start(), his);
-    EXPECT_EQ(Start([] { return DevicePlayers::FindWaiting("hers", "") ? "she waits" : "nobody waits"; }),
-              "nobody waits");
+    EXPECT_EQ(Start(WhoWaits), "");
   }
+}
+
+// After a deletion, somebody who has waited here signs in. There is no empty game to come back to after the next
+// sign-out.
+TEST_F(PlayersTest, APlayerWithoutAnythingDoesNotWait) {
+  FatherPlays();
+  Start([] { return BringDaughter(), ""; });
+  Start([] { return BringFather(), ""; });
+  Start([] { return PendingLocalReset::RequestWipe(), ""; });
+  Start([] { return DevicePlayers::RequestChange(*DevicePlayers::FindWaiting("hers", "")), ""; });
+  EXPECT_EQ(Start(), daughters);
+  EXPECT_EQ(Start(WhoWaits), "");
+  EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "goes" : "stays"; }), "stays");
 }
 
 // The marks and files of the previous release, in which the daughter plays, and the father's island waits for him.

@@ -17,6 +17,7 @@
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/save/DevicePlayers.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
@@ -87,7 +88,8 @@ struct AccountSectionTest : testing::Test {
     PopupManager& popups = Scenes::Active().AddObject("Popups").Add<PopupManager>();
     popups.Initialize({.popups = {{.id = "account-signout-confirm", .resourcesPath = "Yes"},
                                   {.id = "account-delete-confirm", .resourcesPath = "Yes"},
-                                  {.id = "account-loading", .resourcesPath = "Waiting"}}});
+                                  {.id = "account-loading", .resourcesPath = "Waiting"},
+                                  {.id = "player-profile", .resourcesPath = "Waiting"}}});
     GameObject& object = Scenes::Active().AddObject("Account");
     object.SetActive(false);
     section = object.Add<PlayerProfileAccountSection>();
@@ -204,6 +206,30 @@ TEST_F(AccountSectionTest, WhoHasLeftPlaysOnWhenTheServerTakesNoGuest) {
   for (int i = 0; i < 3; ++i) Run();
   ExpectAWayOn("SIGNED OUT");
   EXPECT_TRUE(log.Has("Accounts: no guest session: no guests today"));  // logged although no code waits for it any more
+}
+
+TEST_F(AccountSectionTest, WhoHasLeftStillReadsItWhenTheGuestSessionComesLate) {
+  player->leaves = LogoutStatus::LoggedOut;
+  player->isRefusedAsGuest = true;
+  section->googleButton->Clicked.Raise();
+  for (int i = 0; i < 3; ++i) Run();
+  player->isGone = false;
+  Run();
+  ExpectAWayOn("SIGNED OUT");
+  section->Object().SetActive(false);
+  section->Object().SetActive(true);
+  EXPECT_FALSE(section->statusRow->IsActive());
+}
+
+TEST_F(AccountSectionTest, WhoGivesThePhoneBackHearsHowThePreviousPlayerGetsIt) {
+  DevicePlayers::SetCurrent({.number = 2, .login = "hers"});
+  Preferences::Set("player 1/VTL_Player", R"({"number":1,"login":"his"})");
+  PopupManager::Instance()->Enqueue("player-profile");
+  Run();
+  player->leaves = LogoutStatus::LoggedOut;
+  section->googleButton->Clicked.Raise();
+  Run();
+  EXPECT_EQ(section->status->Text(), "SIGNED OUT. CLOSE TO LOAD THE PREVIOUS PROGRESS");
 }
 
 // The question which progress stays came after the player had closed the profile.

@@ -3,7 +3,10 @@
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/accounts/profile/GameAccountConflictResolver.h"
+#include "game/save/ProgressChoice.h"
+#include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
+#include "game/save/WalletData.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "tests/base/support/FakeTime.h"
 #include "tests/game/ui/PopupTest.h"
@@ -132,6 +135,46 @@ TEST_F(MergeQuestion, IsLeftOutOnlyWhenOneOfThemSurelyHasNothing) {
     ASSERT_TRUE(choosing.HasSucceeded());
     EXPECT_EQ(choosing.Result(), unasked.value_or(AccountConflictChoice::Abort));
   }
+  sdk::MorvikTevlaServices::Clear();
+}
+
+// The player has signed out and comes back, while another phone of the player may have more that it has not sent yet.
+TEST_F(MergeQuestion, IsLeftOutWhenBothAreTheSame) {
+  AddManager({.popups = {Row("account-merge")}});
+  Preferences::DeleteAll();
+  SaveData::ResetStatics();
+  Preferences::Set("currentMaxLevel", 12);
+  SaveData::Load();
+  const std::string progress = SaveData::Progress().Json(), wallet = SaveData::Wallet().Json();
+  const auto other = std::make_shared<OtherAccount>();
+  sdk::MorvikTevlaServices::Add<server::IStorageService>(other);
+  other->read = [&](MemoryStorage::Type type) -> MemoryStorage::Object {
+    const auto object = [](auto made, const std::string& json) { return made->Json = json, made; };
+    if (type == server::StorageType::Of<ProgressCloudObject>()) {
+      return object(std::make_shared<ProgressCloudObject>(), progress);
+    }
+    if (type == server::StorageType::Of<WalletCloudObject>()) {
+      return object(std::make_shared<WalletCloudObject>(), wallet);
+    }
+    throw FileNotFound("no row");
+  };
+  server::AccountConflict conflict;
+  conflict.PreviewIncomingHook = [](CancellationToken) -> SharedTask<server::AccountConflictIncomingPreview> {
+    co_return {.UserId = "7", .SessionToken = "token"};
+  };
+  const auto choosing = AccountMergePrompt().ChooseAsync(conflict, {});
+  Run(0.1);
+  ASSERT_TRUE(choosing.HasSucceeded());
+  EXPECT_EQ(choosing.Result(), AccountConflictChoice::SwitchToIncomingAccount);
+  EXPECT_TRUE(ProgressChoice::IsJoined("7")) << "whatever the account has by then is merged, and replaces nothing";
+
+  SaveData::Wallet().SetCoins(101);
+  const auto asking = AccountMergePrompt().ChooseAsync(conflict, {});
+  Run(0.1);
+  EXPECT_FALSE(asking.HasEnded());
+  ASSERT_TRUE(manager->Top());
+  manager->Top()->Close();
+  Run(0.1);
   sdk::MorvikTevlaServices::Clear();
 }
 
