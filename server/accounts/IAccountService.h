@@ -12,14 +12,14 @@ class IAccountService {
  public:
   virtual ~IAccountService() = default;
   virtual bool IsReady() const = 0;
-  // Returns true if the server says that only devices lead to the account. Returns false if the server cannot be asked,
-  // unlike INakamaApiService::IsLinkedAsync, whose false may also mean that. This default knows nothing and returns
-  // false.
+  // Returns true only if the server says that no login but devices leads to the account. Returns false if the server
+  // cannot be asked. Ask this, not INakamaApiService::IsLinkedAsync, whose false may mean "no link" or "no answer". The
+  // default implementation returns false.
   virtual base::SharedTask<bool> HasNoLoginAsync([[maybe_unused]] base::CancellationToken token = {}) {
     co_return false;
   }
   // Returns the player's login as a fingerprint of the Google or Apple account that the server knows. It is the same on
-  // every device, and empty for a guest. Returns nothing if the server cannot be asked. This default knows nothing and
+  // every device, and empty for a guest. Returns nothing if the server cannot be asked. The default implementation
   // returns an empty text.
   virtual base::SharedTask<std::optional<std::string>> LoginAsync([[maybe_unused]] base::CancellationToken token = {}) {
     co_return "";

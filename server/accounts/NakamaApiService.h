@@ -42,7 +42,7 @@ class NakamaApiService : public INakamaApiService,
     return lifecycle_->DeleteAccountAndSignOutAsync(std::move(expectedUserId), std::move(token));
   }
   // Call it if the account is deleted, or may be. Its sign-out then uploads nothing, and the next account gets another
-  // id. An empty id does nothing.
+  // user id. Does nothing if `userId` is empty.
   void NoteAccountDeleted(const std::string& userId, bool confirmed) { logout_->NoteAccountDeleted(userId, confirmed); }
   // Unlinks a device from its account, even if no other login leads to that account. Without a `deviceId`, unlinks this
   // device.

@@ -81,7 +81,7 @@ base::SharedTask<bool> NakamaLogout::LeaveAsync(Token token) {
   co_return isAnythingLost;
 }
 
-// Repeated at the end, since a sign-in in between ends the suppression.
+// Called at the beginning and at the end of a sign-out, since a sign-in in between ends the suppression.
 void NakamaLogout::SuppressAutoAuth() const {
   if (wishes_.suppressAutoAuth) NakamaAutoAuthSuppress::SetSuppressed(true);
 }

@@ -10,7 +10,7 @@ class StickyIdBlockState {
   static bool IsPinned(const std::string& currentStickyId);
   static void NoteArmed(const std::string& userId);  // `userId` may be empty, if it is unknown
   static std::string ArmedUser();
-  // Does nothing unless `blockedUserId` is the user with whom the migration began.
+  // Records the other account, unless the migration is known to have begun with another user than `blockedUserId`.
   static void Record(const std::string& currentStickyId, const std::string& blockedUserId);
   static void ClearBlock();
   static void ClearArmedUser();

@@ -32,8 +32,8 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
     const SessionRef& Gone() const { return option == AccountMergeOption::KeepOther ? current : incoming; }
     const SessionRef& Stays() const { return option == AccountMergeOption::KeepOther ? incoming : current; }
   };
-  // Refreshes the current session, which the merge may need as long as the other one. Fails only if it is cancelled:
-  // without a new session, the merge uses the present one.
+  // Refreshes the current session, so that it stays valid as long as the new session of the other account. Fails only
+  // if it is cancelled: without a new session, the merge uses the present one.
   base::SharedTask<> EnsureCurrentSessionFreshAsync(base::CancellationToken token) const;
   // Fails if the server refuses, or if the outcome stays unknown. A cancelled token only ends the wait for the server:
   // once the accounts are merged, the result says which one has stayed.

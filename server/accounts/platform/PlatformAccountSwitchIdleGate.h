@@ -37,8 +37,8 @@ class PlatformAccountSwitchIdleGate : public std::enable_shared_from_this<Platfo
   // is destroyed.
   std::shared_ptr<void> BeginAccountCall() { return accountCalls_->Hold(); }
   bool IsAccountCallHeld() const { return accountCalls_->IsAnyHeld(); }
-  // Returns true if the work may go on: at once if there is no switch, otherwise after the budget or later, as
-  // PlatformAccountSwitchPhaseRules says. Returns false if it is refused, or if its token is cancelled.
+  // Waits until a running switch has ended or the budget is used up, as PlatformAccountSwitchPhaseRules says. Returns
+  // true if the work may go on, and false if it is refused or its token is cancelled.
   static constexpr std::int64_t Budget = 5000;  // ms; a negative budget never ends
   base::SharedTask<bool> AdmitAsync(Waiter waiter, Token token = {}, std::int64_t budget = Budget);
 
