@@ -34,7 +34,7 @@ struct AuthRetriesExhaustedException : base::Error {
   std::string ErrorCode, FailureSummary;  // of the last attempt; empty if unknown
 };
 
-// An earlier sign-in of this device still runs. A second one could create a second account.
+// Thrown while an earlier sign-in of this device still runs: a second one could create a second account.
 struct NativeDeviceAuthDrainTimeoutException : base::TimeoutError {
   explicit NativeDeviceAuthDrainTimeoutException(std::int64_t milliseconds);
 };

@@ -40,7 +40,8 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   Token GetInitializeLifetimeToken() const { return lifetime_.Token(); }
   void SetInitFinished();  // the game need not wait; the start may continue
   void Reset();            // cancels a running start without reporting a result; the next start begins from scratch
-  // `isTold` is false if the player could not be announced to the game. Each InitializeAsync then tries it again.
+  // `isTold` is false if the player could not be announced to the game. Each InitializeAsync then repeats the
+  // announcement.
   void NoteTold(bool isTold) { mustRepeat_ = !isTold; }
 
   // If the player wants to stay signed out, there is no start until the player or the game asks for one.

@@ -14,7 +14,7 @@ namespace server {
 
 struct NakamaAuthenticationHandler::SignIn {
   SessionRef session = {};
-  SessionRef former = {};     // the current session at that time
+  SessionRef former = {};     // the session that was current when `session` was obtained
   SessionRef installed = {};  // equal to `session` once ReplaceSession has made it the current one
   bool isRecovered = false;   // the player has played before
   std::string previousUserId = {};
@@ -208,7 +208,7 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
                                                                            Token token) {
   std::vector<PlatformAccountCheck> changes = co_await CheckPlatformAccountsAsync(signIn->session->UserId, token);
   const SessionRef before = CurrentSession();
-  // A newer session was installed before.
+  // If another session has become the current one in the meantime, `session` counts as installed and replaced.
   if (!signIn->installed && before != signIn->former) signIn->installed = signIn->session;
   if (signIn->installed && before != signIn->installed) {  // renewed, or the player has changed
     if (!before || before->UserId != signIn->session->UserId) changes.clear();

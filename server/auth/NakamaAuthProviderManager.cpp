@@ -47,7 +47,7 @@ static void TellDeviceId(INakamaAuthenticator& custom) {
   if (!ours) return;
   try {
     ours->TellDeviceId();
-  } catch (const std::exception&) {  // it reports this when it has to sign the device in
+  } catch (const std::exception&) {  // the authenticator reports the missing id when it has to sign the device in
   }
 }
 

@@ -26,7 +26,7 @@ void NakamaReconnectRetryCoordinator::HandleInitializationResult(const std::opti
                                                                  std::function<void()> initializeAgain) {
   isInitializing_ = false;
   const bool hasNoConnection = result && result->Result == NakamaInitResult::ConnectionFailed;
-  // Cancelled by a caller; an armed retry stays armed.
+  // If the start was cancelled or has failed for another reason, an armed retry stays armed.
   if (!hasNoConnection && !(result && result->IsSuccess())) return;
   if (!hasNoConnection || !needs_.connectivityService || needs_.isAuthenticated()) return Disarm();
   if (!IsOnline()) MarkDisconnected();

@@ -52,8 +52,8 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   // the caller tells the game about the player. Otherwise ClaimAnnouncement decides later who does that.
   void Install(const SessionRef& session, bool ownsAnnouncement);
   void Clear();
-  // Does nothing if `expected` was replaced. Keeps the stored tokens: without them the next launch would sign in
-  // another account.
+  // Forgets the session. Returns false and does nothing if `expected` was replaced. Keeps the stored tokens: without
+  // them the next launch would sign in another account.
   bool ClearProvisionalMigrationSession(const SessionRef& expected);
   struct Claim {
     SessionRef Session;  // the current session, which may be newer; null after a sign-out
@@ -62,7 +62,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   Claim ClaimAnnouncement(const SessionRef& expected);
 
   // ---- sessions by used refresh token ----
-  // Also remembered for the next launch.
+  // Remembers, also for the next launch, which session was created from the used refresh token.
   void NoteRenewed(const std::string& usedRefreshToken, const SessionRef& session);
   // Returns the latest session that was created from this token, or null if the token is unused.
   SessionRef FindRenewed(const std::string& usedRefreshToken) const;
@@ -74,8 +74,8 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   bool IsInstalledSessionCurrent(const SessionRef& session) const { return CurrentSession() == session; }
   // The result of a flight that came too late: the current session, if its token has changed.
   SessionRef SupersededSession(const SessionRecoveryFlight& flight) const;
-  // Returns the previous player's id, which may be empty, or nullopt if the flight is too late. It never is if the
-  // current session still has `usedRefreshToken`: that session could not be renewed again.
+  // Returns the previous player's id, which may be empty, or nullopt if the flight is too late. A late flight still
+  // counts if the same player's session has `usedRefreshToken`: that session could not be renewed again.
   std::optional<std::string> InstallRecovered(const SessionRecoveryFlight& flight, const SessionRef& session,
                                               const std::string& usedRefreshToken = "");
   bool DropRefreshToken(const SessionRecoveryFlight& flight);  // the server rejects it; false if the flight is too late
@@ -104,7 +104,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   Flight flight_;
   NakamaSessionTokenStore tokenStore_;
   bool willStoreLater_ = false, mustClearStore_ = false;
-  std::set<std::string> usedRefreshTokens_;  // used one after another, up to this session:
+  std::set<std::string> usedRefreshTokens_;  // the used tokens that have led to `renewed_`
   SessionRef renewed_;
 };
 

@@ -33,7 +33,8 @@ void NakamaSessionRecoveryFlow::StartRecoveryOnMainThread(Host host, Flight flig
   sdk::Forget(GiveUpWhenNotBegunAsync(flight));
 }
 
-// The main thread may stand still, in the background or at the end.
+// Ends the flight if the main thread has not begun it in time. The main thread may stand still, in the background or at
+// the end of the program.
 base::SharedTask<> NakamaSessionRecoveryFlow::GiveUpWhenNotBegunAsync(Flight flight) {
   constexpr std::int64_t patienceMs = 60000;
   co_await base::EndsWithin(flight->Completion.Task(), patienceMs).Anywhere();
@@ -104,8 +105,8 @@ base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlo
   if (!sessions.IsRecoveryCurrent(*flight)) co_return SupersededOutcome(*flight);
   if (refreshToken.empty()) refreshToken = sessions.TokenStore().ReadRefreshToken();
   if (refreshToken.empty()) co_return std::nullopt;
-  // Runs before the first sign-in. If the server rejects the token, that sign-in will find no tokens, but must know
-  // their player.
+  // Without a session, this recovery runs before the first sign-in. If the server rejects the token, that sign-in will
+  // find no tokens, but must know their player.
   if (!sessions.CurrentSession()) {
     const std::string storedUserId = NakamaStoredSessionEligibility::StoredUserId("", refreshToken);
     needs_.legacyMigration->NoteLaunch(true, storedUserId);

@@ -22,7 +22,7 @@ class SessionOwnerRecord {
   bool WasOverwrittenByOlderBuild(const std::string& storedUserId) const;
   void BeginSave(const std::string& userId);
   void CompleteSave(const std::string& userId);
-  void Hold(const std::string& userId);  // saves for this player do not change the record; empty ends that
+  void Hold(const std::string& userId);  // later saves for this player keep the record; empty ends this
   bool IsHeld(const std::string& userId) const;
   void MarkDiscarded(const std::string& userId);
   void ClearDiscarded();

@@ -53,7 +53,8 @@ static bool IsLegacyMint(const Account& account, const std::string& formerId) {
   return !hasLogin && std::ranges::find(account.Devices, formerId, &Device::Id) != account.Devices.end();
 }
 
-// Both calls share the time that the start can spare. Null if the session stays.
+// Reads the account and signs the device in, both within the time that the start can spare. Returns null if the
+// restored session stays.
 base::SharedTask<SessionRef> RolledBackSessionGuard::ReachStickyIdAccountIfMintAsync(SessionRef restored,
                                                                                      std::string legacyStickyId,
                                                                                      Calls calls,

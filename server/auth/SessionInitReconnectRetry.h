@@ -9,8 +9,8 @@
 
 namespace server {
 
-// Sends the start of the session again when the device is online again, even if that happened during the last attempts.
-// Thread-safe; the resend runs on the main thread.
+// Repeats the message that the session has begun once the device is online again. Repeats it at once if the connection
+// was lost and came back during the last attempts. Thread-safe; the resend runs on the main thread.
 //
 //   Disarm -> BeginSend -> ... -> EndSend -> Arm, if the message has not arrived
 class SessionInitReconnectRetry : public std::enable_shared_from_this<SessionInitReconnectRetry> {
