@@ -7,7 +7,8 @@
 
 namespace server {
 
-// Holds the game's own part of a decision. Register it at the start, on the main thread; the last one is used.
+// Holds the game's implementation of an interface, through which the game takes part in a decision. Register it at the
+// start, on the main thread. A later one replaces it.
 //
 //   AccountConflictResolverRegistry::Register(std::make_shared<AccountMergePrompt>());
 template <class Extension>

@@ -23,7 +23,7 @@ void QuitDrain::Attach(const std::shared_ptr<sdk::OstraLifecycleService>& lifecy
   onQuit_ = lifecycle->OnApplicationQuitEvent.Add([] { hasLifecycleQuit_ = true; });
 }
 
-// The life-cycle service handles the same event, before or after this.
+// Called when the program ends. The life-cycle service handles the same event, before or after this function.
 void QuitDrain::OnQuitting() {
   const sdk::LogCategory& log = NakamaLogger::Server();
   if (hasLifecycleQuit_) {

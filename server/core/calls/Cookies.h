@@ -5,7 +5,7 @@
 
 namespace server {
 
-// Returns the server's cookies to it with each call. They are kept as long as the connection.
+// Adds the cookies that the server has set to all later calls. They are kept as long as the connection.
 std::shared_ptr<ICallInvoker> WithCookies(std::shared_ptr<ICallInvoker> next);
 
 }  // namespace server

@@ -80,8 +80,8 @@ Metadata Decode(const std::multimap<grpc::string_ref, grpc::string_ref>& entries
   return metadata;
 }
 
-// The library would end the program for characters that a header cannot have, as in a damaged token. The server refuses
-// the replaced ones, and the player is signed in again.
+// The library would end the program for characters that a header cannot have, as in a damaged token. They are replaced
+// here: the server then refuses the token, and the player is signed in again.
 std::string Sendable(const Metadata::Entry& entry) {
   const auto isIllegal = [](char c) { return c < ' ' || c > '~'; };
   std::string value = entry.value;
@@ -115,8 +115,8 @@ void KeepThreads() {
   (void)nowhere;
 }
 
-// Callbacks may take long, and the library has few threads. So only one at a time runs there, which saves a single call
-// the switch to another thread. Others run on workers.
+// Callbacks may take long, and the library has few threads. So only one at a time runs on the library's threads, which
+// saves a single call the switch to another thread. Other callbacks run on workers.
 void GoOn(const std::function<void()>& action) {
   static std::atomic<bool> isLent = false;
   if (isLent.exchange(true)) return void(base::detail::RunOnWorker(action));
@@ -276,7 +276,7 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
     start();
     return written_->Task();
   }
-  // For calls on which the library would end the program.
+  // Returns a failed task in place of an operation for which the library would end the program.
   template <class T = void>
   static base::SharedTask<T> Refused(const char* reason) {
     return base::FailedTask<T>(std::make_exception_ptr(base::InvalidOperation(reason)));
@@ -328,7 +328,7 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
       onCancelled = std::move(onCancelled_);
     }
     onCancelled = {};
-    headers_.TrySucceed(Decode(native_.GetServerTrailingMetadata()));  // a refusal has nothing else
+    headers_.TrySucceed(Decode(native_.GetServerTrailingMetadata()));  // a refusal has only trailers
     over_.TrySucceed();
     if (status.ok()) {
       ended_.TrySucceed(nullptr);
@@ -375,7 +375,7 @@ class Invoker : public ICallInvoker {
 
  private:
   grpc::GenericStub Stub() {
-    constexpr double longestPause = 180;  // seconds of the calendar: other clocks may sleep, too
+    constexpr double longestPause = 180;  // seconds by the date, since other clocks may stop during a sleep
     const std::lock_guard lock(mutex_);
     const base::Date now = base::Date::UtcNow();
     const double pause = std::abs(now.SecondsSince(std::exchange(lastCall_, now)));

@@ -24,7 +24,7 @@ std::string ListOf(const google::protobuf::Map<std::string, std::string>& values
   return text;
 }
 
-// The fields of both messages. Device ids can be compared in the log, but not read.
+// Describes the device, from a PlayerContext or QDParams. Device ids can be compared in the log, but not read.
 template <class Params>
 std::string DeviceOf(const Params& params) {
   return base::Format(

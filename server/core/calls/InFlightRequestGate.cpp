@@ -137,7 +137,7 @@ class InFlightRequestGate::Link : public ICallInvoker {
 InFlightRequestGate::InFlightRequestGate(std::string refusal) : state_(std::make_shared<State>(std::move(refusal))) {}
 
 InFlightRequestGate& InFlightRequestGate::Process() {
-  // Never destroyed: calls may outlive the program.
+  // Never destroyed, since calls may still run while the program exits.
   static InFlightRequestGate& gate = *new InFlightRequestGate("The app is quitting; no new Nakama request is sent.");
   return gate;
 }

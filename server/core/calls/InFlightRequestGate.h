@@ -31,7 +31,7 @@ class InFlightRequestGate {
   // For the end of the program, on its main thread. WaitUntil, WaitForShortRequests and CloseAndCancel block for
   // `seconds` at most.
   using Condition = std::function<bool(int inFlight, int longLived)>;  // `inFlight` includes the long-lived calls
-  int WaitUntil(const Condition& condition, double seconds) const;     // returns the open calls
+  int WaitUntil(const Condition& condition, double seconds) const;     // returns the number of open calls
   void WaitForShortRequests(double seconds) const;
   DrainOutcome CloseAndCancel(double seconds);
 

@@ -9,8 +9,8 @@
 
 namespace server {
 
-// Fails with base::TimeoutError after the time limit, and cancels the work's token. If the work still runs then,
-// `onAbandoned` gets its task.
+// Starts work and waits for it. After the time limit, cancels the work's token and fails with base::TimeoutError. If
+// the work still runs then, `onAbandoned` gets its task.
 template <class T>
 base::SharedTask<T> WithinTimeAsync(std::int64_t milliseconds,
                                     std::function<base::SharedTask<T>(base::CancellationToken)> start,
@@ -21,7 +21,7 @@ base::SharedTask<T> WithinTimeAsync(std::int64_t milliseconds,
   limit.CancelAfter(milliseconds);
   const auto kept = std::make_shared<const decltype(start)>(std::move(start));
   const base::SharedTask<T> work = (*kept)(limit.Token());
-  work.WhenEnded([kept] {});  // a coroutine lambda reads its captures there
+  work.WhenEnded([kept] {});  // kept until the end, since a coroutine lambda reads its captures from it
   co_await base::FirstOf({work, base::Delay(-1, limit.Token())}).Anywhere();
   const bool isLate = limit.IsCancelled() && !token.IsCancelled();
   limit.CancelAfter(-1);

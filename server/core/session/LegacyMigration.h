@@ -37,8 +37,8 @@ struct LegacyMigrationDiagnostics {
   std::string ActiveUserId = {}, LegacyUserId = {}, FailureMessage = {};
 };
 
-// Implemented by a game that stored such ids itself. It returns the id, and decides which account stays if the ids lead
-// to two accounts.
+// Implemented by a game whose earlier releases stored an id of the device themselves. Returns that id, and decides
+// which account stays if the old and the current id lead to two accounts.
 class ILegacyDeviceMigrator {
  public:
   virtual ~ILegacyDeviceMigrator() = default;

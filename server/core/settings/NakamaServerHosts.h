@@ -16,7 +16,8 @@ class NakamaServerHosts {
   };
   static std::string ProductionHostFor(const std::string& label);
   static std::string DevelopmentHostFor(const std::string& label);
-  static std::optional<Parsed> TryParse(const std::string& host);   // empty for any other address
+  // Returns the label of an address that one of the functions above returns; empty for any other address.
+  static std::optional<Parsed> TryParse(const std::string& host);
   static std::string GameTimeEndpointFor(const std::string& host);  // the server's clock; empty for any other address
 
   // Returns the prefix for labels of custom environments: `customPrefix`, or the server name if that is empty.

@@ -38,7 +38,7 @@ struct NakamaSettingsAsset {
   bool enableProfiler = false;
   // Logs each call. Successful calls are visible with "logVerbosityDevelopment": "Info" in the core's settings.
   bool enableTraceLogs = false;
-  // Signs in at each start; for games that do not start the sign-in themselves, as this one does.
+  // Signs in at each start. Off in this game, which starts the sign-in itself.
   bool autoAuth = false;
   std::string updateCheckResolverClass, accountConflictResolverClass, legacyDeviceMigratorClass;
   StickyIdPreviousDeviceIdMode stickyIdPreviousDeviceIdMode = StickyIdPreviousDeviceIdMode::Auto;

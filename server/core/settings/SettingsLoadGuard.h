@@ -6,7 +6,7 @@
 
 namespace server {
 
-// For settings without which a part of the client cannot start.
+// Checks settings without which a part of the client cannot start.
 class SettingsLoadGuard {
  public:
   // Logs the message below and throws it as InvalidOperation if `settings` is null.

@@ -19,7 +19,7 @@ class NakamaAnalyticsTracker {
   static void Send(const std::string& eventName, const sdk::Properties& context = {}, const std::string& type = "");
 
   // ---- for callers outside this game ----
-  static void ResetForDomain();  // as at the start of the program; for tests
+  static void ResetForDomain();  // returns to the state at the start of the program; for tests
 };
 
 // Makes names and values acceptable for the event pipeline: limits their length, and turns lists into JSON texts.

@@ -40,7 +40,7 @@ class TrackerRegistryBase : public Contract {
 
  protected:
   virtual void LogWarning(const std::string& message) const = 0;
-  // False for failures that must also reach the reporting code.
+  // Returns false for exceptions that must reach the caller of Dispatch.
   virtual bool ShouldCatch(const std::exception_ptr& error) const { return !base::As<std::bad_alloc>(error); }
 
   void Dispatch(const std::function<void(Tracker&)>& action, const std::string& methodName) const {
@@ -65,7 +65,7 @@ class TrackerRegistryBase : public Contract {
     try {
       return ShouldCatch(error);
     } catch (...) {
-      return false;  // the reporting code gets the exception
+      return false;  // the caller of Dispatch gets the tracker's exception
     }
   }
   static std::string NameOf(const Tracker& tracker) { return base::TypeName(typeid(tracker)); }

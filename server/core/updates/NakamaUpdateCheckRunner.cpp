@@ -92,7 +92,7 @@ NakamaInitEventArgs NakamaUpdateCheckRunner::StartForcedUpdateResolver(const Res
                                                                        const UpdateCheckResponse& response) {
   const bool isNew = !forcedUpdateResolverUrl_;
   if (isNew) forcedUpdateResolverUrl_ = response.UpdateUrl;
-  // Built first, since the game may sign out as soon as it is asked, which removes the wall.
+  // The result is built first, since the game may sign out as soon as it is asked, which removes the wall.
   const NakamaInitEventArgs result = BuildUpdateRequiredArgs({*forcedUpdateResolverUrl_, UpdateCheckAction::Force});
   if (isNew) {
     sdk::Forget(ResolveForcedUpdateInBackgroundAsync(resolver, response));
