@@ -25,7 +25,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     return life ? life->InitializeAfterAuthenticationAsync(std::move(userId), std::move(token))
                 : Idle().RunOrJoinAsync(std::move(userId), std::move(token));
   }
-  // The result of the latest initialization; thread-safe.
+  // Returns how the latest initialization for this player has ended; empty if there was none. Thread-safe.
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {
     const auto life = life_.Get();
     return life ? life->ResultFor(userId) : Idle().ResultFor(userId);
@@ -39,7 +39,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   // Binds and syncs the containers of a player who has signed in.
   using Prepare = std::function<base::SharedTask<PostAuthInitStatus>(std::shared_ptr<Contract> service,
                                                                      std::string userId, base::CancellationToken)>;
-  // Call at the end of Initialize.
+  // Registers the service and follows sign-ins and storage resets. Call at the end of Initialize.
   template <class Service>
   static void Start(std::shared_ptr<Service> service, const sdk::LogCategory& log, Prepare prepare,
                     bool autoInitializeOnAuth, const char* announcement = "Post-auth: syncing for user {}") {
@@ -57,7 +57,7 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     const auto life = std::make_shared<LiveOpsModuleLife>(log, prepareRegistered, dropCaches, announcement);
     life_.Exchange(life);
     life->Listen(autoInitializeOnAuth);
-    // Last, since code that waits for the service may prepare it at once.
+    // Registered last, since code that waits for the service may prepare it at once.
     sdk::MorvikTevlaServices::Add<Contract>(service);
     log.Info("Module registered");
   }

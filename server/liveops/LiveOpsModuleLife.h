@@ -24,7 +24,7 @@ class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife>
 
   void Listen(bool autoInitializeOnAuth);  // subscribes; does nothing without an INakamaApiService
   void Stop();                             // unsubscribes; a preparation under way may keep this object alive
-  // Call if the module does not prepare the feature by itself. A call during a preparation joins it.
+  // Prepares the feature. Call it if the module does not do so by itself. A call during a preparation joins it.
   base::SharedTask<> InitializeAfterAuthenticationAsync(std::string userId, base::CancellationToken token);
   std::optional<PostAuthInitResult> ResultFor(const std::string& userId) const;
 

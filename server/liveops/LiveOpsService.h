@@ -39,7 +39,7 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKep
   // Binds these containers. If the server has listed them (`isListed`), the stored state of all others is removed.
   virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
                                        base::CancellationToken token);
-  // Removes the stored state of all others.
+  // Removes the stored state of all other containers.
   virtual base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds);
   bool ForgetUnbound(const std::vector<std::string>& containerIds);  // returns whether any state was removed
   bool AreStillBound(const Handlers& handlers);                      // logs it if they are not

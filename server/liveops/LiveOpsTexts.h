@@ -13,7 +13,7 @@ struct LiveOpsTexts {
   const char* loadInterrupted;
   const char* loadDiscarded;
   const char* loadWasDeleted = loadDiscarded;  // dropped as soon as they were loaded
-  const char* loadGivenUp;                     // after this many interrupted loads
+  const char* loadGivenUp;                     // argument: the number of interrupted loads
 
   const char* bindIgnored;  // the service has shut down
   const char* bindAborted;  // the account has changed during the bind

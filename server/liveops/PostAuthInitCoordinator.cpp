@@ -108,7 +108,7 @@ base::SharedTask<> PostAuthInitCoordinator::OnLocalDataResetAsync(std::string us
       state_->logWarning("The post-auth run after a local data reset failed: " + base::Describe(run.Failure()));
       co_return;
     }
-    // Otherwise the call has joined a run from before the reset: run once more. The module may have shut down in the
+    // Run once more if the call has joined a run from before the reset, unless the module has shut down in the
     // meantime.
     if (state_->resetsAtLatestRun >= reset || !state_->autoInitializeOnAuth) co_return;
   }

@@ -65,7 +65,7 @@ static base::SharedTask<PostAuthInitStatus> ResolveActiveContainerAndSyncAsync(
   if (resolution.PreferredContainerId.empty()) co_return NoActiveInstance;
   Activate(service, resolution);
   const bool isSynced = co_await SyncOrLogAsync(service, token).Anywhere();
-  // Otherwise the active container belongs to the next player.
+  // If the player has changed, the active container belongs to the next player.
   const bool isStillHere = !isCurrentUser || isCurrentUser();
   if (resolution.ShouldNotifyFinishedOnly && isStillHere) service->NotifyFinishedBattlePassDetected();
   co_return isSynced ? Ready : NotSynced;

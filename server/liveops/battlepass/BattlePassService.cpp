@@ -288,7 +288,7 @@ base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassS
     AnnounceReady();
   }
   caches_->ApplyPendingInvalidation();
-  // The result belongs to an earlier season or another player.
+  // True if the result belongs to an earlier season or another player.
   const bool isLate = Find(handler->ContainerId()) != handler;
   if (!result.Value().FromCache && !isLate)
     RaiseLogged(OnSynced, BattlePassLog(), "OnSynced subscriber threw; continuing.");

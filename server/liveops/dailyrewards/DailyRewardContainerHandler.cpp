@@ -128,7 +128,7 @@ bool DailyRewardContainerHandler::ProcessDataUpdate(Data data, int question) {
     }
     if (data) settled = TakeSettledClaims(*data);
   }
-  // Also when nothing has changed, since the last write may have failed.
+  // Written even if nothing has changed, since the last write may have failed.
   if (isAnswer) caches_->RequestCacheFlush<DailyRewardDataCache>();
   RaiseLogged(OnDataUpdated, DailyRewardsLog(), "OnDataUpdated subscriber threw; continuing.", data);
   if (!data) return true;

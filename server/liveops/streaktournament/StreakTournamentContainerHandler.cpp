@@ -84,7 +84,7 @@ bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClien
   {
     const std::lock_guard lock(cache_->Content());
     if (IsTooLate(question)) return false;
-    // Was announced already.
+    // The settled race was announced already.
     if (std::exchange(claimedRaceCycleId_, data->Race->CycleId) == data->Race->CycleId) return true;
   }
   RaiseLogged(OnLeaderboardRewardClaimed, StreakTournamentLog(),
@@ -234,9 +234,9 @@ void StreakTournamentContainerHandler::EmitPendingRaceFinishedIfNeeded() {
   ReportPending();
 }
 
-// ---- analytics: reports wait until the server has listed the container, since the feature instance is unknown before
-// ----
+// ---- analytics ----
 
+// Analytics events wait until the server has listed the container, since the feature instance is unknown before.
 void StreakTournamentContainerHandler::ReportPending() {
   const Data data = CurrentData();
   if (!data || IsNextPlayerHere()) return;

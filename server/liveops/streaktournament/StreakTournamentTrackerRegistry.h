@@ -21,7 +21,7 @@ class StreakTournamentTrackerRegistry
 
  private:
   void LogWarning(const std::string& message) const override;
-  // False for cancellation, which ends the reporting call.
+  // Returns false for cancellations, too: they reach the caller of Dispatch.
   bool ShouldCatch(const std::exception_ptr& error) const override;
 };
 
