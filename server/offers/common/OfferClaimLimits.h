@@ -27,7 +27,8 @@ class OfferClaimLimits {
   void Add(const std::string& claimId, base::Date countFrom, base::Date claimedAt);
   void Settle(const std::string& claimId);  // call when the server has counted the claim, or the claim has failed
   void TakeOver(const OfferClaimLimits& earlier);  // copies the counts of an earlier object for the same offer
-  void CountFromReportedTimes();  // call when the offer's clock was set to a newer time from the server
+  // Counts cooldowns from ClaimedAt. Call when the offer's clock was set to a newer time from the server.
+  void CountFromReportedTimes();
   void Dispose() { cooldownTimer_.Dispose(); }
 
  private:

@@ -60,7 +60,7 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   }
   if (loading.HasSucceeded() && Has(loading.Result(), claim.ClaimId)) co_return Outcome{true, false};
   Claims claims = unpersistedClaims_;
-  // Replaced by the new claim, which may have more details.
+  // An earlier record of the claim is replaced, since the new one may have more details.
   std::erase_if(claims, [&](const auto& earlier) { return earlier.ClaimId == claim.ClaimId; });
   claims.push_back(claim);
   const SharedTask<bool> writing =

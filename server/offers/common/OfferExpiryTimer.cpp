@@ -26,7 +26,7 @@ void OfferExpiryTimer::Schedule(std::function<double()> getSecondsLeft) {
   {
     const std::lock_guard lock(mutex_);
     if (isDisposed_) return;
-    // Under the same lock as taking the token, so that two threads never wait with the same one.
+    // The source is replaced and its token taken under one lock, so that two threads never wait with the same token.
     std::swap(earlier, waiting_);
     token = waiting_.Token();
   }

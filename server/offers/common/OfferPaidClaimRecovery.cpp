@@ -37,7 +37,7 @@ SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAs
     pins_->Abandon(pin.ClaimId);
     co_return sdk::Error(RequestFailed, std::string("The outcome of the payment is not known."));
   }
-  // Otherwise the claim is recovered when the player signs in again.
+  // If the player has left, the claim is recovered when the player signs in again.
   const bool isStillHis = generation == pins_->InvalidationGeneration();
   if (isStillHis) co_await base::Settled(DiscardAsync(pin, DeclinedWithTransactionId, payment));
   pins_->Abandon(pin.ClaimId);

@@ -7,8 +7,8 @@
 #include "server/offers/common/OfferConditions.h"
 #include "server/offers/common/OfferProduct.h"
 
-// Conversions for message parts that all kinds of offers have, each in messages of their own. Include only in .cpp
-// files that include the messages. All throw a base::Error if a part is invalid.
+// Converts the message parts that all kinds of offers have. Each kind has its own message types. Include only in .cpp
+// files that include the messages. The functions throw a base::Error if a part is invalid.
 namespace server {
 
 // Returns the name of an enumerator, or its number if it has no name.
@@ -30,8 +30,8 @@ std::string ResolveProductId(const Wire& wire, const std::string& who) {
   return wire.product_ids().android();
 }
 
-// Error messages for invalid conditions. Each kind of offers has its own complete messages, so that a search for one
-// finds the place.
+// Error messages for invalid conditions. Each kind of offers has its own complete messages, so that a search for a
+// message finds the code that throws it.
 struct OfferConditionTexts {
   const char* noField;
   const char* noNumber;    // arguments: the field, its value

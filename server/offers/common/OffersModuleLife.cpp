@@ -31,7 +31,7 @@ std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync) {
       [main = base::MainThread::Current(), sync](std::string, base::CancellationToken token) {
         return PrepareAsync(main, sync, std::move(token));
       },
-      [](StorageClearReason) { return true; });  // the stores react to it by themselves
+      [](StorageClearReason) { return true; });  // the stores drop their data by themselves
   const bool canSignIn = sdk::MorvikTevlaServices::IsRegistered<INakamaApiService>();
   if (canSignIn) life->Listen(true);
   return life;

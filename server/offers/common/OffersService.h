@@ -89,15 +89,15 @@ class OffersService : public Interface,
   // Replaces the offers and their owner; an empty owner means no player. Returns false if they do not stay: subscribers
   // may end the service or sign out.
   bool Publish(std::vector<OfferRef> offers, const std::string& owner, bool isConfirmedByServer);
-  // Call at the end of a sync, once its offers are in snapshot_.
+  // Ends a sync whose offers are in snapshot_: recovers paid claims and returns the result.
   OffersSyncAllResult Conclude(std::vector<std::string> successes, std::map<std::string, std::string> failures);
   static SyncResult NotSignedIn() {
     return sdk::Error(OffersError::NotReady,
                       std::string("Nobody is signed in, the client is not ready, or the service has ended."));
   }
 
-  // Called if the stored data could not be read when the offers arrived, and now can. Applies stored claims that the
-  // server may not know.
+  // Applies stored claims that the server may not know. Called if the stored data could not be read when the offers
+  // arrived, as soon as it can be read.
   virtual void CatchUp() = 0;
   OfferDiscardedPaidClaimReason WhyMissing() const;  // the reason for an offer that is not in snapshot_
   virtual bool CanBeClaimed(const Offer& offer) const = 0;

@@ -38,7 +38,7 @@ void EndlessOffersCache::Describe(std::vector<EndlessOffersCachedOfferRecord> of
 
 void EndlessOffersCache::KeepOnly(const std::vector<std::string>& instanceIds) {
   for (EndlessOffersCachedOfferRecord& record : Offers) {
-    // Not removed, since the device's clock may be wrong.
+    // Offers that have ended are not removed, since the device's clock may be wrong.
     record.IsLeftOut |= record.StateByDates() == OfferState::Expired;
   }
   std::erase_if(Offers, [&](const EndlessOffersCachedOfferRecord& record) {

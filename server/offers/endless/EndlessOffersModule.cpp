@@ -45,7 +45,7 @@ static void Start(std::shared_ptr<IEndlessOffersClient> client) {
 void EndlessOffersModule::Initialize() {
   const std::lock_guard lock(Life::Gate);
   if (!ShouldStart()) return;
-  // Both throw before anything is registered, so that the module can be started later.
+  // If a service is missing, these calls throw before anything is registered, so that the module can be started later.
   Services::Get<IFeatureInstanceService>();
   Services::Get<IStorageService>();
   const auto server = Services::Get<INakamaServer>();

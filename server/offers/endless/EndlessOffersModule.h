@@ -22,7 +22,7 @@ class EndlessOffersModule : public ModuleApi<EndlessOffersModule, IEndlessOffers
   static void Initialize(std::shared_ptr<IEndlessOffersClient> client);  // uses the caller's client
   static base::SharedTask<> Shutdown();
 
-  // The result of the latest preparation.
+  // Returns how the latest sync after a sign-in of this player has ended; empty if there was none.
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);
 };
 

@@ -270,7 +270,7 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   const bool isFurther = offer->Config().IsLater(offer->Record().Position(), claimed);
   if (isFurther) co_return;  // the claim was counted already
   const auto report = [this, id, owner = owner_](const EndlessOfferCursor& position) {
-    // Otherwise the report would be made for the next player.
+    // After a sign-out, the report would be made for the next player.
     if (owner == needs_.getUserId()) reporter_->Report(id, position);
   };
   const SharedTask<> keeping = KeepPositionAsync(offer->Record(), next);

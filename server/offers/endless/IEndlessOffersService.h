@@ -11,7 +11,7 @@ class IEndlessOffer : public IOffer {
   virtual const std::vector<OfferProduct>& Products() const = 0;  // the products of all slots, in order
   virtual int CurrentCycle() const = 0;                           // counts from 0
   virtual bool HasBeenDisplayedOrSkipped() const = 0;             // applies to the current slot
-  virtual bool IsConfirmedByServer() const = 0;                   // nothing in the offer can be bought before
+  virtual bool IsConfirmedByServer() const = 0;                   // until then nothing in the offer can be bought
 };
 
 // The player's endless offers. Registered in the service registry while the module runs.

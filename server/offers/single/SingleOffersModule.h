@@ -23,7 +23,7 @@ class SingleOffersModule : public ModuleApi<SingleOffersModule, ISingleOffersSer
   static void Initialize(std::shared_ptr<ISingleOffersClient> client);  // uses the caller's client
   static base::SharedTask<> Shutdown();
 
-  // The result of the latest preparation.
+  // Returns how the latest sync after a sign-in of this player has ended; empty if there was none.
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);
 
   // ---- for callers outside this game ----
