@@ -21,7 +21,7 @@ class IPresenceAnalytics {
   virtual void StreamRecovered(int downSeconds, int attempts) = 0;  // the stream has been healthy again for a while
 };
 
-// Reports to the analytics. Exceptions are logged, and the player stays present.
+// Calls `tell`, which reports to the analytics. Its exceptions are only logged.
 void TellPresenceAnalytics(const std::function<void()>& tell);
 
 class NoPresenceAnalytics : public IPresenceAnalytics {

@@ -11,7 +11,7 @@ class PresenceBackgroundReporter : public std::enable_shared_from_this<PresenceB
   // Callbacks into the presence service.
   using IsAuthenticated = std::function<bool()>;
   using Stream = std::function<std::shared_ptr<PresenceStreamSession>()>;  // null without a stream
-  using SendUnary = std::function<base::AnySharedTask()>;                  // pings the then current snapshot
+  using SendUnary = std::function<base::AnySharedTask()>;                  // sends the snapshot that is current then
 
   PresenceBackgroundReporter(std::shared_ptr<sdk::OstraLifecycleService> lifecycle, IsAuthenticated isAuthenticated,
                              Stream stream, SendUnary sendUnary);
@@ -27,7 +27,7 @@ class PresenceBackgroundReporter : public std::enable_shared_from_this<PresenceB
   void OnPause(bool paused) { paused ? Enter() : Leave(); }
   void Enter();
   void Leave();
-  base::AnySharedTask Farewell() const { return farewell_; }  // the latest farewell; null before the first
+  base::AnySharedTask Farewell() const { return farewell_; }  // the latest report that the player is offline, or null
 
  private:
   std::shared_ptr<PresenceStreamSession> ConnectedStream() const;

@@ -58,7 +58,7 @@ void PresenceService::Wire() {
                                                          settings.presenceMode, ask(&PresenceService::Now));
   if (!isOn) return;
   if (needs_.lifecycleService && settings.sendOfflineWhenBackgrounded) {
-    // Destroyed before the other members.
+    // The callbacks may use this object: they are called on the main thread, where this object is destroyed.
     background_ = std::make_shared<PresenceBackgroundReporter>(
         needs_.lifecycleService, [this] { return isAuthenticated_.load(); }, session,
         [this] { return SendAsync(nullptr, RunToken()); });
@@ -206,7 +206,7 @@ base::SharedTask<> PresenceService::RunHeartbeatAsync(Token token) {
   }
 }
 
-// A little earlier than the server expects it.
+// Returns the time until the next ping: a little less than the server expects.
 std::int64_t PresenceService::NextDelaySeconds() const {
   constexpr std::int64_t usual = 20, margin = 2, longest = 60;
   const std::int64_t hint = nextPingHintSeconds_;

@@ -86,13 +86,13 @@ class PresenceService : public IPresenceService,
   base::SharedTask<> OnPreLogout(Token token);
   base::SharedTask<> OnLogout();
   base::SharedTask<> RunHeartbeatAfterAsync(base::SharedTask<> previous, std::string userId, Token token);
-  base::SharedTask<> StopRun();  // ends with the run
+  base::SharedTask<> StopRun();  // ends when the run has ended
   Token RunToken();              // cancelled when this player's presence ends
   void FollowFriendsOf(const std::string& userId);
 
   base::SharedTask<> RunHeartbeatAsync(Token token);
   std::int64_t NextDelaySeconds() const;
-  // Null sends the snapshot that is current at its turn, since earlier pings may have taken long.
+  // Sends a ping after those under way. If `snapshot` is null, sends the one that is current by then.
   base::SharedTask<Answer> SendAsync(PresenceSnapshot snapshot, Token token);
   base::SharedTask<Answer> SendLockedAsync(PresenceSnapshot snapshot, Token token);
 

@@ -58,7 +58,7 @@ void PresenceTransportRunner::OnStreamUp() {
   if (session_) sdk::Forget(ResendAfterAsync(bridged));
 }
 
-// After the last heartbeat, so that the stream's value wins.
+// Sends the presence again over the stream after the last heartbeat, so that the stream's value wins.
 base::SharedTask<> PresenceTransportRunner::ResendAfterAsync(base::SharedTask<> bridged) {
   co_await base::Settled(bridged).Anywhere();
   session_->ResendCurrent();

@@ -41,7 +41,8 @@ void FriendsPresenceService::Note(std::string description) {
   counts_.lastMessage = {std::move(description), utcNow_()};
 }
 
-// Raised at once on the game's thread, unless earlier changes still wait there; otherwise posted.
+// Raises the event at once if this is the main thread and no earlier changes are still to be raised. Otherwise posts it
+// to the main thread.
 void FriendsPresenceService::Raise(Changes changes, Lock lock) {
   if (changes.empty()) return;
   counts_.lastChange = utcNow_();

@@ -7,7 +7,8 @@
 
 namespace server {
 
-// Tells the game what has changed in the store. The presence service passes on the stream's messages. Thread-safe.
+// Tells the game which friends' presence has changed. The presence service passes on the stream's messages.
+// Thread-safe.
 class FriendsPresenceService : public IFriendsPresenceService,
                                public std::enable_shared_from_this<FriendsPresenceService> {
  public:

@@ -21,7 +21,7 @@ class PlannedReconnectThrottle {
 
   void Reset(base::CancellationToken runToken);  // call for each new run of the session
   Plan Decide(double now);
-  void Opened(double now);                // call when it was reopened after OpenNow
+  void Opened(double now);                // call when the stream was reopened after OpenNow
   void Fired(double now, bool reopened);  // call after the wait of QueueLater
   void ClearQueued();                     // call when that wait was given up
 

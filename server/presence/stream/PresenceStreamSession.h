@@ -13,12 +13,13 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   PresenceStreamSession(std::shared_ptr<IPresenceStreamClient> client, std::weak_ptr<IPresenceStreamHost> host,
                         std::shared_ptr<IPresenceAnalytics> analytics);  // may be null
 
-  // True if the token has ended it, false if the server wants no stream. One run at a time.
+  // Keeps the stream open until the token is cancelled, and returns true then. Returns false if the server wants no
+  // stream. One run at a time.
   base::SharedTask<bool> RunAsync(base::CancellationToken token);
   bool IsConnected() const { return current_.Get() != nullptr; }
   int Connects() const { return *connects_; }  // the number of connections so far
 
-  void ResendCurrent();  // soon, even if it was sent before
+  void ResendCurrent();  // sends the current presence soon, even if it was sent before
   // Sends at once. False if that is impossible.
   base::SharedTask<bool> WriteWithoutAckAsync(PresenceSnapshot snapshot);
   void RequestReconnect();  // replaces the current connection, at most every 30 s
@@ -32,7 +33,7 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   base::SharedTask<> ReadLoopAsync(Connection connection, int friendsGeneration);
   base::SharedTask<> WriteLoopAsync(Connection connection);
 
-  // Null sends the snapshot that is current at its turn. Returns whether the server has it.
+  // If `snapshot` is null, sends the one that is current when the write begins. Returns whether the server has it.
   base::SharedTask<bool> SendUpdateAsync(Connection connection, PresenceSnapshot snapshot);
   base::SharedTask<bool> WriteUpdateAsync(Connection connection, PresenceSnapshot snapshot);
 
