@@ -129,7 +129,7 @@ void NakamaGrpcBootstrap::ApplyGameTimeEndpoint(const Needs& needs) {
   }
 }
 
-// A call passes them from last to first.
+// Adds the interceptors. A call passes the last one first.
 void NakamaGrpcBootstrap::AddInterceptors(const Needs& needs, const Context& context) const {
   const NakamaSettingsAsset& settings = *needs.settings;
   const auto profiler = settings.enableProfiler ? std::make_shared<NakamaProfiler>() : nullptr;

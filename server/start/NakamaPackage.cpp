@@ -194,7 +194,7 @@ base::SharedTask<> NakamaPackage::ShutdownOwnedServicesAsync(int generation) {
   const auto presence = bootstrap ? bootstrap->Presence() : nullptr;
   const auto profiles = bootstrap ? bootstrap->PlayerProfile() : nullptr;
   if (bootstrap) bootstrap->StopListening();
-  // While still on the main thread.
+  // Must be called on the main thread, so before the first wait.
   DisposeOwnedService("StorageModule", StorageModule::BeginShutdown);
   if (presence) {
     const base::SharedTask<> leaving = presence->ShutdownAsync();

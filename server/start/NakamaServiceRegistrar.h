@@ -8,8 +8,8 @@
 
 namespace server {
 
-// Adds the services of the server client to the service registry at a start, and removes them at the shutdown. Services
-// that were replaced stay there. If the client was started again, all services stay there.
+// Adds the services of the server client to the service registry at a start, and removes them at the shutdown. A
+// service that has replaced one of them stays registered. If the client was started again, nothing is removed.
 class NakamaServiceRegistrar {
  public:
   NakamaServiceRegistrar(int generation, std::function<bool(int generation)> isCurrent)
