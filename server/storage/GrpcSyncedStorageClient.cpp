@@ -25,7 +25,7 @@ constexpr auto synchronize =
 constexpr auto complete =
     Call<api::SyncedStorageCompleteSyncReq, api::SyncedStorageCompleteSyncResp>("SyncedStorageCompleteSync");
 
-// Both enumerations have the same values.
+// Converts a number of the protocol to the client's enumeration, which has the same values.
 template <class Status>
 Status MapStatus(int number, Status last, const char* unknown) {
   if (number >= 0 && number <= static_cast<int>(last)) return static_cast<Status>(number);

@@ -74,7 +74,8 @@ void StorageOwnershipGuard::WriteStorageOwner(const std::string& userId) {
 
 void StorageOwnershipGuard::ClearPersistentData() {
   const std::vector<StorageType> types = core_.cache.Types();
-  // Raised last, since subscribers may mark new objects. If the disk fails, it is raised only the first time.
+  // The event is raised last, since subscribers may mark new objects. If the disk fails repeatedly, it is raised only
+  // the first time.
   bool isWiped = false;
   const std::shared_ptr<void> told(nullptr, [&](void*) {
     if (isWiped || !types.empty()) events_.invalidated(types);
@@ -92,7 +93,8 @@ void StorageOwnershipGuard::ClearPersistentData() {
   core_.inDoubt.ForgetAll();
   core_.held.ForgetAll();
   Log().Info("Serialization cache cleared");
-  // Last, since the disk may fail: by now no deleted object is in use, and remaining files keep their owner marker.
+  // The files are deleted last, since the disk may fail: by now no deleted object is in use, and remaining files keep
+  // their owner marker.
   core_.files.ResetStorageDirectory();
   isWiped = true;
 }

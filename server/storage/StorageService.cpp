@@ -328,9 +328,9 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
     synchronizing = synchronizing_;
     saving = flushing_;
   }
-  // Also waits for the next synchronization: if the current one is cancelled, others may still wait for that.
+  // Waits for the latest synchronization, at most until the storage is synchronized or the token is cancelled.
   if (synchronizing) co_await base::FirstOf({synchronizing, WaitUntilSyncedAsync(token)}).Anywhere();
-  // Its objects get marked as pending only once it has the lock.
+  // Waits for the latest flush, whose objects get marked as pending only once it has the lock.
   if (saving) co_await base::EndsWithin(saving, -1, token).Anywhere();
   if (!IsSynced()) co_return;
   const SharedTask<FlushResult> flushing = FlushDirty(token);

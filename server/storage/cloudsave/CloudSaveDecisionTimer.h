@@ -18,7 +18,7 @@ class CloudSaveDecisionTimer {
   CloudSaveDecisionTimer(const CloudSaveDecisionTimer&) = delete;
   CloudSaveDecisionTimer& operator=(const CloudSaveDecisionTimer&) = delete;
 
-  // Starts the wait again.
+  // Calls `decide` after the timeout if `pending` returns true then. Replaces an earlier wait.
   void Arm(Pending pending, Decide decide, double timeoutSeconds, const base::CancellationToken& lifetime);
   void Cancel();
 

@@ -26,8 +26,8 @@ class CloudSaveFacade : public std::enable_shared_from_this<CloudSaveFacade> {
   bool IsSynced() const { return storage_->IsSynced(); }
   bool IsDecided() const { return isDecided_; }
 
-  // MarkDirty marks an object of this class to be written by the next CheckpointAsync or FlushNowAsync. These return
-  // Failed with a reason while nothing may be written.
+  // MarkDirty marks an object of this class to be written by the next CheckpointAsync or FlushNowAsync. CheckpointAsync
+  // and FlushNowAsync return Failed with a reason while nothing may be written.
   void MarkDirty(StorageType type);
   base::SharedTask<FlushResult> CheckpointAsync(Token token = {});
   base::SharedTask<FlushResult> FlushNowAsync();

@@ -12,8 +12,8 @@ class ILegacySaveReader {
   virtual bool TryRead(IStorageObject& target) = 0;
 };
 
-// Imports that save into the storage, once for each installation, unless the account has data already. Main thread
-// only.
+// Imports the game's earlier save into the storage, once for each installation, unless the account has data already.
+// Main thread only.
 class LegacySaveImport : public std::enable_shared_from_this<LegacySaveImport> {
  public:
   using Token = base::CancellationToken;

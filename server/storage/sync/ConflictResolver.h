@@ -74,7 +74,8 @@ class IConflictResolver {
 };
 
 // Optional interface of a resolver that can veto a decision. The storage calls AllowsOverwrite with the winning copy as
-// `incoming`. If it returns false, but true with both copies exchanged, the other copy wins.
+// `incoming`. If it returns false, the storage asks again with both copies exchanged. If it returns true then, the
+// other copy wins.
 class IStorageWriteGuard {
  public:
   virtual ~IStorageWriteGuard() = default;

@@ -23,7 +23,7 @@ struct FlushAttempt {
 // A flush from its request to its end.
 struct FlushOperation {
   std::vector<StorageObjectRef> Objects;                    // without objects that could not be written
-  StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // marks set after that stay
+  StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // marks that are set later stay
   // The signed-in user at the request, or empty; nothing is written if another user signs in.
   std::string OwnerUserId = {};
   // StorageCore::adoptions at the request: an object that has received the server's content since is not saved.

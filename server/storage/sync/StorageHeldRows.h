@@ -29,7 +29,7 @@ class StorageHeldRows {
   bool Hold(const std::string& key);  // returns whether the key is new; throws if the file cannot be written
   void Release(const std::string& key);
   std::vector<std::string> KeysWithoutRowIn(const ServerRows& rows);
-  // Only returns the entries whose keys are held, and Without returns all other entries. Keys in `releasing` are taken
+  // `Only` returns the entries whose keys are held, and `Without` returns all other entries. Keys in `releasing` count
   // as not held.
   template <class T>
   std::map<std::string, T> Only(std::map<std::string, T> entries, const std::set<std::string>& releasing = {}) {

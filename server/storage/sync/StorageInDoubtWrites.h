@@ -50,7 +50,7 @@ class StorageInDoubtWrites {
     std::vector<std::string> Hashes = {};
     static const base::Record& Fields();
   };
-  std::map<std::string, Attempt>& Attempts();  // call both with the lock held
+  std::map<std::string, Attempt>& Attempts();  // call Attempts and Persist with the lock held
   void Persist();
 
   StorageLocalPersistence& files_;

@@ -4,8 +4,8 @@
 
 namespace server {
 
-// Uploads everything that the server lacks. Runs after a synchronization, then including unsaved changes by the game,
-// and before a logout. Call without the storage's lock.
+// Uploads everything that the server lacks. Runs before a logout and after a synchronization. After a synchronization
+// it also uploads unsaved changes by the game. Call without the storage's lock.
 class StoragePendingUploadDrain {
  public:
   using Token = base::CancellationToken;

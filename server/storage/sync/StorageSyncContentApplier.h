@@ -31,7 +31,7 @@ class StorageSyncContentApplier {
   base::SharedTask<bool> ApplyRemoteChangeAsync(Definition definition, SyncedStorageObject row, std::string onlyWhile,
                                                 Token token);
   // Keeps the local content, or replaces it by `merged`. `sequence` is the number for its next upload, which replaces
-  // the server's row. `onlyWhile` and FailedToSaveLocalError as above.
+  // the server's row. Checks `onlyWhile` and throws FailedToSaveLocalError like ApplyRemoteChangeAsync.
   base::SharedTask<bool> ApplyLocalWithRemoteSequenceAsync(Definition definition, StorageObjectRef local,
                                                            SyncedStorageObject row, std::int64_t sequence,
                                                            StorageObjectRef merged, std::string onlyWhile, Token token);

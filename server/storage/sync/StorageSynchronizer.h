@@ -49,7 +49,7 @@ class StorageSynchronizer {
   base::SharedTask<> CompareNumbersAsync(Metadata rows, StorageAccount account, Token token);
   base::SharedTask<> RebuildLostHoldsAsync(StorageAccount account, Token token);
   void ReleaseHeldKeysOutsideScope();  // releases the keys of classes that are no longer registered
-  // For a device that is already the master. The rows stay held if the server cannot be asked.
+  // Compares the held rows again, if this device is already the master. They stay held if the server cannot be asked.
   base::SharedTask<> CompareHeldRowsAsync(StorageAccount account, Token token);
   // `rows` are the known rows of the overrides.
   base::SharedTask<> ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows, StorageAccount account,
