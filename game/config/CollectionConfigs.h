@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Words of letters. Field names are keys of the remote configuration.
+// The words whose letters the player collects in the levels. Field names are keys of the remote configuration.
 namespace game {
 
 struct KWZLetterCollectionConfig {

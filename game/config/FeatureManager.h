@@ -33,8 +33,8 @@ struct FeatureConfiguration {
   Feature SkipSagaMapOnFirstLevels;
 };
 
-// If (FeatureManager::Config().SkipSagaMap) ...  Lives as long as the program. Without a manager, the default features
-// apply.
+// Holds the features: `if (FeatureManager::Config().SkipSagaMap)`. Lives as long as the program. If no scene contains a
+// manager, the default features apply.
 class FeatureManager : public SingletonMB<FeatureManager> {
  public:
   FeatureConfiguration configuration;

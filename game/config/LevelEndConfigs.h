@@ -13,7 +13,7 @@ struct BonusEndConfig {
   static const base::Record& Fields();
 };
 
-// The offer to continue when the ball stops on such a platform.
+// The offer to continue when the ball stops on a platform that multiplies the score.
 struct BonusEndContinue {
   bool IsEnabled = false;
   bool AutoHide = false;

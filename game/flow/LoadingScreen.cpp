@@ -19,7 +19,7 @@ constexpr float closeSeconds = 0.2f;
 
 void LoadingScreen::OnEnabled() {
   static Ref<LoadingScreen> latest;
-  // The game restarts before the first loading screen has closed.
+  // Removes the earlier loading screen if the game restarts before it has closed.
   if (latest && latest != this) latest->Object().Destroy();
   latest = this;
   shownSince_ = Clock::RealTime();

@@ -43,7 +43,7 @@ class LoadSkinDatabase : public PreloadAction {
   Routine Execute() override;
 };
 
-// Loads the player's record of the second mode from the tables that the configuration names.
+// Loads the player's progress in the second mode, and the tables of this mode that the configuration names.
 class LoadSecondMode : public PreloadAction {
  public:
   PreloadActionStage Stage() const override { return PreloadActionStage::HiddenPreloadParallel; }

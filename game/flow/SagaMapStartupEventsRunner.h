@@ -19,8 +19,8 @@ class SagaMapStartupEventsRunner : public Component {
   // True: runs no event if the map itself greets the player, and none after a long break (see LevelBreak).
   bool greetsOnce = false;
   static bool IsMapGreeting();  // true if a chest or the second mode waits for the player
-  // For other home screens. Chooses the event at once, but starts it after `realSeconds`, since the player may leave
-  // soon.
+  // Call it from home screens other than the map. Chooses the event at once, but starts it after `realSeconds`, since
+  // the player may leave soon.
   Routine RunFirst(float realSeconds = 0);
 
  protected:

@@ -121,7 +121,7 @@ void SceneLoader::SetVisible(bool visible) {
   if (visible) {
     currentSelectedLevel = MaxLevel();
     LevelChoice::Specific = nullptr;
-    // Also after a boss level, which has its own sky.
+    // Brings the usual sky back after a boss level.
     if (const auto colours = colorSchemen::Instance()) colours->ShowSkyOf(currentSelectedLevel);
   }
   if (shown && sagaMapView) sagaMapView->SelectLastPossibleLevel();
@@ -255,7 +255,7 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   BeginPopupTransition(gamePlayScene);
   gameplayLoadingInProgress_ = true;
   Keys::VORTEL_CURRENT_LEVEL.Set(levelIndex);
-  // The player may also have pressed PLAY without being asked.
+  // Answers the offer of this level, even if the player has pressed PLAY before seeing the offer.
   if (LevelChoice::IsExotic() && levelIndex == MaxLevel()) LevelChoice::AnswerOffer();
   shouldSkipLegacyMainMenu = skippingLegacyMenu;
   sagaMapHided.Raise();
@@ -378,7 +378,7 @@ void SceneLoader::RemoveTowerScene() {
   const auto isTower = [this](const Scene* scene) { return scene->Name() == towerSceneName; };
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool isThere = std::ranges::any_of(Scenes::Loaded(), isTower);
-  // The change into or out of the mode is still running.
+  // Does nothing while a change into or out of the mode is running.
   if (IsInLevel() || isThere != IsInTower() || (bar && bar->isInTransition())) return;
   BeginPopupTransition(sagaMapScene);
   isThere ? GoHome(false, 0, true, false) : ArriveHome(true, false);
@@ -401,7 +401,7 @@ void SceneLoader::StayOnMap() {
   gameplayLoadingInProgress_ = reloadInProgressDuringSequentialLoad_ = false;
   BeginPopupTransition(sagaMapScene);
   if (const auto bar = NavBarManager::Instance()) bar->ParkCloudOffScreen();
-  // Its callback would show the map a second time.
+  // CheckShouldShowSagaMap would show the map a second time.
   Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
   Scenes::SetActive(Object().HomeScene());
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);

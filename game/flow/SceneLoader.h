@@ -111,10 +111,10 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   // true if the home screen is the map of levels, false if it is the world map
   bool IsSagaMap() const { return isSagaMap_; }
   bool IsInHomeView() const;
-  // Also on the way into a level.
+  // Also true on the way into a level.
   bool IsInLevel() const { return place_ == Place::Level || gameplayLoadingInProgress_; }
   bool IsInputBlocked() const { return mapInputBlocked_; }    // true during a change of scenes that nothing covers
-  bool IsInTower() const { return place_ == Place::Tower; }   // also on the way into the second mode
+  bool IsInTower() const { return place_ == Place::Tower; }   // also true on the way into the second mode
   bool IsAway() const { return IsInLevel() || IsInTower(); }  // true if the player is not at home
   bool BeginsInTower() const;                                 // true if the game would now start in the second mode
   bool IsWorldMapShown() const;

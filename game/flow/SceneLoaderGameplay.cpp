@@ -43,7 +43,7 @@ bool SceneLoader::IsInstantGameplayEntryEnabled() {
 }
 bool SceneLoader::IsGameplayPrewarming() {
   const Ref<SceneLoader> scenes = Instance();
-  // A load may fail after its timeout.
+  // Also checks for a failure, since a load may fail after its timeout.
   return scenes && scenes->prewarm_ != Prewarm::None && !scenes->prewarmLoad_.HasFailed();
 }
 
@@ -199,7 +199,7 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
                             std::optional<float> lostProgress) {
   if (gameplayLoadingInProgress_) return;
   if (IsInTower()) return RemoveTowerScene();  // the player is in the second mode, or still on the way there
-  // A second tap may arrive after the player is already home.
+  // Ignores a second tap that arrives when the player is already home.
   if (shouldShowSagaMap && IsInHomeView() && !IsAway()) return;
   const std::string& home = IsTowerChosen() ? towerSceneName : sagaMapScene;
   BeginPopupTransition(shouldShowSagaMap ? home : gamePlayScene);
@@ -289,7 +289,7 @@ void SceneLoader::ActivateHome(bool instant) {
 }
 
 void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
-  // The player has already gone elsewhere.
+  // Does nothing if the player has already gone elsewhere.
   if (gameplayLoadingInProgress_ || popupTransitionDestination_ == towerSceneName) return;
   if (WillSkipSagaMapOnStart()) return AutoLoadCurrentLevel();
   BeginPopupTransition(sagaMapScene);

@@ -20,7 +20,8 @@ void PoolManager::CreatePool(const std::string& id, const Template& prefab, int 
     object.SetActive(false);
     pool.freeInstances.push_back(object);
   }
-  // Last, since an object that returns itself when it is deactivated would otherwise be in the pool twice.
+  // Registers the pool last, since an object that returns itself when it is deactivated would otherwise be in the pool
+  // twice.
   pools_.emplace(id, std::move(pool));
 }
 
@@ -88,7 +89,7 @@ void PoolManager::FreeAllPools() {
 void PoolManager::ReleasePool(std::string_view id) {
   const auto found = pools_.find(id);
   if (found == pools_.end()) return;
-  // First, so that objects that return themselves when they are destroyed find no pool.
+  // Removes the pool first, so that objects that return themselves when they are destroyed do not find it.
   const auto released = pools_.extract(found);
   for (const Ref<GameObject>& object : released.mapped().freeInstances) {
     if (object) object->Destroy();

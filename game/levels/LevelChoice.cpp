@@ -83,7 +83,7 @@ void LevelChoice::Confirm(bool isNewestLevel) {
 
 void LevelChoice::DropSwitchedOff() {
   const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
-  // The configuration may switch the type on again.
+  // Calls GiveUp, so that the level is offered again if the configuration switches its type on again.
   if (Type() == LevelType::BOSS ? !config.BossLevels : !config.BonusLevels) GiveUp();
   if (!config.BossLevels) Forget(Keys::EXOTIC_BOSS_LEVELS);
   if (!config.BonusLevels) Forget(Keys::EXOTIC_BONUS_LEVELS);

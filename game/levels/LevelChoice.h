@@ -9,8 +9,8 @@ struct LevelScriptableObject;
 enum class MissionChoice { None, Requested, Chosen };  // Requested: the next gameplay scene chooses the mission level.
 
 // Remembers which level comes next: the next level of the path, or a bonus, boss or mission level in its place. Such a
-// level stays chosen, even after a restart of the game, until the player wins it or gives it up. Only this class uses
-// these preferences.
+// level stays chosen, even after a restart of the game, until the player wins it or gives it up. Only this class reads
+// and writes the preferences for this choice.
 class LevelChoice {
  public:
   // ---- the next or current level ----

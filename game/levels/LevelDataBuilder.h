@@ -29,7 +29,7 @@ class LevelDataBuilder {
   // These values come from the configuration. Levels with treasure keep their authored distances.
   static float OffsetFactor();             // scales the usual distances
   static std::optional<float> EvenDrop();  // the distance between all rings, or empty if each ring has its own
-  // `authored` scaled by the configuration; if there are more, the rings repeat.
+  // Returns the number of rings to build: `authored`, scaled by the configuration. If it is larger, the rings repeat.
   static int RingCount(std::size_t authored);
 
  private:

@@ -49,8 +49,8 @@ Fall FallOnto(const std::vector<Arc>& gaps, std::optional<float> angle, float ba
   return {std::min_element(gaps.begin(), gaps.end(), nearer)->Center(), false};
 }
 
-// True if the ball would fall through one of the rings from `first` on without the plan of a fever stretch: directly
-// beside such a stretch, or through too many rings in a row.
+// True if the ball would fall through one of the rings from `first` on although no fever stretch is planned there:
+// directly beside such a stretch, or through too many rings in a row.
 bool HasUnplannedPass(const std::vector<bool>& passed, int first, const std::vector<RingTarget>& targets) {
   int inRow = 0;
   for (int i = 0; i < static_cast<int>(passed.size()); ++i) {
@@ -237,7 +237,7 @@ LevelDataGenerator::CheckedRing LevelDataGenerator::GenerateRingNear(const RingT
   };
 
   const int attempts = std::max(1, settings_.maxRerolls);
-  const bool turnIsFixed = target.first || place.windowBelow;  // the layout could not avoid unplanned falls
+  const bool turnIsFixed = target.first || place.windowBelow;  // so only the loop below avoids unplanned falls
   std::optional<CheckedRing> best;
   float bestError = 0;
   float difficulty = target.difficulty;

@@ -49,7 +49,7 @@ void BoosterBubbleButton::OnQuantityChanged() {
 void BoosterBubbleButton::OnVideoLoaded(bool isLoaded) {
   if (!isLoaded && hasVideo_ && loading && loading->IsAwake()) loading->Wait();
   SetInteractable(Get<Button>(), isLoaded || !hasVideo_);
-  // SetInteractable has changed the colour.
+  // Sets the colour again, since SetInteractable has changed it.
   if (picture) picture->SetColor(Color::White.WithAlpha(isEmpty_ ? 0.55f : 1));
 }
 

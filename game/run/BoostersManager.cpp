@@ -140,7 +140,7 @@ void BoostersManager::ShowChoice() {
     const bool skippable = Config<KWZMissionConfig>().SkippableBoosterPopup;
     if (!skippable) BlockInputs(true);
     choice.Show(skippable);
-    // It has the same place on the screen.
+    // Hides the progress of the small mission, which has the same place on the screen.
     if (const auto mission = SingularMissionProgressView::Instance()) mission->Hide(true);
   };
   const auto closed = [this](PopupCompletion) { ChoiceClosed(); };
@@ -227,7 +227,7 @@ void BoostersManager::DoBooster(BoosterType type, const std::function<void()>& o
                      : type == BoosterType::Fever ? Use<MegaFeverBoostManager>()
                                                   : Use<MidasHandBoostManager>();
   if (!works) return;
-  // The shield has its own sound.
+  // Plays no sound for the shield, which has its own.
   if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   RemoveBoosterQuantity(type, 1);
   powerUpUsed_ = base::NameOf(type);

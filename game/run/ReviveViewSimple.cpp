@@ -215,7 +215,7 @@ void ReviveViewSimple::OnReviveButton() {
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };
   isAnswered_ = true;
-  // Until the video has ended.
+  // Disables both buttons until the video has ended.
   for (const Ref<Button>& button : {reviveButton, noThanksButton}) SetInteractable(button, false);
   timerTween_.Stop();
   VortelAdsManager::Instance()->ShowVideo(showing_.Only(end), placement);
@@ -229,7 +229,7 @@ void ReviveViewSimple::OnNoThanksButton() {
   const bool isBest = EndlessGenerator::IsActive() && ball && mc::Score() > ball->BestScore();
   if (!isBest || !nextButton) return RestartGame();
   SetActiveAll({offerPanel, heartPanel, continuePanel, lostPanel, normalScorePanel}, false);
-  // The HUD shows the same new record.
+  // Hides the HUD's texts about the failure, which show the same new record.
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();
   SetActiveAll({nextPanel, highScorePanel}, true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = nextButton;
@@ -265,7 +265,7 @@ void ReviveViewSimple::RestartGame() {
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;
   PrepareRestart();
-  // With a country, the level stays ready behind PLAY.
+  // A player with a country comes home, where PLAY starts the same bonus or boss level again.
   if (!ProgressForCountry()) revives->RefreshExoticLevelTestData();
   Leave();
   revives->Restart();

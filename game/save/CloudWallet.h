@@ -35,7 +35,8 @@ class CloudWallet final : public WalletData {
   // Restore. With a `progressId`, the account gets a progress of that id.
   static std::shared_ptr<const CloudWallet> MergeForUpload(const Side& side, const CloudWallet* cloud,
                                                            const std::string& progressId = "");
-  static void NoteUploaded(const Side& side, const CloudWallet& cloud);  // call it when the server has confirmed it
+  // Call it when the server has confirmed `cloud`.
+  static void NoteUploaded(const Side& side, const CloudWallet& cloud);
   // Forgets what this device has added to the cloud, so that the next Restore adds no amounts up. Call it when the
   // player has chosen the progress of this device, or when preferences were lost.
   static void ForgetShare();

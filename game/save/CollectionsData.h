@@ -19,7 +19,7 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   int WordId = 0;
   std::string HuntWords;  // words found in each season: "Christmas_2026:6,Halloween_2026:3"
 
-  // The larger number if a season is listed twice.
+  // Returns the number of words for each season. If a season is listed twice, the larger number counts.
   static std::map<std::string, int> WordsBySeason(const std::string& found);
   static const char* LettersKey();  // the preference that holds TotalLetters; another one during a season's hunt
 

@@ -58,7 +58,7 @@ static void ApplyStored() {
   for (const auto& name : SaveData::Names()) {
     const SaveDataBase& section = *SaveData::Find(name);
     const std::unique_ptr<SaveDataBase> stored = SaveFileStore::ReadAs(PendingFolder(), name, section);
-    if (stored) Try([&] { SaveData::Replace(*stored); });  // counts even if the full disk refuses its file
+    if (stored) Try([&] { SaveData::Replace(*stored); });  // takes effect even if a full disk refuses the file
   }
 }
 
@@ -70,7 +70,7 @@ static void ApplyMode() {
   if (mode == ModeApply) ApplyStored();
   Preferences::Delete(Key);
   std::error_code error;
-  // Otherwise the next start needs the folder again.
+  // Keeps the folder if the preferences could not be saved: the next start then needs it again.
   if (Preferences::Save()) std::filesystem::remove_all(PendingFolder(), error);
   if (error) base::LogWarning("[PendingLocalReset] Could not delete pending: {}", error.message());
   SaveData::Unload();
@@ -93,7 +93,7 @@ static void ApplyCloudSave() {
   PendingLocalReset::CloudSave save;
   base::FromJson(Preferences::GetText(cloudSaveKey), save);
   DevicePlayers::Player player = DevicePlayers::Current();
-  // If they are equal, the local progress belongs to this account.
+  // If both accounts are equal, the local progress belongs to this account and is not replaced.
   const bool replaces = player.account != save.account;
   for (const auto& [name, json] : save.sections) {
     if (SaveDataBase* section = SaveData::Find(name)) Try([&] { Restore(save, *section, json, replaces); });

@@ -274,7 +274,7 @@ bool SaveData::IsDirty(const SaveDataBase& section) {
 
 void SaveData::BeginFlush() {
   std::vector<Flush::Item> items;
-  for (const auto& section : Stored().sections) {  // not copies: a changed copy may be destroyed already
+  for (const auto& section : Stored().sections) {  // ignores changed copies, which may be destroyed already
     if (!IsDirty(*section)) continue;
     section->Stamp();
     items.push_back({section.get(), section->Name(), section->Json()});

@@ -30,7 +30,7 @@ bool InterstitialManager::IsInterstitialBreakActive() {
 
 void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag) {
   if (!onComplete) onComplete = [] {};
-  // The break before another advert is running.
+  // True while the break before another advert is running.
   const bool isUnderWay = First<UIPanelInsterstitialBreakController>() != nullptr;
   if (isUnderWay || !IsCanShowFS()) return onComplete();
   if (!IsInterstitialBreakActive() || !events || !GSUIEventHandler::HasPanel(breakPanel)) {

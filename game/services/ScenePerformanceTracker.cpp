@@ -19,7 +19,7 @@ void ScenePerformanceTracker::OnCreated() {
 }
 
 void ScenePerformanceTracker::OnQuit() {
-  // The scenes close one after another.
+  // Unsubscribes first, since the scenes close one after another.
   Scenes::ActiveChanged.Remove(this, &ScenePerformanceTracker::OnActiveSceneChanged);
   StopTracking();
 }

@@ -203,7 +203,7 @@ void Base::ResolveTrunkGraphic() {
   trunk.SetScale({trunkScale * style.Scale, trunk.Scale().y, trunkScale * style.Scale});
   const Ref<Renderer> look = mainBranch->FindBelow<Renderer>();
   if (!look || !trunkTransparentMaterial) return;
-  // A shared material: the colour scheme changes it.
+  // Changes the shared material, not a copy, since the colour scheme changes the same material.
   trunkTransparentMaterial->SetNumber("_Transparency", style.Transparency);
   if (style.Transparency < 1) look->SetMaterial(trunkTransparentMaterial);
 }

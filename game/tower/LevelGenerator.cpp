@@ -160,7 +160,7 @@ void LevelGenerator::Finish(const std::vector<BoostData>& boosts, const std::vec
     const bool isCut = Config<LevelLength>().Factor < 1;
     for (const BoostData& boost : boosts) {
       const Vec3 position = rings.empty() ? boost.Position() : boost.Position(rings);
-      // Below the finish, the boost would carry the ball through the multipliers.
+      // Leaves out boosts below the finish: they would carry the ball through the multipliers.
       if (isCut && position.y < spawnPosition_) continue;
       built += CreateBoost(boost, position) ? 1 : 0;
     }

@@ -29,7 +29,7 @@ class LevelGenerator : public SingletonMB<LevelGenerator> {
   // The rings of the last level that was built, with the finish at the end. They belong to the tower; empty if there is
   // none.
   const std::vector<Ref<GameObject>>& platforms() const;
-  // Reacts to items on any ring: when the ball breaks an item, it is pushed up.
+  // Called for items on any ring. Pushes the ball up when it breaks an item.
   void OnPlatformItemHitted(GamePlatformItemType type);
 
  protected:

@@ -76,7 +76,7 @@ void LevelManager::PrepareForNewLevel() {
 void LevelManager::ReleaseRuntimeLevel() {
   if (!ownedRuntimeLevel_) return;
   if (current_ == ownedRuntimeLevel_.get()) current_ = nullptr;
-  // The player continues on the path.
+  // Clears the direct choice of this level, so that the player continues on the path.
   if (LevelChoice::Specific == ownedRuntimeLevel_.get()) LevelChoice::Specific = nullptr;
   ownedRuntimeLevel_.reset();
 }

@@ -47,7 +47,7 @@ void PlatformCracked::Break() {
   isBroken_ = true;
   if (const Ref<Collider> surface = Get<Collider>()) surface->SetEnabled(false);
   for (const Ref<PlatformGlassReaction>& glass : platformGlassReaction) {
-    // Before the ring breaks, since the glass would otherwise fly away with its pieces.
+    // Breaks the glass before the ring, since it would otherwise fly away with the pieces of the ring.
     if (glass) glass->BreakGlass(false);
   }
   if (groupBreakTrigger) groupBreakTrigger->DoReaction();

@@ -21,7 +21,8 @@ constexpr float feverSeconds = 0.25f;
 constexpr float glide = 8;  // speed at which the height follows the ball, per second
 // How far the ball may be below the last ring; it keeps falling while an advert is loading.
 constexpr float deepest = 60;
-// Limit above a wide gap; with lower values, rings further down would appear above the clouds.
+// Greatest distance from the ball down to the next ring that counts. Above a wide gap, a greater distance would let
+// rings further down appear above the clouds.
 constexpr float farthest = 24;
 
 float HeightOfNextRing(const mc& ball) {

@@ -130,7 +130,7 @@ SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsy
   const server::LoadResult<VortelCloudProgress> result = co_await storage->LoadWithOriginAsync<VortelCloudProgress>();
   const bool isStored = result.Origin == LoadOrigin::Local || result.Origin == LoadOrigin::Server;
   std::shared_ptr<VortelCloudProgress> legacy = isStored ? result.Object : nullptr;
-  // If it counted as missing, it would be replaced for good.
+  // Asks the server again: a save that counted as missing would be replaced for good.
   if (!isStored && result.Origin != LoadOrigin::DefaultNoServerData) {
     const auto asking = storage->FetchRemoteAsync(StorageType::Of<VortelCloudProgress>());
     co_await base::Settled(asking);

@@ -20,8 +20,8 @@ struct ClusterRead {
   std::string Json = {};  // the text that Data was read from
 };
 
-// Thrown if an upload must be repeated at once: another device's write has replaced it, or the file of another object
-// has ended the flush of all objects.
+// Thrown if an upload must be repeated at once: another device's write has replaced it, or another object could not be
+// written to its file, which ended the flush of all objects.
 struct MustUploadAgain : base::InvalidOperation {
   using InvalidOperation::InvalidOperation;
 };
@@ -43,8 +43,8 @@ class CloudSaveCluster {
   base::SharedTask<ClusterRead> ReadAsync(Storage storage) const;
   // Uploads `section`. Ends when the server has it, and fails if the server does not get it, for any reason. If
   // `section` is null, uploads what the storage already holds, which may still wait for its upload. Writes nothing once
-  // `work` has ended, or if the storage no longer holds `madeFrom`. Calls `flush` when the section lies in the storage,
-  // unless the storage keeps nothing for later. Several calls may wait for the same flush.
+  // `work` has ended, or if the storage no longer holds `madeFrom`. Calls `flush` when the section lies in the storage.
+  // A storage that keeps nothing for later uploads at once instead. Several calls may wait for the same flush.
   using Flush = std::function<base::SharedTask<server::FlushResult>(std::shared_ptr<server::IStorageObject>)>;
   base::SharedTask<> WriteAsync(CloudSaveWork work, std::shared_ptr<const SaveDataBase> section, ClusterRead madeFrom,
                                 Flush flush) const;

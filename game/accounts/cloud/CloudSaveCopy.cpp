@@ -81,7 +81,7 @@ PendingLocalReset::CloudSave CloudSaveCopy::ForAnotherPlayer(const CloudSaveWork
   PendingLocalReset::CloudSave save{.account = side.Account, .device = side.Device, .progressId = ProgressId()};
   for (const auto& [cluster, cloud] : sections_) {
     const auto* wallet = dynamic_cast<const CloudWallet*>(cloud.Data.get());
-    const bool isLegacy = wallet && wallet->isLegacy;  // left out: it counts less, which its text does not show
+    const bool isLegacy = wallet && wallet->isLegacy;  // left out, since its text does not say that it is legacy
     if (cloud.HasData && !isLegacy) save.sections[cluster->Name] = cloud.Data->Json();
   }
   return save;

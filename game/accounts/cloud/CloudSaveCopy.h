@@ -13,7 +13,7 @@
 namespace game {
 class ProgressData;
 
-// All that the cloud has of the save, as it was when it was read.
+// The cloud's copies of all sections of the save, as they were when ReadAsync read them.
 class CloudSaveCopy {
  public:
   // Empty if the cloud cannot be read yet.
@@ -27,8 +27,8 @@ class CloudSaveCopy {
     std::set<std::string> uploads = {};  // sections with content that the cloud lacks
   };
   std::string ProgressId() const;  // see CloudWallet
-  // Merges the local sections with the cloud's, replaces them by the cloud's, or keeps them all and wants them
-  // uploaded.
+  // Merges the local sections with the cloud's, replaces them by the cloud's, or keeps them all and lists them in
+  // `uploads`.
   enum class Way { Merge, Replace, Keep };
   Outcome Restore(const CloudSaveWork& work, Way way) const;
   // For a player who takes over this device.

@@ -416,7 +416,7 @@ void AskAgain() {
 }
 
 SharedTask<bool> PushLinkedAsync() {
-  // The resident may want the device back. What the player has not decided yet waits here with all data of this player.
+  // Uploads nothing: the resident may want the device back, and this player's data waits here until the player decides.
   if (Now().account.stage == Stage::LeftOpen && DevicePlayers::IsResidentAway()) co_return true;
   AskAgain();
   const std::optional<CloudSaveWork> work = Begin();

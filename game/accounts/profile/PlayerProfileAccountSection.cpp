@@ -117,7 +117,8 @@ void PlayerProfileAccountSection::Reset() {
                                             std::make_shared<GameAccountConflictResolver>());
 }
 
-// The player before has the device back as soon as no popup is open.
+// Asks the player to close the profile if the previous player gets the device back, which happens when no popup is
+// open.
 void PlayerProfileAccountSection::ShowSignedOut() {
   hasSignedOut_ = true;
   SetStatus(DevicePlayers::IsChangeRequested() ? "ACCOUNT_SIGNED_OUT_CLOSE" : "ACCOUNT_SIGNED_OUT");
@@ -309,8 +310,7 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   // The player has chosen this account's progress before, but it has not come yet. The player tries again, and gets no
   // second question.
   const bool isAwaited = wasChosen && !isSwitched && DevicePlayers::Current().account != account;
-  // A merge that has failed here may still turn out to be done. Then the progress of this device counts, if that was
-  // the answer.
+  // Keeps the answer "this device" even after a failure: the server may have done the merge.
   if (!isAwaited && !isSwitched && !ProgressChoice::IsDevice(account)) ProgressChoice::Forget();
   if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // the login may have been the wrong one
   if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched || isAwaited);
@@ -324,7 +324,7 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   if (!self) co_return;
   self->SetLinking(std::nullopt);
   if (isLinked || outcome == Outcome::AlreadyLinked || self->linkedType_) co_return self->Refresh();
-  // Also after a merge that has failed here, while it is unknown whether the server has done it.
+  // InProgress also means a merge that has failed here, but may be done on the server.
   if (outcome == Outcome::InProgress) co_return self->SetStatus("ACCOUNT_RETRY");
   self->SetStatus(Message(outcome), outcome == Outcome::SwitchedAccount);
 }

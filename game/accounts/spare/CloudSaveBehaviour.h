@@ -8,8 +8,8 @@
 namespace game {
 
 // Gives a game the ready-made cloud save. Place one in the game's first scene. It waits for the SDK, follows sign-ins
-// and sign-outs, and saves at intervals. It decides about an older save at the latest when the game pauses. A second
-// one destroys itself.
+// and sign-outs, and saves at intervals. It decides whether to import an older save, at the latest when the game
+// pauses. A second one destroys itself.
 //
 //   CloudSaveBehaviour::Ready.Add(this, &Menu::ShowProgress);       // also after each sign-in
 //   CloudSaveBehaviour::Facade()->MarkDirty(StorageType::Of<MyProgress>());

@@ -120,7 +120,7 @@ int IndexOf(Sequence&& sequence, Predicate isWanted) {  // index of the first ma
 }
 
 template <class T>
-// A single match is enough for several equal values.
+// If `values` contains an item several times, `list` needs it only once.
 bool ContainsAll(const std::vector<T>& list, const std::vector<T>& values) {
   return std::ranges::all_of(values, [&](const T& value) { return std::ranges::find(list, value) != list.end(); });
 }

@@ -11,7 +11,7 @@ class Canvas;
 // Functions that ask an animator for its state, and small changes of visible objects.
 namespace game {
 
-// An animator is in a transition while its new state has not started, because the animator is inactive.
+// An inactive animator starts no state. It is in a transition to its new state until it becomes active.
 bool IsPlayingAnimation(const Animator& animator, const std::string& state);
 bool IsPlayingAnimationTag(const Animator& animator, const std::string& tag);
 bool IsTransitioningToAnimation(const Animator& animator, const std::string& state);

@@ -34,7 +34,7 @@ class ScreenspaceCurrencyScreen : public Component {
   int bursts_ = 0;
 };
 
-// Gives the game access to the screen.
+// Gives the game access to the ScreenspaceCurrencyScreen.
 class ScreenspaceCurrencyController : public KnownFromStart<ScreenspaceCurrencyController> {
  public:
   Ref<ScreenspaceCurrencyScreen> screenspaceCurrencyScreen;

@@ -44,8 +44,8 @@ class Utility {
 
   // Returns the rotation from the axis to the cross product of both vectors. Does not turn the object.
   static Rotation RotateMyAxisWithThisDirection(Vec3 direction, Vec3 axis, const Transform& object);
-  // Turns the rotor so that its up axis points away from the direction, as far as the direction is perpendicular to the
-  // selected axis of the rotor: its right axis if x of the selector is 1 or -1, its up axis for y.
+  // Turns the rotor's up axis against the direction. Ignores the part of the direction along one axis of the rotor: its
+  // right axis if x of `axisSelector` is 1 or -1, its up axis if y is 1 or -1.
   static void MatchAxisTODirection(Transform& rotor, Vec3 axisSelector, Vec3 direction);
   static void DirectROtation(Transform& object, Vec3 towards, Vec3 cross, Vec3 axis);
 

@@ -50,7 +50,7 @@ void BonusEndUI::Show(std::function<void()> ifContinued, std::function<void()> i
   if (timerTxt) timerTxt->Place().Parent()->Object().SetActive(Config<BonusEndContinue>().AutoHide);
   showDelay_ = CallAfter(this, RealSeconds(delay), showing_.Only([this] {
     SetPopupState(true);
-    // Only if the player can see the numbers.
+    // Counts down only if the player can see the numbers.
     if (timerTxt && timerTxt->Object().IsActiveInScene()) StartRoutine(CountDown());
   }));
 }

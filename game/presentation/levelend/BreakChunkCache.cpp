@@ -198,7 +198,7 @@ class Cutter {
     return std::pair(low, high);
   }
 
-  // True for a whole ring: some of its triangles cross the line where the angles start again at 0.
+  // True for a whole ring: some of its triangles cross the line where the angles jump from 180 to -180.
   bool GoesAllRound() const {
     for (std::size_t i = 0; i + 2 < indices_.size(); i += 3) {
       const auto span = Span(i);
@@ -210,7 +210,7 @@ class Cutter {
   bool Reaches(std::size_t triangle, float from, float to) const {
     constexpr float tolerance = 0.01f;
     const auto span = Span(triangle);
-    // The triangle surrounds the axis, or crosses the line where the angles start again.
+    // Keeps triangles that surround the axis, or that cross the line where the angles jump from 180 to -180.
     if (!span || span->second - span->first > 180) return true;
     return span->second >= from - tolerance && span->first <= to + tolerance;
   }

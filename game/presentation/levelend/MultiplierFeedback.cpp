@@ -183,7 +183,7 @@ float MultiplierFeedback::FittingScale() const {
 
 void MultiplierFeedback::PlaceLabel() {
   const Ref<LevelFinishFeelController> hud = Context();
-  // The label may have moved to the score.
+  // Moves the label back to its own place, since it may have flown to the score.
   if (!hud || !hud->scoreAnchor) return multiplierRoot->SetPosition(labelHome_);
   multiplierRoot->SetPosition(PositionAt(*multiplierRoot, hud->ScorePoint(nullptr, {0.5f, 0})) +
                               tuning->offsetFromScore);

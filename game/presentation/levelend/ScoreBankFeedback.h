@@ -26,7 +26,7 @@ class ScoreBankFeedback : public Component {
   float flyFadeStart = 1;  // part of the way after which the label fades; 1: it does not fade
   float scorePunch = 0.5f, scorePunchDuration = 0.3f;
   Color scoreTintColor = {0.12f, 0.9f, 0.185f, 1};
-  // Seconds to take the colour, and seconds to lose it; 0 for the second: no colour.
+  // Seconds to take the colour, and seconds to lose it. If `scoreTintOut` is 0, the score keeps its own colour.
   float scoreTintIn = 0.08f, scoreTintOut = 0.5f;
   float countUpDuration = 0.45f;
   Ease countUpEase = Ease::OutQuad;

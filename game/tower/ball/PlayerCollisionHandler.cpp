@@ -124,7 +124,7 @@ bool PlayerCollisionHandler::HandleFail(Collider& collider) {
     presentation.PlayShieldBreak();
     return false;
   }
-  // The ball may touch two pieces at the same time.
+  // Checks that a life is left, since the ball may touch two deadly pieces at the same time.
   if (lives && lives->IsEnabled() && lives->GetLives() > 0) lives->UseLife(false);
   player_.PlayerRunFlowSystem().Fail(false);
   return false;

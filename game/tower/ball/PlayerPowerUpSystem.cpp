@@ -103,7 +103,7 @@ void PlayerPowerUpSystem::BreakNextRing() {
   if (const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)]) {
     player_.PlatformProgressTrackerSystem().ForceDestroy(ring->Place(), false, praise);
   }
-  // Otherwise the next ring is the finish, on which the ball lands.
+  // If no ring has broken, the next ring is the finish, on which the ball lands.
   if (player_.currentPlatformId() > index) AwaitNextRing();
 }
 

@@ -117,7 +117,7 @@ void PlayerRunFlow::Fail(bool skipFS) {
 
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const Ref<MissionsManager> missions = MissionsManager::Instance();
-  // An extra life would otherwise be lost with the mission.
+  // Shows the mission's own screen, unless the player has an extra life: the life would be lost with the mission.
   if (config.Mission && config.UseCustomReviveScreen && missions && missions->featureActivated &&
       LevelChoice::Type() == LevelType::MISSION && !FSMManager::HasLife()) {
     const Ref<MissionLevelScreenManager> screen = missions->GetMissionLevelScreenManager();
@@ -460,7 +460,7 @@ void PlayerRunFlow::StoreWin() {
   Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
   StoreBestScore(IsAboveBest());
-  // Otherwise the score may still increase.
+  // Reports the end of the attempt only if the win is complete, since the score may still increase before.
   if (completionPending_) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
   if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
   if (const Ref<SuccessView> success = SuccessView::Instance()) success->CountWin();

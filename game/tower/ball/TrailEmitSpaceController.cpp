@@ -33,7 +33,7 @@ void TrailEmitSpaceController::OnDisabled() {
 void TrailEmitSpaceController::OnLateFrame() {
   if (configDirty_) ApplyRemoteConfig();
   const int version = motion_ ? motion_->ResetVersion() : 0;
-  // The ball has jumped: no line between the two places.
+  // If the ball has jumped, draws no line between the two places.
   if (std::exchange(resetVersion_, version) != version) return Forget();
   if (customTrailEnabled_) {
     if (trail && curve) DrawCurve();

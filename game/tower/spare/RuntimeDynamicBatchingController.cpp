@@ -20,7 +20,7 @@ void RuntimeDynamicBatchingController::Add(GameObject& object, bool instantly) {
   const Ref<Material> material = look ? look->SharedMaterial() : nullptr;
   if (!material || look->MaterialCount() != 1) return;
   const auto known = combined_.find(material.Get());
-  // The model was destroyed with its scene, or belongs to a destroyed material that had the same address.
+  // Drops a model that was destroyed with its scene, or that belongs to a destroyed material with the same address.
   if (known != combined_.end() && !known->second.Shows(*material)) {
     known->second.Destroy();
     combined_.erase(known);
