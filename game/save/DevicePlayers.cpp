@@ -22,7 +22,7 @@ RECORD_FIELDS(DevicePlayers::Player, number, login, account, progressId, isGuest
 
 namespace {
 constexpr const char *currentKey = "VTL_Player", *nextKey = "VTL_NextPlayer", *residentKey = "VTL_ResidentPlayer";
-constexpr std::size_t MostWaiting = 8;  // beyond that, the player who left first is forgotten
+constexpr std::size_t MostWaiting = 8;  // beyond that, the player who left first is forgotten, but never the resident
 const std::string drawer = "player ";
 
 // A star stands for any ending of the key.
@@ -215,8 +215,9 @@ bool DevicePlayers::ApplyRequest() {
   base::LogInfo("[DevicePlayers] player {} plays, player {} {}", next, leaving.number,
                 waits ? "waits" : "had nothing and is forgotten");
   if (!waits) DeleteFiles(leaving.number);
-  const std::vector<Player> waiting = Waiting();
-  for (std::size_t i = MostWaiting; i < waiting.size(); ++i) Forget(waiting[i]);
+  std::vector<Player> visitors = Waiting();
+  std::erase_if(visitors, [](const Player& player) { return player.number == Resident(); });
+  for (std::size_t i = MostWaiting; i < visitors.size(); ++i) Forget(visitors[i]);
   return true;
 }
 

@@ -163,6 +163,23 @@ TEST_F(PlayersTest, AGuestHasThePhoneBackAfterASignOut) {
   EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "goes" : "stays"; }), "stays");
 }
 
+// A guest has no login that could bring the progress back.
+TEST_F(PlayersTest, AGuestIsNotForgottenForManyVisitors) {
+  Start([] { return Win("father", 25), ""; });
+  for (int visitor = 0; visitor < 11; ++visitor) {
+    Start([visitor] {
+      DevicePlayers::Player next = DevicePlayers::New();
+      next.login = Format("visitor {}", visitor);
+      DevicePlayers::RequestChange(next);
+      return "";
+    });
+  }
+  EXPECT_EQ(Start([] { return DevicePlayers::FindWaiting("visitor 0", "") ? "waits" : "is forgotten"; }),
+            "is forgotten");
+  EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "is back" : "stays away"; }), "is back");
+  EXPECT_EQ(Start(), fathers);
+}
+
 // A deletion only erases the current player. The resident gets the device back, with a login or without one.
 TEST_F(PlayersTest, AfterADeletedAccountTheResidentPlays) {
   for (const bool isGuest : {false, true}) {
