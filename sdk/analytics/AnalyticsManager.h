@@ -23,8 +23,8 @@ class AnalyticsManager {
   static void StartScenePerformance(const std::string& scene);  // ends the measurement of another scene
   static void StopScenePerformance();
 
-  // For partners that also want to know.
-  inline static base::Event<int, bool> GameFinished;       // its duration in milliseconds, and whether it was won
+  // For the advert network, which gets the same facts.
+  inline static base::Event<int, bool> GameFinished;       // milliseconds, and whether the game was won
   inline static base::Event<int, int> PerformanceTracked;  // the number of frames below 30 fps, and below 15 fps
 };
 
