@@ -15,7 +15,7 @@ class AnalyticsManager {
   static void TrackItemTransaction(const ItemTransactionParameters& parameters);
   static void TrackFunnel(const std::string& funnel, const std::string& step, const Properties& context);
   static void TrackLaunch();
-  // Takes Unix times in milliseconds. False and tracks nothing if the clock was set back in between.
+  // Takes Unix times in milliseconds. Returns false, and tracks nothing, if the clock was set back in between.
   static bool TrackLoadingTime(const std::string& step, std::int64_t start, std::int64_t end);
   static void TrackAd(const std::string& event, const std::string& placement);  // "rv_shown", "ReviveRV"
   static void TrackAdRevenue(const std::string& placement, double dollars);
