@@ -16,7 +16,7 @@ void Rest::End() { touched_ = Clock::RealTime(); }
 Rest::Kind Rest::AfterFrame() {
   constexpr double calmAfter = 3, stillAfter = 20;
   const int tweens = Tweens::Begun();
-  // must not wait for the next picture
+  // A new tween ends the longest rest: its first picture must not wait up to a second.
   const bool begins = std::exchange(tweens_, tweens) != tweens && kind_ == Kind::Still;
   if (begins || Pointer::IsHeld() || Pointer::WasReleased()) touched_ = Clock::RealTime();
   const double calm = std::min(Graphics::CalmFor(), Clock::RealTime() - touched_);

@@ -14,7 +14,7 @@ class Rest {
  private:
   Kind kind_ = Kind::None;
   double touched_ = 0;
-  int tweens_ = 0;  // Tweens::Begun at that time
+  int tweens_ = 0;  // Tweens::Begun after the latest frame
 };
 
 }  // namespace app

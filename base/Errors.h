@@ -72,7 +72,7 @@ struct RpcError : Error {
   std::string detail;
 };
 
-// Several operations failed. Its cause is the first error.
+// Several operations failed. The cause of this error is the first of their errors.
 struct AggregateError : Error {
   AggregateError(std::string message, std::vector<std::exception_ptr> all)
       : Error(std::move(message), all.empty() ? nullptr : all.front()), errors(std::move(all)) {}

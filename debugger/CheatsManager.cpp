@@ -35,7 +35,7 @@ Ref<mc> CheatsManager::Ball() {
   return flow && !flow->IsInLevel() ? nullptr : mc::Instance();
 }
 
-// On the home screen, enters the level first.
+// Calls `act` in a running level. Enters and begins the level if necessary.
 void CheatsManager::InLevel(void (*act)()) {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && flow->IsInTower()) return LogWarning("The second mode has no such levels.");

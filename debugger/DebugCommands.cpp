@@ -18,7 +18,7 @@ void DebugCommands::AutoPlay() {
   if (player && CheatsManager::Ball()) player->ToggleAutoPlay();
 }
 
-// Offers to continue after a death would cover the win.
+// Closes the offers to continue after a death, which would cover the win.
 static void LeaveOffers() {
   const auto phases = First<FSMManager>();
   const auto revives = ReviveManager::Instance();

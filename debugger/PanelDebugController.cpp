@@ -93,7 +93,8 @@ void PanelDebugController::AddRows(Rect& content) {
       int amount = 0;
       if (!Read(text, amount)) return false;
       resource.Add(amount, true);
-      resource.OnVisibleChange.Raise(std::max(resource.visibleAmount, 0));  // counters also show the maximum
+      // updates the counters even if only the maximum has changed
+      resource.OnVisibleChange.Raise(std::max(resource.visibleAmount, 0));
       resource.UpdateVisibleAmount();
       return true;
     };

@@ -29,7 +29,8 @@ EventsPage::~EventsPage() {
 
 void EventsPage::Mark(const std::vector<std::string>& lines, const std::string& error) {
   std::string state = error.empty() ? "sent" : error.substr(0, longestError);
-  std::ranges::replace_if(state, [](char byte) { return byte == '\r' || byte == '\n'; }, ' ');  // of a web page
+  // the error may be a web page with several lines
+  std::ranges::replace_if(state, [](char byte) { return byte == '\r' || byte == '\n'; }, ' ');
   const std::set<std::string_view> sent(lines.begin(), lines.end());
   for (Recorded& event : recorded_) {
     if (sent.contains(event.line)) event.state = state;

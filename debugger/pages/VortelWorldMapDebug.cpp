@@ -34,7 +34,7 @@ void FillCountry() {
   map->SetMainViewProgress(100);
 }
 
-// One such level fills the rest of the country, and passes its gifts on the way.
+// Returns a configuration in which a single level fills the rest of the country, and reaches all gifts on the way.
 VortelWorldMapConfig WithLargeLevels() {
   VortelWorldMapConfig config = Config<VortelWorldMapConfig>();
   config.worldMapFillPoint0 = config.worldMapFillPoint1 = config.worldMapFillPoint2 = 0;
@@ -47,7 +47,7 @@ void CompleteContinent() {
   if (!continents) return LogWarning("There are no continents in the loaded scenes.");
   if (!MapAtHome()) return;
   continents->forceUnlockContinent = true;
-  static Playback unforced;  // for the latest press: a tester may complete several continents in a row
+  static Playback unforced;  // restarted by each press, since a tester may complete several continents in a row
   unforced.Stop();
   unforced = CallAfter(continents, RealSeconds(12.5), [continents] { continents->forceUnlockContinent = false; });
   const ConfigOverride aLevelIsEnough(WithLargeLevels());

@@ -58,7 +58,7 @@ bool Fingers::Apply(const Reported& report) {
   return true;
 }
 
-// Fingers that only hold the phone lie there.
+// True at the left and right edge of the screen, where fingers lie that only hold the phone.
 static bool IsAtSide(base::Vec2 pixel) {
   const float width = Device::ScreenSize().x;
   return std::min(pixel.x, width - pixel.x) < 0.03f * width;

@@ -30,8 +30,8 @@ class Input {
   static void ReportKey(char letter);
   static bool WasKeyPressed(char letter);  // in this frame
 
-  // How fast the device rotates about its x and y axes, in radians per second. Null without a gyroscope. Axes are the
-  // arrow keys instead, from -1 to 1.
+  // How fast the device rotates about its x and y axes, in radians per second. Null without a gyroscope. Axes returns
+  // the state of the arrow keys, from -1 to 1, which replace the gyroscope on a desktop.
   static void ReportRotationRate(base::Vec2 rate);
   static std::optional<base::Vec2> RotationRate();
   static void ReportAxes(base::Vec2 axes);

@@ -62,7 +62,7 @@ void TellObjects(Collider& collider, Call call) {
   if (moved && !(moved == own)) call(*moved);
 }
 
-// Tells the touched object first, then the body's.
+// Tells the touched object first, then the object of the body.
 void TellContact(const Pair& pair, void (*tell)(GameObject&, const Contact&)) {
   const auto tellSide = [&](Ref<Collider> side, Ref<Collider> other, Vec3 normal) {
     if (!side) return;

@@ -11,7 +11,7 @@ class Contacts {
   static void Touch(RoundCollider& mine, base::Vec3 center, Collider& other, const Gap& gap);
   static void Enter(RoundCollider& mine, Collider& other);  // either collider is a trigger
 
-  // The next step reports the end.
+  // End the contacts of a collider or body. The next step reports this to their objects.
   static void End(const Collider& collider);
   enum class Kinds { All, Touches };
   static void End(const Body& body, Kinds kinds = Kinds::All);

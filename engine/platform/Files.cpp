@@ -144,9 +144,9 @@ static void KeepBackup(const std::string& path) {
   const std::string backup = path + ".bak", old = path + ".old";
   unlink(old.c_str());
   const bool kept = link(path.c_str(), old.c_str()) == 0 && std::rename(old.c_str(), backup.c_str()) == 0;
-  unlink(old.c_str());  // still exists if the backup was the same file
+  unlink(old.c_str());  // rename does nothing if both names are links to the same file
   if (kept || !std::filesystem::exists(path)) return;
-  std::string content;  // phones refuse links
+  std::string content;  // phones refuse links: copies the file instead
   try {
     content = Files::Read(path);
   } catch (const std::exception& error) {

@@ -58,7 +58,7 @@ Found Split(std::string_view file) {
     const bool whole = Checksum(header.number, record) == header.checksum;
     if (at == 0) found.hasBeginning = whole;
     at = start + record.size();
-    // An older entry behind a newer one is a rest from before the file was overwritten.
+    // An older entry behind a newer one remains from before the file was overwritten.
     if (!whole || (!found.entries.empty() && header.number <= found.entries.back().number)) {
       found.isWhole = false;
       continue;
@@ -140,7 +140,7 @@ void Journal::Append(std::string_view record) {
   const std::uint32_t number = number_ + 1;
   entry_.clear();
   AddEntry(entry_, number, record);
-  // A file that has missed an entry gets no more while the other is complete: it will be rewritten.
+  // A file that lacks an entry gets no further entries while the other file is complete. It will be rewritten.
   const bool isAnyComplete = copies_[0].isComplete || copies_[1].isComplete;
   std::array<bool, 2> isIn{};
   for (std::size_t i = 0; i < copies_.size(); ++i) {
@@ -282,7 +282,7 @@ bool Journal::Copy::Overwrite(std::string_view content) {
   return isComplete;
 }
 
-// Also for data of an earlier start: if the program was killed, that may still be only in memory.
+// Also writes the data of an earlier start: if the program was killed, they may still be only in the system's memory.
 bool Journal::Copy::ToDisk() { return size == 0 || !Open() || fdatasync(file_) == 0; }
 
 }  // namespace engine

@@ -29,7 +29,7 @@ struct Effects {
 
   void Gather(const View& view);
 
-  // Call them when they wake up or fall asleep.
+  // Call Join when the component wakes up, and Leave when it falls asleep.
   static void Join(Trail& trail);
   static void Leave(Trail& trail);
   static void Join(Particles& particles);

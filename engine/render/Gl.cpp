@@ -24,8 +24,9 @@
 namespace engine::gl {
 namespace {
 
-// Changes frame.glsl for processors, which read uniforms anew for each pixel: as slow as a dozen multiplications. So
-// vertex shaders pass the values on; the linker removes those not needed.
+// Changes frame.glsl for drawing without a graphics card. A processor reads uniforms again for each pixel, which takes
+// as long as a dozen multiplications. So the vertex shaders pass the values on to the fragment shaders. The linker
+// removes the values that are not needed.
 std::string HandOn(std::string frame, GLenum kind) {
   const std::size_t begin = frame.find('{') + 1, end = frame.find("};", begin);
   std::istringstream members(frame.substr(begin, end - begin));

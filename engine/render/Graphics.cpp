@@ -126,7 +126,7 @@ void SetBounce(Frame& frame, const Bounce& bounce) {
   frame.pressReach = {x, y, z};
 }
 
-// Without a world around it.
+// Draws only the template's object, without the world.
 gl::Pixels TakePortrait(const Template& thing, float reach, int pixels, float turned) {
   constexpr float degree = std::numbers::pi_v<float> / 180, opening = 20, tilt = 21;
   const base::Rotation turn = base::Rotation::Euler(tilt, -turned, 0);

@@ -50,7 +50,7 @@ class Graphics {
 
   // Values that belong to no material. "_PlatformHitPosition", "_PlatformHitTime" in game time,
   // "_PlatformBounceParameters" (the amount, then the reach in each direction) and "_BounceSpeed" bend rings under the
-  // ball. "_PlatformFlash", from 0 to 1, lets deadly pieces flash there. Other names are ignored.
+  // ball. "_PlatformFlash", from 0 to 1, lets deadly pieces flash at the hit position. Other names are ignored.
   static void SetGlobal(std::string_view property, const std::array<float, 4>& values);
   static void SetGlobal(std::string_view property, float number) { SetGlobal(property, {number, 0, 0, 0}); }
 

@@ -41,8 +41,8 @@ void RingShadows::Add(const Matrix& place, const Mesh::Arc& arc) {
   }
 }
 
-// The step of equal angles at each place of a row. The places divide the outline of a square, so that shaders need no
-// arc tangent.
+// For each place of a row, its angle, counted in steps of equal angles. The places divide the outline of a square
+// evenly, so that shaders need no arc tangent.
 static const std::array<float, RingShadows::Steps>& Places() {
   static const auto all = [] {
     std::array<float, RingShadows::Steps> places{};

@@ -8,7 +8,9 @@ struct Pixels;
 
 // Pictures on white paper, cut out with a margin. The interface shows them as "icons/shield!". Objects in the world use
 // the material "sticker" and StickerNumber.
-// the value of "_Picture" for "icons/shield"; logs and returns the first if it is not in the list
+
+// Returns the value of "_Picture" for a picture such as "icons/shield". Logs an error and returns the value of the
+// first picture if there is no such sticker.
 float StickerNumber(const std::string& sprite);
 
 inline constexpr int paperEdge = 7;  // in pixels of the picture

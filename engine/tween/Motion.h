@@ -30,8 +30,8 @@ Tween StretchTo(Transform& place, base::Vec3 scale, float seconds);
 // Lets an object appear: starts at the scale `from`, grows a little beyond 1, and returns.
 Tween SpringUp(Transform& place, float seconds, float from = 0);
 
-// Adds a call after all others, on its own clock. It is skipped if the tween was stopped, its target was destroyed, or
-// the tween is part of a sequence.
+// Adds a call that runs when the whole tween has ended, after its other calls. The call is skipped if the tween was
+// stopped, its target was destroyed, or the tween is part of a sequence.
 Tween WithLastCall(const Tween& tween, std::function<void()> action);
 
 // ---- how it works ----

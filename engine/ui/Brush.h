@@ -17,7 +17,7 @@ struct Plane {
   bool operator==(const Plane&) const = default;
 };
 
-// A rounded area with a vertical colour gradient and an edge inside its outline. Soft for a shadow.
+// A rounded area with a vertical colour gradient and an edge inside its outline. With `softness`, it can be a shadow.
 struct BoxStyle {
   base::Color top = base::Color::White;
   base::Color bottom = base::Color::White;

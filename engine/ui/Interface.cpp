@@ -142,7 +142,7 @@ void Press(Vec2 point) {
   Take(*now.under, point);
 }
 
-// Finds the element that takes over such a drag: the pressed one, or one around it.
+// Finds the element that takes over a drag by this distance: on the pressed object, or on one of its parents.
 base::Ref<Element> DragTaker(const Rect& inner, Vec2 moved) {
   for (base::Ref<Transform> place = inner.Place(); place; place = place->Parent()) {
     for (const Layouter::Item& item : Layouter::Shared().Items()) {

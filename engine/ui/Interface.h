@@ -16,7 +16,7 @@ class Interface {
   // Passes this frame's touch to the elements under it. Only one touch is active at a time: a new finger on the
   // interface cancels the former press, so that the player cannot get two conflicting things at once.
   static void HandleTouches();
-  static bool TakesTouchAt(base::Vec2 pixel);  // true if an element there does; from the lower left of the screen
+  static bool TakesTouchAt(base::Vec2 pixel);  // `pixel` is from the lower left of the screen
   static void LayOut();
   // Call once per frame. True if nothing has appeared, vanished or moved far since the last call, and no bar was
   // filling. Swaying, scaling or slowly rotating in place is calm, and so are changing texts.

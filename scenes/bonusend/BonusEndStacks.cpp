@@ -94,7 +94,7 @@ void AddUprightLabel(GameObject& platform) {
   label.labelOld = addLetters("Brown", BrownLetters());  // they are in the shade, where white would look pale
 }
 
-// Gives its effects the platform's lit colour instead of its shaded one.
+// Gives the platform's effects the colour that the platform has in the light, not in the shade.
 class ColoursItsEffects : public Component {
   void OnStart() override {
     const Ref<Material> look = Object().FindBelow<Renderer>()->SharedMaterial();

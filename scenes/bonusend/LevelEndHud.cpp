@@ -52,7 +52,8 @@ void AddBank(Rect& screen, Rect& score) {
   bank.countUpDuration = 0.35f;
 }
 
-// Placed on the score: without it, as in a mission, points have no target.
+// Shows the streak only together with the score. Place it on the score's object: without a score, as in a mission, the
+// streak's points have no target.
 class BringsStreak : public Component {
  public:
   Ref<GameObject> streak;

@@ -13,6 +13,6 @@ namespace scenes {
 const game::FinishHitFeedbackTuning& FinishHitTuning();
 const game::MultiplierFeedbackTuning& MultiplierTuning();
 
-void AddLevelEndEffects(engine::Templates& list);  // the effects that both use
+void AddLevelEndEffects(engine::Templates& list);  // the effects for both tunings
 
 }  // namespace scenes

@@ -106,7 +106,7 @@ void Build(GameObject& object) {
 void AddChestPopup(Templates& templates) { templates.Add("Chest popup", Build); }
 
 void AddChestsOnMap(GameObject& home, Rect& screen, Button& play) {
-  // Not below `home`: also used by players whose home screen is a country.
+  // Not below `home`, since the chests must also work when a country is the home screen.
   GameObject& object = home.HomeScene().AddObject("Chests");
   ChestRoadManager& road = object.Add<ChestRoadManager>();
   road.waitsAfterLongBreak = true;

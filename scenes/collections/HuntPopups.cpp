@@ -112,7 +112,7 @@ const Hue& HueOfSeason() {
   }
 }
 
-// The season may begin after the map was created.
+// Gives the button the colour of the season, which may begin after the map was created.
 class SeasonHue : public Component {
  public:
   Ref<Button> button;

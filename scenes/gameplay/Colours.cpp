@@ -1,6 +1,6 @@
 // The colours of the levels. A ring and what kills on it must differ in brightness by a factor of 4 at least, so that
 // everybody can tell them apart. Rings also stand out from the column, the lower sky and its clouds, also in fever:
-// `./test scenes/gameplay` measures it and names those that do not.
+// `./test scenes/gameplay` checks this, and names the levels that fail.
 #include "scenes/gameplay/Colours.h"
 
 #include <algorithm>

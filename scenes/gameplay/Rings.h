@@ -15,8 +15,7 @@ struct TowerConfig;
 
 namespace scenes {
 
-// Describe a ring with a letter for each 15 degrees; see Rings.cpp.
-// makes a complete ring for levels
+// Makes a complete ring for levels. `pieces` has a letter for each 15 degrees; see Rings.cpp.
 void BuildRing(engine::GameObject& ring, std::string_view pieces, game::PlatformType type);
 void AddPieces(engine::GameObject& ring, std::string_view pieces,
                const std::function<void(float from, float arc)>& addGap = nullptr);  // adds only the pieces

@@ -18,7 +18,7 @@ static Picture& AddPurse(Rect& parent, const char* name, const Layout& layout, c
   GameObject& purse = amount.Place().Parent()->Object();
   Counter& counter = purse.Add<Counter>();
   counter.text = amount;
-  // The same rules as everywhere else.
+  // Abbreviates large amounts by the rules of all other displays.
   const VTL_NumberAbbreviationConfig& numbers = Config<VTL_NumberAbbreviationConfig>();
   counter.minDigits = numbers.abbreviateCoins ? numbers.coinMinDigits : longerThanAny;
   return *purse.FindBelow<Picture>();

@@ -6,7 +6,7 @@ class Rect;
 
 namespace scenes {
 
-// Shown in levels that the player plays for a country quest.
+// Adds the bar with the player's progress in a country quest. Visible in levels that count for the quest.
 void AddQuestBar(engine::Rect& hud);
 
 }  // namespace scenes

@@ -67,7 +67,7 @@ engine::Label& AddEventButton(engine::Rect& parent, const std::string& name, con
 void SetHue(engine::Button& button, const Hue& hue);  // changes the colour of a round button
 engine::Button& AddPriceButton(engine::Rect& parent, const std::string& name, const Layout& layout,
                                const std::string& sprite, const std::string& price);
-// "Close", at the panel's upper right corner; pressed by the back key
+// The button "Close" at the panel's upper right corner. The back key presses it, too.
 engine::Button& AddCloseButton(engine::Rect& panel);
 // Pulses the button that the player should press next.
 void Breathe(engine::Button& button);
@@ -75,7 +75,7 @@ void Breathe(engine::Button& button);
 void Breathe(engine::Component& thing, float size, float seconds);
 // A tapping hand at this distance from the middle of its target.
 engine::Rect& AddHand(engine::Rect& parent, base::Vec2 offset);
-// appears, drags to the side and disappears
+// A hand that appears, drags to the side and disappears, again and again.
 engine::Rect& AddDragHand(engine::Rect& parent, const engine::Layout& layout);
 
 // ---- containers ----
@@ -108,9 +108,9 @@ engine::Label& AddPurse(engine::Rect& parent, const std::string& name, const Lay
 engine::Label& AddCoinPrize(engine::Rect& parent, const Layout& layout);
 engine::Picture& AddAvatar(engine::Rect& parent, const std::string& name, const Layout& layout,
                            const std::string& sprite);  // a face in a white ring
-// draws the player's attention
+// A small mark with a number, which draws the player's attention.
 engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Layout& layout);
-// How many the player has.
+// The number of items that the player has.
 engine::Label& AddCount(engine::Rect& parent, const std::string& name, const Layout& layout);
 // Marks something as done or chosen.
 void AddTick(engine::Rect& parent, const Layout& layout);

@@ -20,7 +20,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Of the point above the path, so that levels pass it at the distance that the map expects.
+// Height of the point above the path. At this height, levels pass the point at the distance that the map expects.
 constexpr float height = 1.25f;
 constexpr float pitch = 47;        // in degrees, downwards
 constexpr float distance = 33.5f;  // from the camera to the ground in the middle of the screen

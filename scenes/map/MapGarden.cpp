@@ -31,7 +31,7 @@ bool MapGarden::IsFree(Vec2 at, float radius) const {
                       [&](const Taken& other) { return (at - other.at).Length() < radius + other.radius; });
 }
 
-// The camera looks down at an angle of 47 degrees.
+// True if a plant of this size would hide a level from the camera, which looks down at an angle of 47 degrees.
 bool MapGarden::HidesLevel(Vec2 at, float size) const {
   const auto hides = [&](Vec2 level) {
     const float behind = level.y - at.y;

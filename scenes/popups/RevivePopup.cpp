@@ -49,7 +49,7 @@ void AddNoOffer(ReviveViewSimple& view, Rect& screen) {
   panel.Object().SetActive(false);
 }
 
-// Only in the endless tower, above either offer.
+// Adds the score above both offers. Shown only in the endless tower.
 void AddScore(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = screen.AddPanel("Score", Layout::Center({800, 170}, {0, 530}));
   view.normalScorePanel = panel.Object();

@@ -81,7 +81,7 @@ void AddSounds(GameObject& object) {
   }
 }
 
-// In the player's language.
+// The notifications that bring the player back, in the player's language.
 NotificationManagerConfig Reminders() {
   NotificationManagerConfig config = ReadTable<NotificationManagerConfig>("tables/notifications.json");
   config.androidChannelName = Say("NOTIFICATIONS");

@@ -55,7 +55,7 @@ void AdDisplayConditions::SetFocus(bool focused) {
   Preferences::Save();
 }
 
-// Adverts put the game into the background, too.
+// Logs how long the game was in the background, unless an advert has put it there.
 void AdDisplayConditions::SetPause(bool paused) {
   if (paused) {
     backgroundStart_ = TrustedTimeService::SecondsSinceBoot();

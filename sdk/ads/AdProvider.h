@@ -37,8 +37,8 @@ class AdProvider {
   // False if there is nothing to show, and never calls back then. `done`: an interstitial was shown, or a video watched
   // up to its reward.
   virtual bool Show(AdFormat format, const std::string& placement, std::function<void(bool done)> closed) = 0;
-  // Whether the advert covers the game or is about to. If not, MorvikAds gives it up unless `closed` was called.
-  // Providers that cannot tell return true, and must call `closed`.
+  // Whether the advert covers the game or is about to. While this returns false, MorvikAds waits for the advert for a
+  // limited time, and then gives it up. Providers that cannot tell return true, and must call `closed`.
   virtual bool IsShowing() const { return true; }
 
   virtual bool ShowBanner() = 0;  // returns whether there is a banner to display

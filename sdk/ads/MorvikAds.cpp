@@ -117,7 +117,7 @@ void OnLoadFailed(AdFormat format, const AdError& error) {
   report.error = error;
   AdEvents::Reported.Raise(report);
   if (format != AdFormat::RewardedVideo) return;
-  // Even without another video.
+  // A reward may still be available without a video: an interstitial can replace the video.
   MorvikAds::RewardedVideo::AvailabilityChanged().Raise(MorvikAds::RewardedVideo::IsAvailable());
 }
 
@@ -226,7 +226,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
     const auto call = std::exchange(*once, nullptr);
     // Some networks report the end twice.
     if (done && std::exchange(*isPaid, true)) return;
-    if (!call) {  // shown too late; the next one keeps its distance
+    if (!call) {  // shown too late; still delays the next interstitial
       if (manager && done && format == AdFormat::Interstitial) manager->conditions.OnInterstitialShown();
       const bool isNews = manager && how == AdMoment::Closed && !manager->SlotOf(format).shown.isClosed;
       if (isNews) OnEnded(how, format, done);
@@ -254,7 +254,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   manager->videosUnderWay += isRewarded;
   const bool wasAvailable = MorvikAds::RewardedVideo::IsAvailable();
   *waiting = base::Routines::Start(GiveUpLater(isRewarded, giveUp), nullptr);
-  // Or the advert had expired.
+  // Returns false if the advert has expired since.
   const bool isShown = Ask([&](AdProvider& ads) { return ads.Show(format, placement, close); });
   if (wasAvailable) TellIfGone();
   if (isShown) return;

@@ -12,7 +12,7 @@ namespace sdk {
 // Decides which adverts are loaded and shown, and when. Game code uses MorvikTevla instead, except to reload videos.
 // Main thread only.
 //
-// There are no adverts before Initialize: banner calls are kept and repeated then, all others return false at once.
+// There are no adverts before Initialize. Banner calls are kept until then; all other calls return false at once.
 class MorvikAds {
  public:
   struct Banner {
@@ -28,7 +28,8 @@ class MorvikAds {
   };
   struct RewardedVideo {
     static void Load();
-    // `completed` gets false if the advert comes too late. If the player watches it then, the next reward is free.
+    // `completed` gets false if the advert comes too late. If the player still watches it to its end, the next reward
+    // needs no video.
     static void Show(std::function<void(bool watched)> completed, const std::string& placement);
     static bool IsUnderWay();  // a caller is waiting for the result of a video
     static bool IsAvailable();

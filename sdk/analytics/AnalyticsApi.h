@@ -9,7 +9,7 @@
 
 namespace sdk {
 
-// The proxy through which a developer watches what is sent. Used for every address.
+// A proxy on a developer's computer, which shows all requests of the analytics.
 class MorvikWebProxy {
  public:
   explicit MorvikWebProxy(std::string host) : host_(std::move(host)) {}

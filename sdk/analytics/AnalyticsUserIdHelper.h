@@ -6,7 +6,7 @@ namespace sdk {
 // The random id of this installation in the analytics. Created at the first use, then kept. Main thread only.
 struct AnalyticsUserIdHelper {
   static std::string GetUserId();
-  static void Forget();  // the next use makes another id, in a new session: nobody can tell that both are one player
+  static void Forget();  // the next use creates another id, in a new session, so that the server cannot connect the two
 };
 
 }  // namespace sdk

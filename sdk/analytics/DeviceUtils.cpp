@@ -12,7 +12,7 @@ std::string PrivacyUtils::GetLocale() {
   return start == tag.npos ? "" : tag.substr(start + 1);
 }
 
-// The inset at the top is the relevant one.
+// Despite the name, this is about the notch at the top.
 bool DeviceUtils::HasBottomSafeArea() { return engine::Device::SafeInsets().top > 0; }
 
 std::int64_t TimeUtils::NowAsTimeStamp() { return base::Date::UtcNow().UnixSeconds(); }

@@ -47,7 +47,7 @@ std::string ContextName(const std::string& name) {
   return valid;
 }
 
-// Keeps only what the server accepts: plain values under such names.
+// Keeps only what the server accepts: plain values with valid names.
 Properties ValidContext(const Properties& context) {
   constexpr auto tag = "Analytics - Util";
   Properties valid;

@@ -46,7 +46,7 @@ class KelEventBasicParameters {
   virtual std::string GetCurrentLevel() const { return ""; }
 };
 
-// The SDK's own values. Values that were set are not asked of services. Main thread only.
+// The SDK's own values. The services are not asked for values that were set. Main thread only.
 class MorvikAnalyticsEventParameters : public KelEventBasicParameters {
  public:
   void Refresh() override;  // asks each external service once for all its values

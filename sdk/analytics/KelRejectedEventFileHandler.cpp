@@ -9,7 +9,7 @@
 namespace sdk {
 static constexpr const char* tag = "Tracker";
 
-// The server would reject the file again.
+// Deletes the file, since the server would reject it again.
 void KelRejectedEventFileHandler::HandleBadRequest(const std::string& path, const std::vector<std::string>& lines) {
   const bool isCut = std::ranges::any_of(lines, [](const std::string& line) { return !line.ends_with('}'); });
   AnalyticsLog().ErrorTag(tag,

@@ -5,8 +5,8 @@ namespace sdk {
 
 // Runs actions of the analytics on the main thread. Thread-safe.
 struct OstraThreadExecutor {
-  // Runs the action at once if this is the main thread: then its exceptions reach the caller. Otherwise in the main
-  // thread's next frame: then they are logged.
+  // On the main thread, runs the action at once, and the caller gets its exceptions. On other threads, runs it on the
+  // main thread in the next frame, and logs its exceptions.
   static void Execute(std::function<void()> action);
 
   // ---- for callers outside this game ----

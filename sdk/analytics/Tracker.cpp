@@ -127,7 +127,7 @@ struct Tracker::Shared {
   std::int64_t opened = 0;
   int events = 0;
   std::deque<std::string> queue;   // closed files that are not being sent
-  std::atomic<int> starts = 0;     // also of stops: only the latest start sends
+  std::atomic<int> starts = 0;     // number of calls of Start and Stop; a loop of Start ends when this has changed
   std::atomic<int> everyTick = 0;  // after failures: sends only every so many ticks
 };
 
@@ -140,7 +140,7 @@ Tracker::Tracker(AnalyticsConfig config, Settings settings)
   std::error_code missing;
   for (fs::directory_iterator file(shared_->settings.folder, missing), end; !missing && file != end;
        file.increment(missing)) {
-    std::error_code unreadable;  // does not keep the others back
+    std::error_code unreadable;  // an unreadable file does not keep the other files back
     if (!file->is_regular_file(unreadable) || file->path().filename().string().starts_with(".")) continue;
     files.emplace_back(file->last_write_time(unreadable), file->path().string());
   }
@@ -189,8 +189,8 @@ base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int st
 
 void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
   std::deque<std::string> paths;
-  // While the server fails, one file is enough to see whether it still does. The others wait, and new events go into
-  // their own files.
+  // While the server fails, sends only one file, to see whether it still fails. The other files wait, and new events go
+  // into further files.
   const bool isProbing = shared->everyTick > 0;
   {
     const std::lock_guard lock(shared->mutex);

@@ -33,7 +33,7 @@ Answer AndroidKeychainService::Ask(const char* operation, Answer otherwise, Call
 }
 
 base::SharedTask<> AndroidKeychainService::WaitForReady(double timeoutSeconds, base::CancellationToken token) {
-  const double patience = plugin_.Get() ? timeoutSeconds : 0;  // none will come later
+  const double patience = plugin_.Get() ? timeoutSeconds : 0;  // a missing plug-in will not appear later
   return IKeychainService::WaitForReady(patience, std::move(token));
 }
 bool AndroidKeychainService::IsReady() const {

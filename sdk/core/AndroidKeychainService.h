@@ -19,8 +19,8 @@ class KeychainPlugin {
   virtual std::string getString(const std::string& key, const std::string& defaultValue) = 0;
   virtual bool deleteKey(const std::string& key) = 0;
 
-  // Set by phone builds before the core starts. Null while the phone has no activity of the game. Without it the core
-  // keeps its secrets in a file.
+  // Set by phone builds before the core starts. Returns null while the game has no Android activity. If `Create` is not
+  // set, the core keeps its secrets in a file.
   inline static std::function<std::unique_ptr<KeychainPlugin>()> Create;
 };
 

@@ -113,7 +113,8 @@ class Blackboard {
   // may use this class.
   static std::mutex& Mutex();
   static std::map<std::string, std::shared_ptr<Entry>>& Session();
-  // Adds `otherwise` if there is no entry, unless there were further removals: its source may be gone.
+  // Returns the entry of the key. If there is none, adds `otherwise`, unless a value was removed since `removals` was
+  // read: it may be the value from which `otherwise` was created.
   static std::shared_ptr<Entry> InSession(const std::string& key, std::shared_ptr<Entry> otherwise, int removals = 0);
   static void LogUnreadable(const std::string& key);
   static std::optional<std::string> Stored(const std::string& key);

@@ -10,8 +10,9 @@ namespace sdk {
 
 enum class CancellationPolicy { CancelWhenAny, CancelWhenAll };
 
-// One operation that several callers want, each with its own token. With CancelWhenAny it is cancelled when any of the
-// tokens is, with CancelWhenAll when all are: a token that can never be cancelled then keeps it running.
+// One operation that several callers want, each with its own token. With CancelWhenAny, the operation is cancelled as
+// soon as one of the tokens is cancelled. With CancelWhenAll, it is cancelled when all tokens are cancelled, so that a
+// token that can never be cancelled keeps it running.
 template <class T>
 class CancellationConsentRequest {
  public:

@@ -80,7 +80,7 @@ void RemoveQuietly(const std::string& path) {
   fs::remove(path, ignored);
 }
 
-// Otherwise a newer copy would be restored over the file.
+// Gives the copy the age of the file. A newer copy would be restored over the file.
 void MakeAsOldAs(const std::string& path, const std::string& shadow) {
   std::error_code ignored;
   const auto time = fs::last_write_time(path, ignored);
@@ -161,7 +161,7 @@ void CompressedFileSystem::Write(const std::string& path, const std::string& con
   }
 }
 
-// Writes one after the other, so that a crash damages at most one.
+// Writes the copy and the file one after the other, so that a crash damages at most one of them.
 void CompressedFileSystem::Overwrite(const std::string& path, const std::string& contents,
                                      CompressionAlgo compression) {
   CheckPath(path);
@@ -226,7 +226,7 @@ std::string CompressedFileSystem::Unpack(std::string_view file) {
   } else {
     contents = decompress(payload);
   }
-  // Otherwise a damaged checksum flag would disable the check.
+  // Needed if the checksum flag itself is damaged: the checksum was not compared then.
   if (contents.size() != header.UncompressedSize) throw InvalidData("The file does not have the length that it says.");
   return contents;
 }

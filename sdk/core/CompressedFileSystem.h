@@ -54,8 +54,8 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
 
   void CreateDirectory(const std::string& path);
   bool DirectoryExists(const std::string& path) const;
-  // Also delete the copies. A folder that is not empty needs `recursive`. DeleteDirectory throws IoError if it is
-  // missing.
+  // Also delete the copies. A folder that is not empty needs `recursive`. DeleteDirectory throws IoError if the folder
+  // is missing.
   void DeleteDirectory(const std::string& path, bool recursive);
   void DeleteDirectoryIfExists(const std::string& path, bool recursive);
 

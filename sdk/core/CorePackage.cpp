@@ -42,7 +42,7 @@ void CorePackage::ShutdownPackages() {
   Blackboard::Flush();  // values set during the shutdown
 }
 
-// This file has a second copy, too: without the key in it no encrypted file can be read.
+// The keychain's file has a second copy, since it contains the key without which no encrypted file can be read.
 static std::shared_ptr<FileKeychainService> OpenKeychainFile() {
   return std::make_shared<FileKeychainService>(
       std::make_shared<CompressedFileSystem>(nullptr, PersistenceRoots::Primary(), PersistenceRoots::Shadow()));

@@ -9,7 +9,7 @@ namespace sdk {
 
 const base::EnumNames& NamesOf(LogVerbosity);
 
-// For the log of engine and game, if it is captured.
+// Filters for the log of engine and game. Used only if CoreSettings::captureOstraLogs is set.
 struct LogFilteringSettings {
   bool filterOstraLogsWithVerbosity = false;  // drops lines below the verbosity of the diagnostics
   bool enable3rdPartyLogsFiltering = false;   // has no effect

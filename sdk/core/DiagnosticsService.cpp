@@ -45,7 +45,8 @@ void DiagnosticsService::StartListeningForApplicationLogs() {
   FollowLog();
 }
 
-// Stays installed. If the service is gone or does neither, each line is written unchanged.
+// Passes the log of engine and game to this service from now on. The handler is never removed: when the service is
+// destroyed, each line is written unchanged.
 void DiagnosticsService::FollowLog() {
   base::SetLogHandler(
       [weak = weak_from_this()](LogLevel level, const std::string& line, const std::exception_ptr& error) {

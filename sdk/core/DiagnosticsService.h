@@ -48,7 +48,7 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
   void StartCaptureOstraLogs();
 
   // Raises OnLogReceivedEvent for each line that is written to this device's log: with the line, the description of its
-  // exception or an empty text, and the level. On the thread that logs.
+  // exception or an empty text, and the level. Raised on the thread that logs.
   void StartListeningForApplicationLogs();
   base::SharedEvent<void(const std::string& condition, const std::string& stackTrace, base::LogLevel)>
       OnLogReceivedEvent{"OnLogReceivedEvent"};
@@ -58,7 +58,7 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
 
  private:
   friend class OstraLogAdapter;
-  // To this device's log.
+  // Writes to this device's log.
   static void Write(base::LogLevel level, const std::string& line, const std::exception_ptr& error);
   void Handle(base::LogLevel level, const std::string& line, const std::exception_ptr& error);
   bool IsFiltered(base::LogLevel level, const std::string& line, bool isException) const;

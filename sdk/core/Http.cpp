@@ -44,7 +44,7 @@ struct Transfer {
     Set(CURLOPT_REDIR_PROTOCOLS_STR, r.url.starts_with("https:") ? "https" : "http,https");  // never from https to http
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 10L);
-    // Otherwise the redirected request would be empty.
+    // Sends the body again after a redirection.
     Set(CURLOPT_POSTREDIR, long{CURL_REDIR_POST_301 | CURL_REDIR_POST_302});
     Set(CURLOPT_TIMEOUT_MS, static_cast<long>(r.timeoutSeconds * 1000));
     if (!r.proxy.empty()) {

@@ -27,7 +27,8 @@ class ITrustedTimeService {
   std::string ToString(std::int64_t timestamp, const std::string& format) const;  // in UTC
   std::string GetRemainingTimeFormatted(std::int64_t futureTime, const std::string& format = "%H:%M:%S") const;
 
-  // Return dates unchanged that are known to be converted. Empty before 2000 and after 2200.
+  // A date that is already in the wanted time zone is returned unchanged. Returns an empty date before 2000 and after
+  // 2200.
   static base::Date UTCToLocal(base::Date date);
   static base::Date LocalToUTC(base::Date date);
 

@@ -22,7 +22,7 @@ struct AllSlots {
     const std::lock_guard lock(mutex);
     return bound;
   }
-  // For disposing: services can still use those they were built on.
+  // The order for disposing: a service can then still use the services that it was built on.
   std::vector<ServiceSlot*> LatestFirst() {
     std::vector<ServiceSlot*> slots = Copy();
     std::ranges::reverse(slots);

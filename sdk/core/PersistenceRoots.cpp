@@ -12,7 +12,7 @@ namespace fs = std::filesystem;
 
 static std::atomic<bool> hasShadow = false, isResolved = false;
 
-// Callers from before a change may still use the old roots.
+// Logs the roots, and each change: callers that have read the roots before the change still use the old ones.
 static void TellOfRoots(const std::string& primary, const std::string& shadow) {
   static std::mutex mutex;
   static std::string oldPrimary, oldShadow;

@@ -24,8 +24,8 @@ class ReaderWriterLockExecutor {
  public:
   using ScopeFactory = std::function<std::shared_ptr<void>()>;
 
-  // With `detectReentrance`, an operation that calls the executor again fails instead of waiting forever. Work that it
-  // has started and that outlives it may call.
+  // With `detectReentrance`, an operation that calls the executor again fails instead of waiting forever. Work that the
+  // operation has started may call the executor once the operation has ended.
   explicit ReaderWriterLockExecutor(std::string serviceName, bool detectReentrance = false);
   ~ReaderWriterLockExecutor();
   ReaderWriterLockExecutor(const ReaderWriterLockExecutor&) = delete;
@@ -44,10 +44,11 @@ class ReaderWriterLockExecutor {
                    std::move(scopeFactory));
   }
 
-  // True if the caller runs inside an operation. It must not wait for work that needs the lock then.
+  // True if the caller runs inside an operation. The caller must then not wait for work that needs the lock.
   bool IsInside() const { return state_->IsInside(); }
 
-  // Accepts no more operations, cancels the running ones and waits for them; TimeoutError if that takes longer.
+  // Accepts no more operations, cancels the running ones and waits for them. Fails with TimeoutError if that takes
+  // longer than `timeoutMs`.
   base::SharedTask<> ShutdownAsync(std::optional<std::int64_t> timeoutMs = {});
   void Dispose();  // the same for callers that cannot await; blocks for a tenth of a second at most
 

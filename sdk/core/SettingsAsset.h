@@ -13,7 +13,7 @@ namespace sdk {
 // NAME is the class name without "Asset" at its end.
 class SettingsAsset {
  public:
-  // Null and logs it if the build has no such settings. The file is read once. Thread-safe.
+  // Returns null, and logs the reason, if the build has no such settings. The file is read once. Thread-safe.
   template <class T>
   static std::shared_ptr<const T> Load() {
     const int generation = generation_;
@@ -21,7 +21,7 @@ class SettingsAsset {
       const std::lock_guard lock(mutex_);
       if (CacheOf<T>().generation == generation) return CacheOf<T>().settings;
     }
-    // Outside the lock: a log subscriber may wait for a thread that loads settings, too.
+    // Logs and reads outside the lock, since a log subscriber may wait for another thread that loads settings.
     const std::string assetName = AssetNameOf(T::Fields().name);
     LogLoading(assetName);
     std::shared_ptr<const T> settings = LoadFromPreloadedAssets<T>();

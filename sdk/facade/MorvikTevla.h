@@ -39,15 +39,15 @@ class MorvikTevla {
     InitFinished().Remove(subscriber...);
   }
 
-  // Returns a copy of the remote-tuning item of this class, or the constructor's values. Before IsAbvaryReady it
-  // returns the item of the last session, and logs a warning unless the item belongs to the SDK.
+  // Returns a copy of the remote-tuning item of this class, or the constructor's values. Logs a warning before
+  // IsAbvaryReady, unless the item belongs to the SDK.
   template <class T>
   static T GetItemOrDefault() {
     if (!IsAbvaryReady()) WarnWhenTooEarly(typeid(T), T::Fields().name);
     return EarlyAbvary::GetItemOrDefault<T>();
   }
   static bool IsAbvaryReady() { return FinishedResult() != nullptr; }
-  struct EarlyAbvary {  // before that, without the warning
+  struct EarlyAbvary {  // for callers before IsAbvaryReady: logs no warning
     template <class T>
     static T GetItemOrDefault() {
       if (!IsAbvaryReady()) RemoteTuning::LoadOnce();
@@ -69,7 +69,8 @@ class MorvikTevla {
   static bool IsInterstitialAvailable();              // one is loaded
   static bool AreInterstitialDisplayConditionsMet();  // enough time or games have passed since the last interstitial
 
-  // Calls `completed` once: true if the video was watched up to its reward. At once if there is none.
+  // Calls `completed` once: with true if the video was watched up to its reward, or at once with false if there is no
+  // video.
   static void ShowRewardedVideo(std::function<void(bool watched)> completed, const std::string& placement);
   static bool IsRewardedVideoAvailable();
   static void OnRewardedVideoButtonShown(const std::string& placement);

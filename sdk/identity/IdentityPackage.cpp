@@ -54,7 +54,8 @@ static void Rename(const char* former, const char* key) {
   Preferences::Delete(former);
 }
 
-// Earlier releases kept the sticky id in the keychain. Returns it if it cannot be moved.
+// Moves the sticky id of earlier releases out of the keychain. Returns the id if it cannot be moved, otherwise an empty
+// text.
 static std::string AdoptStickyId(const std::shared_ptr<IdentityPlugin>& plugin, sdk::IKeychainService& keychain) {
   constexpr const char* formerKey = "identity.sticky_id";
   const std::string id = keychain.GetString(formerKey);
@@ -63,8 +64,8 @@ static std::string AdoptStickyId(const std::shared_ptr<IdentityPlugin>& plugin, 
   return "";
 }
 
-// A backup, or a move to a new phone, copies the installation id. The server would take both phones for one, and they
-// would not see each other's progress.
+// Replaces an installation id that was copied from another phone by a backup or a move. With the same id, the server
+// would take both phones for one, and they would not see each other's progress.
 static void ForgetOtherPhone(IdentityPlugin& plugin, server::IIdentityService& identity) {
   constexpr const char* phoneKey = "identity.phone";
   try {

@@ -127,7 +127,8 @@ std::string IdentityService::GetNonStickyId() { return GetKept(nonStickyKey, non
 std::string IdentityService::GetInstallationId() { return GetKept(installationKey, installationId_); }
 void IdentityService::ClearInstallationId() {
   Forget(installationKey, installationId_);
-  // At once, so that it is stored before a server gets it. One that is lost in a kill would be another device there.
+  // Creates the new id at once, so that it is stored before a server gets it. If a kill lost an id that the server
+  // knows, the server would take the next id for another device.
   GetInstallationId();
 }
 std::string IdentityService::GetMorvikId() { return sdk::AnalyticsUserIdHelper::GetUserId(); }

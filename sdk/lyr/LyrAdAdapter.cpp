@@ -102,7 +102,8 @@ void LyrAdAdapter::Log(const char* event, const std::string& record) const {
 }
 
 void LyrAdAdapter::OnSdkInitialized(bool) {
-  LyrSdkCallbacks::OnSdkInitialized().Remove<&LyrAdAdapter::OnSdkInitialized>(this);  // it may come again
+  // the network may raise the event again
+  LyrSdkCallbacks::OnSdkInitialized().Remove<&LyrAdAdapter::OnSdkInitialized>(this);
   if (std::exchange(isToldOfStart_, true)) return;
   if (kind_.format == AdFormat::Interstitial) AdsLog().InfoTag("LyrAdsAdapter", "Lyr Sdk is initialized");
   if (std::exchange(isWaiting_, false)) kind_.load();
@@ -137,7 +138,7 @@ void LyrAdAdapter::OnVideoHidden(bool isRewarded, const LyrAdInfo& info) {
   Close(isRewarded);
 }
 void LyrAdAdapter::Close(bool isDone) {
-  if (std::exchange(isEarlierOpen_, false)) return;  // the previous advert; the game waits for the next
+  if (std::exchange(isEarlierOpen_, false)) return;  // the previous advert has closed; `closed_` belongs to the latest
   isDisplayed_ = false;
   const auto closed = std::exchange(closed_, nullptr);
   if (closed) closed(isDone);

@@ -29,7 +29,7 @@ struct AmbitConfiguration : LyrAmbitConfiguration {
   static const base::Record& Fields();
 };
 
-// The reasons for a request that the partner is told.
+// The reasons for a request, as the partner knows them.
 struct LyrAmbitTriggerNames {
   static constexpr const char* TriggerBeforeBidRequest = "before_bid_request";
   static constexpr const char* TriggerADLoadRequest = "ad_load_request";
@@ -58,7 +58,7 @@ class ILyrAmbit {
 // partner's library there are no signals.
 class LyrAmbit {
  public:
-  // The first enabled configuration is used. Before that, the partner is not asked.
+  // The first enabled configuration is used. Until then, the partner is not asked for signals.
   void Initialize(const LyrAmbitConfig& configuration);
   // `trigger` is one of LyrAmbitTriggerNames.
   void RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement);

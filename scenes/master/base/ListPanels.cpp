@@ -93,7 +93,7 @@ void AddTimelinePanel(Rect& panels) {
 
 // ---- islands ----
 
-// Above the last island: what the player has done when everything is built, and what cash is for from then on.
+// The text above the last island. Once everything is built, it says so, and tells what cash is for from then on.
 class BeyondIslands : public Component {
  public:
   Ref<Label> title, text;

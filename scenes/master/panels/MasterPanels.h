@@ -66,7 +66,7 @@ void SpringIn(engine::Component& thing, float delay = 0);
 // Fills the parent. On lower screens the content shrinks, as if the parent had this height.
 engine::Rect& AddTallScreen(engine::Rect& parent, float height = 1920);
 
-// Shows the object only in some looks.
+// Whether an object is visible in one state of its ObjectActivator.
 struct Look {
   const char* name;
   bool isVisible;

@@ -62,7 +62,7 @@ class HomeGreetings : public Component {
       if (ended.Completion == PopupCompletion::Closed) ShowWorld();
     });
   }
-  // Once, for the player to see what there is to win. The way back leads home.
+  // Opens the world map once, to show the player what there is to win. Closing the map leads back home.
   static void ShowWorld() {
     const auto scenes = SceneLoader::Instance();
     const auto world = IWorldMap::Instance();

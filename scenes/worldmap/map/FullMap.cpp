@@ -167,7 +167,7 @@ void AddBubbles(WorldV3MapView& view, Rect& screen) {
   kit::AddPicture(face, "Flag", Layout::Center({76, 76}, {6, 14}), "icons/triangular-flag!");
   quest.duration = AddPill(face, "Time", Layout::Bottom({150, 50}, -22), Hue::Lagoon, "icons/stopwatch!");
   quest.other = own;
-  quest.coveredBelow = 0.18f;  // by the income
+  quest.coveredBelow = 0.18f;  // by the panel with the income
   view.playerBubbleIndicatorView = own;
   view.questBubbleIndicatorView = quest;
 }

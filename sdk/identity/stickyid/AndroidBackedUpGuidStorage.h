@@ -16,7 +16,7 @@ class AndroidBackedUpGuidStorage : public IStickyIdStorage {
   bool Save(const std::string& id) override;
   bool Delete() override;
 
-  // From the installed build's manifest, once it could be read. Without both, no backup restores the id.
+  // From the installed build's manifest, once it could be read. Unless both are true, no backup restores the id.
   inline static std::optional<bool> BackupAllowedByManifest, BackupAgentWiredByManifest;
   inline static int BackupCheckAttempts = 0;  // in this process
 

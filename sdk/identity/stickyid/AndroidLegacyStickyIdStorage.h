@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Stores nothing: decides whether the provider's id is kept for this launch. An id from the engine's name is not, and
-// is replaced as soon as the phone has a better name.
+// Stores nothing: decides whether the provider's id is kept for this launch. An id made from the engine's name for the
+// device is not kept, so that it is replaced as soon as the phone returns a name of its own.
 class AndroidLegacyStickyIdStorage : public IStickyIdStorage {
  public:
   explicit AndroidLegacyStickyIdStorage(std::shared_ptr<AndroidLegacyStickyIdProvider> provider);

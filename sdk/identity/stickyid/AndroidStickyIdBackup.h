@@ -16,7 +16,7 @@ struct AndroidStickyIdBackupMetrics {
 };
 
 // Asks the phone to back up the sticky id, and keeps the file with the metrics. The game works without a backup, so
-// failures are only logged. Main thread only; does nothing elsewhere.
+// failures are only logged. Main thread only; calls on other threads are logged and do nothing.
 class AndroidStickyIdBackup {
  public:
   explicit AndroidStickyIdBackup(std::shared_ptr<IdentityPlugin> plugin)

@@ -16,7 +16,7 @@ class IStickyIdBlockStore {
   virtual std::string RetrievedId() = 0;                // call once the state is Found; throws, too
   virtual void EnsureStored(const std::string& id) = 0;
   virtual void Delete() = 0;
-  virtual void RecordRestored() = 0;  // call when this installation has taken its id from here
+  virtual void RecordRestored() = 0;  // call when this installation has taken its id from the Block Store
 };
 
 }  // namespace game
