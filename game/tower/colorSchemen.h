@@ -4,9 +4,9 @@
 #include "game/Game.h"
 #include "game/kits/BaseSceneManager.h"
 #include "game/tower/ColorSchemeAsset.h"
-#include "game/tower/ball/FeverTypes.h"
 
 namespace game {
+enum class FeverTypes;
 
 // Colours ball, rings, trunk and sky by the level's scheme, on shared materials. In fever the ball glows.
 class colorSchemen : public BaseSceneManager<colorSchemen> {

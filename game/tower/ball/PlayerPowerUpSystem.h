@@ -1,13 +1,13 @@
 #pragma once
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
-#include "game/tower/ball/FeverTypes.h"
 
 namespace game {
 class PlatformProgressTracker;
 class PlayerPresentation;
 class PlayerRunTracking;
-class VortelAnalyticsManager;
+
+enum class FeverTypes { Default = 0, Gold = 1 };  // how a fever or boost looks
 
 class IPlayerPowerUpSystemContext {
  public:
