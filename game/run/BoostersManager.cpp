@@ -26,6 +26,7 @@
 #include "game/tower/Base.h"
 #include "game/tower/LevelManager.h"
 #include "game/tower/ball/mc.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -33,7 +34,7 @@
 namespace game {
 using BoosterType = BoostersManager::BoosterType;
 using Names = Constants::Tracking::MissionsTab;
-constexpr const char *popupId = "booster-selection",
+constexpr const char *popupId = GamePopupRequests::Boosters,
                      *BOOSTER_LAST_SELECTED_TYPE_KEY = PlayerPrefsKeys::BOOSTER_LAST_SELECTED,
                      *BOOSTER_RV_COUNT = PlayerPrefsKeys::BOOSTER_VIDEOS;
 constexpr float heightThatDeclines = 15;

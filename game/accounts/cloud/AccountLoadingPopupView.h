@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/tween/Tween.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupView.h"
 
 namespace game {
@@ -7,7 +8,7 @@ namespace game {
 // Lets the player wait while something happens to his account. He cannot close it.
 class AccountLoadingPopupView : public PopupView {
  public:
-  static constexpr const char* PopupId = "account-loading";
+  static constexpr const char* PopupId = GamePopupRequests::AccountLoading;
 
   Ref<Label> title, message;  // each may be missing
   Ref<Rect> ribbon;           // as wide as the title; may be missing, too

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupView.h"
 
 namespace game {
@@ -6,7 +7,8 @@ namespace game {
 // Asks once more before the player leaves or deletes his account. Its result is true when he means it.
 class AccountDeleteConfirmPopupView : public PopupView {
  public:
-  static constexpr const char *PopupId = "account-delete-confirm", *SignOutPopupId = "account-signout-confirm";
+  static constexpr const char *PopupId = GamePopupRequests::AccountDelete,
+                              *SignOutPopupId = GamePopupRequests::AccountSignOut;
 
   Ref<Button> deleteButton, cancelButton, closeButton, backgroundButton;
 

@@ -3,6 +3,7 @@
 
 #include "base/Time.h"
 #include "game/accounts/profile/AccountPrompts.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "server/storage/IStorageService.h"
 
 namespace game {
@@ -28,7 +29,7 @@ struct IncomingSave {
 // progress, and when what is on this device is not another person's.
 class AccountMergePrompt : public IAccountMergePrompt {
  public:
-  static constexpr const char* PopupId = "account-merge";
+  static constexpr const char* PopupId = GamePopupRequests::AccountMerge;
   static constexpr int PreviewTimeoutSeconds = 15;
 
   static void Register();  // once, at the start, on the main thread: there the player is asked, whoever wants to know

@@ -6,6 +6,7 @@
 #include "game/Game.h"
 #include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
+#include "game/ui/popups/GamePopupRequests.h"
 
 namespace game {
 class ChestRoomAdapter;
@@ -13,7 +14,7 @@ class ChestRoomAdapter;
 // Counts the keys found in levels, and opens the chest room. A key counts when its level is won.
 class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public SurvivesLevelChange {
  public:
-  static constexpr const char* popup = "chest-room";
+  static constexpr const char* popup = GamePopupRequests::ChestRoom;
   Ref<ChestRoomAdapter> room;  // in the popup, or inactive in a scene without it; null: uses the room in the scene
   Template chestRoomPanel;     // for a scene without room and popup
   int keysNeededToOpen = 3;

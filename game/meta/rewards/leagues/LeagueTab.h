@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
+#include "game/ui/popups/GamePopupRequests.h"
 
 namespace game {
 class LeagueInfoPanel;
@@ -9,7 +10,7 @@ class LeagueInfoPanel;
 // the first promotion.
 class LeagueTab : public Component {
  public:
-  static constexpr const char* popup = "league-info";
+  static constexpr const char* popup = GamePopupRequests::LeagueInfo;
 
   Ref<LeagueInfoPanel> infoTab;  // set while its popup is open, or placed in a scene without the popup
 

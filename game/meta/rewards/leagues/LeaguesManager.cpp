@@ -20,11 +20,13 @@
 #include "game/meta/rewards/leagues/RankUpPanel.h"
 #include "game/services/VortelAnalyticsManager.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
 using Keys = PlayerPrefsKeys;
-static constexpr const char *rewardPopup = "league-reward", *rankUpPopup = "league-rank-up", *parent = "win-flow";
+static constexpr const char *rewardPopup = GamePopupRequests::LeagueReward,
+                            *rankUpPopup = GamePopupRequests::LeagueRankUp, *parent = GamePopupRequests::WinFlow;
 
 // ---- league and rank ----
 

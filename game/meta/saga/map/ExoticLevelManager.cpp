@@ -19,6 +19,7 @@
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/services/VortelAnalyticsManager.h"
 #include "game/tower/Base.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
@@ -28,9 +29,10 @@ struct ExoticLevelManager::Offer {
   const char *popup, *event, *number;  // of the popup; prefix of the analytics events; parameter of the events
   Ref<GameObject> ExoticLevelManager::* placed;
 };
-const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM, "bonus-level", "AsmrLevel",
-                                                             "AsmrLevelNumber", &ExoticLevelManager::bonusLevelPopup};
-const ExoticLevelManager::Offer ExoticLevelManager::boss = {LevelType::BOSS, "boss-level", "BossLevel",
+const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM, GamePopupRequests::BonusLevel,
+                                                             "AsmrLevel", "AsmrLevelNumber",
+                                                             &ExoticLevelManager::bonusLevelPopup};
+const ExoticLevelManager::Offer ExoticLevelManager::boss = {LevelType::BOSS, GamePopupRequests::BossLevel, "BossLevel",
                                                             "BossLevelNumber", &ExoticLevelManager::bossLevelPopup};
 const ExoticLevelManager::Offer& ExoticLevelManager::Of(LevelType type) {
   return type == LevelType::BOSS ? boss : bonus;

@@ -3,6 +3,7 @@
 #include "base/Turn.h"
 #include "game/Game.h"
 #include "game/meta/saga/race/Race.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "sdk/analytics/Properties.h"
 
 namespace game {
@@ -13,7 +14,7 @@ class RaceModeRaceProgressUI;
 // there, and show the progress. The preferences pass it on.
 class RaceHost : public Component {
  public:
-  static constexpr const char* startPopup = "race-start";
+  static constexpr const char* startPopup = GamePopupRequests::RaceStart;
 
   // ---- placed by the author ----
   Ref<RaceModeRaceProgressUI> progressUI;
