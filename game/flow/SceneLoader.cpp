@@ -135,25 +135,26 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   LogInfo("[SceneLoader] CheckShouldShowSagaMap => {}:{}", current.Name(), next.Name());
   if (IsInTower()) return;
   const bool arrives = next.Name() == sagaMapScene && !IsMainSceneReloadInProgress();
-  arrives ? ArriveHome(barComesWithMap || instantMapReturn_, instantMapReturn_) : CheckForNavBar();
+  arrives ? ArriveHome({.withBar = barComesWithMap || instantMapReturn_, .instant = instantMapReturn_})
+          : CheckForNavBar();
 }
 
 // What is new there is shown when it has been uncovered.
-void SceneLoader::ArriveHome(bool withBar, bool instant) {
+void SceneLoader::ArriveHome(Arrival how) {
   const Turn::Moment mine = transition_.Now();
   SetVisible(true);
   if (!mine) return;  // somebody who heard of it has gone on at once
   place_ = Place::Home;
   Uncover();
-  if (withBar) ShowMapInterface();
-  if (instant) {
+  if (how.withBar) ShowMapInterface();
+  if (how.instant) {
     fade_.Finish();
     BlockMapInput();
   }
-  const float seconds = instant ? instantMapReturnRevealDelay : fadeSeconds;
-  CallAfter(this, RealSeconds(seconds), transition_.Only([this, withBar] {
+  const float seconds = how.instant ? instantMapReturnRevealDelay : fadeSeconds;
+  CallAfter(this, RealSeconds(seconds), transition_.Only([this, how] {
     RestoreMapInput();
-    if (!withBar) ShowMapInterface();
+    if (!how.withBar) ShowMapInterface();
     SettleMap();
   }));
 }
@@ -379,7 +380,7 @@ void SceneLoader::RemoveTowerScene() {
   const bool isThere = std::ranges::any_of(Scenes::Loaded(), isTower);
   if (IsInLevel() || isThere != IsInTower() || (bar && bar->isInTransition())) return;  // on the way there, or back
   BeginPopupTransition(sagaMapScene);
-  isThere ? GoHome(false, 0, true, false) : ArriveHome(true, false);
+  isThere ? GoHome({.shouldIgnoreUpdate = true}) : ArriveHome({.withBar = true});
 }
 
 void SceneLoader::ShowNavBarForTower() {
@@ -402,7 +403,7 @@ void SceneLoader::StayOnMap() {
   Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);  // it would tell of the map once more
   Scenes::SetActive(Object().HomeScene());
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
-  ArriveHome(true, false);
+  ArriveHome({.withBar = true});
 }
 
 // ---- moves ----

@@ -19,6 +19,14 @@ class SagaMapLevelObject;
 class SagaMapView;
 struct LevelScriptableObject;
 
+// How the player returns to the home screen. The first three concern the home screen of the world map only.
+struct HomeReturn {
+  bool shouldShowWorldMap = false;  // the map of the world, not the player's country
+  float progress = 0;               // percentage of a level that the country gains
+  bool shouldIgnoreUpdate = false;  // the country gains nothing
+  bool IsFail = false;              // the level was lost
+};
+
 // Leads from the map into levels and back, and keeps one gameplay scene loaded for the next level. Lives in the map
 // scene. Late callbacks of an earlier move do nothing.
 class SceneLoader : public SingletonMB<SceneLoader> {
@@ -82,7 +90,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
                  std::optional<float> lostProgress = {});
   // Call when the player closes the screen; false if it was opened in the level, which goes on.
   bool LeaveScreenForHome();
-  void FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
+  void FadeToSagaMapOver(const HomeReturn& how);  // call when the cloud covers the screen
   void ReloadSagaMap(bool shouldBlockSkipOnStart);
   inline static bool playsAtOnce = false;  // skips the next map: the player has pressed PLAY already
   SceneLoad ReloadGame(const std::string& reason);
@@ -142,7 +150,11 @@ class SceneLoader : public SingletonMB<SceneLoader> {
 
   Routine Start();
   void ConvertOldUserToSagaMap();
-  void ArriveHome(bool withBar, bool instant);
+  struct Arrival {
+    bool withBar = true;   // false: the navigation bar comes when the map has been uncovered
+    bool instant = false;  // true: no cloud and no fade have covered the screen
+  };
+  void ArriveHome(Arrival how);
   void CheckShouldShowSagaMap(Scene& current, Scene& next);
   void CheckForNavBar();
   void ShowMapInterface();
@@ -171,9 +183,9 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void LoadColdGameplayScene(bool instant);
   Routine LoadGameplaySceneAfter(std::vector<Wait> unloads);
   std::vector<Wait> CheckForMultipleGamePlayScene(bool retainGameplay);
-  void LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, std::optional<float> lostProgress);
-  void GoHome(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
-  void ShowInWorld(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
+  void LeaveToMap(const HomeReturn& how);
+  void GoHome(const HomeReturn& how);
+  void ShowInWorld(const HomeReturn& how);
   void GoOnToNextLevel();
 
   bool isSagaMap_ = true;

@@ -205,7 +205,10 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
   VisualTransitionController::FadeOut.Raise([=, this, mine = transition_.Now()] {
     if (std::exchange(*passedOn, true) || !mine) return;
     if (shouldShowSagaMap) {
-      LeaveToMap(shouldShowWorldMap, shouldIgnoreUpdate, lostProgress);
+      LeaveToMap({.shouldShowWorldMap = shouldShowWorldMap,
+                  .progress = lostProgress.value_or(100),
+                  .shouldIgnoreUpdate = shouldIgnoreUpdate,
+                  .IsFail = lostProgress.has_value()});
     } else {
       GoOnToNextLevel();
     }
@@ -223,22 +226,18 @@ bool SceneLoader::LeaveScreenForHome() {
   return true;
 }
 
-void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, std::optional<float> lostProgress) {
+void SceneLoader::LeaveToMap(const HomeReturn& how) {
   Uncover();
   if (const auto game = GameManager::Instance()) game->mainSceneReloadInProgress = false;
   if (IsTowerChosen()) return LoadTowerScene();
   BlockMapInput();  // the level is seen until the cloud covers it
-  GoHome(!isSagaMap_ && shouldShowWorldMap, isSagaMap_ ? 0.0f : lostProgress.value_or(100),
-         !isSagaMap_ && shouldIgnoreUpdate, lostProgress.has_value());
+  GoHome(isSagaMap_ ? HomeReturn{.IsFail = how.IsFail} : how);
 }
 
 // Behind the clouds, if there are any.
-void SceneLoader::GoHome(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
+void SceneLoader::GoHome(const HomeReturn& how) {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
-  if (bar && bar->useLateralAnimation) {
-    return bar->FadeToSagaMapStart(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
-  }
-  FadeToSagaMapOver(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
+  bar && bar->useLateralAnimation ? bar->FadeToSagaMapStart(how) : FadeToSagaMapOver(how);
 }
 
 void SceneLoader::GoOnToNextLevel() {
@@ -258,14 +257,15 @@ bool SceneLoader::SuspendRetainedGameplayScene() {
   }
 }
 
-void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
+void SceneLoader::ShowInWorld(const HomeReturn& how) {
   const Ref<IWorldMap> world = IWorldMap::Instance();
   if (!world || !IsWorldMapShown()) return;
-  if (shouldIgnoreUpdate) world->LeaveLevel();
-  if (shouldShowWorldMap) return world->ShowWorldMapView();
+  if (how.shouldIgnoreUpdate) world->LeaveLevel();
+  if (how.shouldShowWorldMap) return world->ShowWorldMapView();
   const bool hasJustBegun = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
                             Config<VortelWorldMapConfig>().worldMapUnlockLevel;  // with the level that led here
-  if (hasJustBegun ? IsFail : progress >= 0 && !shouldIgnoreUpdate) return world->SetMainViewProgress(progress);
+  const bool gainsProgress = hasJustBegun ? how.IsFail : how.progress >= 0 && !how.shouldIgnoreUpdate;
+  if (gainsProgress) return world->SetMainViewProgress(how.progress);
   world->TakeInForgottenWin();  // he went from the win to the second mode
 }
 
@@ -276,10 +276,10 @@ void SceneLoader::ActivateHome(bool instant) {
   instantMapReturn_ = instant;
   Scenes::SetActive(Object().HomeScene());
   instantMapReturn_ = false;
-  if (wasInTower) ArriveHome(true, false);  // where a change of scene tells nothing
+  if (wasInTower) ArriveHome({.withBar = true});  // where a change of scene tells nothing
 }
 
-void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
+void SceneLoader::FadeToSagaMapOver(const HomeReturn& how) {
   if (gameplayLoadingInProgress_ || popupTransitionDestination_ == towerSceneName) return;  // he has turned elsewhere
   if (WillSkipSagaMapOnStart()) return AutoLoadCurrentLevel();
   BeginPopupTransition(sagaMapScene);
@@ -291,7 +291,7 @@ void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, boo
   if (!mine) return;     // somebody has gone on at once
   place_ = Place::Home;  // also when the map was shown already
   CompletePopupTransition(sagaMapScene);
-  ShowInWorld(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
+  ShowInWorld(how);
   CheckForMultipleGamePlayScene(retained);
   if (const auto bar = NavBarManager::Instance()) bar->FadeToSagaMapEnd(instant);
 }
