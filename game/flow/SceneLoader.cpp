@@ -240,11 +240,8 @@ void SceneLoader::LoadSelectedLevel() {
   if (opensScreen) LevelChoice::Select(LevelType::NORMAL);
   if (opensScreen || !hasMap) currentSelectedLevel = MaxLevel();
   LevelChoice::Confirm(!opensScreen && !LevelChoice::Specific && currentSelectedLevel == MaxLevel());
-  if (const auto analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent("SagaMapLevelNumber", currentSelectedLevel + 1);
-    analytics->AddNewEvent("SagaMapProgress", Keys::VORTEL_CURRENT_LEVEL.Get(0) + 1);
-    analytics->SendCustomEvent("SagaMapPlayClick");
-  }
+  VortelAnalyticsManager::Track("SagaMapPlayClick", {{"SagaMapLevelNumber", currentSelectedLevel + 1},
+                                                     {"SagaMapProgress", Keys::VORTEL_CURRENT_LEVEL.Get(0) + 1}});
   OnLoadLevel.Raise();
   LoadGameScene(currentSelectedLevel, skipLegacyMenu);
 }

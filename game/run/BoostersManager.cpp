@@ -201,13 +201,10 @@ void BoostersManager::OnRVWatched(bool successful) {
   if (!successful || !Known(type)) return;
   AddBoosterQuantity(type, Config<KWZMissionConfig>().RVBuyBoosterQuantity);
   SetRvCount();
-  const auto analytics = VortelAnalyticsManager::Instance();
-  if (!analytics) return;
-  analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, base::NameOf(type));
-  analytics->AddNewEvent(Names::c_LEVEL_ID, Base::currentLevel() + 1);
-  analytics->AddNewEvent(Names::c_COUNT_ID, GetRvCount());
-  analytics->AddNewEvent(Names::c_RV_TYPE_ID, BOOSTER_REWARDED_TYPE);
-  analytics->SendCustomEvent(Names::c_POWERUP_COLLECTED_ID);
+  VortelAnalyticsManager::Track(Names::c_POWERUP_COLLECTED_ID, {{Names::c_POWERUP_TYPE_ID, base::NameOf(type)},
+                                                                {Names::c_LEVEL_ID, Base::currentLevel() + 1},
+                                                                {Names::c_COUNT_ID, GetRvCount()},
+                                                                {Names::c_RV_TYPE_ID, BOOSTER_REWARDED_TYPE}});
 }
 
 // ---- its effect ----
@@ -228,11 +225,8 @@ void BoostersManager::DoBooster(BoosterType type, const std::function<void()>& o
   if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);  // which has its own
   RemoveBoosterQuantity(type, 1);
   powerUpUsed_ = base::NameOf(type);
-  if (const auto analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent(Names::c_LEVEL_ID, Base::currentLevel() + 1);
-    analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, powerUpUsed_);
-    analytics->SendCustomEvent(Names::c_POWERUP_USED_ID);
-  }
+  VortelAnalyticsManager::Track(Names::c_POWERUP_USED_ID, {{Names::c_LEVEL_ID, Base::currentLevel() + 1},
+                                                           {Names::c_POWERUP_TYPE_ID, powerUpUsed_}});
   if (onBoosterUsed) onBoosterUsed();
 }
 

@@ -58,7 +58,7 @@ void PlayerPowerUpSystem::Boost(int stepCount, float boosterStepSize, FeverTypes
   boostStepCount += stepCount;
   player_.PlatformProgressTrackerSystem().SmashStart();  // in the colours of this boost
   GoOnBoosting();
-  if (const auto analytics = player_._mVortelAnalyticsManager()) analytics->SendCustomEvent("BoostStarted");
+  VortelAnalyticsManager::Track("BoostStarted");
 }
 
 void PlayerPowerUpSystem::GoOnBoosting() {

@@ -12,7 +12,6 @@ enum class FeverTypes { Default = 0, Gold = 1 };  // how a fever or boost looks
 class IPlayerPowerUpSystemContext {
  public:
   virtual ~IPlayerPowerUpSystemContext() = default;
-  virtual Ref<VortelAnalyticsManager> _mVortelAnalyticsManager() const = 0;
   virtual int currentPlatformId() const = 0;
   virtual float& feverSpinEndTime() = 0;
   virtual bool& isInBoost() = 0;

@@ -34,7 +34,6 @@ class PlayerRunFlow;
 class PlayerRunTracking;
 class PoolManager;
 class ReviveManager;
-class VortelAnalyticsManager;
 
 // The ball. It holds the state of the run and the systems that read and change it, and decides nothing itself. It
 // passes the engine's frames, steps and contacts on to them.

@@ -110,9 +110,7 @@ void ChestRoomKeysManager::ShowPanel(std::function<void()> leave) {
     HidePanel();
     leave();
   });
-  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-    analytics->SendCustomEvent(Constants::Tracking::ChestRoom::c_CHESTROOMOPEN_ID);
-  }
+  VortelAnalyticsManager::Track(Constants::Tracking::ChestRoom::c_CHESTROOMOPEN_ID);
 }
 
 void ChestRoomKeysManager::HidePanel() {

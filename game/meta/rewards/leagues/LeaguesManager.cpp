@@ -79,12 +79,8 @@ void LeaguesManager::LeagueRankUp() {
     Preferences::Delete(CurrentRankKey);
     LogInfo("League {}: reached", completed + 1);
   }
-  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
-  if (!analytics) return;
   using Names = Constants::Tracking::League;
-  analytics->ClearAnalyticsDictionary();
-  analytics->AddNewEvent(Names::c_LEAGUE_NAME, GetLeagueData().leagueName);
-  analytics->SendCustomEvent(Names::c_LEAGUE_ID);
+  VortelAnalyticsManager::Track(Names::c_LEAGUE_ID, {{Names::c_LEAGUE_NAME, GetLeagueData().leagueName}});
 }
 
 bool LeaguesManager::IsChestWaiting() { return Preferences::Has(Keys::LEAGUE_CHEST); }

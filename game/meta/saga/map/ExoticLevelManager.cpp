@@ -40,13 +40,6 @@ const ExoticLevelManager::Offer& ExoticLevelManager::Of(LevelType type) {
 
 static int CurrentLevel() { return PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0); }
 
-static void Track(const std::string& event, const char* number, int value) {
-  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
-  if (!analytics) return;
-  analytics->AddNewEvent(number, value);
-  analytics->SendCustomEvent(event);
-}
-
 void ExoticLevelManager::OnStart() {
   if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
     shop->OnSkinShopStatusChanged.Add(this, [this](bool isOpen) {
@@ -112,7 +105,8 @@ void ExoticLevelManager::Show(const Offer& offer) {
   const auto opened = [this, &offer] {
     if (LevelChoice::IsOfferAnswered()) return Hide(offer);  // answered while the popup was queued
     LevelChoice::SetNumber(offer.type, CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
-    Track(std::string(offer.event) + "PopUp", offer.number, LevelChoice::Number(offer.type));
+    VortelAnalyticsManager::Track(std::string(offer.event) + "PopUp",
+                                  {{offer.number, LevelChoice::Number(offer.type)}});
     LevelBreak::Prolong();  // the offer of a race waits a level
   };
   const Ref<GameObject> view = this->*offer.placed;
@@ -152,7 +146,7 @@ int ExoticLevelManager::CalculateLevelIDFromLevelNumber(int level, LevelType typ
 
 void ExoticLevelManager::Play(LevelType type) {
   const Offer& offer = Of(type);
-  Track(std::string(offer.event) + "Play", offer.number, LevelChoice::Number(type));
+  VortelAnalyticsManager::Track(std::string(offer.event) + "Play", {{offer.number, LevelChoice::Number(type)}});
   (type == LevelType::BOSS ? isBossLevel : isBonusLevel) = true;
   StartRVLevel(true);
 }
@@ -233,7 +227,8 @@ void ExoticLevelManager::ContinueClicked() {
   for (const Offer* offer : {&boss, &bonus}) {
     if (!IsShowing(*offer)) continue;
     Hide(*offer);
-    return Track(std::string(offer->event) + "Skip", offer->number, LevelChoice::Number(offer->type));
+    return VortelAnalyticsManager::Track(std::string(offer->event) + "Skip",
+                                         {{offer->number, LevelChoice::Number(offer->type)}});
   }
 }
 

@@ -50,7 +50,6 @@ class RaceHost : public Component {
   void RunRace();                   // runs the rivals and shows the race
   void HoldRace();                  // pauses it until the next RunRace, here or elsewhere
   sdk::Properties Context() const;  // properties for analytics events
-  static void Track(const char* event, const sdk::Properties& context);
 
   // Shows a view of a scene without this popup.
   void ShowPlaced(Component& view);
