@@ -28,7 +28,6 @@ class PlatformProgressTracker;
 class PlayerCollisionHandler;
 class PlayerDecalController;
 struct PlayerEffectsProfile;
-class PlayerPowerUpSystem;
 class PlayerPresentation;
 class PlayerRunFlow;
 class PlayerRunTracking;
