@@ -197,31 +197,26 @@ void GameManager::CurrencyTransactionEvent(double coins, sdk::ItemType currencyT
                                    .type = type});
 }
 
-static void Track(const std::string& name, const sdk::Properties& values) {
-  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
-  if (!analytics) return;
-  for (const auto& [key, value] : values) analytics->AddNewEvent(key, value);
-  analytics->SendCustomEvent(name);
-}
-
 std::string GameManager::LevelText() const {
   return std::to_string(attempt_.Started ? attempt_.LevelNumber : Base::currentLevel() + 1);
 }
 
 void GameManager::TrackLevel(const std::string& name) const {
   const std::string category = NameOf(ETrackingEventCategory::GAMEPLAY);
-  Track(name, {{"event_category", category}, {"event_name", name}, {"LevelNumber", LevelText()}});
+  VortelAnalyticsManager::Track(name,
+                                {{"event_category", category}, {"event_name", name}, {"LevelNumber", LevelText()}});
 }
 
 void GameManager::TrackSessionStart() const {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   const Ref<mc> ball = mc::Instance();
-  Track("SessionStart", {{"event_category", NameOf(ETrackingEventCategory::SCREENVIEW)},
-                         {"event_name", "MainMenuView"},
-                         {"CurrentCurrencyAmount", CurrencyManager::GetCurrency()},
-                         {"ShopHasNotification", skins && skins->HasUnlockedNewSkin()},
-                         {"LevelNumber", LevelText()},
-                         {"bestScore", ball ? ball->BestScore() : PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0)}});
+  VortelAnalyticsManager::Track(
+      "SessionStart", {{"event_category", NameOf(ETrackingEventCategory::SCREENVIEW)},
+                       {"event_name", "MainMenuView"},
+                       {"CurrentCurrencyAmount", CurrencyManager::GetCurrency()},
+                       {"ShopHasNotification", skins && skins->HasUnlockedNewSkin()},
+                       {"LevelNumber", LevelText()},
+                       {"bestScore", ball ? ball->BestScore() : PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0)}});
 }
 
 // ---- starting the next attempt ----

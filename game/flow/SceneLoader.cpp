@@ -135,25 +135,26 @@ void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
   LogInfo("[SceneLoader] CheckShouldShowSagaMap => {}:{}", current.Name(), next.Name());
   if (IsInTower()) return;
   const bool arrives = next.Name() == sagaMapScene && !IsMainSceneReloadInProgress();
-  arrives ? ArriveHome(barComesWithMap || instantMapReturn_, instantMapReturn_) : CheckForNavBar();
+  arrives ? ArriveHome({.withBar = barComesWithMap || instantMapReturn_, .instant = instantMapReturn_})
+          : CheckForNavBar();
 }
 
 // Shows the home screen. Updates the progress on the map only after it is uncovered.
-void SceneLoader::ArriveHome(bool withBar, bool instant) {
+void SceneLoader::ArriveHome(Arrival how) {
   const Turn::Moment mine = transition_.Now();
   SetVisible(true);
   if (!mine) return;  // a subscriber has already started another change
   place_ = Place::Home;
   Uncover();
-  if (withBar) ShowMapInterface();
-  if (instant) {
+  if (how.withBar) ShowMapInterface();
+  if (how.instant) {
     fade_.Finish();
     BlockMapInput();
   }
-  const float seconds = instant ? instantMapReturnRevealDelay : fadeSeconds;
-  CallAfter(this, RealSeconds(seconds), transition_.Only([this, withBar] {
+  const float seconds = how.instant ? instantMapReturnRevealDelay : fadeSeconds;
+  CallAfter(this, RealSeconds(seconds), transition_.Only([this, how] {
     RestoreMapInput();
-    if (!withBar) ShowMapInterface();
+    if (!how.withBar) ShowMapInterface();
     SettleMap();
   }));
 }
@@ -239,11 +240,8 @@ void SceneLoader::LoadSelectedLevel() {
   if (opensScreen) LevelChoice::Select(LevelType::NORMAL);
   if (opensScreen || !hasMap) currentSelectedLevel = MaxLevel();
   LevelChoice::Confirm(!opensScreen && !LevelChoice::Specific && currentSelectedLevel == MaxLevel());
-  if (const auto analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent("SagaMapLevelNumber", currentSelectedLevel + 1);
-    analytics->AddNewEvent("SagaMapProgress", Keys::VORTEL_CURRENT_LEVEL.Get(0) + 1);
-    analytics->SendCustomEvent("SagaMapPlayClick");
-  }
+  VortelAnalyticsManager::Track("SagaMapPlayClick", {{"SagaMapLevelNumber", currentSelectedLevel + 1},
+                                                     {"SagaMapProgress", Keys::VORTEL_CURRENT_LEVEL.Get(0) + 1}});
   OnLoadLevel.Raise();
   LoadGameScene(currentSelectedLevel, skipLegacyMenu);
 }
@@ -381,7 +379,7 @@ void SceneLoader::RemoveTowerScene() {
   // Does nothing while a change into or out of the mode is running.
   if (IsInLevel() || isThere != IsInTower() || (bar && bar->isInTransition())) return;
   BeginPopupTransition(sagaMapScene);
-  isThere ? GoHome(false, 0, true, false) : ArriveHome(true, false);
+  isThere ? GoHome({.shouldIgnoreUpdate = true}) : ArriveHome({.withBar = true});
 }
 
 void SceneLoader::ShowNavBarForTower() {
@@ -405,7 +403,7 @@ void SceneLoader::StayOnMap() {
   Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
   Scenes::SetActive(Object().HomeScene());
   Scenes::ActiveChanged.Add(this, &SceneLoader::CheckShouldShowSagaMap);
-  ArriveHome(true, false);
+  ArriveHome({.withBar = true});
 }
 
 // ---- changes between screens ----

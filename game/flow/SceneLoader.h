@@ -19,6 +19,14 @@ class SagaMapLevelObject;
 class SagaMapView;
 struct LevelScriptableObject;
 
+// How the player returns to the home screen. The first three fields matter only if the world map is the home screen.
+struct HomeReturn {
+  bool shouldShowWorldMap = false;  // shows the map of the world, not the player's country
+  float progress = 0;               // percentage of a level that the country gains
+  bool shouldIgnoreUpdate = false;  // the country gains nothing
+  bool IsFail = false;              // the level was lost
+};
+
 // Changes between the map and the levels, and keeps one gameplay scene loaded for the next level. Lives in the map
 // scene. Callbacks of an earlier change that arrive late do nothing.
 class SceneLoader : public SingletonMB<SceneLoader> {
@@ -81,7 +89,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   // Call when the player closes a screen that lies over the level. Returns to the home screen if the player opened the
   // screen from there. Otherwise returns false, and the player stays in the level.
   bool LeaveScreenForHome();
-  void FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
+  void FadeToSagaMapOver(const HomeReturn& how);  // call when the cloud covers the screen
   void ReloadSagaMap(bool shouldBlockSkipOnStart);
   // True: the player has already pressed PLAY, so the next map leads directly into a level.
   inline static bool playsAtOnce = false;
@@ -155,7 +163,11 @@ class SceneLoader : public SingletonMB<SceneLoader> {
 
   Routine Start();
   void ConvertOldUserToSagaMap();
-  void ArriveHome(bool withBar, bool instant);
+  struct Arrival {
+    bool withBar = true;   // false: the navigation bar comes when the map has been uncovered
+    bool instant = false;  // true: no cloud and no fade have covered the screen
+  };
+  void ArriveHome(Arrival how);
   void CheckShouldShowSagaMap(Scene& current, Scene& next);
   void CheckForNavBar();
   void ShowMapInterface();
@@ -184,9 +196,9 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void LoadColdGameplayScene(bool instant);
   Routine LoadGameplaySceneAfter(std::vector<Wait> unloads);
   std::vector<Wait> CheckForMultipleGamePlayScene(bool retainGameplay);
-  void LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, std::optional<float> lostProgress);
-  void GoHome(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
-  void ShowInWorld(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
+  void LeaveToMap(const HomeReturn& how);
+  void GoHome(const HomeReturn& how);
+  void ShowInWorld(const HomeReturn& how);
   void GoOnToNextLevel();
 
   bool isSagaMap_ = true;

@@ -209,7 +209,10 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
   VisualTransitionController::FadeOut.Raise([=, this, mine = transition_.Now()] {
     if (std::exchange(*passedOn, true) || !mine) return;
     if (shouldShowSagaMap) {
-      LeaveToMap(shouldShowWorldMap, shouldIgnoreUpdate, lostProgress);
+      LeaveToMap({.shouldShowWorldMap = shouldShowWorldMap,
+                  .progress = lostProgress.value_or(100),
+                  .shouldIgnoreUpdate = shouldIgnoreUpdate,
+                  .IsFail = lostProgress.has_value()});
     } else {
       GoOnToNextLevel();
     }
@@ -227,22 +230,18 @@ bool SceneLoader::LeaveScreenForHome() {
   return true;
 }
 
-void SceneLoader::LeaveToMap(bool shouldShowWorldMap, bool shouldIgnoreUpdate, std::optional<float> lostProgress) {
+void SceneLoader::LeaveToMap(const HomeReturn& how) {
   Uncover();
   if (const auto game = GameManager::Instance()) game->mainSceneReloadInProgress = false;
   if (IsTowerChosen()) return LoadTowerScene();
   BlockMapInput();  // the player sees the level until the cloud covers it
-  GoHome(!isSagaMap_ && shouldShowWorldMap, isSagaMap_ ? 0.0f : lostProgress.value_or(100),
-         !isSagaMap_ && shouldIgnoreUpdate, lostProgress.has_value());
+  GoHome(isSagaMap_ ? HomeReturn{.IsFail = how.IsFail} : how);
 }
 
 // Goes home behind the clouds, if the navigation bar has any.
-void SceneLoader::GoHome(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
+void SceneLoader::GoHome(const HomeReturn& how) {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
-  if (bar && bar->useLateralAnimation) {
-    return bar->FadeToSagaMapStart(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
-  }
-  FadeToSagaMapOver(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
+  bar && bar->useLateralAnimation ? bar->FadeToSagaMapStart(how) : FadeToSagaMapOver(how);
 }
 
 void SceneLoader::GoOnToNextLevel() {
@@ -262,17 +261,18 @@ bool SceneLoader::SuspendRetainedGameplayScene() {
   }
 }
 
-void SceneLoader::ShowInWorld(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
+void SceneLoader::ShowInWorld(const HomeReturn& how) {
   const Ref<IWorldMap> world = IWorldMap::Instance();
   if (!world || !IsWorldMapShown()) return;
-  if (shouldIgnoreUpdate) world->LeaveLevel();
-  if (shouldShowWorldMap) return world->ShowWorldMapView();
+  if (how.shouldIgnoreUpdate) world->LeaveLevel();
+  if (how.shouldShowWorldMap) return world->ShowWorldMapView();
   // True if the player has reached the world map with the level that was just played.
   const bool hasJustBegun = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
                             Config<VortelWorldMapConfig>().worldMapUnlockLevel;
-  if (hasJustBegun ? IsFail : progress >= 0 && !shouldIgnoreUpdate) {
+  const bool gainsProgress = hasJustBegun ? how.IsFail : how.progress >= 0 && !how.shouldIgnoreUpdate;
+  if (gainsProgress) {
     LevelBreak::Prolong();  // the player watches the country grow
-    return world->SetMainViewProgress(progress);
+    return world->SetMainViewProgress(how.progress);
   }
   world->TakeInForgottenWin();  // there may be one if the player went directly from the win to the second mode
 }
@@ -285,10 +285,10 @@ void SceneLoader::ActivateHome(bool instant) {
   Scenes::SetActive(Object().HomeScene());
   instantMapReturn_ = false;
   // In the second mode, the change of the active scene does not call ArriveHome.
-  if (wasInTower) ArriveHome(true, false);
+  if (wasInTower) ArriveHome({.withBar = true});
 }
 
-void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
+void SceneLoader::FadeToSagaMapOver(const HomeReturn& how) {
   // Does nothing if the player has already gone elsewhere.
   if (gameplayLoadingInProgress_ || popupTransitionDestination_ == towerSceneName) return;
   if (WillSkipSagaMapOnStart()) return AutoLoadCurrentLevel();
@@ -301,7 +301,7 @@ void SceneLoader::FadeToSagaMapOver(bool shouldShowWorldMap, float progress, boo
   if (!mine) return;     // a subscriber has already started another change
   place_ = Place::Home;  // also if the map was already shown
   CompletePopupTransition(sagaMapScene);
-  ShowInWorld(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
+  ShowInWorld(how);
   CheckForMultipleGamePlayScene(retained);
   if (const auto bar = NavBarManager::Instance()) bar->FadeToSagaMapEnd(instant);
 }

@@ -17,13 +17,14 @@
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 using sdk::MorvikTevla;
-constexpr const char* popupId = "win-flow";
+constexpr const char* popupId = GamePopupRequests::WinFlow;
 
 void SuccessView::OnCreated() {
   View::OnCreated();

@@ -1,7 +1,5 @@
 #include "game/master/SystemEventHandler.h"
 
-#include <stdexcept>
-
 #include "base/Log.h"
 #include "base/Text.h"
 #include "engine/platform/Preferences.h"
@@ -26,27 +24,41 @@
 namespace game {
 using sdk::MorvikTevla;
 
-void SystemEventHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
-  const Fields fields = GSEvents::Fields(parameter);
-  if (action == "BUTTON" || action == "BUTTON_MUTED") {
-    if (action == "BUTTON") events->TriggerEvent("SOUND", "PLAY_SFX", "BUTTON_CLICK");
-    SetButtonAnalytics(fields);
-  } else if (action == "ENABLE") {
-    EnableButton(GSEvents::WholeNumber(fields[0]));
-  } else if (action == "DISABLE") {
-    DisableButton(GSEvents::WholeNumber(fields[0]));
-  } else if (action == "RESOURCE_ANIMATION") {
-    PlayerInfo::Instance().StartResourceAnimation(fields[0]);
-  } else if (action == "ADD") {
-    AddResources(fields[0], GSEvents::WholeNumber(fields.at(1)));
-  } else if (action == "CHECK_REMOTE_CONFIG") {
-    if (parameter.empty()) throw std::invalid_argument("the switch is missing");
-    CheckRemoteConfig(fields[0]);
-  } else if (action == "SHOP") {
-    ShopActions(fields[0], fields.size() > 1 ? fields[1] : "");
-  } else if (!RaiseOutside(action, parameter, fields)) {
-    LogUnknown(action, parameter);
+static void PressTabOfTower() {
+  for (const Ref<NavBarLegacyGenericButton>& tab : All<NavBarLegacyGenericButton>()) {
+    if (tab->buttonType == NavBarButtonType::Tower) return tab->ButtonPressed();
   }
+}
+
+SystemEventHandler::SystemEventHandler() {
+  eventGroupHandlerObjects = {"SYSTEM"};
+  commands = {
+      {"BUTTON",
+       {[this](const Fields& fields) {
+          events->TriggerEvent("SOUND", "PLAY_SFX", "BUTTON_CLICK");
+          SetButtonAnalytics(fields);
+        },
+        2}},
+      {"BUTTON_MUTED", {SetButtonAnalytics, 2}},
+      {"ENABLE", {[this](const Fields& fields) { EnableButton(GSEvents::WholeNumber(fields[0])); }, 1}},
+      {"DISABLE", {[this](const Fields& fields) { DisableButton(GSEvents::WholeNumber(fields[0])); }, 1}},
+      {"RESOURCE_ANIMATION", {[](const Fields& fields) { PlayerInfo::Instance().StartResourceAnimation(fields[0]); }}},
+      {"ADD", {[this](const Fields& fields) { AddResources(fields[0], GSEvents::WholeNumber(fields[1])); }, 2}},
+      {"CHECK_REMOTE_CONFIG", {[this](const Fields& fields) { CheckRemoteConfig(fields[0]); }, 1}},
+      {"SHOP", {[this](const Fields& fields) { ShopActions(fields[0], fields.size() > 1 ? fields[1] : ""); }}},
+      {"MAP", {[this](const Fields&) { ToMap(); }}},
+      {"MASTER", {[](const Fields&) {
+         Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
+         PressTabOfTower();
+       }}},
+      {"AD_RV", {[this](const Fields& fields) { PlayRVAD(fields[0], Reply(fields)); }}},
+      {"AD_IS", {[this](const Fields& fields) { PlayISAD(fields[0], Reply(fields)); }}},
+      {"BANNER", {[](const Fields& fields) {
+         if (Config<VortelMasterADConfig>().IsMasterBannerEnabled) SetBanner(GSEvents::IsTrue(fields[0]));
+       }}},
+      {"GDPR", {[](const Fields&) { OnShowGDPRClick(); }}},
+      {"TOGGLE_SOUNDS", {[](const Fields&) { OnToggleSoundsClick(); }}},
+  };
 }
 
 void SystemEventHandler::SetButtonAnalytics(const Fields& fields) { Analytics::SetButtonAnalytics(fields); }
@@ -62,35 +74,6 @@ void SystemEventHandler::ToMap() {
   events->TriggerEvent("UI", "CLOSE_ALL");
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->RemoveTowerScene();
   if (bar && bar->isInTransition()) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");  // blocks all touches
-}
-
-static void PressTabOfTower() {
-  for (const Ref<NavBarLegacyGenericButton>& tab : All<NavBarLegacyGenericButton>()) {
-    if (tab->buttonType == NavBarButtonType::Tower) return tab->ButtonPressed();
-  }
-}
-
-bool SystemEventHandler::RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields) {
-  if (action == "MAP") {
-    ToMap();
-  } else if (action == "MASTER") {
-    Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
-    PressTabOfTower();
-  } else if (action == "AD_RV") {
-    PlayRVAD(fields[0], Reply(parameter));
-  } else if (action == "AD_IS") {
-    PlayISAD(fields[0], Reply(parameter));
-  } else if (action == "BANNER") {
-    if (!Config<VortelMasterADConfig>().IsMasterBannerEnabled) return true;
-    SetBanner(GSEvents::IsTrue(fields[0]));
-  } else if (action == "GDPR") {
-    OnShowGDPRClick();
-  } else if (action == "TOGGLE_SOUNDS") {
-    OnToggleSoundsClick();
-  } else {
-    return false;
-  }
-  return true;
 }
 
 void SystemEventHandler::OnToggleSoundsClick() {
@@ -182,13 +165,15 @@ void SystemEventHandler::HandOutPurchases() {
 
 // ---- adverts ----
 
-std::function<void(bool)> SystemEventHandler::Reply(const std::string& parameter) const {
-  const Fields fields = GSEvents::Fields(parameter, 4);
-  if (fields.size() == 2) LogWarning("{}: nobody hears of the advert, {} has no action", LogName(), parameter);
+std::function<void(bool)> SystemEventHandler::Reply(const Fields& fields) const {
+  if (fields.size() == 2) {
+    LogWarning("{}: the result of {} is not sent, since the command {} has no action", LogName(), fields[0], fields[1]);
+  }
   if (fields.size() < 3) return [](bool) {};
   return [events = events, fields](bool result) {
-    const std::string text = result ? "true" : "false";
-    events->TriggerEvent(fields[1], fields[2], fields.size() > 3 ? fields[3] + "|" + text : text);
+    Fields reply = fields;
+    reply.push_back(result ? "true" : "false");
+    events->TriggerEvent(reply[1], reply[2], GSEvents::Rest(reply, 3));
   };
 }
 

@@ -11,10 +11,9 @@ namespace game {
 // back to the map, the configuration, and additions to PlayerInfo.
 class SystemEventHandler : public GSEventHandler {
  public:
-  using Fields = std::vector<std::string>;
   std::vector<Ref<Button>> buttons;  // addressed by index in ENABLE and DISABLE
 
-  SystemEventHandler() { eventGroupHandlerObjects = {"SYSTEM"}; }
+  SystemEventHandler();
 
   static void SetButtonAnalytics(const Fields& fields);  // screen, button, and the screen that opens
   void EnableButton(int index);
@@ -33,15 +32,13 @@ class SystemEventHandler : public GSEventHandler {
   static void PlayISAD(const std::string& placement, std::function<void(bool)> onComplete);
 
  private:
-  void OnEventRaised(const std::string& action, const std::string& parameter) override;
-  bool RaiseOutside(const std::string& action, const std::string& parameter, const Fields& fields);
   static void SetBanner(bool isShown);
   void OnStart() override { StartRoutine(HandOutEarlierPurchases()); }
   Routine HandOutEarlierPurchases();
   void HandOutPurchases();
   void AnswerPurchase(const std::string& productId, bool isPaid);
-  // The command in `parameter` after the placement.
-  std::function<void(bool)> Reply(const std::string& parameter) const;
+  // Sends the command after the first field, with the result as its last field.
+  std::function<void(bool)> Reply(const Fields& fields) const;
 };
 
 }  // namespace game

@@ -5,11 +5,11 @@
 #include "engine/audio/Mixer.h"
 #include "game/presentation/BallEffects.h"
 #include "game/presentation/BallSpin.h"
-#include "game/tower/ball/FeverTypes.h"
 
 namespace game {
 class colorSchemen;
 class FeverMaterialAnimationController;
+enum class FeverTypes;
 class PlayerDecalController;
 class PlayerPowerUpSystem;
 class PlayerRunFlow;
@@ -97,7 +97,7 @@ class PlayerPresentation {
   struct Looks {
     bool timedFever = false, glow = false, shield = false, burn = false, bonusEnd = false, fever = false;
     bool isInBoost = false;
-    FeverTypes boost = FeverTypes::Default;
+    FeverTypes boost = {};
     bool operator==(const Looks&) const = default;
   };
 

@@ -18,7 +18,7 @@ void PlayerRotateSound::OnFrame() {
   const double silence = Clock::GameTime() - lastTimePlayed_;
   const bool turnedBack = direction != lastDragDirection_ && silence >= shortestPause;
   if (silence < soundCooldown && !turnedBack) return;
-  if (const auto sounds = SagaMapSoundManager::Instance()) sounds->PlaySoundEffect(SagaMapSoundEffectType::Swoosh, 1);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);
   lastDragDirection_ = direction;
   lastTimePlayed_ = Clock::GameTime();
 }

@@ -26,6 +26,7 @@
 #include "game/tower/Base.h"
 #include "game/tower/LevelManager.h"
 #include "game/tower/ball/mc.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -33,7 +34,7 @@
 namespace game {
 using BoosterType = BoostersManager::BoosterType;
 using Names = Constants::Tracking::MissionsTab;
-constexpr const char *popupId = "booster-selection",
+constexpr const char *popupId = GamePopupRequests::Boosters,
                      *BOOSTER_LAST_SELECTED_TYPE_KEY = PlayerPrefsKeys::BOOSTER_LAST_SELECTED,
                      *BOOSTER_RV_COUNT = PlayerPrefsKeys::BOOSTER_VIDEOS;
 constexpr float heightThatDeclines = 15;
@@ -203,13 +204,10 @@ void BoostersManager::OnRVWatched(bool successful) {
   if (!successful || !Known(type)) return;
   AddBoosterQuantity(type, Config<KWZMissionConfig>().RVBuyBoosterQuantity);
   SetRvCount();
-  const auto analytics = VortelAnalyticsManager::Instance();
-  if (!analytics) return;
-  analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, base::NameOf(type));
-  analytics->AddNewEvent(Names::c_LEVEL_ID, Base::currentLevel() + 1);
-  analytics->AddNewEvent(Names::c_COUNT_ID, GetRvCount());
-  analytics->AddNewEvent(Names::c_RV_TYPE_ID, BOOSTER_REWARDED_TYPE);
-  analytics->SendCustomEvent(Names::c_POWERUP_COLLECTED_ID);
+  VortelAnalyticsManager::Track(Names::c_POWERUP_COLLECTED_ID, {{Names::c_POWERUP_TYPE_ID, base::NameOf(type)},
+                                                                {Names::c_LEVEL_ID, Base::currentLevel() + 1},
+                                                                {Names::c_COUNT_ID, GetRvCount()},
+                                                                {Names::c_RV_TYPE_ID, BOOSTER_REWARDED_TYPE}});
 }
 
 // ---- the effect of a booster ----
@@ -231,11 +229,8 @@ void BoostersManager::DoBooster(BoosterType type, const std::function<void()>& o
   if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   RemoveBoosterQuantity(type, 1);
   powerUpUsed_ = base::NameOf(type);
-  if (const auto analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent(Names::c_LEVEL_ID, Base::currentLevel() + 1);
-    analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, powerUpUsed_);
-    analytics->SendCustomEvent(Names::c_POWERUP_USED_ID);
-  }
+  VortelAnalyticsManager::Track(Names::c_POWERUP_USED_ID, {{Names::c_LEVEL_ID, Base::currentLevel() + 1},
+                                                           {Names::c_POWERUP_TYPE_ID, powerUpUsed_}});
   if (onBoosterUsed) onBoosterUsed();
 }
 

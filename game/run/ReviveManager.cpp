@@ -7,12 +7,13 @@
 #include "game/levels/LevelChoice.h"
 #include "game/meta/saga/missions/MissionsManager.h"
 #include "game/run/ReviveViewSimple.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
-constexpr const char* popupId = "revive";
+constexpr const char* popupId = GamePopupRequests::Revive;
 
 void ReviveManager::OnCreated() { RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount; }
 

@@ -24,6 +24,14 @@ static std::string ToText(const sdk::Value& value) {
   return text;
 }
 
+void VortelAnalyticsManager::Track(const std::string& name, const sdk::Properties& values) {
+  const Ref<VortelAnalyticsManager> analytics = Instance();
+  if (!analytics) return;
+  sdk::Properties texts;
+  for (const auto& [key, value] : values) texts[key] = ToText(value);
+  sdk::MorvikTevla::TrackCustomEventWithContext(name, texts, "", analytics->providers);
+}
+
 void VortelAnalyticsManager::AddNewEvent(const std::string& key, const sdk::Value& value) {
   if (analyticsDict_.Has(key)) throw std::invalid_argument("the event has a '" + key + "' already");
   analyticsDict_[key] = ToText(value);

@@ -8,16 +8,23 @@
 
 namespace game {
 
-// Collects the values of an event one by one, then sends it. Lives as long as the program.
+// Sends the game's own analytics events. Lives as long as the program.
+//
+//   VortelAnalyticsManager::Track("SkinEquipped", {{"SkinID", skin.m_ID}, {"SkinName", skin.m_SkinName}});
 class VortelAnalyticsManager : public SingletonMB<VortelAnalyticsManager> {
  public:
   // Receivers of the events; at first the SDK's own.
   std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;
   int levelsStarted = 0;  // since the start of the program
 
-  // Adds a value as text: "12", "True", or "" for null. Throws if the key was already added.
-  void AddNewEvent(const std::string& key, const sdk::Value& value);
-  void SendCustomEvent(const std::string& name);  // with the values added since the last event
+  // Sends an event with its values as texts: "12", "True", or "" for null. Does nothing without a manager. Never
+  // throws.
+  static void Track(const std::string& name, const sdk::Properties& values = {});
+
+  // ---- for callers outside this game ----
+
+  void AddNewEvent(const std::string& key, const sdk::Value& value);  // throws if the key was already added
+  void SendCustomEvent(const std::string& name);                      // with the values added since the last call
   void ClearAnalyticsDictionary() { analyticsDict_.Clear(); }
 
  protected:

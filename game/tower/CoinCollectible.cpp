@@ -22,9 +22,7 @@ void CoinCollectible::Collect() {
   CurrencyManager::AddCurrency(value);
   SingularMissionsManager::Report("COLLECT_COINS", 1);
   if (effect) effect->Play();
-  if (const auto sounds = SagaMapSoundManager::Instance()) {
-    sounds->PlaySoundEffect(SagaMapSoundEffectType::CoinCollect, 1);
-  }
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect);
   if (const auto hud = CasualUIManager::Instance()) hud->CoinCollectAnimation(value);
   Place().ScaleTo(0, 0.5f).Ease(Ease::InBack, 1.5f).Play(this);
   if (const Ref<Base> tower = Base::Instance()) tower->RegisterDetachedLevelObject(Object());

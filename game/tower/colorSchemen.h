@@ -4,9 +4,9 @@
 #include "game/Game.h"
 #include "game/kits/BaseSceneManager.h"
 #include "game/tower/ColorSchemeAsset.h"
-#include "game/tower/ball/FeverTypes.h"
 
 namespace game {
+enum class FeverTypes;
 
 // Applies the colour scheme of the level to the shared materials of ball, rings, trunk and sky. In fever, makes the
 // ball glow.

@@ -13,6 +13,7 @@
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
@@ -103,7 +104,7 @@ void Build(GameObject& object) {
 }
 }  // namespace
 
-void AddChestPopup(Templates& templates) { templates.Add("Chest popup", Build); }
+void AddChestPopup(Templates& templates) { templates.Add(GamePopupRequests::TrophyChest, Build); }
 
 void AddChestsOnMap(GameObject& home, Rect& screen, Button& play) {
   // Not below `home`, since the chests must also work when a country is the home screen.

@@ -10,6 +10,7 @@
 #include "game/meta/rewards/chests/ChestRoomView.h"
 #include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
@@ -160,7 +161,7 @@ void BuildAlone(GameObject& object) {
 }  // namespace
 
 void AddChestRoomPopup(Templates& templates) {
-  templates.Add("Chest room popup", Build);
+  templates.Add(GamePopupRequests::ChestRoom, Build);
   templates.Add("Chest room", BuildAlone);
 }
 

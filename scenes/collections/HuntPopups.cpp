@@ -13,6 +13,7 @@
 #include "game/meta/rewards/collections/SeasonalWordHuntPopupView.h"
 #include "game/meta/rewards/collections/SeasonalWordHuntTutorialView.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -233,8 +234,8 @@ void BuildTutorial(GameObject& object) {
 }  // namespace
 
 void AddHuntPopups(Templates& templates) {
-  templates.Add("Season hunt popup", BuildHunt);
-  templates.Add("Season hunt tutorial", BuildTutorial);
+  templates.Add(GamePopupRequests::SeasonalWordHunt, BuildHunt);
+  templates.Add(GamePopupRequests::SeasonalWordHuntTutorial, BuildTutorial);
 }
 
 void AddHuntButton(Rect& column) {

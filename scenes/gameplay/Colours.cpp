@@ -10,6 +10,7 @@
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "game/levels/ColorTheme.h"
 #include "game/tower/colorSchemen.h"
 
 namespace scenes {
@@ -149,22 +150,21 @@ constexpr bool HaveEachLandOnce() {
 }
 static_assert(HaveEachLandOnce(), "a new land belongs into each of the orders");
 
-ColorSchemeAsset::ColorPreset Solid(const char* color, const char* highlight, const char* shade) {
-  const Color lit = Color::Hex(color);
-  return {InShade(lit, Color::Hex(shade)), lit, highlight ? Color::Hex(highlight) : Mix(lit, Color::White, 0.2f)};
-}
-
 // The first level of a land has the land's name, the next ones are "Lagoon 2" and so on.
 ColorSchemeAsset Make(const Land& land, std::size_t level) {
   const Look& look = land.looks[level];
   const float hour = static_cast<float>(level) / (levelsInLand - 1);
   const Color top = Mix(Color::Hex(land.morning.top), Color::Hex(land.evening.top), hour);
   const Color bottom = Mix(Color::Hex(land.morning.bottom), Color::Hex(land.evening.bottom), hour);
+  const auto surface = [&](const char* color, const char* highlight = nullptr) -> ColorSchemeAsset::ColorPreset {
+    const ColorSet colors = SurfaceColours(color, highlight, land.shade);
+    return {.Main = colors.main, .Mid = colors.mid, .Specular = colors.spec};
+  };
   return {.name = level == 0 ? land.name : Format("{} {}", land.name, level + 1),
-          .mc = Solid(look.ball, land.band, land.shade),
-          .platform = Solid(look.ring, nullptr, land.shade),
-          .tower = Solid(land.trunk, nullptr, land.shade),
-          .badass = Solid(land.danger, nullptr, land.shade),
+          .mc = surface(look.ball, land.band),
+          .platform = surface(look.ring),
+          .tower = surface(land.trunk),
+          .badass = surface(land.danger),
           .background = {bottom, top, top}};
 }
 
@@ -195,6 +195,11 @@ Material& MakeFeverColours(const char* name, const char* rim, const char* middle
   return material;
 }
 }  // namespace
+
+ColorSet SurfaceColours(const char* color, const char* highlight, const char* shade) {
+  const Color lit = Color::Hex(color);
+  return {InShade(lit, Color::Hex(shade)), lit, highlight ? Color::Hex(highlight) : Mix(lit, Color::White, 0.2f)};
+}
 
 const std::vector<const ColorSchemeAsset*>& Themes() {
   static const auto& all = []() -> const std::vector<const ColorSchemeAsset*>& {

@@ -9,9 +9,14 @@ class Scene;
 namespace game {
 class colorSchemen;
 struct ColorSchemeAsset;
+struct ColorSet;
 }  // namespace game
 
 namespace scenes {
+
+// The colours of a surface that has `color` in the light. `shade` tints its shadow. A null `highlight`: a lighter
+// colour.
+game::ColorSet SurfaceColours(const char* color, const char* highlight, const char* shade);
 
 game::colorSchemen& AddColours(engine::Scene& scene);
 void ColourSky(int level);  // only needed before the first level is loaded: loading a level does the same

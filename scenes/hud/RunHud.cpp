@@ -23,6 +23,7 @@
 #include "game/ui/hud/PreStartScreen.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/navbar/NavBarFollowers.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/shell/GameMainMenuManager.h"
@@ -125,7 +126,7 @@ class ShownOverOffer : public Component {
   }
   void Follow(PopupManager& popups) {
     const auto isOffer = [](const PopupManager::Request& one) {
-      return one->Id == "revive" || one->Id == "mission-revive";
+      return one->Id == GamePopupRequests::Revive || one->Id == GamePopupRequests::MissionRevive;
     };
     Get<Group>()->SetAlpha(std::ranges::all_of(popups.ActivePopups(), isOffer) ? 1.0f : 0.0f);
   }

@@ -182,6 +182,11 @@ Rect& AddDragHand(Rect& parent, const Layout& layout) {
 
 // ---- containers ----
 
+void PaintDisc(Brush& brush, Vec2 middle, float radius, Color color, float softness) {
+  const Vec2 half{radius, radius};
+  brush.Box(middle - half, middle + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
+}
+
 Drawing& AddGround(Rect& area, Drawing::Painter painter) {
   Drawing& ground = area.AddChild<Drawing>("Ground", Layout::Fill());
   ground.SetPainter(std::move(painter));

@@ -80,6 +80,8 @@ engine::Rect& AddDragHand(engine::Rect& parent, const engine::Layout& layout);
 
 // ---- containers ----
 
+// Paints a disc whose edge fades over `softness`.
+void PaintDisc(engine::Brush& brush, base::Vec2 middle, float radius, base::Color color, float softness = 0);
 // Paints behind the content of the area.
 engine::Drawing& AddGround(engine::Rect& area, engine::Drawing::Painter painter);
 

@@ -15,18 +15,13 @@ using namespace game;
 namespace {
 constexpr float beyond = 400;  // distance outside the safe area
 
-void PaintDisc(Brush& brush, Vec2 middle, float radius, Color color, float softness = 0) {
-  const Vec2 half{radius, radius};
-  brush.Box(middle - half, middle + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
-}
-
 // Paints two rows of clouds above the lower edge. The front row is lighter.
 void PaintClouds(Brush& brush, float width, Color sky) {
   const Vec3 far[] = {{-620, 420, 320}, {-170, 330, 250}, {230, 300, 230}, {640, 440, 340}};
   const Vec3 near[] = {{-440, 60, 330}, {60, 20, 300}, {520, 90, 330}};
   const auto paint = [&](std::span<const Vec3> row, float foot, Color color) {
     brush.Box({0, 0}, {width, beyond + foot}, {.top = color, .bottom = color});
-    for (const Vec3& puff : row) PaintDisc(brush, {width / 2 + puff.x, beyond + puff.y}, puff.z, color);
+    for (const Vec3& puff : row) kit::PaintDisc(brush, {width / 2 + puff.x, beyond + puff.y}, puff.z, color);
   };
   paint(far, 400, Mix(sky, Color::White, 0.3f));
   paint(near, 120, Mix(sky, Color::White, 0.6f));
@@ -44,8 +39,8 @@ Drawing& AddPrizeSky(Rect& screen, std::function<SkyColors()> colors, float ligh
     brush.Box({0, size.y - beyond}, size, {.top = color.top, .bottom = color.top});
     brush.Box({0, horizon}, {size.x, size.y - beyond}, {.top = color.top, .bottom = color.bottom});
     const Vec2 light{size.x / 2, size.y - beyond - lightBelowTop};
-    PaintDisc(brush, light, 430, color.glow.WithAlpha(0.55f), 400);
-    for (const float radius : {436.0f, 336.0f}) PaintDisc(brush, light, radius, Color::White.WithAlpha(0.12f));
+    kit::PaintDisc(brush, light, 430, color.glow.WithAlpha(0.55f), 400);
+    for (const float radius : {436.0f, 336.0f}) kit::PaintDisc(brush, light, radius, Color::White.WithAlpha(0.12f));
     PaintClouds(brush, size.x, color.bottom);
   });
   return sky;

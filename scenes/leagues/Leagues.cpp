@@ -22,6 +22,7 @@
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupContentScale.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "scenes/kit/Kit.h"
@@ -272,21 +273,22 @@ void BuildRankUp(GameObject& object) {
 void AddLeagues(GameObject& managers) {
   ScenePopupBindings& popups = *managers.Get<ScenePopupBindings>();
   LeaguesManager& leagues = managers.Add<LeaguesManager>();
-  popups.Bind("league-reward", leagues, &LeaguesManager::leagueRewardPanel);
-  popups.Bind("league-rank-up", leagues, &LeaguesManager::rankUpPanel);
+  popups.Bind(GamePopupRequests::LeagueReward, leagues, &LeaguesManager::leagueRewardPanel);
+  popups.Bind(GamePopupRequests::LeagueRankUp, leagues, &LeaguesManager::rankUpPanel);
   DynamicLeaderboardController& board = managers.Add<DynamicLeaderboardController>();
   board.rivalDraws = 16;
   board.hasUnevenScores = true;
   board.winsBeforeVideo = Config<GeneralConfig>().ShopIntroductionLevel + 1;
-  popups.Bind("league-leaderboard", board, &DynamicLeaderboardController::leaguesDynamicLeaderboardScreen);
-  popups.Bind("league-info", managers.Add<LeagueTab>(), &LeagueTab::infoTab);
+  popups.Bind(GamePopupRequests::LeagueLeaderboard, board,
+              &DynamicLeaderboardController::leaguesDynamicLeaderboardScreen);
+  popups.Bind(GamePopupRequests::LeagueInfo, managers.Add<LeagueTab>(), &LeagueTab::infoTab);
 }
 
 void AddLeaguePopups(Templates& templates) {
-  templates.Add("League leaderboard popup", BuildLeaderboard);
-  templates.Add("League info popup", BuildInfo);
-  templates.Add("League reward popup", BuildReward);
-  templates.Add("League rank-up popup", BuildRankUp);
+  templates.Add(GamePopupRequests::LeagueLeaderboard, BuildLeaderboard);
+  templates.Add(GamePopupRequests::LeagueInfo, BuildInfo);
+  templates.Add(GamePopupRequests::LeagueReward, BuildReward);
+  templates.Add(GamePopupRequests::LeagueRankUp, BuildRankUp);
 }
 
 }  // namespace scenes

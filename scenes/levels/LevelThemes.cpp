@@ -4,6 +4,7 @@
 
 #include "engine/render/Material.h"
 #include "game/levels/ColorTheme.h"
+#include "scenes/gameplay/Colours.h"
 
 namespace scenes {
 using namespace game;
@@ -69,20 +70,15 @@ Gradient RingGradient(const Row& row) {
   return Gradient(std::move(keys));
 }
 
-ColorSet Solid(const char* color, const char* highlight, const char* shade) {
-  const Color lit = Color::Hex(color);
-  return {InShade(lit, Color::Hex(shade)), lit, highlight ? Color::Hex(highlight) : Mix(lit, Color::White, 0.2f)};
-}
-
 const ColorTheme* Make(const Row& row) {
   ColorTheme& theme = *new ColorTheme;  // never destroyed
   const Color top = Color::Hex(row.skyTop), bottom = Color::Hex(row.skyBottom);
   theme.name = row.name;
   theme.bgColor = {bottom, top, top};
-  theme.baseColor = Solid(row.trunk, nullptr, row.shade);
-  theme.mcColor = Solid(row.ball, row.band, row.shade);
-  theme.platformColor = Solid(row.ring, nullptr, row.shade);
-  theme.dangerColor = Solid(row.danger, nullptr, row.shade);
+  theme.baseColor = SurfaceColours(row.trunk, nullptr, row.shade);
+  theme.mcColor = SurfaceColours(row.ball, row.band, row.shade);
+  theme.platformColor = SurfaceColours(row.ring, nullptr, row.shade);
+  theme.dangerColor = SurfaceColours(row.danger, nullptr, row.shade);
   if (row.rings[0]) {
     theme.useGradient = true;
     theme.gradient = RingGradient(row);

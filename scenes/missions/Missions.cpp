@@ -20,6 +20,7 @@
 #include "game/run/MegaFeverBoostManager.h"
 #include "game/run/MidasHandBoostManager.h"
 #include "game/run/ShieldBoostManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "scenes/levels/LevelThemes.h"
 
@@ -56,16 +57,16 @@ void AddMissionManagers(GameObject& managers) {
   MissionsManager& missions = managers.Add<MissionsManager>();
   missions.missionsDatas = &AllMissions();
   missions.missionsTab = managers.Add<MissionsTab>();
-  popups.Bind("challenges", *missions.missionsTab, &MissionsTab::panel);
+  popups.Bind(GamePopupRequests::Missions, *missions.missionsTab, &MissionsTab::panel);
   MissionLevelScreenManager& screens = managers.Add<MissionLevelScreenManager>();
   screens.restoresScore = true;
-  popups.Bind("mission-objective", screens, &MissionLevelScreenManager::missionObjectivePopup);
-  popups.Bind("mission-end", screens, &MissionLevelScreenManager::levelEndScreen);
-  popups.Bind("mission-revive", screens, &MissionLevelScreenManager::reviveScreen);
+  popups.Bind(GamePopupRequests::MissionObjective, screens, &MissionLevelScreenManager::missionObjectivePopup);
+  popups.Bind(GamePopupRequests::MissionEnd, screens, &MissionLevelScreenManager::levelEndScreen);
+  popups.Bind(GamePopupRequests::MissionRevive, screens, &MissionLevelScreenManager::reviveScreen);
 
   BoostersManager& boosters = managers.Add<BoostersManager>();
   boosters.offersEmptyOnes = false;
-  popups.Bind("booster-selection", boosters, &BoostersManager::boostersMobView);
+  popups.Bind(GamePopupRequests::Boosters, boosters, &BoostersManager::boostersMobView);
   managers.Add<ShieldBoostManager>();
   managers.Add<MegaFeverBoostManager>();
   MidasHandBoostManager& hand = managers.Add<MidasHandBoostManager>();

@@ -6,6 +6,7 @@
 #include "engine/ui/Mask.h"
 #include "game/accounts/cloud/AccountLoadingPopupView.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 
@@ -54,6 +55,6 @@ static void Build(GameObject& object) {
   AddTrack(panel, view);
 }
 
-void AddAccountLoadingPopup(Templates& templates) { templates.Add("Account loading popup", Build); }
+void AddAccountLoadingPopup(Templates& templates) { templates.Add(GamePopupRequests::AccountLoading, Build); }
 
 }  // namespace scenes

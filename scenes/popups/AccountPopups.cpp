@@ -5,6 +5,7 @@
 #include "engine/ui/Group.h"
 #include "game/accounts/profile/AccountDeleteConfirmPopupView.h"
 #include "game/accounts/profile/AccountMergePopupView.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupTransition.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -98,9 +99,9 @@ void BuildDelete(GameObject& object) {
 }  // namespace
 
 void AddAccountPopups(Templates& templates) {
-  templates.Add("Account merge popup", BuildMerge);
-  templates.Add("Sign-out popup", BuildSignOut);
-  templates.Add("Delete account popup", BuildDelete);
+  templates.Add(GamePopupRequests::AccountMerge, BuildMerge);
+  templates.Add(GamePopupRequests::AccountSignOut, BuildSignOut);
+  templates.Add(GamePopupRequests::AccountDelete, BuildDelete);
 }
 
 }  // namespace scenes

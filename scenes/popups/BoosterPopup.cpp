@@ -6,6 +6,7 @@
 #include "game/run/BoosterBubbleButton.h"
 #include "game/run/BoosterMobView.h"
 #include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 
@@ -85,6 +86,6 @@ void Build(GameObject& object) {
 }
 }  // namespace
 
-void AddBoosterPopup(Templates& templates) { templates.Add("Booster popup", Build); }
+void AddBoosterPopup(Templates& templates) { templates.Add(GamePopupRequests::Boosters, Build); }
 
 }  // namespace scenes

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupTransition.h"
 #include "game/ui/shell/ArcadeCrossPromoView.h"
 #include "scenes/kit/Kit.h"
@@ -25,6 +26,6 @@ static void Build(GameObject& object) {
   object.Add<PopupTransition>().target = panel.Place();
 }
 
-void AddCrossPromoPopup(Templates& templates) { templates.Add("Cross-promo popup", Build); }
+void AddCrossPromoPopup(Templates& templates) { templates.Add(GamePopupRequests::ArcadeCrossPromo, Build); }
 
 }  // namespace scenes

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "game/config/ModeConfigs.h"
 #include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/gameplay/PickUps.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -27,10 +28,10 @@ static void Build(GameObject& object, const char* title, const char* text, const
 }
 
 void AddExoticLevelPopups(Templates& templates) {
-  templates.Add("Bonus level popup", [](GameObject& object) {
+  templates.Add(GamePopupRequests::BonusLevel, [](GameObject& object) {
     Build(object, "BONUS_LEVEL", "BONUS_LEVEL_TEXT", "icons/wrapped-gift!", Hue::Leaf, bonusPrize);
   });
-  templates.Add("Boss level popup", [](GameObject& object) {
+  templates.Add(GamePopupRequests::BossLevel, [](GameObject& object) {
     const KWZLifeSystemConfig& lives = Config<KWZLifeSystemConfig>();
     const bool hasThree = lives.EnabledForBOSS && lives.StartLives == 3;
     Build(object, "BOSS_LEVEL", hasThree ? "BOSS_LEVEL_TEXT" : "BOSS_LEVEL_PLAIN_TEXT", "icons/skull-and-crossbones!",

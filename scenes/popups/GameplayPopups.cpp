@@ -6,6 +6,7 @@
 #include "game/run/LifeSystemManager.h"
 #include "game/run/ReviveManager.h"
 #include "game/ui/hud/NewWinPanel.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "scenes/hud/MissionWidget.h"
 #include "scenes/leagues/Leagues.h"
@@ -16,16 +17,17 @@ using namespace game;
 
 void AddLevelEnd(GameObject& managers) {
   ScenePopupBindings& popups = managers.Add<ScenePopupBindings>();
-  popups.Bind("win-flow", managers.Add<SuccessView>(), &SuccessView::newWinPanel);
+  popups.Bind(GamePopupRequests::WinFlow, managers.Add<SuccessView>(), &SuccessView::newWinPanel);
   AddLeagues(managers);
   managers.Add<ReviveManager>().secondsToSeeDeath = 0.45f;
-  popups.Add("revive");
+  popups.Add(GamePopupRequests::Revive);
   ExoticLevelManager& offers = managers.Add<ExoticLevelManager>();
   offers.showEvenWithSagaMap = true;
   offers.waitsAfterLongBreak = true;
-  popups.BindClick("bonus-level", &ExoticLevelOffer::play, offers, &ExoticLevelManager::PlayBonusClicked);
-  popups.BindClick("boss-level", &ExoticLevelOffer::play, offers, &ExoticLevelManager::PlayBossClicked);
-  for (const char* id : {"bonus-level", "boss-level"}) {
+  popups.BindClick(GamePopupRequests::BonusLevel, &ExoticLevelOffer::play, offers,
+                   &ExoticLevelManager::PlayBonusClicked);
+  popups.BindClick(GamePopupRequests::BossLevel, &ExoticLevelOffer::play, offers, &ExoticLevelManager::PlayBossClicked);
+  for (const char* id : {GamePopupRequests::BonusLevel, GamePopupRequests::BossLevel}) {
     popups.BindClick(id, &ExoticLevelOffer::skip, offers, &ExoticLevelManager::ContinueClicked);
   }
   managers.Add<LifeSystemManager>();

@@ -13,6 +13,7 @@
 #include "game/meta/saga/missions/MissionsPanel.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 
@@ -174,10 +175,10 @@ void BuildRevive(GameObject& object) {
 }  // namespace
 
 void AddMissionPopups(Templates& templates) {
-  templates.Add("Missions popup", BuildTab);
-  templates.Add("Mission objective popup", BuildObjective);
-  templates.Add("Mission end popup", BuildEnd);
-  templates.Add("Mission revive popup", BuildRevive);
+  templates.Add(GamePopupRequests::Missions, BuildTab);
+  templates.Add(GamePopupRequests::MissionObjective, BuildObjective);
+  templates.Add(GamePopupRequests::MissionEnd, BuildEnd);
+  templates.Add(GamePopupRequests::MissionRevive, BuildRevive);
 }
 
 }  // namespace scenes

@@ -2,6 +2,7 @@
 
 #include "game/flow/PopupBootstrap.h"
 #include "game/services/VortelAdsManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/chests/ChestPopup.h"
 #include "scenes/collections/Collections.h"
 #include "scenes/kit/Cover.h"
@@ -24,6 +25,7 @@
 
 namespace scenes {
 using namespace game;
+using Id = GamePopupRequests;
 
 PopupCatalog Popups() {
   PopupCatalog catalog;
@@ -36,61 +38,49 @@ PopupCatalog Popups() {
     return ads && ads->IsBannerShown() ? VortelAdsManager::bannerHeight : 0.0f;
   };
   catalog.popups = {
-      {.id = "settings", .resourcesPath = "Settings popup", .prewarmCount = 1},
-      {.id = "privacy", .resourcesPath = "Privacy popup", .hideCoveredPopups = true},
-      {.id = "player-profile", .resourcesPath = "Profile popup", .hideCoveredPopups = true},
-      {.id = "account-merge", .resourcesPath = "Account merge popup", .priority = 10, .hideCoveredPopups = true},
-      {.id = "account-signout-confirm", .resourcesPath = "Sign-out popup", .hideCoveredPopups = true},
-      {.id = "account-delete-confirm", .resourcesPath = "Delete account popup", .hideCoveredPopups = true},
-      {.id = "survey", .resourcesPath = "Survey popup"},
-      {.id = "arcade-cross-promo", .resourcesPath = "Cross-promo popup"},
-      {.id = "world-news", .resourcesPath = "World popup"},
-      {.id = "account-loading", .resourcesPath = "Account loading popup", .hideCoveredPopups = true},
-      {.id = "win-flow",
-       .resourcesPath = "Win popup",
+      {.id = Id::Settings, .prewarmCount = 1},
+      {.id = Id::Privacy, .hideCoveredPopups = true},
+      {.id = Id::PlayerProfile, .hideCoveredPopups = true},
+      {.id = Id::AccountMerge, .priority = 10, .hideCoveredPopups = true},
+      {.id = Id::AccountSignOut, .hideCoveredPopups = true},
+      {.id = Id::AccountDelete, .hideCoveredPopups = true},
+      {.id = Id::Survey},
+      {.id = Id::ArcadeCrossPromo},
+      {.id = Id::WorldNews},
+      {.id = Id::AccountLoading, .hideCoveredPopups = true},
+      {.id = Id::WinFlow,
        .backdropColor = Color::Hex("3B48D0").WithAlpha(0.7f),
        .prewarmCount = 1,
        .arrival = PopupArrival::Hurried},
-      {.id = "bonus-level", .resourcesPath = "Bonus level popup", .priority = 10},
-      {.id = "boss-level", .resourcesPath = "Boss level popup", .priority = 10},
-      {.id = "revive",
-       .resourcesPath = "Revive popup",
-       .backdropColor = Color::Hex("34209A").WithAlpha(0.68f),
-       .prewarmCount = 1},
-      {.id = "challenges", .resourcesPath = "Missions popup"},
-      {.id = "mission-objective", .resourcesPath = "Mission objective popup", .arrival = PopupArrival::Awaited},
-      {.id = "mission-end", .resourcesPath = "Mission end popup"},
-      {.id = "mission-revive", .resourcesPath = "Mission revive popup"},
-      {.id = "booster-selection",
-       .resourcesPath = "Booster popup",
+      {.id = Id::BonusLevel, .priority = 10},
+      {.id = Id::BossLevel, .priority = 10},
+      {.id = Id::Revive, .backdropColor = Color::Hex("34209A").WithAlpha(0.68f), .prewarmCount = 1},
+      {.id = Id::Missions},
+      {.id = Id::MissionObjective, .arrival = PopupArrival::Awaited},
+      {.id = Id::MissionEnd},
+      {.id = Id::MissionRevive},
+      {.id = Id::Boosters,
        .modal = false,  // the player can turn the tower behind it
        .backdrop = PopupBackdrop::None},
-      {.id = "trophy-chest", .resourcesPath = "Chest popup", .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.96f)},
-      {.id = "chest-room",
-       .resourcesPath = "Chest room popup",
-       .priority = 5,
-       .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.96f)},
-      {.id = "seasonal-word-hunt",
-       .resourcesPath = "Season hunt popup",
+      {.id = Id::TrophyChest, .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.96f)},
+      {.id = Id::ChestRoom, .priority = 5, .backdropColor = Color::Hex("5B3BE0").WithAlpha(0.96f)},
+      {.id = Id::SeasonalWordHunt,
        .cachePolicy = PopupCachePolicy::DestroyOnClose},  // the next one may have the colours of another season
-      {.id = "seasonal-word-hunt-tutorial", .resourcesPath = "Season hunt tutorial", .hideCoveredPopups = true},
-      {.id = "race-start", .resourcesPath = "Race offer popup"},
-      {.id = "race-result-podium", .resourcesPath = "Race podium popup", .priority = 5},
-      {.id = "race-result-no-podium", .resourcesPath = "Race consolation popup", .priority = 5},
-      {.id = "league-leaderboard",
-       .resourcesPath = "League leaderboard popup",
+      {.id = Id::SeasonalWordHuntTutorial, .hideCoveredPopups = true},
+      {.id = Id::RaceStart},
+      {.id = Id::RacePodium, .priority = 5},
+      {.id = Id::RaceNoPodium, .priority = 5},
+      {.id = Id::LeagueLeaderboard,
        .backdrop = PopupBackdrop::None,
        .prewarmCount = 1,
        .arrival = PopupArrival::Hurried},
-      {.id = "league-info", .resourcesPath = "League info popup", .backdrop = PopupBackdrop::None},
-      {.id = "league-reward", .resourcesPath = "League reward popup", .backdrop = PopupBackdrop::None},
-      {.id = "league-rank-up", .resourcesPath = "League rank-up popup", .backdrop = PopupBackdrop::None},
-      {.id = "skin-shop",
-       .resourcesPath = "Skin shop popup",
-       .backdrop = PopupBackdrop::None,
-       .cachePolicy = PopupCachePolicy::DestroyOnClose},
+      {.id = Id::LeagueInfo, .backdrop = PopupBackdrop::None},
+      {.id = Id::LeagueReward, .backdrop = PopupBackdrop::None},
+      {.id = Id::LeagueRankUp, .backdrop = PopupBackdrop::None},
+      {.id = Id::SkinShop, .backdrop = PopupBackdrop::None, .cachePolicy = PopupCachePolicy::DestroyOnClose},
   };
   for (PopupDefinition& popup : catalog.popups) {
+    popup.resourcesPath = popup.id;  // templates have the names of their popups
     if (popup.backdropColor == PopupDefinition().backdropColor) popup.backdropColor = CoverColor;
   }
   return catalog;

@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupTransition.h"
 #include "game/ui/shell/PrivacyPopupView.h"
 #include "scenes/kit/Kit.h"
@@ -25,6 +26,6 @@ static void Build(GameObject& object) {
   object.Add<PopupTransition>().target = panel.Place();
 }
 
-void AddPrivacyPopup(Templates& templates) { templates.Add("Privacy popup", Build); }
+void AddPrivacyPopup(Templates& templates) { templates.Add(GamePopupRequests::Privacy, Build); }
 
 }  // namespace scenes

@@ -9,6 +9,7 @@
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/accounts/profile/PlayerProfileButton.h"
 #include "game/accounts/profile/PlayerProfilePopupView.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupFrameFit.h"
 #include "game/ui/popups/PopupTransition.h"
 #include "scenes/kit/Kit.h"
@@ -185,7 +186,7 @@ void Build(GameObject& object) {
 }
 }  // namespace
 
-void AddProfilePopup(Templates& templates) { templates.Add("Profile popup", Build); }
+void AddProfilePopup(Templates& templates) { templates.Add(GamePopupRequests::PlayerProfile, Build); }
 
 void AddProfileButton(Rect& screen, const Layout& layout) {
   Group& place = screen.AddChild<Group>("You", layout);

@@ -5,6 +5,7 @@
 #include "game/meta/worldmap/quests/WorldMapQuestGameOver.h"
 #include "game/run/ReviveViewSimple.h"
 #include "game/ui/hud/Confetti.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupContentScale.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -114,6 +115,6 @@ void Build(GameObject& object) {
 }
 }  // namespace
 
-void AddRevivePopup(Templates& templates) { templates.Add("Revive popup", Build); }
+void AddRevivePopup(Templates& templates) { templates.Add(GamePopupRequests::Revive, Build); }
 
 }  // namespace scenes

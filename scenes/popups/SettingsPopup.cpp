@@ -3,6 +3,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupTransition.h"
 #include "game/ui/shell/SettingsSimpler.h"
 #include "game/ui/shell/SimplerPopupView.h"
@@ -50,6 +51,6 @@ void Build(GameObject& object) {
 }
 }  // namespace
 
-void AddSettingsPopup(Templates& templates) { templates.Add("Settings popup", Build); }
+void AddSettingsPopup(Templates& templates) { templates.Add(GamePopupRequests::Settings, Build); }
 
 }  // namespace scenes

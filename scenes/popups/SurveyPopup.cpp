@@ -2,6 +2,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/ui/Group.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/shell/SurveyPopupView.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -25,6 +26,6 @@ static void Build(GameObject& object) {
                                          Hue::Milk, LocalizationManager::Capitals(Say("LATER")));
 }
 
-void AddSurveyPopup(Templates& templates) { templates.Add("Survey popup", Build); }
+void AddSurveyPopup(Templates& templates) { templates.Add(GamePopupRequests::Survey, Build); }
 
 }  // namespace scenes

@@ -14,6 +14,7 @@
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
 #include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupContentScale.h"
 #include "scenes/ball/BallSkins.h"
 #include "scenes/hud/MissionWidget.h"
@@ -217,6 +218,6 @@ void Build(GameObject& object) {
 }
 }  // namespace
 
-void AddWinPopup(Templates& templates) { templates.Add("Win popup", Build); }
+void AddWinPopup(Templates& templates) { templates.Add(GamePopupRequests::WinFlow, Build); }
 
 }  // namespace scenes

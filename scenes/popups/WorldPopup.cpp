@@ -5,6 +5,7 @@
 #include "engine/ui/Group.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/hud/Confetti.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupTransition.h"
 #include "game/ui/popups/PopupView.h"
 #include "scenes/kit/Kit.h"
@@ -43,6 +44,6 @@ void Build(GameObject& object) {
 }
 }  // namespace
 
-void AddWorldPopup(Templates& templates) { templates.Add("World popup", Build); }
+void AddWorldPopup(Templates& templates) { templates.Add(GamePopupRequests::WorldNews, Build); }
 
 }  // namespace scenes

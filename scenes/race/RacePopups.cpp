@@ -10,6 +10,7 @@
 #include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
@@ -203,9 +204,9 @@ void BuildConsolation(GameObject& object) {
 }  // namespace
 
 void AddRacePopups(Templates& templates) {
-  templates.Add("Race offer popup", BuildOffer);
-  templates.Add("Race podium popup", BuildPodium);
-  templates.Add("Race consolation popup", BuildConsolation);
+  templates.Add(GamePopupRequests::RaceStart, BuildOffer);
+  templates.Add(GamePopupRequests::RacePodium, BuildPodium);
+  templates.Add(GamePopupRequests::RaceNoPodium, BuildConsolation);
 }
 
 void BindRaceOffer(ScenePopupBindings& popups, RaceHost& race) {

@@ -30,6 +30,7 @@
 #include "game/tower/ball/mc.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
@@ -441,7 +442,7 @@ void AddSkinShop(Scene& scene, GameObject& hud, mc& ball) {
 void AddSkinShopPopup(Templates& templates) {
   AddSkinCells(templates);
   templates.Add("Pedestal", BuildPedestal);
-  templates.Add("Skin shop popup", BuildShop);
+  templates.Add(GamePopupRequests::SkinShop, BuildShop);
 }
 
 }  // namespace scenes

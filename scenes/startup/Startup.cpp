@@ -31,16 +31,8 @@ void PaintSky(Brush& brush, Vec2 size) {
   brush.Box({}, size, {.top = Color::Hex("4A6BFF"), .bottom = Color::Hex("BFF1FF")});
   const Color disc = Color::White.WithAlpha(0.1f);
   for (const float share : {0.34f, 0.48f, 0.63f}) {
-    const float radius = size.x * share;
-    const Vec2 middle{size.x / 2, size.y * 0.56f}, half{radius, radius};
-    brush.Box(middle - half, middle + half, {.top = disc, .bottom = disc, .rounding = radius});
+    kit::PaintDisc(brush, {size.x / 2, size.y * 0.56f}, size.x * share, disc);
   }
-}
-
-// A soft disc.
-void PaintDisc(Brush& brush, Vec2 center, float radius, Color color, float softness) {
-  const Vec2 half = {radius, radius};
-  brush.Box(center - half, center + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
 }
 
 // Paints a curved band round the ball.
@@ -57,14 +49,14 @@ void PaintBand(Brush& brush, float radius) {
 void PaintBall(Brush& brush, Vec2 size) {
   const float radius = size.x / 2;
   const Vec2 center = size * 0.5f;
-  PaintDisc(brush, center, radius * 1.1f, Color::White.WithAlpha(0.7f), radius * 0.6f);
+  kit::PaintDisc(brush, center, radius * 1.1f, Color::White.WithAlpha(0.7f), radius * 0.6f);
   brush.Box({}, size, {.top = Color::Hex("FFC94A"), .bottom = Color::Hex("FF8212"), .rounding = radius, .shade = 0.5f});
-  PaintDisc(brush, center + Vec2{-0.2f, 0.3f} * radius, radius * 0.4f, Color::Hex("FFE58A").WithAlpha(0.7f),
-            radius * 0.3f);
+  kit::PaintDisc(brush, center + Vec2{-0.2f, 0.3f} * radius, radius * 0.4f, Color::Hex("FFE58A").WithAlpha(0.7f),
+                 radius * 0.3f);
   PaintBand(brush, radius);
   const Vec2 glint = {size.x * 0.27f, size.y * 0.76f}, dot = {size.x * 0.46f, size.y * 0.83f};
   brush.Box(glint, glint + Vec2{0.16f, 0.075f} * size.x, {.rounding = size.x * 0.037f, .turn = 28});
-  PaintDisc(brush, dot, size.x * 0.028f, Color::White, 0);
+  kit::PaintDisc(brush, dot, size.x * 0.028f, Color::White, 0);
 }
 
 // A ball that hops on the progress bar.

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/tween/Tween.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupView.h"
 
 namespace game {
@@ -7,7 +8,7 @@ namespace game {
 // Shown while the player waits for a change of the account. The player cannot close it.
 class AccountLoadingPopupView : public PopupView {
  public:
-  static constexpr const char* PopupId = "account-loading";
+  static constexpr const char* PopupId = GamePopupRequests::AccountLoading;
 
   Ref<Label> title, message;  // each may be null
   Ref<Rect> ribbon;           // as wide as the title; may be null

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupView.h"
 
 namespace game {
@@ -6,7 +7,8 @@ namespace game {
 // Asks the player to confirm a sign-out or the deletion of the account. Its result is true if the player confirms.
 class AccountDeleteConfirmPopupView : public PopupView {
  public:
-  static constexpr const char *PopupId = "account-delete-confirm", *SignOutPopupId = "account-signout-confirm";
+  static constexpr const char *PopupId = GamePopupRequests::AccountDelete,
+                              *SignOutPopupId = GamePopupRequests::AccountSignOut;
 
   Ref<Button> deleteButton, cancelButton, closeButton, backgroundButton;
 

@@ -6,6 +6,7 @@
 #include "base/Time.h"
 #include "game/accounts/profile/AccountPrompts.h"
 #include "game/save/SaveDataBase.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "server/storage/IStorageService.h"
 
 namespace game {
@@ -34,7 +35,7 @@ struct IncomingSave {
 // progress, if the two differ, and if the local progress is not another person's.
 class AccountMergePrompt : public IAccountMergePrompt {
  public:
-  static constexpr const char* PopupId = "account-merge";
+  static constexpr const char* PopupId = GamePopupRequests::AccountMerge;
   static constexpr int PreviewTimeoutSeconds = 15;
 
   // Call it once at the start, on the main thread. The player is always asked on this thread, whichever thread calls

@@ -5,26 +5,18 @@
 
 namespace game {
 
-void BaseEventHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
-  const std::vector<std::string> fields = GSEvents::Fields(parameter);
-  const std::string& first = fields[0];
-  if (action == "RESET") {
-    vortelBase->Reset();
-  } else if (action == "BUILD") {
-    vortelBase->Build(GSEvents::WholeNumber(first));
-  } else if (action == "BLOCK") {
-    vortelBase->Block(GSEvents::IsTrue(first));
-  } else if (action == "ATTACK") {
-    vortelBase->Attack(GSEvents::WholeNumber(first));
-  } else if (action == "STEAL") {
-    vortelBase->Steal();
-  } else if (action == "RV_DONE") {
-    vortelBase->RVDone(GSEvents::IsTrue(first));
-  } else if (action == "SYSTEM") {
-    HandleSystem(first, fields.at(1));
-  } else if (action != "UPDATE") {
-    LogUnknown(action, parameter);
-  }
+BaseEventHandler::BaseEventHandler() {
+  eventGroupHandlerObjects = {"BASE"};
+  commands = {
+      {"RESET", {[this](const Fields&) { vortelBase->Reset(); }}},
+      {"BUILD", {[this](const Fields& fields) { vortelBase->Build(GSEvents::WholeNumber(fields[0])); }, 1}},
+      {"BLOCK", {[this](const Fields& fields) { vortelBase->Block(GSEvents::IsTrue(fields[0])); }}},
+      {"ATTACK", {[this](const Fields& fields) { vortelBase->Attack(GSEvents::WholeNumber(fields[0])); }, 1}},
+      {"STEAL", {[this](const Fields&) { vortelBase->Steal(); }}},
+      {"RV_DONE", {[this](const Fields& fields) { vortelBase->RVDone(GSEvents::IsTrue(fields[0])); }}},
+      {"SYSTEM", {[this](const Fields& fields) { HandleSystem(fields[0], fields[1]); }, 2}},
+      {"UPDATE", {[](const Fields&) {}}},  // the island updates itself
+  };
 }
 
 void BaseEventHandler::HandleSystem(const std::string& request, const std::string& amount) {

@@ -8,11 +8,8 @@ class VortelBase;
 class BaseEventHandler : public GSEventHandler {
  public:
   Ref<VortelBase> vortelBase;
-  BaseEventHandler() { eventGroupHandlerObjects = {"BASE"}; }
+  BaseEventHandler();
   void HandleSystem(const std::string& request, const std::string& amount);  // such as "ADD_CASH", "250"
-
- private:
-  void OnEventRaised(const std::string& action, const std::string& parameter) override;
 };
 
 }  // namespace game

@@ -79,6 +79,12 @@ std::vector<std::string> GSEvents::Fields(const std::string& parameter, std::siz
   return fields;
 }
 
+std::string GSEvents::Rest(const std::vector<std::string>& fields, std::size_t first) {
+  std::string rest = fields.at(first);
+  for (std::size_t i = first + 1; i < fields.size(); ++i) rest += "|" + fields[i];
+  return rest;
+}
+
 static std::invalid_argument NoNumber(const std::string& field) {
   return std::invalid_argument("\"" + field + "\" is no number");
 }

@@ -37,6 +37,8 @@ class GSEvents {
 
   // Splits a parameter at "|": "PanelShop|MOVE|-1|" has four fields. Beyond `most`, the last field has the rest.
   static std::vector<std::string> Fields(const std::string& parameter, std::size_t most = std::string::npos);
+  // The inverse: joins the fields from `first` on. Throws if there is no such field.
+  static std::string Rest(const std::vector<std::string>& fields, std::size_t first);
   static bool IsTrue(const std::string& field);  // "true", ignoring case
   // Throw if the field is no number. The command then ends with a log entry.
   static int WholeNumber(const std::string& field);

@@ -14,36 +14,30 @@ static float SecondsOf(const std::string& field) {
   }
 }
 
-void CoreEventHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
-  const std::vector<std::string> fields = GSEvents::Fields(parameter);
-  const std::string& first = fields[0];
-  if (action == "MODE") {
-    vortelMaster->SetMode(first, fields.size() > 1 ? SecondsOf(fields[1]) : 0.3f);
-  } else if (action == "PLAY") {
-    vortelMaster->Play();
-  } else if (action == "PAUSE") {
-    vortelMaster->Pause(GSEvents::IsTrue(first));
-  } else if (action == "RESUME") {
-    vortelMaster->Resume();
-  } else if (action == "RESET") {
-    vortelMaster->Reset();
-  } else if (action == "RESET_LOST") {
-    vortelMaster->ResetLost();
-  } else if (action == "RESET_POSITION") {
-    vortelMaster->ResetPosition();
-  } else if (action == "TOGGLE_AUTOPLAY") {
-    vortelMaster->ToggleAutoPlay(GSEvents::IsTrue(first));
-  } else if (action == "CHECK_EVENT") {
-    vortelMaster->CheckStartPopups();
-  } else if (action == "SET") {
-    vortelMaster->SetValue(first, GSEvents::WholeNumber(fields.at(1)), GSEvents::WholeNumber(fields.at(2)));
-  } else if (action == "REVENGE") {
-    vortelMaster->Revenge(first);
-  } else if (action == "AFTER_ISAD") {
-    vortelMaster->AfterIS(GSEvents::IsTrue(fields.at(1)), first);
-  } else {
-    LogUnknown(action, parameter);
-  }
+CoreEventHandler::CoreEventHandler() {
+  eventGroupHandlerObjects = {"CORE"};
+  commands = {
+      {"MODE", {[this](const Fields& fields) {
+         vortelMaster->SetMode(fields[0], fields.size() > 1 ? SecondsOf(fields[1]) : 0.3f);
+       }}},
+      {"PLAY", {[this](const Fields&) { vortelMaster->Play(); }}},
+      {"PAUSE", {[this](const Fields& fields) { vortelMaster->Pause(GSEvents::IsTrue(fields[0])); }}},
+      {"RESUME", {[this](const Fields&) { vortelMaster->Resume(); }}},
+      {"RESET", {[this](const Fields&) { vortelMaster->Reset(); }}},
+      {"RESET_LOST", {[this](const Fields&) { vortelMaster->ResetLost(); }}},
+      {"RESET_POSITION", {[this](const Fields&) { vortelMaster->ResetPosition(); }}},
+      {"TOGGLE_AUTOPLAY",
+       {[this](const Fields& fields) { vortelMaster->ToggleAutoPlay(GSEvents::IsTrue(fields[0])); }}},
+      {"CHECK_EVENT", {[this](const Fields&) { vortelMaster->CheckStartPopups(); }}},
+      {"SET",
+       {[this](const Fields& fields) {
+          vortelMaster->SetValue(fields[0], GSEvents::WholeNumber(fields[1]), GSEvents::WholeNumber(fields[2]));
+        },
+        3}},
+      {"REVENGE", {[this](const Fields& fields) { vortelMaster->Revenge(fields[0]); }}},
+      {"AFTER_ISAD",
+       {[this](const Fields& fields) { vortelMaster->AfterIS(GSEvents::IsTrue(fields[1]), fields[0]); }, 2}},
+  };
 }
 
 }  // namespace game

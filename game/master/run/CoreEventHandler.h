@@ -8,10 +8,7 @@ class VortelMaster;
 class CoreEventHandler : public GSEventHandler {
  public:
   Ref<VortelMaster> vortelMaster;
-  CoreEventHandler() { eventGroupHandlerObjects = {"CORE"}; }
-
- private:
-  void OnEventRaised(const std::string& action, const std::string& parameter) override;
+  CoreEventHandler();
 };
 
 }  // namespace game

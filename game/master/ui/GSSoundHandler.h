@@ -8,10 +8,10 @@ class GSSound;
 class GSSoundHandler : public GSEventHandler {
  public:
   Ref<GSSound> sound;
-  GSSoundHandler() { eventGroupHandlerObjects = {"SOUND"}; }
+  GSSoundHandler();
 
  private:
-  void OnEventRaised(const std::string& action, const std::string& parameter) override;
+  void PlayHaptic(const Fields& fields);  // type, seconds, seconds between pulses; a single pulse without the last two
 };
 
 }  // namespace game

@@ -18,17 +18,6 @@
 
 namespace game {
 
-static const std::string& FieldOf(const std::vector<std::string>& fields, std::size_t i) {
-  if (i >= fields.size()) throw std::runtime_error("a field is missing");
-  return fields[i];
-}
-
-static std::string AfterFirst(const std::string& parameter) {
-  const std::size_t end = parameter.find('|');
-  if (end == std::string::npos) throw std::runtime_error("a field is missing");
-  return parameter.substr(end + 1);
-}
-
 static void ToFront(Component& thing) {
   if (const auto parent = thing.Place().Parent()) {
     thing.Place().SetChildIndex(static_cast<int>(parent->Children().size()) - 1);
@@ -83,96 +72,81 @@ bool GSUIEventHandler::HasPanel(const std::string& name) {
 
 // ---- commands ----
 
-void GSUIEventHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
-  const Fields fields = GSEvents::Fields(parameter);
-  if (RaisePanels(action, parameter, fields) || RaiseData(action, parameter, fields) ||
-      RaiseCovers(action, parameter, fields) || RaiseEffects(action, fields)) {
-    return;
-  }
-  LogUnknown(action, parameter);
+GSUIEventHandler::GSUIEventHandler() {
+  eventGroupHandlerObjects = {"UI"};
+  const auto show = [](const Fields& fields) { return fields[0] == "SHOW"; };
+  commands = {
+      {"OPEN", {[this](const Fields& fields) {
+         if (!IsSomebodyElses(fields[0])) OpenScreen(fields[0], Chain(fields));
+       }}},
+      {"OPEN_WITH", {[this](const Fields& fields) { OpenWith(fields); }}},
+      {"OPEN_FADE", {[this](const Fields& fields) {
+         if (!IsSomebodyElses(fields[0])) OpenScreenWithFade(fields[0], Chain(fields));
+       }}},
+      {"SWITCH", {[this](const Fields& fields) {
+         if (!IsSomebodyElses(fields[0])) SwitchScreenWithFade(fields[0], Chain(fields));
+       }}},
+      {"CLOSE", {[this](const Fields& fields) {
+         if (!IsSomebodyElses(fields[0])) CloseScreen(GetScreenContainerByName(fields[0]));
+       }}},
+      {"CLOSE_ALL", {[this](const Fields&) { CloseAllScreens(); }}},
+      {"CLOSE_FROM_BACK", {[this](const Fields&) { CloseFromBack(); }}},
+      {"BRING_FRONT", {[this](const Fields& fields) { BringToFront(fields[0]); }}},
+      {"SET_DATA", {[this](const Fields& fields) { SetData(fields); }}},
+      {"SET_DATA_TO", {[this](const Fields& fields) { SetDataTo(fields); }}},
+      {"SET_DATA_ALL", {[this](const Fields& fields) { SetDataToAll(fields); }}},
+      {"FADE", {[this](const Fields& fields) { FadeFrontCover(GSEvents::IsTrue(fields[0]), Chain(fields)); }}},
+      {"COVER", {[this, show](const Fields& fields) { ShowCover(show(fields)); }}},
+      {"LOADING_COVER", {[this, show](const Fields& fields) { ShowLoadingCover(show(fields)); }}},
+      {"BLOCKER", {[this, show](const Fields& fields) { ShowBlocker(show(fields)); }}},
+      {"FRONT_BLOCKER", {[this, show](const Fields& fields) { ShowFrontBlocker(show(fields)); }}},
+      {"EFFECT", {[this](const Fields& fields) { ShowEffect(fields); }, 2}},
+      {"EFFECT_TAGGED", {[this](const Fields& fields) {
+         if (effectManager) effectManager->ShowEffectTagged(fields[0]);
+       }}},
+      {"SHOW_MULTIPLIER", {[this](const Fields& fields) { ShowMultiplier(fields[0]); }}},
+      {"COLLECT_COUNTER", {[this](const Fields& fields) { CollectCounter(fields); }, 1}},
+      {"COLLECT_ITEM", {[this](const Fields& fields) { CollectItem(fields); }, 3}},
+  };
 }
 
-bool GSUIEventHandler::RaisePanels(const std::string& action, const std::string& parameter, const Fields& fields) {
-  const std::string& name = fields[0];
-  if (action == "OPEN") {
-    if (!IsSomebodyElses(name)) OpenScreen(name, Chain(parameter));
-  } else if (action == "OPEN_WITH") {
-    if (IsSomebodyElses(name)) return true;
-    const Ref<GSUIPanel> panel = OpenScreen(Find(name));
-    if (panel) panel->Init({AfterFirst(parameter)});
-  } else if (action == "OPEN_FADE" || action == "SWITCH") {
-    if (!IsSomebodyElses(name)) CoverAndOpen(name, action == "SWITCH", Chain(parameter));
-  } else if (action == "CLOSE") {
-    if (!IsSomebodyElses(name)) CloseScreen(GetScreenContainerByName(name));
-  } else if (action == "CLOSE_ALL") {
-    CloseAllScreens();
-  } else if (action == "CLOSE_FROM_BACK") {
-    CloseFromBack();
-  } else if (action == "BRING_FRONT") {
-    if (const Ref<GSUIPanel> panel = GetScreenContainerByName(name)) {
-      ToFront(backCover);
-      ToFront(*panel);
-    }
-  } else {
-    return false;
-  }
-  return true;
+// Without a text, fails only after the panel has opened.
+void GSUIEventHandler::OpenWith(const Fields& fields) {
+  if (IsSomebodyElses(fields[0])) return;
+  const Ref<GSUIPanel> panel = OpenScreen(Find(fields[0]));
+  if (panel) panel->Init({GSEvents::Rest(fields, 1)});
 }
 
-bool GSUIEventHandler::RaiseData(const std::string& action, const std::string& parameter, const Fields& fields) {
-  if (action == "SET_DATA") {
-    SetData(fields);
-  } else if (action == "SET_DATA_TO") {
-    const Ref<GSUIPanel> panel = fields.size() > 1 ? GetScreenContainerByName(fields[0]) : nullptr;
-    if (panel && !TemplateOf(panel)) panel->SetData(GSEvents::Fields(AfterFirst(parameter)));
-  } else if (action == "SET_DATA_ALL") {
-    SetDataToAll(fields);
-  } else {
-    return false;
-  }
-  return true;
+void GSUIEventHandler::BringToFront(const std::string& name) {
+  const Ref<GSUIPanel> panel = GetScreenContainerByName(name);
+  if (!panel) return;
+  ToFront(backCover);
+  ToFront(*panel);
 }
 
-bool GSUIEventHandler::RaiseCovers(const std::string& action, const std::string& parameter, const Fields& fields) {
-  const bool show = fields[0] == "SHOW";
-  if (action == "FADE") {
-    FadeFrontCover(GSEvents::IsTrue(fields[0]), Chain(parameter));
-  } else if (action == "COVER") {
-    ShowCover(show);
-  } else if (action == "LOADING_COVER") {
-    ShowLoadingCover(show);
-  } else if (action == "BLOCKER") {
-    ShowBlocker(show);
-  } else if (action == "FRONT_BLOCKER") {
-    ShowFrontBlocker(show);
-  } else {
-    return false;
-  }
-  return true;
+void GSUIEventHandler::SetDataTo(const Fields& fields) {
+  const Ref<GSUIPanel> panel = fields.size() > 1 ? GetScreenContainerByName(fields[0]) : nullptr;
+  if (panel && !TemplateOf(panel)) panel->SetData({fields.begin() + 1, fields.end()});
 }
 
-bool GSUIEventHandler::RaiseEffects(const std::string& action, const Fields& fields) {
-  const bool known = action == "EFFECT" || action == "EFFECT_TAGGED" || action == "SHOW_MULTIPLIER" ||
-                     action == "COLLECT_COUNTER" || action == "COLLECT_ITEM";
-  if (!known || !effectManager) return known;
-  if (action == "EFFECT") {
-    effectManager->ShowEffect(fields[0], GSEvents::Number(FieldOf(fields, 1)));
-  } else if (action == "EFFECT_TAGGED") {
-    effectManager->ShowEffectTagged(fields[0]);
-  } else if (action == "SHOW_MULTIPLIER") {
-    fields[0] == "hide" ? effectManager->HideMultiplier() : effectManager->ShowMultiplier(fields[0] == "true");
-  } else if (action == "COLLECT_COUNTER") {
-    const int amount = GSEvents::WholeNumber(fields[0]);
-    fields.size() > 1 ? effectManager->ShowWithMultiplier(amount, GSEvents::WholeNumber(fields[1]))
-                      : effectManager->ShowCounter(amount);
-  } else {
-    CollectItem(fields);
-  }
-  return true;
+void GSUIEventHandler::ShowEffect(const Fields& fields) {
+  if (effectManager) effectManager->ShowEffect(fields[0], GSEvents::Number(fields[1]));
+}
+
+void GSUIEventHandler::ShowMultiplier(const std::string& state) {
+  if (!effectManager) return;
+  state == "hide" ? effectManager->HideMultiplier() : effectManager->ShowMultiplier(state == "true");
+}
+
+void GSUIEventHandler::CollectCounter(const Fields& fields) {
+  if (!effectManager) return;
+  const int amount = GSEvents::WholeNumber(fields[0]);
+  fields.size() > 1 ? effectManager->ShowWithMultiplier(amount, GSEvents::WholeNumber(fields[1]))
+                    : effectManager->ShowCounter(amount);
 }
 
 void GSUIEventHandler::CollectItem(const Fields& fields) {
-  const std::string& source = FieldOf(fields, 2);
+  if (!effectManager) return;
   const auto is = [&](std::size_t i) { return fields.size() > i && fields[i] == "true"; };
   const int amount = GSEvents::WholeNumber(fields[1]);
   const bool onCanvas = fields.size() <= 3 || fields[3] != "false";
@@ -180,16 +154,14 @@ void GSUIEventHandler::CollectItem(const Fields& fields) {
   std::erase_if(targets, [](const Ref<GameObject>& target) { return !target || !target->IsActiveInScene(); });
   if (targets.empty()) effectManager->CollectUnseen(fields[0], amount);
   for (const Ref<GameObject>& target : targets) {
-    effectManager->CollectItems(source, target, fields[0], amount, onCanvas, is(4), is(5));
+    effectManager->CollectItems(fields[2], target, fields[0], amount, onCanvas, is(4), is(5));
   }
 }
 
-GSUIEventHandler::Action GSUIEventHandler::Chain(const std::string& parameter) const {
-  const std::size_t end = parameter.find('|');
-  if (end == std::string::npos) return {};
-  const Fields command = GSEvents::Fields(parameter.substr(end + 1), 3);
-  return [events = events, command] {
-    events->TriggerEvent(command[0], FieldOf(command, 1), command.size() > 2 ? command[2] : "");
+GSUIEventHandler::Action GSUIEventHandler::Chain(const Fields& fields) const {
+  if (fields.size() < 2) return {};
+  return [events = events, fields] {
+    events->TriggerEvent(fields[1], fields.at(2), fields.size() > 3 ? GSEvents::Rest(fields, 3) : "");
   };
 }
 

@@ -15,7 +15,6 @@ class GSUIEffectManager;
 class GSUIEventHandler : public GSEventHandler {
  public:
   static constexpr float FADE_VALUE = 0.4f;  // alpha of the cover behind a panel
-  using Fields = std::vector<std::string>;
   using Action = std::function<void()>;
 
   // ---- set in the scene; covers may be null. A scene may begin under its front cover ----
@@ -24,7 +23,7 @@ class GSUIEventHandler : public GSEventHandler {
   std::vector<Template> containerPrefabs;  // panels that are created for each use
   Ref<GSUIEffectManager> effectManager;
 
-  GSUIEventHandler() { eventGroupHandlerObjects = {"UI"}; }
+  GSUIEventHandler();
   static bool HasPanel(const std::string& name);  // searches all loaded scenes
 
   // `onOpen` is called before the panel's Init. For a template, opens a copy.
@@ -62,11 +61,14 @@ class GSUIEventHandler : public GSEventHandler {
  private:
   void OnCreated() override;
   void OnFrame() override;  // handles the back key
-  void OnEventRaised(const std::string& action, const std::string& parameter) override;
-  bool RaisePanels(const std::string& action, const std::string& parameter, const Fields& fields);
-  bool RaiseData(const std::string& action, const std::string& parameter, const Fields& fields);
-  bool RaiseCovers(const std::string& action, const std::string& parameter, const Fields& fields);
-  bool RaiseEffects(const std::string& action, const Fields& fields);
+  void OpenWith(const Fields& fields);
+  void BringToFront(const std::string& name);
+  void SetDataTo(const Fields& fields);
+  // Do nothing without an effect manager.
+  void ShowEffect(const Fields& fields);
+  void ShowMultiplier(const std::string& state);
+  void CollectCounter(const Fields& fields);
+  void CollectItem(const Fields& fields);
 
   bool IsSomebodyElses(const std::string& name) const;
   const Template* TemplateOf(const Ref<GSUIPanel>& panel) const;  // null for a panel of the scene
@@ -74,8 +76,7 @@ class GSUIEventHandler : public GSEventHandler {
   bool IsDimmed() const;
   bool CloseFromBack();  // false if the key must be handled elsewhere
   void CoverAndOpen(const std::string& name, bool closeOthers, const Action& onOpened);
-  void CollectItem(const Fields& fields);
-  Action Chain(const std::string& parameter) const;  // the command after the first field
+  Action Chain(const Fields& fields) const;  // sends the command after the first field; null if there is none
 
   std::vector<Ref<GSUIPanel>> containers_, openedContainers_;  // the last open panel is on top
 };

@@ -46,27 +46,24 @@ static bool IsSteal(const std::string& id) { return id.find("steal") != std::str
 
 // ---- commands ----
 
+// The answer of an advert may follow the first field.
+GSUITutorialHandler::GSUITutorialHandler() {
+  eventGroupHandlerObjects = {"TUTORIAL"};
+  commands = {
+      {"PLAY", {[this](const Fields& fields) { PlayTutorial(fields[0]); }}},
+      {"CONTINUE", {[this](const Fields& fields) { ContinueTutorial(fields[0], false); }}},
+      {"ON_COVER", {[this](const Fields&) { OnCover(); }}},
+      {"SET_REWARD_COUNT",
+       {[](const Fields& fields) { PlayerInfo::Instance().fixedRewardCount = GSEvents::WholeNumber(fields[0]); }, 1}},
+  };
+}
+
 void GSUITutorialHandler::OnCreated() {
   if (!tutorialItems) tutorialItems = &ItemsOfTable();
   if (const Ref<Button> taps = backCover->Get<Button>()) {
     taps->Clicked.Add(this, [this] { events->TriggerEvent("TUTORIAL", "ON_COVER"); });
   }
   HideAll();
-}
-
-void GSUITutorialHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
-  const std::string first = GSEvents::Fields(parameter)[0];  // the answer of an advert may be appended
-  if (action == "PLAY") {
-    PlayTutorial(first);
-  } else if (action == "CONTINUE") {
-    ContinueTutorial(first, false);
-  } else if (action == "ON_COVER") {
-    OnCover();
-  } else if (action == "SET_REWARD_COUNT") {
-    PlayerInfo::Instance().fixedRewardCount = GSEvents::WholeNumber(first);
-  } else {
-    LogUnknown(action, parameter);
-  }
 }
 
 void GSUITutorialHandler::OnCover() {

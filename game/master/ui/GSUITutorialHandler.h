@@ -51,7 +51,7 @@ class GSUITutorialHandler : public GSEventHandler {
   // bar, the resource counters and the lesson's target; hands are fully visible.
   bool isGentle = false;
 
-  GSUITutorialHandler() { eventGroupHandlerObjects = {"TUTORIAL"}; }
+  GSUITutorialHandler();
   static bool TakesTouches();  // true if a running lesson blocks everything else
 
   void PlayTutorial(const std::string& id);  // an id without a step is only stored; stops a running lesson
@@ -76,7 +76,6 @@ class GSUITutorialHandler : public GSEventHandler {
   };
   void OnCreated() override;
   void OnFrame() override;
-  void OnEventRaised(const std::string& action, const std::string& parameter) override;
   void Begin(const std::string& id);
   void ShowText(const GSUITutorialItem& item);
   void ShowHand(const GSUITutorialItem& item);

@@ -18,6 +18,16 @@ void GSUIWorldPanel::OnLateFrame() {
   if (followObject) GSUIWorldFollow::PlaceOver(*this, *followObject);
 }
 
+GSUIWorldHandler::GSUIWorldHandler() {
+  eventGroupHandlerObjects = {"WORLD"};
+  commands = {
+      {"SHOW", {[this](const Fields& fields) { container->SetActive(fields[0] == "true"); }}},
+      {"SET_DATA", {[this](const Fields& fields) { SetData(fields); }, 1}},
+      {"SET", {[](const Fields&) {}}},  // the panels follow their objects by themselves
+      {"MOVE", {[](const Fields&) {}}},
+  };
+}
+
 void GSUIWorldHandler::OnCreated() {
   events->uiBinder.OnInitWorldObjects = [self = Ref<GSUIWorldHandler>(this)](const auto& objects, const auto& texts) {
     if (self) self->Init(objects, texts);
@@ -34,17 +44,10 @@ void GSUIWorldHandler::Init(const std::vector<Ref<GameObject>>& targets, const s
   }
 }
 
-void GSUIWorldHandler::OnEventRaised(const std::string& action, const std::string& parameter) {
-  const std::vector<std::string> fields = GSEvents::Fields(parameter);
-  if (action == "SHOW") {
-    container->SetActive(fields[0] == "true");
-  } else if (action == "SET_DATA") {
-    const int index = GSEvents::WholeNumber(fields[0]);
-    if (index >= 0 && index < static_cast<int>(worldPanels.size())) {
-      worldPanels[static_cast<std::size_t>(index)]->SetData(fields);
-    }
-  } else if (action != "SET" && action != "MOVE") {
-    LogUnknown(action, parameter);
+void GSUIWorldHandler::SetData(const Fields& fields) {
+  const int index = GSEvents::WholeNumber(fields[0]);
+  if (index >= 0 && index < static_cast<int>(worldPanels.size())) {
+    worldPanels[static_cast<std::size_t>(index)]->SetData(fields);
   }
 }
 

@@ -33,13 +33,13 @@ class GSUIWorldHandler : public GSEventHandler {
   Ref<GameObject> container;
   std::vector<Ref<GSUIWorldPanel>> worldPanels;  // by index; empty: created by the first Init
 
-  GSUIWorldHandler() { eventGroupHandlerObjects = {"WORLD"}; }
+  GSUIWorldHandler();
   // Later calls reuse the panels for new objects. `texts`: one for each object, or empty.
   void Init(const std::vector<Ref<GameObject>>& targets, const std::vector<std::string>& texts = {});
 
  private:
   void OnCreated() override;
-  void OnEventRaised(const std::string& action, const std::string& parameter) override;
+  void SetData(const Fields& fields);  // the first field is the index of the panel
 };
 
 }  // namespace game

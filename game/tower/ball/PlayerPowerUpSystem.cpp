@@ -59,7 +59,7 @@ void PlayerPowerUpSystem::Boost(int stepCount, float boosterStepSize, FeverTypes
   boostStepCount += stepCount;
   player_.PlatformProgressTrackerSystem().SmashStart();  // after currentBoostType is set, which decides the colours
   GoOnBoosting();
-  if (const auto analytics = player_._mVortelAnalyticsManager()) analytics->SendCustomEvent("BoostStarted");
+  VortelAnalyticsManager::Track("BoostStarted");
 }
 
 void PlayerPowerUpSystem::GoOnBoosting() {

@@ -1,18 +1,17 @@
 #pragma once
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
-#include "game/tower/ball/FeverTypes.h"
 
 namespace game {
 class PlatformProgressTracker;
 class PlayerPresentation;
 class PlayerRunTracking;
-class VortelAnalyticsManager;
+
+enum class FeverTypes { Default = 0, Gold = 1 };  // the looks of a fever or boost
 
 class IPlayerPowerUpSystemContext {
  public:
   virtual ~IPlayerPowerUpSystemContext() = default;
-  virtual Ref<VortelAnalyticsManager> _mVortelAnalyticsManager() const = 0;
   virtual int currentPlatformId() const = 0;
   virtual float& feverSpinEndTime() = 0;
   virtual bool& isInBoost() = 0;

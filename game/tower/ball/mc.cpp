@@ -39,7 +39,6 @@
 #include "game/presentation/PlayerPresentation.h"
 #include "game/presentation/levelend/ScoreStreak.h"
 #include "game/run/ReviveManager.h"
-#include "game/services/VortelAnalyticsManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/ThemeManager.h"
 #include "game/tower/ball/BallMotor.h"
@@ -150,7 +149,6 @@ class mc::Contexts final : public IBallMotorContext,
   Ref<Transform>& currentPlatform() override { return ball.currentPlatform; }
   Ref<Camera> m_camera() const override { return camera; }
   Ref<FSMManager> _fSMManager() const override { return FSMManager::Instance(); }
-  Ref<VortelAnalyticsManager> _mVortelAnalyticsManager() const override { return VortelAnalyticsManager::Instance(); }
   Ref<PoolManager>& _poolManager() override { return pools; }
   Ref<game::colorSchemen> colorSchemen() const override { return ball.colorSchemen; }
 

@@ -8,7 +8,7 @@
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 #include "game/presentation/BallSquashStretchSettings.h"
-#include "game/tower/ball/FeverTypes.h"
+#include "game/tower/ball/PlayerPowerUpSystem.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
 
 namespace engine {
@@ -28,13 +28,11 @@ class PlatformProgressTracker;
 class PlayerCollisionHandler;
 class PlayerDecalController;
 struct PlayerEffectsProfile;
-class PlayerPowerUpSystem;
 class PlayerPresentation;
 class PlayerRunFlow;
 class PlayerRunTracking;
 class PoolManager;
 class ReviveManager;
-class VortelAnalyticsManager;
 
 // The ball. It holds the state of the run, and the systems that read and change this state. It decides nothing itself,
 // but passes frames, physics steps and contacts to the systems.

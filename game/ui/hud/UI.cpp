@@ -59,6 +59,7 @@ void UI::OnStart() {
   ClaimRewards();
 }
 
+// ChallengeManager has no completed tasks any more, so the stored count is 0.
 void UI::ClaimRewards() {
   const auto done = std::ranges::count_if(ChallengeManager::challengeRewarded, ChallengeManager::isChallengeDone);
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_UNLOCK_COUNT, static_cast<int>(done));
@@ -67,7 +68,8 @@ void UI::ClaimRewards() {
   if (filledShop) filledShop->SetFill(fillAmount);
 }
 
-// Reports the number of days played in a row.
+// Reports the number of days played in a row. ChallengeManager ignores the report, so only the stored date has an
+// effect.
 void UI::ReportDaysPlayed() {
   const Date now = Date::Now();
   const auto before = PrefsDates::ReadTimer(PlayerPrefsKeys::VORTEL_DATE_INITIALIZED);

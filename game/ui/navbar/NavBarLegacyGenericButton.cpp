@@ -61,11 +61,8 @@ void NavBarLegacyGenericButton::CheckForSagaMap() {
 // ---- actions ----
 
 static void Report(const char* action) {
-  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
-  if (!analytics) return;
   using Names = Constants::Tracking::NavBar;
-  analytics->AddNewEvent(Names::c_NAVBAR_BUTTON_ID, action);
-  analytics->SendCustomEvent(Names::c_NAVBAR_ID);
+  VortelAnalyticsManager::Track(Names::c_NAVBAR_ID, {{Names::c_NAVBAR_BUTTON_ID, action}});
 }
 
 // True on the full map, false on the home screen with the player's country.

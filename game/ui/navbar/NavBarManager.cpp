@@ -266,11 +266,11 @@ void NavBarManager::FadeToTowerEnd() {
   FadeToPlayEnd();
 }
 
-void NavBarManager::FadeToSagaMapStart(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail) {
+void NavBarManager::FadeToSagaMapStart(const HomeReturn& how) {
   if (!useLateralAnimation || IsCloudThere()) return;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
-  const auto arrive = [=] {
-    if (scenes) scenes->FadeToSagaMapOver(shouldShowWorldMap, progress, shouldIgnoreUpdate, IsFail);
+  const auto arrive = [scenes, how] {
+    if (scenes) scenes->FadeToSagaMapOver(how);
   };
   if (scenes && scenes->CanReturnToMapInstantly()) {
     ParkCloudOffScreen();

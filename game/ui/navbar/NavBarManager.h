@@ -12,6 +12,7 @@ class Canvas;
 namespace game {
 class BouncingBallSpriteTween;
 class GSEvents;
+struct HomeReturn;
 class MissionNavBarButton;
 class NavBarCanvasSwitcher;
 class PlayerInfo;
@@ -73,7 +74,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   void FadeToPlayEnd();
   void FadeToTowerStart();
   void FadeToTowerEnd();
-  void FadeToSagaMapStart(bool shouldShowWorldMap, float progress, bool shouldIgnoreUpdate, bool IsFail);
+  void FadeToSagaMapStart(const HomeReturn& how);  // calls SceneLoader::FadeToSagaMapOver when the screen is covered
   void FadeToSagaMapEnd(bool instant);
   void ParkCloudOffScreen();
   void ParkCloudForGameplay();

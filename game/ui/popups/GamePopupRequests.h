@@ -7,9 +7,11 @@
 namespace game {
 class PopupHandle;
 
-// Opens popups that do not belong to a scene.
+// Opens popups that do not belong to a scene, and names all popups.
 class GamePopupRequests {
  public:
+  // ---- the ids of all popups; each popup has a template with this name ----
+
   static constexpr const char* Settings = "settings";
   static constexpr const char* Privacy = "privacy";
   static constexpr const char* Survey = "survey";
@@ -18,6 +20,32 @@ class GamePopupRequests {
   static constexpr const char* PlayerProfile = "player-profile";
   static constexpr const char* SeasonalWordHunt = "seasonal-word-hunt";
   static constexpr const char* SeasonalWordHuntTutorial = "seasonal-word-hunt-tutorial";
+  static constexpr const char* AccountMerge = "account-merge";
+  static constexpr const char* AccountLoading = "account-loading";
+  static constexpr const char* AccountSignOut = "account-signout-confirm";
+  static constexpr const char* AccountDelete = "account-delete-confirm";
+  // Opened by a manager of a scene, with ScenePopupBindings:
+  static constexpr const char* WinFlow = "win-flow";
+  static constexpr const char* BonusLevel = "bonus-level";
+  static constexpr const char* BossLevel = "boss-level";
+  static constexpr const char* Revive = "revive";
+  static constexpr const char* Missions = "challenges";
+  static constexpr const char* MissionObjective = "mission-objective";
+  static constexpr const char* MissionEnd = "mission-end";
+  static constexpr const char* MissionRevive = "mission-revive";
+  static constexpr const char* Boosters = "booster-selection";
+  static constexpr const char* TrophyChest = "trophy-chest";
+  static constexpr const char* ChestRoom = "chest-room";
+  static constexpr const char* RaceStart = "race-start";
+  static constexpr const char* RacePodium = "race-result-podium";
+  static constexpr const char* RaceNoPodium = "race-result-no-podium";
+  static constexpr const char* LeagueLeaderboard = "league-leaderboard";
+  static constexpr const char* LeagueInfo = "league-info";
+  static constexpr const char* LeagueReward = "league-reward";
+  static constexpr const char* LeagueRankUp = "league-rank-up";
+  static constexpr const char* SkinShop = "skin-shop";
+
+  // ---- requests ----
 
   static bool CanShow(const std::string& id);  // there is such a popup
   static bool IsOpen(const std::string& id);   // it is on the screen, if only below others

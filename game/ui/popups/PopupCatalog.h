@@ -20,9 +20,9 @@ enum class PopupArrival { BySelf = 0, Awaited = 1, Hurried = 2 };
 
 // Describes one kind of popup.
 struct PopupDefinition {
-  std::string id;             // what callers ask for
-  std::string resourcesPath;  // name of the template; its top object needs a PopupView
-  int priority = 0;           // higher ones open first; a request may override it
+  std::string id;                  // what callers ask for
+  std::string resourcesPath = {};  // name of the template; its top object needs a PopupView
+  int priority = 0;                // higher ones open first; a request may override it
   PopupPresentation presentation = PopupPresentation::Dialog;
   bool modal = true;  // blocks touches on everything below
   PopupBackdrop backdrop = PopupBackdrop::Dimmed;

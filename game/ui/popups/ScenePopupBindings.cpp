@@ -1,12 +1,14 @@
 #include "game/ui/popups/ScenePopupBindings.h"
 
 #include "game/ui/popups/BoundPopupView.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/PopupWorldStage.h"
 
 namespace game {
 using Request = std::shared_ptr<PopupHandle>;
-constexpr const char* winFlow = "win-flow";  // opens immediately, so that the level is never visible before it
+constexpr const char* winFlow =
+    GamePopupRequests::WinFlow;  // opens immediately, so that the level is never visible before it
 
 // The open popup that contains `owner`, or to which its world stage belongs.
 static Ref<BoundPopupView> PopupAround(const Component& owner) {

@@ -8,15 +8,13 @@
 
 namespace game {
 
-static void PlaySelect() { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); }
-
 void PrivacyPopupView::OnInitialize() {
   ads->Changed.Add(this, [](bool on) {
-    PlaySelect();
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
     PlayerConsent::AllowAds(on);
   });
   analytics->Changed.Add(this, [](bool on) {
-    PlaySelect();
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
     PlayerConsent::AllowAnalytics(on);
   });
   close->Clicked.Add(this, [this] { RequestClose(); });

@@ -28,8 +28,6 @@ constexpr float ANIM_MAIN_PANEL_APPEAR_TIME = 0.5f, ANIM_OVERSHOOT = 2;
 constexpr const char* SUPPORT_EMAIL = "support@example.com";
 constexpr const char* SUPPORT_SUBJECT = "Spin Drop Support Request";
 
-static void PlaySelect() { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); }
-
 // Short enough to read out, and long enough to find a player.
 static std::string ShortPlayerId() {
   const auto account = server::INakamaApiService::OfSignedInPlayer();
@@ -119,10 +117,10 @@ void SettingsSimpler::OnSound(bool on) {
   SoundController::SetSoundEnabled(on);
   SoundController::ApplyVolume();
   ShowIcons();
-  PlaySelect();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
 }
 void SettingsSimpler::OnHaptics(bool on) {
-  PlaySelect();
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
   TapticManager::SetHapticsEnabled(on);
   ShowIcons();
 }

@@ -17,11 +17,6 @@
 namespace scenes {
 using namespace game;
 
-const WorldV3CountryModel* QuestCountry() {
-  const auto quests = WorldV3QuestController::Instance();
-  return quests ? quests->PlayableCountry() : nullptr;
-}
-
 namespace {
 class QuestTimer : public Component {
  public:
@@ -30,7 +25,7 @@ class QuestTimer : public Component {
  private:
   void OnFrame() override {
     const WorldV3ActiveQuestModel* const quest =
-        QuestCountry() ? WorldV3QuestController::Instance()->GetCurrentQuest() : nullptr;
+        WorldV3QuestController::QuestCountry() ? WorldV3QuestController::Instance()->GetCurrentQuest() : nullptr;
     const int left = quest ? static_cast<int>(quest->RemainingSeconds()) : 0;
     if (std::exchange(shown_, left) != left) time->SetText(ClockText(left));
   }
@@ -53,7 +48,7 @@ void WorldV3StartQuestPanelView::OnCreated() {
 }
 
 void WorldV3StartQuestPanelView::Show() {
-  const WorldV3CountryModel* const country = QuestCountry();
+  const WorldV3CountryModel* const country = WorldV3QuestController::QuestCountry();
   if (!country) return;
   constexpr const char* shape = "country of the quest";
   if (const auto shapes = CountryShapesController::Instance()) shapes->AddSprite(*country, shape);
@@ -90,7 +85,7 @@ void WorldV3StartQuestPanelView::EnterAnimation() {
 }
 
 void WorldV3StartQuestPanelView::UpdateTimer() {
-  if (!QuestCountry()) return Hide();
+  if (!WorldV3QuestController::QuestCountry()) return Hide();
   const int left = static_cast<int>(WorldV3QuestController::Instance()->GetCurrentQuest()->RemainingSeconds());
   if (std::exchange(lastRemainingSeconds_, left) == left) return;
   FinishTweens(timer);

@@ -4,13 +4,11 @@
 #include "game/Game.h"
 
 namespace game {
-struct WorldV3CountryModel;
 class WorldV3MapController;
 }  // namespace game
 
 namespace scenes {
 
-const game::WorldV3CountryModel* QuestCountry();  // the country that one level can win now; null: none
 engine::Label& AddQuestTimer(engine::Rect& parent, const engine::Layout& layout);  // "14:32", while the quest runs
 
 // Offers the quest's country.

@@ -15,6 +15,7 @@
 #include "game/meta/worldmap/ServiceLocator.h"
 #include "game/meta/worldmap/map/WorldV3MapController.h"
 #include "game/meta/worldmap/map/WorldV3MapView.h"
+#include "game/meta/worldmap/quests/WorldV3QuestController.h"
 #include "game/meta/worldmap/rules/WorldV3EconomyController.h"
 #include "game/meta/worldmap/rules/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/rules/WorldV3SimulationController.h"
@@ -114,7 +115,7 @@ void ConnectQuest(WorldV3StartQuestPanelView& panel, WorldV3MapController& map) 
   map.QuestClick.Add(&panel, [&panel](const WorldV3CountryModel&) { panel.Show(); });
   panel.CloseClick.Add(&panel, &WorldV3StartQuestPanelView::Hide);
   panel.StartClick.Add(&panel, [&panel, &map] {
-    const WorldV3CountryModel* const country = QuestCountry();
+    const WorldV3CountryModel* const country = WorldV3QuestController::QuestCountry();
     panel.Hide();
     if (country) map.FillCountryClick.Raise(*country, map.WorldOpenModel());
   });

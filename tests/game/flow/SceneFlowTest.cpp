@@ -648,7 +648,7 @@ TEST_F(SceneFlow, TheMapDoesNotLieOverALevelThatFollowsBeforeTheBarIsBack) {
   Open();
   Flow().OnPlayClicked();
   Run(1);
-  Flow().FadeToSagaMapOver(false, 0, false, false);
+  Flow().FadeToSagaMapOver({});
   Run(0.1);
   EXPECT_EQ(Where(), "SagaMap with map");
   Flow().LevelOver(false, false, false);

@@ -50,6 +50,20 @@ TEST_F(KitTest, ValuesOfAnEventAreTexts) {
   EXPECT_THAT(sent.SoFar(), testing::HasSubstr(R"("count":"0","won":"True","seconds":"12","release":"2.0","name":"")"));
 }
 
+TEST_F(KitTest, AnEventThatIsNotSentYetLeavesOthersAlone) {
+  const AnalyticsEvents sent;
+  VortelAnalyticsManager::Track("Early", {{"coins", 3}});  // nothing sends events yet
+  auto& analytics = AddObject("Analytics").Add<VortelAnalyticsManager>();
+  analytics.AddNewEvent("coins", 5);
+  VortelAnalyticsManager::Track("Won", {{"coins", 7}, {"first", true}, {"ball", nullptr}});
+  analytics.SendCustomEvent("Lost");
+  using testing::HasSubstr;
+  const std::string events = sent.SoFar();
+  EXPECT_THAT(events, HasSubstr(R"("coins":"7","first":"True","ball":"")"));
+  EXPECT_THAT(events, HasSubstr(R"("coins":"5")"));
+  EXPECT_THAT(events, testing::Not(HasSubstr("Early")));
+}
+
 TEST_F(KitTest, EachSceneIsMeasuredWhileItIsActive) {
   const AnalyticsEvents sent;
   const auto measured = [&](const std::string& scene) {

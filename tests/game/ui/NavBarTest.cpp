@@ -324,7 +324,7 @@ TEST_F(NavBar, TheCloudComesAndGoes) {
       {[](NavBarManager& b) { b.FadeToPlayStart(); }, 1, 0, true, 0},
       {[](NavBarManager& b) { b.FadeToPlayStart(); }, 0, 0, true, 0},
       {[](NavBarManager& b) { b.FadeToPlayEnd(); }, 0, -1, false, -2200},
-      {[](NavBarManager& b) { b.FadeToSagaMapStart(false, 0, false, false); }, -1, 0, true, 0},
+      {[](NavBarManager& b) { b.FadeToSagaMapStart({}); }, -1, 0, true, 0},
       {[](NavBarManager& b) { b.FadeToSagaMapEnd(false); }, 0, 1, false, 2200},
       {[](NavBarManager& b) { b.FadeToTowerStart(); }, 1, 0, true, 0},
       {[](NavBarManager& b) { b.FadeToTowerEnd(); }, 0, -1, false, -2200},

@@ -13,6 +13,7 @@
 #include "game/config/LookConfigs.h"
 #include "game/tower/Base.h"
 #include "game/tower/ThemeManager.h"
+#include "game/tower/ball/PlayerPowerUpSystem.h"
 #include "game/tower/colorSchemen.h"
 #include "scenes/gameplay/Colours.h"
 #include "tests/scenes/Contrast.h"

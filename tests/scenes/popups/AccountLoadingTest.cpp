@@ -7,6 +7,7 @@
 #include "game/accounts/cloud/AccountLoadingPopupView.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/RestartRequired.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/popups/AccountLoadingPopup.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -29,7 +30,7 @@ class AccountLoading : public PopupTest {
       return true;
     }();
     EXPECT_TRUE(known);
-    AddManager({.popups = {{.id = "account-loading", .resourcesPath = "Account loading popup"},
+    AddManager({.popups = {{.id = "account-loading", .resourcesPath = GamePopupRequests::AccountLoading},
                            Row("other"),
                            {.id = "bare", .resourcesPath = "Bare loading popup"}}});
   }

@@ -3,6 +3,7 @@
 #include "engine/ui/Picture.h"
 #include "game/accounts/profile/AccountMergePopupView.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/popups/AccountPopups.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -18,7 +19,7 @@ class AccountMerge : public PopupTest {
       return true;
     }();
     EXPECT_TRUE(known);
-    AddManager({.popups = {{.id = AccountMergePrompt::PopupId, .resourcesPath = "Account merge popup"}}});
+    AddManager({.popups = {{.id = AccountMergePrompt::PopupId, .resourcesPath = AccountMergePrompt::PopupId}}});
   }
   // The texts of the popup.
   std::string Show(const AccountMergePopupData& data) {

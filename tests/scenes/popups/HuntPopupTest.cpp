@@ -4,6 +4,7 @@
 #include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/collections/Collections.h"
 #include "tests/game/ui/PopupTest.h"
 
@@ -19,7 +20,7 @@ TEST_F(PopupTest, OnlyAHuntThatIsSeenCheersForAWord) {
   EXPECT_TRUE(known);
   const ConfigOverride<VTL_SeasonalSkinEvents> on{{.isEnabled = true, .unlockLevel = 0}};
   Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
-  AddManager({.popups = {{.id = "hunt", .resourcesPath = "Season hunt popup"}}});
+  AddManager({.popups = {{.id = "hunt", .resourcesPath = GamePopupRequests::SeasonalWordHunt}}});
   SagaMapSoundManager& sounds = AddObject("Sounds").Add<SagaMapSoundManager>();
   Sound& cheer = sounds.Object().AddChild("Cheer").Add<Sound>();
   sounds.soundsList0 = {{.soundEffectType = SagaMapSoundEffectType::BigStar, .soundAudioSource = cheer}};

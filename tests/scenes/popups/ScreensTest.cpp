@@ -38,6 +38,7 @@
 #include "game/ui/hud/DragHint.h"
 #include "game/ui/hud/PreStartScreen.h"
 #include "game/ui/hud/UI.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupCatalog.h"
 #include "scenes/Authored.h"
 #include "scenes/hud/RunHud.h"
@@ -128,7 +129,8 @@ TEST_F(FitScreens, WhoTapsOnAfterAWinHitsNoVideo) {
       built.SetActive(false);
       return edges;
     };
-    const base::Vec2 next = build("Win popup", "Next"), video = build("League leaderboard popup", "Climb again");
+    const base::Vec2 next = build(game::GamePopupRequests::WinFlow, "Next"),
+                     video = build(game::GamePopupRequests::LeagueLeaderboard, "Climb again");
     EXPECT_GT(next.y, next.x);
     EXPECT_LE(next.y, video.x);
     return screen;
@@ -138,7 +140,8 @@ TEST_F(FitScreens, WhoTapsOnAfterAWinHitsNoVideo) {
 // With everything that a signed-in player can see at once, and the longest texts.
 TEST_F(FitScreens, ProfileOfAPlayerWithAnAccount) {
   TryScreens("account", [](GameObject& parent) -> GameObject& {
-    GameObject& popup = Template::Named("Profile popup").Copy(parent.Add<Canvas>().SafeArea().Place());
+    GameObject& popup =
+        Template::Named(game::GamePopupRequests::PlayerProfile).Copy(parent.Add<Canvas>().SafeArea().Place());
     const base::Ref<game::PlayerProfileAccountSection> account = popup.FindBelow<game::PlayerProfileAccountSection>();
     std::string longest;
     for (const char* text : {"SAVED_GOOGLE", "SAVED_APPLE", "RETRY", "NOT_SUPPORTED", "RESTART", "FAILED",

@@ -81,10 +81,8 @@ RewardInfo ChestRoomAdapter::CollectReward() {
   const RewardInfo reward = rewardsLeft_.front();
   rewardsLeft_.erase(rewardsLeft_.begin());
   coins ? coins->Credit(reward.amount) : CurrencyManager::AddCurrency(reward.amount);
-  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent(Constants::Tracking::ChestRoom::c_CRCHEST_COINS_ID, reward.amount);
-    analytics->SendCustomEvent(Constants::Tracking::ChestRoom::c_CHESTOPEN_ID);
-  }
+  using Names = Constants::Tracking::ChestRoom;
+  VortelAnalyticsManager::Track(Names::c_CHESTOPEN_ID, {{Names::c_CRCHEST_COINS_ID, reward.amount}});
   return reward;
 }
 

@@ -23,11 +23,8 @@ void ChestRoomKey::Collect() {
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) {
     keys->ComputeKeyCollected(Base::currentLevel());
-    if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-      const char* const name = Constants::Tracking::ChestRoom::c_KEYCOLLECT_ID;
-      analytics->AddNewEvent(name, keys->CurrentKeys());
-      analytics->SendCustomEvent(name);
-    }
+    const char* const name = Constants::Tracking::ChestRoom::c_KEYCOLLECT_ID;
+    VortelAnalyticsManager::Track(name, {{name, keys->CurrentKeys()}});
   }
   if (const Ref<ChestRoomABManager> spots = ChestRoomABManager::Instance()) spots->HideRibbon();
   EndSearch(*this);

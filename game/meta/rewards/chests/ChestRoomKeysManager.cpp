@@ -13,6 +13,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/meta/rewards/chests/ChestRoomAdapter.h"
 #include "game/services/VortelAnalyticsManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
@@ -78,7 +79,7 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
       leave();
     });
   };
-  if (!ScenePopupBindings::Show(*this, popup, open, {}, "win-flow")) return ShowPanel(leave);
+  if (!ScenePopupBindings::Show(*this, popup, open, {}, GamePopupRequests::WinFlow)) return ShowPanel(leave);
   // The player must be able to continue if the popup never opens or is closed by others. If the player leaves the
   // level, this manager is suspended, and no callback follows.
   const std::shared_ptr<PopupHandle> request = ScenePopupBindings::HandleFor(*this, popup);
@@ -110,9 +111,7 @@ void ChestRoomKeysManager::ShowPanel(std::function<void()> leave) {
     HidePanel();
     leave();
   });
-  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-    analytics->SendCustomEvent(Constants::Tracking::ChestRoom::c_CHESTROOMOPEN_ID);
-  }
+  VortelAnalyticsManager::Track(Constants::Tracking::ChestRoom::c_CHESTROOMOPEN_ID);
 }
 
 void ChestRoomKeysManager::HidePanel() {

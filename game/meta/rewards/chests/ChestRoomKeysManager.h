@@ -6,6 +6,7 @@
 #include "game/Game.h"
 #include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
+#include "game/ui/popups/GamePopupRequests.h"
 
 namespace game {
 class ChestRoomAdapter;
@@ -13,14 +14,14 @@ class ChestRoomAdapter;
 // Counts the keys found in levels, and opens the chest room. A key counts when its level is won.
 class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public SurvivesLevelChange {
  public:
-  static constexpr const char* popup = "chest-room";
+  static constexpr const char* popup = GamePopupRequests::ChestRoom;
   // Null unless the popup is open. A scene without this popup either sets an inactive room, or the template of a room.
   Ref<ChestRoomAdapter> room;
   Template chestRoomPanel;
   int keysNeededToOpen = 3;
   int levelsWithoutKey = 0;  // number of levels without a key after a level in which the player has found one
-  bool waitsForWorldNews =
-      false;  // true: the win that leads to the world map opens no chest room, but the next win does
+  // True: the win that leads to the world map opens no chest room, but the next win does.
+  bool waitsForWorldNews = false;
   Event<> onKeyCollected;
 
   static int KeysCount();  // without keys of an unfinished level

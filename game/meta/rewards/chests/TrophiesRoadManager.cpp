@@ -35,23 +35,15 @@ struct RewardsTable {
 };
 RECORD_FIELDS(RewardsTable, trophyRoad)
 
-using Values = std::vector<std::pair<const char*, std::string>>;
-void Track(const char* name, const Values& values) {
-  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
-  if (!analytics) return;
-  analytics->ClearAnalyticsDictionary();
-  for (const auto& [key, value] : values) analytics->AddNewEvent(key, value);
-  analytics->SendCustomEvent(name);
-}
-
-void TrackSkin(const char* name, const char* event, const char* action, const SkinData& skin, Values values = {}) {
-  values.insert(values.end(), {{"event_category", "METAUSAGE"},
-                               {"event_name", event},
-                               {"SkinID", std::to_string(skin.m_ID)},
-                               {"SkinName", skin.m_SkinName},
-                               {"Action", action},
-                               {"ActionFrom", "WINVIEW"}});
-  Track(name, values);
+void TrackSkin(const char* name, const char* event, const char* action, const SkinData& skin,
+               sdk::Properties values = {}) {
+  values["event_category"] = "METAUSAGE";
+  values["event_name"] = event;
+  values["SkinID"] = skin.m_ID;
+  values["SkinName"] = skin.m_SkinName;
+  values["Action"] = action;
+  values["ActionFrom"] = "WINVIEW";
+  VortelAnalyticsManager::Track(name, values);
 }
 
 int CoinsWithSkin() {
@@ -171,10 +163,10 @@ void TrophiesRoadManager::DeclineChest() {
   if (std::exchange(isAnswered_, true)) return;
   if (wantsChest_) return CloseTrophyRoadPanel();  // the chest stays closed on the map
   if (const Ref<ChestRoadManager> road = ChestRoadManager::Instance()) road->OnChestUsed(true);
-  Track("NoThanksChest", {{"event_category", "UIINTERACTION"},
-                          {"event_name", "Tap"},
-                          {"ButtonLabel", "NoThanks"},
-                          {"ActionFrom", "WINVIEW"}});
+  VortelAnalyticsManager::Track("NoThanksChest", {{"event_category", "UIINTERACTION"},
+                                                  {"event_name", "Tap"},
+                                                  {"ButtonLabel", "NoThanks"},
+                                                  {"ActionFrom", "WINVIEW"}});
   CloseTrophyRoadPanel();
 }
 

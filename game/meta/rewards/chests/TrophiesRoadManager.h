@@ -8,6 +8,7 @@
 #include "game/Game.h"
 #include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
+#include "game/ui/popups/GamePopupRequests.h"
 
 namespace game {
 class PopupHandle;
@@ -26,7 +27,7 @@ struct TrophyRoadRules {
 // is free, others cost a video. The content is paid when the player opens the chest, before it is shown.
 class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public SurvivesLevelChange {
  public:
-  static constexpr const char* popup = "trophy-chest";
+  static constexpr const char* popup = GamePopupRequests::TrophyChest;
   inline static bool IsFreeChest = false;  // the next chest is free
 
   // Set while the popup is open. A scene without the popup places it, inactive, and connects its buttons.

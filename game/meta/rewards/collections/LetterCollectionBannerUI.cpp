@@ -112,9 +112,7 @@ void LetterCollectionBannerUI::FinishCollect() {
   constexpr float untilCoins = 0.3f;
   currency->SetAlpha(1);
   coins_ = CallAfter(this, Seconds(untilCoins), [this] { ShowCoins(); });
-  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-    analytics->SendCustomEvent(Constants::Tracking::LetterCollection::c_LETTER_COLLECTION_REWARD_ID);
-  }
+  VortelAnalyticsManager::Track(Constants::Tracking::LetterCollection::c_LETTER_COLLECTION_REWARD_ID);
 }
 
 // The win of the level pays the coins, even if it comes before they have flown.

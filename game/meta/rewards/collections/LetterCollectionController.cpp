@@ -113,9 +113,7 @@ void LetterCollectionController::LetterCollected(int level) {
     banner->ShowNotificationBanner(currentWord_, progress);
   }
   complete = HasEnoughLetters();
-  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-    analytics->SendCustomEvent(Constants::Tracking::LetterCollection::c_LETTERCOLLECT_ID);
-  }
+  VortelAnalyticsManager::Track(Constants::Tracking::LetterCollection::c_LETTERCOLLECT_ID);
   onLetterCollected.Raise();
 }
 

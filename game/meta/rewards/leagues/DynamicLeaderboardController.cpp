@@ -15,6 +15,7 @@
 #include "game/meta/saga/profiles/CountryCodeProvider.h"
 #include "game/services/VortelAdsManager.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -121,7 +122,7 @@ void DynamicLeaderboardController::ShowDynamicLeaderboard() {
     if (playRequested_) Play();
   };
   const auto released = [this](PopupCompletion completion) { ReleaseScreen(completion); };
-  if (!ScenePopupBindings::Show<DynamicLeaderboardScreen>(*this, popup, opened, released, "win-flow")) {
+  if (!ScenePopupBindings::Show<DynamicLeaderboardScreen>(*this, popup, opened, released, GamePopupRequests::WinFlow)) {
     return ShowClimb();
   }
   ScenePopupBindings::WhenItFails(*this, popup, [this] { Next.Raise(); });

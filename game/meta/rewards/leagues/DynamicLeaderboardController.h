@@ -7,6 +7,7 @@
 #include "game/kits/SingletonMB.h"
 #include "game/meta/rewards/leagues/LeaderboardClimb.h"
 #include "game/meta/rewards/leagues/League.h"
+#include "game/ui/popups/GamePopupRequests.h"
 
 namespace game {
 class DynamicLeaderboardScreen;
@@ -16,7 +17,7 @@ enum class PopupCompletion;
 // leagues. Stores rank and score, decides the length of the climb, and raises Next when the player continues.
 class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardController> {
  public:
-  static constexpr const char* popup = "league-leaderboard";
+  static constexpr const char* popup = GamePopupRequests::LeagueLeaderboard;
   static constexpr const char* RV_TAG = "DoubleRV";  // placement of the video
   // Keys of preferences.
   static constexpr const char* CURRENT_RANK_KEY = PlayerPrefsKeys::LEADERBOARD_RANK;  // without leagues

@@ -12,6 +12,7 @@
 #include "game/meta/rewards/leagues/LeaguesManager.h"
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
@@ -46,7 +47,7 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
     return opened(*infoTab);
   }
   const char* const board = DynamicLeaderboardController::popup;
-  const char* const parent = ScenePopupBindings::IsShowing(*this, board) ? board : "win-flow";
+  const char* const parent = ScenePopupBindings::IsShowing(*this, board) ? board : GamePopupRequests::WinFlow;
   ScenePopupBindings::Show<LeagueInfoPanel>(*this, popup, opened, {}, parent);
   const auto request = ScenePopupBindings::HandleFor(*this, popup);
   if (!request) return ReleaseInfo();

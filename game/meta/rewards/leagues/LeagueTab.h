@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
+#include "game/ui/popups/GamePopupRequests.h"
 
 namespace game {
 class LeagueInfoPanel;
@@ -9,7 +10,7 @@ class LeagueInfoPanel;
 // opens by itself after the player's first promotion.
 class LeagueTab : public Component {
  public:
-  static constexpr const char* popup = "league-info";
+  static constexpr const char* popup = GamePopupRequests::LeagueInfo;
 
   // Null unless its popup is open. Set it only in a scene without this popup.
   Ref<LeagueInfoPanel> infoTab;

@@ -20,11 +20,13 @@
 #include "game/meta/rewards/leagues/RankUpPanel.h"
 #include "game/services/VortelAnalyticsManager.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
 using Keys = PlayerPrefsKeys;
-static constexpr const char *rewardPopup = "league-reward", *rankUpPopup = "league-rank-up", *parent = "win-flow";
+static constexpr const char *rewardPopup = GamePopupRequests::LeagueReward,
+                            *rankUpPopup = GamePopupRequests::LeagueRankUp, *parent = GamePopupRequests::WinFlow;
 
 // ---- league and rank ----
 
@@ -77,12 +79,8 @@ void LeaguesManager::LeagueRankUp() {
     Preferences::Delete(CurrentRankKey);
     LogInfo("League {}: reached", completed + 1);
   }
-  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
-  if (!analytics) return;
   using Names = Constants::Tracking::League;
-  analytics->ClearAnalyticsDictionary();
-  analytics->AddNewEvent(Names::c_LEAGUE_NAME, GetLeagueData().leagueName);
-  analytics->SendCustomEvent(Names::c_LEAGUE_ID);
+  VortelAnalyticsManager::Track(Names::c_LEAGUE_ID, {{Names::c_LEAGUE_NAME, GetLeagueData().leagueName}});
 }
 
 bool LeaguesManager::IsChestWaiting() { return Preferences::Has(Keys::LEAGUE_CHEST); }

@@ -11,6 +11,7 @@
 #include "game/kits/SingletonMB.h"
 #include "game/meta/rewards/skins/SkinData.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
+#include "game/ui/popups/GamePopupRequests.h"
 
 namespace game {
 class ResourceCounter;
@@ -36,7 +37,7 @@ struct RewardAnimationData {
 // stop at the won ball. Also flies collected coins from the tower to the counter.
 class CasualUIManager : public SingletonMB<CasualUIManager> {
  public:
-  static constexpr const char* popup = "skin-shop";
+  static constexpr const char* popup = GamePopupRequests::SkinShop;
 
   // ---- set in the scene ----
   Ref<CurrencyFlyFx> coinPickupFly;

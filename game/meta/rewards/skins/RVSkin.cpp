@@ -61,16 +61,14 @@ void RVSkin::IncreaseRVValue() {
 }
 
 void RVSkin::TrackVideo(const RVSkinData& skin) {
-  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (!analytics) return;
-  analytics->AddNewEvent("event_category", NameOf(ETrackingEventCategory::METAUSAGE));
-  analytics->AddNewEvent("event_name", "SkinIncreaseRVCount");
-  analytics->AddNewEvent("SkinID", skin.m_ID);
-  analytics->AddNewEvent("SkinName", skin.m_SkinName);
-  analytics->AddNewEvent("SkinType", NameOf(skin.m_SkinType));
-  analytics->AddNewEvent("SkinPageIndex", shop ? shop->CurrentSkinShopPageIndex() : 0);
-  analytics->SendCustomEvent("SkinIncreaseRVCount");
+  VortelAnalyticsManager::Track("SkinIncreaseRVCount",
+                                {{"event_category", NameOf(ETrackingEventCategory::METAUSAGE)},
+                                 {"event_name", "SkinIncreaseRVCount"},
+                                 {"SkinID", skin.m_ID},
+                                 {"SkinName", skin.m_SkinName},
+                                 {"SkinType", NameOf(skin.m_SkinType)},
+                                 {"SkinPageIndex", shop ? shop->CurrentSkinShopPageIndex() : 0}});
 }
 
 // More videos are needed: restores the state before the lottery.

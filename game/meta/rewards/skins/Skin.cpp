@@ -96,14 +96,10 @@ void Skin::UnlockSkin() {
 }
 
 void Skin::TrackUnlock(const SkinData& skin) {
-  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
-  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (!analytics) return;
-  analytics->AddNewEvent("SkinID", skin.m_ID);
-  analytics->AddNewEvent("SkinName", skin.m_SkinName);
-  analytics->AddNewEvent("SkinType", NameOf(skin.m_SkinType));
-  if (shop) analytics->AddNewEvent("ActionFrom", NameOf(shop->LastActionFrom));
-  analytics->SendCustomEvent("SkinUnlocked");
+  sdk::Properties values = {
+      {"SkinID", skin.m_ID}, {"SkinName", skin.m_SkinName}, {"SkinType", NameOf(skin.m_SkinType)}};
+  if (const auto shop = CasualUIManager::Instance()) values["ActionFrom"] = NameOf(shop->LastActionFrom);
+  VortelAnalyticsManager::Track("SkinUnlocked", values);
 }
 
 void Skin::LaunchUnlockSkinAnimation() {

@@ -244,14 +244,12 @@ void CurrencyRVBuyButton::UpdateBuyText() {
 }
 
 static void PayForVideo(int gain) {
-  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent("event_category", NameOf(ETrackingEventCategory::METAUSAGE));
-    analytics->AddNewEvent("event_name", "AddCurrency");
-    analytics->AddNewEvent("CurrencyAmount", gain);
-    analytics->AddNewEvent("Action", "AddCurrencyInShopAfterRV");
-    analytics->SendCustomEvent("AddCurrencyInShopAfterRV");
-  }
   CurrencyManager::AddCurrency(gain);
+  VortelAnalyticsManager::Track("AddCurrencyInShopAfterRV",
+                                {{"event_category", NameOf(ETrackingEventCategory::METAUSAGE)},
+                                 {"event_name", "AddCurrency"},
+                                 {"CurrencyAmount", gain},
+                                 {"Action", "AddCurrencyInShopAfterRV"}});
 }
 
 void CurrencyRVBuyButton::IncreaseCoinOnRV() {

@@ -48,9 +48,7 @@ void SkinManager::OnSkinPanelOpen() {
     skinContainerInitialized_ = true;
     CheckSelectedSkin();
   }
-  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-    analytics->SendCustomEvent("OpenShop");
-  }
+  VortelAnalyticsManager::Track("OpenShop");
   const auto mission = SingularMissionProgressView::Instance();
   if (mission && mission->isVisible()) {
     mission->Hide(true);
@@ -91,14 +89,12 @@ void SkinManager::OnSkinPanelClosed(bool tracking) {
   if (std::exchange(hidedMissions_, false) && mission) mission->Show();
   if (!CurrentSelectedSkin) return;
   const SkinData& skin = *CurrentSelectedSkin->CurrentSkinData;
-  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (tracking && analytics && shop) {
-    analytics->AddNewEvent("SkinID", skin.m_ID);
-    analytics->AddNewEvent("SkinName", skin.m_SkinName);
-    analytics->AddNewEvent("SkinPageIndex", shop->CurrentSkinShopPageIndex());
-    analytics->AddNewEvent("automatic_equip", skinAutoSelected);
-    analytics->SendCustomEvent("SkinEquipped");
+  if (tracking && shop) {
+    VortelAnalyticsManager::Track("SkinEquipped", {{"SkinID", skin.m_ID},
+                                                   {"SkinName", skin.m_SkinName},
+                                                   {"SkinPageIndex", shop->CurrentSkinShopPageIndex()},
+                                                   {"automatic_equip", skinAutoSelected}});
   }
   SetBetterSkin(skin.m_ID);
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin.m_SkinName);

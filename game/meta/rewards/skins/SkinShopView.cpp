@@ -112,10 +112,7 @@ void SkinShopView::SetActivePage(int index) {
   currentTabIndex_ = index;
   for (int tab = 0; tab < static_cast<int>(tabNotifications.size()); ++tab) RefreshNotification(tab);
   if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->ActivateSkinShopBuyButton(index);
-  if (const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent("NewSkinShopTabID", index);
-    analytics->SendCustomEvent("NewSkinShop");
-  }
+  VortelAnalyticsManager::Track("NewSkinShop", {{"NewSkinShopTabID", index}});
 }
 
 void SkinShopView::RefreshNotification(int tab) {

@@ -19,6 +19,7 @@
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/services/VortelAnalyticsManager.h"
 #include "game/tower/Base.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 
 namespace game {
@@ -28,22 +29,16 @@ struct ExoticLevelManager::Offer {
   const char *popup, *event, *number;  // of the popup; prefix of the analytics events; parameter of the events
   Ref<GameObject> ExoticLevelManager::* placed;
 };
-const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM, "bonus-level", "AsmrLevel",
-                                                             "AsmrLevelNumber", &ExoticLevelManager::bonusLevelPopup};
-const ExoticLevelManager::Offer ExoticLevelManager::boss = {LevelType::BOSS, "boss-level", "BossLevel",
+const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM, GamePopupRequests::BonusLevel,
+                                                             "AsmrLevel", "AsmrLevelNumber",
+                                                             &ExoticLevelManager::bonusLevelPopup};
+const ExoticLevelManager::Offer ExoticLevelManager::boss = {LevelType::BOSS, GamePopupRequests::BossLevel, "BossLevel",
                                                             "BossLevelNumber", &ExoticLevelManager::bossLevelPopup};
 const ExoticLevelManager::Offer& ExoticLevelManager::Of(LevelType type) {
   return type == LevelType::BOSS ? boss : bonus;
 }
 
 static int CurrentLevel() { return PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0); }
-
-static void Track(const std::string& event, const char* number, int value) {
-  const Ref<VortelAnalyticsManager> analytics = VortelAnalyticsManager::Instance();
-  if (!analytics) return;
-  analytics->AddNewEvent(number, value);
-  analytics->SendCustomEvent(event);
-}
 
 void ExoticLevelManager::OnStart() {
   if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
@@ -111,7 +106,8 @@ void ExoticLevelManager::Show(const Offer& offer) {
   const auto opened = [this, &offer] {
     if (LevelChoice::IsOfferAnswered()) return Hide(offer);  // answered while the popup was queued
     LevelChoice::SetNumber(offer.type, CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
-    Track(std::string(offer.event) + "PopUp", offer.number, LevelChoice::Number(offer.type));
+    VortelAnalyticsManager::Track(std::string(offer.event) + "PopUp",
+                                  {{offer.number, LevelChoice::Number(offer.type)}});
     LevelBreak::Prolong();  // the offer of a race waits a level
   };
   const Ref<GameObject> view = this->*offer.placed;
@@ -151,7 +147,7 @@ int ExoticLevelManager::CalculateLevelIDFromLevelNumber(int level, LevelType typ
 
 void ExoticLevelManager::Play(LevelType type) {
   const Offer& offer = Of(type);
-  Track(std::string(offer.event) + "Play", offer.number, LevelChoice::Number(type));
+  VortelAnalyticsManager::Track(std::string(offer.event) + "Play", {{offer.number, LevelChoice::Number(type)}});
   (type == LevelType::BOSS ? isBossLevel : isBonusLevel) = true;
   StartRVLevel(true);
 }
@@ -232,7 +228,8 @@ void ExoticLevelManager::ContinueClicked() {
   for (const Offer* offer : {&boss, &bonus}) {
     if (!IsShowing(*offer)) continue;
     Hide(*offer);
-    return Track(std::string(offer->event) + "Skip", offer->number, LevelChoice::Number(offer->type));
+    return VortelAnalyticsManager::Track(std::string(offer->event) + "Skip",
+                                         {{offer->number, LevelChoice::Number(offer->type)}});
   }
 }
 

@@ -23,7 +23,7 @@ void SagaMapButton::OnSagaMapActiveChanged(bool isActive) {
 }
 
 void SagaMapButton::Leave(bool toWorldMap) {
-  if (const auto analytics = VortelAnalyticsManager::Instance()) analytics->SendCustomEvent("SagaMapButtonVisit");
+  VortelAnalyticsManager::Track("SagaMapButtonVisit");
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->LevelOver(true, toWorldMap, true);
 }
 

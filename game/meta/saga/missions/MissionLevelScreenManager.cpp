@@ -27,6 +27,7 @@
 #include "game/ui/hud/CoinView.h"
 #include "game/ui/kits/Parts.h"
 #include "game/ui/navbar/NavBarManager.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupView.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -115,9 +116,10 @@ void MissionLevelScreenManager::SetCollectionProgressBooster(MissionRewardType t
 }
 
 void MissionLevelScreenManager::ShowObjective() {
-  ShowPopup<MissionObjectiveScreen>(*this, "mission-objective", missionObjectivePopup, [this](auto& screen) {
-    if (activeMission_) screen.Show(*activeMission_, objective_);
-  });
+  ShowPopup<MissionObjectiveScreen>(*this, GamePopupRequests::MissionObjective, missionObjectivePopup,
+                                    [this](auto& screen) {
+                                      if (activeMission_) screen.Show(*activeMission_, objective_);
+                                    });
 }
 
 void MissionLevelScreenManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
@@ -188,8 +190,8 @@ void MissionLevelScreenManager::ShowEndScreen() {
     }
     screen.ShowEndScreen(*activeMission_, collected_, objective_);
   };
-  if (!ShowPopup<MissionLevelEndScreen>(*this, "mission-end", levelEndScreen, opened)) return;
-  ScenePopupBindings::WhenItFails(*this, "mission-end", [this] { QuitCurrentMission(); });
+  if (!ShowPopup<MissionLevelEndScreen>(*this, GamePopupRequests::MissionEnd, levelEndScreen, opened)) return;
+  ScenePopupBindings::WhenItFails(*this, GamePopupRequests::MissionEnd, [this] { QuitCurrentMission(); });
 }
 
 void MissionLevelScreenManager::ShowMissionRevive() {
@@ -204,8 +206,8 @@ void MissionLevelScreenManager::OfferRevive() {
     screen.OpenReviveScreen(*activeMission_, collected_, objective_);
     Get<MissionsManager>()->Tracking(false);
   };
-  if (!ShowPopup<MissionReviveScreen>(*this, "mission-revive", reviveScreen, opened)) return;
-  ScenePopupBindings::WhenItFails(*this, "mission-revive", [this] {
+  if (!ShowPopup<MissionReviveScreen>(*this, GamePopupRequests::MissionRevive, reviveScreen, opened)) return;
+  ScenePopupBindings::WhenItFails(*this, GamePopupRequests::MissionRevive, [this] {
     const Ref<mc> ball = mc::Instance();
     if (ball && !ball->isActive) QuitCurrentMission();  // nothing else leads out of the lost run
   });

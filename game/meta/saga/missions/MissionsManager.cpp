@@ -99,12 +99,10 @@ bool MissionsManager::IsThereNewMission() {
   if (Preferences::GetInt(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK) == 1) return true;
   for (const Mission* mission : currentMissionSelection) {
     if (mission->completed || mission->unlockedAtLevel != PlayerLevel()) continue;
-    if (const auto analytics = VortelAnalyticsManager::Instance()) {
-      analytics->AddNewEvent(Names::c_LEVEL_ID, Base::currentLevel() + 1);
-      analytics->AddNewEvent(Names::c_GAME_COUNT_ID, sdk::AnalyticsStorageHelper::Instance().GetGameCount());
-      analytics->AddNewEvent(Names::c_MISSION_NAME_ID, mission->missionName);
-      analytics->SendCustomEvent(Names::c_UNLOCKED_MISSION_ID);
-    }
+    VortelAnalyticsManager::Track(Names::c_UNLOCKED_MISSION_ID,
+                                  {{Names::c_LEVEL_ID, Base::currentLevel() + 1},
+                                   {Names::c_GAME_COUNT_ID, sdk::AnalyticsStorageHelper::Instance().GetGameCount()},
+                                   {Names::c_MISSION_NAME_ID, mission->missionName}});
     return true;
   }
   return false;
@@ -287,10 +285,7 @@ void MissionsManager::CompleteLevelPreparation() {
   }
   onMissionLevelLoaded.Raise();
   GameTimer().Start();
-  if (const auto analytics = VortelAnalyticsManager::Instance()) {
-    analytics->AddNewEvent(Names::c_MISSION_NAME_ID, mission->missionName);
-    analytics->SendCustomEvent(Names::c_MISSION_START_ID);
-  }
+  VortelAnalyticsManager::Track(Names::c_MISSION_START_ID, {{Names::c_MISSION_NAME_ID, mission->missionName}});
   ForgetRequest();
 }
 
@@ -315,18 +310,17 @@ void MissionsManager::SetCurrentMissionCompleted() {
 
 void MissionsManager::Tracking(bool status) {
   const Mission* const mission = Selected();
-  const auto analytics = VortelAnalyticsManager::Instance();
-  if (!mission || !analytics) return;
+  if (!mission) return;
   sdk::AnalyticsEventTimer timer = GameTimer();  // continues if the player continues after a video
   timer.Stop();
   const int collected = GetMissionLevelScreenManager() ? screens_->GetCurrentCollectibleCount() : 0;
-  analytics->AddNewEvent(Names::c_MISSION_NAME_ID, mission->missionName);
-  analytics->AddNewEvent(Names::c_POWERUP_TYPE_ID, base::NameOf(mission->rewardType));
-  analytics->AddNewEvent(Names::c_ITEMS_COLLECTED_ID, collected);
-  analytics->AddNewEvent(Names::c_REWARD_COUNT_ID, mission->rewardQuantity);
-  analytics->AddNewEvent(Names::c_STATUS_ID, status);
-  analytics->AddNewEvent(Names::c_GAME_LENGTH_ID, timer.GetDuration());
-  analytics->SendCustomEvent(Names::c_MISSION_FINISH_ID);
+  VortelAnalyticsManager::Track(Names::c_MISSION_FINISH_ID,
+                                {{Names::c_MISSION_NAME_ID, mission->missionName},
+                                 {Names::c_POWERUP_TYPE_ID, base::NameOf(mission->rewardType)},
+                                 {Names::c_ITEMS_COLLECTED_ID, collected},
+                                 {Names::c_REWARD_COUNT_ID, mission->rewardQuantity},
+                                 {Names::c_STATUS_ID, status},
+                                 {Names::c_GAME_LENGTH_ID, timer.GetDuration()}});
 }
 
 }  // namespace game

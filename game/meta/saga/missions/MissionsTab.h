@@ -1,5 +1,6 @@
 #pragma once
 #include "game/Game.h"
+#include "game/ui/popups/GamePopupRequests.h"
 
 namespace game {
 class MissionsPanel;
@@ -7,7 +8,7 @@ class MissionsPanel;
 // The list of missions, over a level that has not begun.
 class MissionsTab : public Component {
  public:
-  static constexpr const char* popup = "challenges";
+  static constexpr const char* popup = GamePopupRequests::Missions;
 
   Ref<MissionsPanel> panel;  // null unless its popup is open; set it only in a scene without this popup
   bool missionTabOpen = false;

@@ -21,7 +21,6 @@
 #include "game/texts/LocalizationManager.h"
 #include "game/tower/Base.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
-#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 using Names = Constants::Tracking::SingularMission;
@@ -161,14 +160,12 @@ const std::optional<SingularMissionsManager::MissionWinResult>& SingularMissions
 }
 
 void SingularMissionsManager::Track(const char* event, int reward) const {
-  const auto analytics = VortelAnalyticsManager::Instance();
-  if (!analytics) return;
-  sdk::Properties properties = {
+  sdk::Properties values = {
       {Names::c_SINGULAR_MISSION_TYPE_ID, base::CutToUtf16(currentMission_->Description, 32)},
-      {Names::c_SINGULAR_MISSION_COUNT_ID, Format("{}", Configuration->CurrentIndex())},
-      {Constants::Tracking::c_GAME_COUNT_ID, Format("{}", sdk::AnalyticsStorageHelper::Instance().GetGameCount())}};
-  if (reward > 0) properties[Names::c_SINGULAR_MISSION_COIN_ID] = Format("{}", reward);
-  sdk::MorvikTevla::TrackCustomEventWithContext(event, properties, "", analytics->providers);
+      {Names::c_SINGULAR_MISSION_COUNT_ID, Configuration->CurrentIndex()},
+      {Constants::Tracking::c_GAME_COUNT_ID, sdk::AnalyticsStorageHelper::Instance().GetGameCount()}};
+  if (reward > 0) values[Names::c_SINGULAR_MISSION_COIN_ID] = reward;
+  VortelAnalyticsManager::Track(event, values);
 }
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "game/meta/saga/race/RaceHost.h"
 
-#include "base/Text.h"
 #include "engine/platform/Clock.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
@@ -18,7 +17,6 @@
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
-#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 using Keys = PlayerPrefsKeys;
@@ -106,7 +104,7 @@ bool RaceHost::CanAnswer() {
 
 void RaceHost::PlayClicked() {
   if (!CanAnswer()) return;
-  Track(Names::RaceMode::c_RACE_STARTED_ID, Context());
+  VortelAnalyticsManager::Track(Names::RaceMode::c_RACE_STARTED_ID, Context());
   PlayRaceClicked(NeedsVideo());
 }
 
@@ -167,15 +165,8 @@ void RaceHost::HoldRace() {
 }
 
 sdk::Properties RaceHost::Context() const {
-  return {{Names::Level::c_LEVEL_NUMBER_ID, Format("{}", CurrentLevel() + 1)},
-          {Names::c_GAME_COUNT_ID, Format("{}", sdk::AnalyticsStorageHelper::Instance().GetGameCount())}};
-}
-
-void RaceHost::Track(const char* event, const sdk::Properties& context) {
-  const auto analytics = VortelAnalyticsManager::Instance();
-  std::vector<sdk::MorvikTevla::AnalyticsProvider> providers;  // empty: the default providers
-  if (analytics) providers = analytics->providers;
-  sdk::MorvikTevla::TrackCustomEventWithContext(event, context, "", providers);
+  return {{Names::Level::c_LEVEL_NUMBER_ID, CurrentLevel() + 1},
+          {Names::c_GAME_COUNT_ID, sdk::AnalyticsStorageHelper::Instance().GetGameCount()}};
 }
 
 }  // namespace game

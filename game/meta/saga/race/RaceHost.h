@@ -3,6 +3,7 @@
 #include "base/Turn.h"
 #include "game/Game.h"
 #include "game/meta/saga/race/Race.h"
+#include "game/ui/popups/GamePopupRequests.h"
 #include "sdk/analytics/Properties.h"
 
 namespace game {
@@ -13,7 +14,7 @@ class RaceModeRaceProgressUI;
 // there, and show the progress. The preferences pass it on.
 class RaceHost : public Component {
  public:
-  static constexpr const char* startPopup = "race-start";
+  static constexpr const char* startPopup = GamePopupRequests::RaceStart;
 
   // ---- set in the scene ----
   Ref<RaceModeRaceProgressUI> progressUI;
@@ -49,7 +50,6 @@ class RaceHost : public Component {
   void RunRace();                   // runs the rivals and shows the race
   void HoldRace();                  // pauses it until the next RunRace, here or elsewhere
   sdk::Properties Context() const;  // properties for analytics events
-  static void Track(const char* event, const sdk::Properties& context);
 
   // Shows a view of a scene without this popup.
   void ShowPlaced(Component& view);

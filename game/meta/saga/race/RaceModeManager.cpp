@@ -1,6 +1,5 @@
 #include "game/meta/saga/race/RaceModeManager.h"
 
-#include "base/Text.h"
 #include "engine/platform/Preferences.h"
 #include "game/config/Config.h"
 #include "game/config/RaceConfigs.h"
@@ -17,6 +16,7 @@
 #include "game/meta/saga/race/RaceModeRaceProgressUI.h"
 #include "game/run/ReviveManager.h"
 #include "game/save/CurrencyManager.h"
+#include "game/services/VortelAnalyticsManager.h"
 #include "game/tower/Base.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupHandle.h"
@@ -166,9 +166,9 @@ bool RaceModeManager::TryClaimResultReward(int coins, bool doubled) {
   CurrencyManager::AddCurrency(coins);
   using Names = Constants::Tracking::RaceMode;
   sdk::Properties context = Context();
-  context[Names::c_COIN_GAIN_ID] = Format("{}", coins);
-  context[Names::c_DOUBLE_REWARD_ID] = doubled ? "True" : "False";
-  Track(Names::c_RACE_FINISHED_ID, context);
+  context[Names::c_COIN_GAIN_ID] = coins;
+  context[Names::c_DOUBLE_REWARD_ID] = doubled;
+  VortelAnalyticsManager::Track(Names::c_RACE_FINISHED_ID, context);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideRaceOverIcon();
   return true;
 }

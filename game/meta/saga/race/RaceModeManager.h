@@ -2,6 +2,7 @@
 #include "game/flow/SurvivesLevelChange.h"
 #include "game/kits/SingletonMB.h"
 #include "game/meta/saga/race/RaceHost.h"
+#include "game/ui/popups/GamePopupRequests.h"
 
 namespace game {
 class RaceModePopupEnd;
@@ -9,7 +10,8 @@ class RaceModePopupEnd;
 // The race in the levels: offers it before a level, counts won levels, and gives the prize before the next level.
 class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public SurvivesLevelChange {
  public:
-  static constexpr const char *podiumPopup = "race-result-podium", *noPodiumPopup = "race-result-no-podium";
+  static constexpr const char *podiumPopup = GamePopupRequests::RacePodium,
+                              *noPodiumPopup = GamePopupRequests::RaceNoPodium;
   Ref<RaceModePopupEnd> endPopupPodium, endPopupNoPodium;  // like `raceStartPopup`
 
   bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, a race is offered one level later

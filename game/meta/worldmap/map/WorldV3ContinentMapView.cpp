@@ -19,10 +19,7 @@
 
 namespace game {
 
-static Ref<WorldV3ContinentSegmentationController> Continents() {
-  return WorldV3ContinentSegmentationController::IsActive() ? WorldV3ContinentSegmentationController::Instance()
-                                                            : nullptr;
-}
+using Continents = WorldV3ContinentSegmentationController;
 
 // A country counts only after it was shown as taken. A continent that has just opened is still shown closed.
 void WorldV3ContinentMapView::UpdateView() {
@@ -31,7 +28,7 @@ void WorldV3ContinentMapView::UpdateView() {
   banner->Object().SetActive(false);
   SetActiveAll(cloudDecorations, true);
   mapView->sights->GlowAround(nullptr);
-  const auto continents = Continents();
+  const auto continents = Continents::IfActive();
   ShowHud();
   auto& pending = WorldOpenModel.unlockContinent;
   if (!continents || (pending && !pending->continent)) pending.reset();
@@ -54,13 +51,13 @@ void WorldV3ContinentMapView::UpdateView() {
 }
 
 void WorldV3ContinentMapView::ShowHud() {
-  const bool isNeeded = static_cast<bool>(Continents());
+  const bool isNeeded = static_cast<bool>(Continents::IfActive());
   continentHudView->SetEnabled(isNeeded);
   if (isNeeded) continentHudView->ToggleShow(true, false);
 }
 
 void WorldV3ContinentMapView::SetContinentHudToCurrent() {
-  const auto continents = Continents();
+  const auto continents = Continents::IfActive();
   if (!continents) return;
   const WorldV3ContinentModel* const next = continents->GetNextUnlockableContinent();
   mapView->sights->ShowLock(next);
@@ -71,7 +68,7 @@ void WorldV3ContinentMapView::SetContinentHudToCurrent() {
 
 Routine WorldV3ContinentMapView::TryPlayContinentProgressAndUnlockAnimation(const WorldV3CountryView* country,
                                                                             bool hideAfter) {
-  const auto continents = Continents();
+  const auto continents = Continents::IfActive();
   if (!continents) co_return;
   const auto pending = WorldOpenModel.unlockContinent;
   sound->PlayOnce("REWARD_FLY");

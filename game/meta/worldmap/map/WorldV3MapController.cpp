@@ -106,10 +106,6 @@ void WorldV3MapController::OnFrame() {
 
 // ---- taps ----
 
-static const WorldV3CountryModel* QuestCountry() {
-  const auto quests = WorldV3QuestController::Instance();
-  return quests ? quests->PlayableCountry() : nullptr;
-}
 void WorldV3MapController::LookAt(Vec2 point, float delay) {
   view_->camera->SetLookAt(point, {.zoomLevel = WorldV3CameraZoomLevels::Mid, .delay = delay});
 }
@@ -121,7 +117,7 @@ bool WorldV3MapController::TakesTaps() const {
 void WorldV3MapController::HandleMapClick(Vec2 point) {
   if (!TakesTaps()) return;
   const auto& choices = view_->ChoosableCountries();
-  const WorldV3CountryModel* const quest = QuestCountry();
+  const WorldV3CountryModel* const quest = WorldV3QuestController::QuestCountry();
   const auto canBeTaken = [&](const WorldV3CountryModel* country) {
     if (worldOpenModel_.IsChoice()) return std::ranges::find(choices, country) != choices.end();
     return country == quest || WorldV3SimulationController::Instance()->LocalPlayer().Owns(country);
@@ -141,7 +137,7 @@ void WorldV3MapController::HandleMapClick(Vec2 point) {
 void WorldV3MapController::HandleCountryClick(const WorldV3CountryModel& country) {
   if (!TakesTaps()) return;
   if (worldOpenModel_.IsChoice()) return FillCountryClick.Raise(country, worldOpenModel_);
-  if (&country == QuestCountry()) return QuestClick.Raise(country);
+  if (&country == WorldV3QuestController::QuestCountry()) return QuestClick.Raise(country);
   if (WorldV3SimulationController::Instance()->LocalPlayer().Owns(&country)) LookAfter(&country);
 }
 

@@ -28,11 +28,6 @@ constexpr std::size_t mostChoices = 3;
 constexpr float otherEnd = 540;  // countries that are so far apart on the map may be neighbours across the date line
 
 WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
-// Null if continents are disabled.
-Ref<WorldV3ContinentSegmentationController> Continents() {
-  return WorldV3ContinentSegmentationController::IsActive() ? WorldV3ContinentSegmentationController::Instance()
-                                                            : nullptr;
-}
 Vec2 MiddleOf(const WorldV3CountryModel& country) { return WorldV3Outlines::OnMap(country.position); }
 
 // Leaves out the countries that are hard to see and to tap. If there would be no choice then, they come last.
@@ -244,7 +239,8 @@ void WorldV3MapView::ShowUIAndCountryIndicatorsAnimated() {
 // ---- choosing a country ----
 
 void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountry, bool isFillingCountryUnlocked) {
-  choosablePlayerCountries_ = World().GetPickableCountries(false, static_cast<bool>(Continents()));
+  choosablePlayerCountries_ =
+      World().GetPickableCountries(false, static_cast<bool>(WorldV3ContinentSegmentationController::IfActive()));
   if (prefersVisibleCountries) PreferVisible(choosablePlayerCountries_);
   if (choosablePlayerCountries_.size() > mostChoices) choosablePlayerCountries_.resize(mostChoices);
   ToggleUI(false);
@@ -263,7 +259,7 @@ Routine WorldV3MapView::Choose(WorldV3CountryView* taken, bool isFillingCountryU
   if (taken && isFillingCountryUnlocked) {
     co_await PlayCountryUnlockAnimation(taken);
     co_await continentMapView->TryPlayContinentProgressAndUnlockAnimation(taken, true);
-    if (!Continents()) co_await Seconds(1);
+    if (!WorldV3ContinentSegmentationController::IfActive()) co_await Seconds(1);
     LookAtChoice();
     co_await Until([this] { return !camera->IsAnimating(); });
     const bool hasLitUp = continentMapView->WorldOpenModel.unlockContinent.has_value();

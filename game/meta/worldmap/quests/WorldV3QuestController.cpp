@@ -120,6 +120,11 @@ const WorldV3CountryModel* WorldV3QuestController::PlayableCountry() {
   return isTaken ? nullptr : quest->country.model;
 }
 
+const WorldV3CountryModel* WorldV3QuestController::QuestCountry() {
+  const auto quests = Instance();
+  return quests ? quests->PlayableCountry() : nullptr;
+}
+
 bool WorldV3QuestController::IsDue() const {
   const WorldV3Config& config = Config<WorldV3Config>();
   if (isBeingPlayed_ || !config.IsQuestsEnabled) return false;

@@ -41,8 +41,9 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   // Like GetCurrentQuest, but never begins a new quest.
   const WorldV3ActiveQuestModel* ActiveQuest() const { return activeQuest_ ? &*activeQuest_ : nullptr; }
   static int QuestDurationMinutes();
-  const WorldV3CountryModel* PlayableCountry();  // null: nothing can be won now
-  void TrySetQuestAvailable(bool force);         // `force`: now, whatever the configuration says
+  const WorldV3CountryModel* PlayableCountry();      // null: nothing can be won now
+  static const WorldV3CountryModel* QuestCountry();  // the same; also null if there is no controller
+  void TrySetQuestAvailable(bool force);             // `force`: now, whatever the configuration says
 
   // True in a quest's level. Not stored: a program start ends it.
   bool IsQuestBeingPlayedNow() const { return isBeingPlayed_; }

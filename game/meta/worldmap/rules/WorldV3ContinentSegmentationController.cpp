@@ -34,6 +34,9 @@ void WorldV3ContinentSegmentationController::OnCreated() {
 bool WorldV3ContinentSegmentationController::IsActive() {
   return Config<WorldV3ContinentSegmentationConfig>().isEnabled;
 }
+Ref<WorldV3ContinentSegmentationController> WorldV3ContinentSegmentationController::IfActive() {
+  return IsActive() ? Instance() : nullptr;
+}
 
 std::vector<const WorldV3ContinentModel*> WorldV3ContinentSegmentationController::GetUnlockedContinents() const {
   std::vector<const WorldV3ContinentModel*> open;

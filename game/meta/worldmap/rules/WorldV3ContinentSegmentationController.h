@@ -17,7 +17,8 @@ struct WorldV3PendingContinentUnlockModel {
 // opens. Place it on the object of WorldV3SimulationController.
 class WorldV3ContinentSegmentationController : public KnownFromStart<WorldV3ContinentSegmentationController> {
  public:
-  static bool IsActive();  // false: all countries are open
+  static bool IsActive();                                         // false: all countries are open
+  static Ref<WorldV3ContinentSegmentationController> IfActive();  // null: all countries are open
   bool IsCountryUnlocked(const WorldV3CountryModel& country) const;
   std::vector<const WorldV3ContinentModel*> GetUnlockedContinents() const;  // in the order of their opening
   std::vector<const WorldV3CountryModel*> GetAllUnlockedCountries() const;
