@@ -6,7 +6,7 @@ namespace server {
 
 // Uploads everything that the server lacks. Runs after a synchronization, then including unsaved changes by the game,
 // and before a logout. Call without the storage's lock.
-class StoragePendingUploadDrain {
+class StoragePendingUploadDrain : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
   StoragePendingUploadDrain(StorageCore& core, IStorageService& storage) : core_(core), storage_(storage) {}
