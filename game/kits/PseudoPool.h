@@ -22,7 +22,7 @@ struct PseudoPool {
 // Draws names from one or several pools. The functions are static; the component is only for scenes that contain one.
 class RandomizePseudo : public Component {
  public:
-  inline static Ref<RandomizePseudo> instance;  // the first one
+  static Ref<RandomizePseudo> Instance() { return instance_; }  // the first one
 
   // Lengths as in PseudoPool. Returns "" if there is no name.
   static std::string GetRandomPseudo(const PseudoPool* pool, int minimum, int maximum);
@@ -35,8 +35,10 @@ class RandomizePseudo : public Component {
   static std::vector<std::string> GetRandomPseudos(const std::vector<const PseudoPool*>& pools, int count,
                                                    bool duplicatesAllowed, int minimum, int maximum);
 
- protected:
+ private:
   void OnCreated() override;
+
+  inline static Ref<RandomizePseudo> instance_;
 };
 
 }  // namespace game

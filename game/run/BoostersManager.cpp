@@ -150,7 +150,7 @@ void BoostersManager::ShowChoice() {
 // It asks for no tap: to play on is to decline.
 void BoostersManager::OnFrame() {
   if (!boosterPopupOpen) return;
-  const Ref<MainCamera> view = MainCamera::instance;  // the tower itself never turns
+  const Ref<MainCamera> view = MainCamera::Instance();  // the tower itself never turns
   const Ref<mc> ball = mc::Instance();
   const float turned = view ? view->Place().Rotation().ToEuler().y : 0;
   const float margin = closeBoosterPopupOnMovementMargin;

@@ -221,7 +221,7 @@ void Base::GenerateSelectedLevel() {
 }
 
 void Base::GenerateOtherLevel() {
-  const Ref<LevelManager> levels = LevelManager::instance;
+  const Ref<LevelManager> levels = LevelManager::Instance();
   const int group = Config<KWZRemoteConfig>().SagaMapLevelGroupIndex;
   const LevelType type = LevelChoice::Type();
   if (levels && type == LevelType::BOSS) {
@@ -436,7 +436,7 @@ void Base::SuspendForLevelTransition() {
   transitionSuspended = true;
   StopRoutines();
   StopTweens(Object());
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->SuspendForLevelTransition();
+  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) themes->SuspendForLevelTransition();
   if (const auto effects = Celebrations()) effects->ClearEffects();
 }
 
@@ -497,7 +497,7 @@ void Base::PrepareForNewLevel() {
   boostCount = bonusCoinCounter = 0;
   startedByMovement_ = false;
   ResolveTrunkGraphic();
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->PrepareForNewLevel();
+  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) themes->PrepareForNewLevel();
   if (const auto colours = colorSchemen::Instance()) colours->ResetForNewLevel();
   if (const auto lives = LifeSystemManager::Instance()) lives->ResetForNewLevel();
   GenerateSelectedLevel();

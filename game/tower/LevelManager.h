@@ -14,7 +14,7 @@ struct LevelScriptableObject;
 // generated while it runs.
 class LevelManager : public Component {
  public:
-  inline static Ref<LevelManager> instance;
+  static Ref<LevelManager> Instance() { return instance_; }
   using Groups = std::vector<const LevelGroupScriptableObject*>;
 
   LevelManager();
@@ -66,6 +66,7 @@ class LevelManager : public Component {
   void CreateExoticLevel(LevelType type, const Groups& groups, int group, int index);
   void ReleaseRuntimeLevel();
 
+  inline static Ref<LevelManager> instance_;
   const LevelScriptableObject* current_ = nullptr;
   const LevelGroupScriptableObject* currentGroup_ = nullptr;
   std::unique_ptr<const LevelScriptableObject> ownedRuntimeLevel_;

@@ -264,7 +264,7 @@ bool colorSchemen::IsHighEndDevice() {
 
 // Of a bonus or boss level.
 static const ColorTheme* ThemeInUse() {
-  const Ref<ThemeManager> themes = ThemeManager::Instance;
+  const Ref<ThemeManager> themes = ThemeManager::Instance();
   return themes && themes->used ? themes->colorTheme : nullptr;
 }
 

@@ -49,7 +49,7 @@ void AddRunStates() {
   });
   States::Add("timescale", [] { return Clock::IsPaused() ? 0 : Clock::TimeScale(); });
   States::Add("camera.yaw",
-              [] { return MainCamera::instance ? MainCamera::instance->Place().Rotation().ToEuler().y : 0.0f; });
+              [] { return MainCamera::Instance() ? MainCamera::Instance()->Place().Rotation().ToEuler().y : 0.0f; });
   States::Add("skin", [] {
     const Ref<SkinManager> skins = SkinManager::Instance();
     return skins ? skins->currentSkin : -1;

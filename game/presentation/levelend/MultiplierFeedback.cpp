@@ -201,7 +201,7 @@ void MultiplierFeedback::PunchScore() {
   RestoreScore();
   const Ref<LevelFinishFeelController> hud = Context();
   if (!hud || !hud->scoreAnchor) return;
-  if (const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance) bank->EndPunch();  // of points before these
+  if (const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance()) bank->EndPunch();  // of points before these
   punchedAnchor_ = hud->scoreAnchor;
   Transform& place = punchedAnchor_->Place();
   punchedAnchorScale_ = place.Scale();
@@ -228,7 +228,7 @@ Routine MultiplierFeedback::PayOff(Ref<MultiplierFeedback> self, std::int64_t ol
   const MultiplierFeedbackTuning tuning = self ? *self->tuning : MultiplierFeedbackTuning();
   const bool showsMultiplier = ScoreStreak::MultiplierEnabled();
   if (self && showsMultiplier && self->shownValue_ < multiplier) self->ShowFinal(multiplier);
-  const Ref<ScoreBankFeedback> bank = showsMultiplier ? ScoreBankFeedback::Instance : nullptr;
+  const Ref<ScoreBankFeedback> bank = showsMultiplier ? ScoreBankFeedback::Instance() : nullptr;
   co_await LevelEndHurry::Pause(bank ? Config<VTL_ScoreStreak>().multiplierBankDelay : tuning.payoffDelay);
   if (bank) {
     co_await LandInScore(self, bank, oldScore, newScore, setScore);

@@ -16,7 +16,7 @@ class HudBurst;
 // real time.
 class ScoreBankFeedback : public Component {
  public:
-  inline static Ref<ScoreBankFeedback> Instance;  // the one that is enabled
+  static Ref<ScoreBankFeedback> Instance() { return instance_; }  // null while it is disabled
 
   Ref<Rect> scoreAnchor;
   Ref<HudBurst> burst;
@@ -38,7 +38,7 @@ class ScoreBankFeedback : public Component {
 
  protected:
   void OnCreated() override;
-  void OnEnabled() override { Instance = this; }
+  void OnEnabled() override { instance_ = this; }
   void OnDisabled() override;
 
  private:
@@ -47,6 +47,7 @@ class ScoreBankFeedback : public Component {
   void Tint();
   void EndTint();
 
+  inline static Ref<ScoreBankFeedback> instance_;
   Ref<Label> scoreLabel_;
   Vec3 scoreAnchorScale_ = {1, 1, 1};
   Color scoreLabelColor_;
