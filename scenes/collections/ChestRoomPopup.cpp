@@ -10,7 +10,7 @@
 #include "game/meta/rewards/chests/ChestRoomView.h"
 #include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/ui/popups/BoundPopupView.h"
-#include "scenes/collections/Collections.h"
+#include "scenes/collections/Templates.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"

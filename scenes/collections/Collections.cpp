@@ -1,5 +1,3 @@
-#include "scenes/collections/Collections.h"
-
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
@@ -15,6 +13,7 @@
 #include "game/ui/hud/CoinView.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/popups/ScenePopupBindings.h"
+#include "scenes/collections/Templates.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 

@@ -13,7 +13,7 @@
 #include "game/meta/rewards/collections/SeasonalWordHuntPopupView.h"
 #include "game/meta/rewards/collections/SeasonalWordHuntTutorialView.h"
 #include "game/sound/SagaMapSoundManager.h"
-#include "scenes/collections/Collections.h"
+#include "scenes/collections/Templates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/skins/SkinCells.h"

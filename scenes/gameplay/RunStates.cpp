@@ -1,5 +1,3 @@
-#include "scenes/gameplay/RunStates.h"
-
 #include "engine/physics/Body.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/States.h"
@@ -15,6 +13,7 @@
 #include "game/tower/DynamicDifficulty.h"
 #include "game/tower/LevelManager.h"
 #include "game/tower/ball/mc.h"
+#include "scenes/gameplay/Templates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,5 +1,3 @@
-#include "scenes/missions/Missions.h"
-
 #include <algorithm>
 
 #include "base/Log.h"
@@ -21,7 +19,8 @@
 #include "game/run/MidasHandBoostManager.h"
 #include "game/run/ShieldBoostManager.h"
 #include "game/ui/popups/ScenePopupBindings.h"
-#include "scenes/levels/LevelThemes.h"
+#include "scenes/levels/Levels.h"
+#include "scenes/missions/Templates.h"
 
 namespace scenes {
 using namespace game;

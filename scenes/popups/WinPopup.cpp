@@ -1,5 +1,3 @@
-#include "scenes/popups/WinPopup.h"
-
 #include <algorithm>
 #include <utility>
 
@@ -20,6 +18,7 @@
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/Templates.h"
 #include "scenes/skins/SkinCells.h"
 
 namespace scenes {

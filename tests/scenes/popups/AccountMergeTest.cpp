@@ -3,7 +3,7 @@
 #include "engine/ui/Picture.h"
 #include "game/accounts/profile/AccountMergePopupView.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
-#include "scenes/popups/AccountPopups.h"
+#include "scenes/popups/Templates.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {

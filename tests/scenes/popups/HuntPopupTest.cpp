@@ -4,7 +4,7 @@
 #include "game/config/VTL_SeasonalSkinEvents.h"
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/sound/SagaMapSoundManager.h"
-#include "scenes/collections/Collections.h"
+#include "scenes/collections/Templates.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {
