@@ -156,8 +156,8 @@ void LevelManager::Play(const LevelScriptableObject& level, LevelType type) {
   SetType(type);
   exoticLevelNumber = -1;
   Build(level);
-  if (level.customColorTheme && ThemeManager::Instance())
-    ThemeManager::Instance()->SetColorTheme(level.customColorTheme);
+  const Ref<ThemeManager> themes = ThemeManager::Instance();
+  if (level.customColorTheme && themes) themes->SetColorTheme(level.customColorTheme);
 }
 
 void LevelManager::CreateMissionLevelFromScriptableObject(const LevelScriptableObject& level) {
