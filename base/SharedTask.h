@@ -27,6 +27,11 @@
 // object alive. The object may be destroyed on any thread.
 namespace base {
 
+// A class whose methods touch nothing of the main thread derives from this. After each `co_await`, its tasks then
+// continue on any thread, as if each wait said `.Anywhere()`. This also applies to methods of derived classes. Static
+// methods, free functions and lambdas still need `.Anywhere()`.
+struct OnAnyThread {};
+
 // A task with any type of result. Copies refer to the same task, and compare equal.
 class AnySharedTask {
  public:
@@ -193,10 +198,13 @@ template <class T>
 class SharedPromise : public detail::SharedPromiseBase {
  public:
   SharedPromise() = default;
-  // A task that is a method of a shared object keeps the object alive until the task has ended.
+  // Called with the object whose method the task is, or with the first argument of a function. A task that is a method
+  // of a shared object keeps the object alive until the task has ended.
   template <class Owner, class... Values>
-    requires requires(Owner& owner) { owner.weak_from_this(); }
-  explicit SharedPromise(Owner& owner, Values&...) : owner_(owner.weak_from_this().lock()) {}
+  explicit SharedPromise(Owner& owner, Values&...) {
+    onAnyThread_ = std::is_base_of_v<OnAnyThread, Owner>;
+    if constexpr (requires { owner.weak_from_this(); }) owner_ = owner.weak_from_this().lock();
+  }
 
   struct End {
     bool await_ready() const noexcept { return false; }

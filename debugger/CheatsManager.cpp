@@ -75,7 +75,7 @@ void CheatsManager::Reload() {
 }
 
 void CheatsManager::CloseDebugger() {
-  if (DebuggerCanvas::Instance) DebuggerCanvas::Instance->Close();
+  if (DebuggerCanvas::Instance()) DebuggerCanvas::Instance()->Close();
 }
 
 void CheatsManager::TakePictures() {
@@ -92,8 +92,8 @@ void CheatsManager::OnCreated() {
 }
 
 void CheatsManager::AddCheats() {
-  if (!DebuggerCanvas::Instance || std::exchange(initialized_, true)) return;
-  DebuggerCanvas::Instance->atTop.emplace_back([](Screen& home) {
+  if (!DebuggerCanvas::Instance() || std::exchange(initialized_, true)) return;
+  DebuggerCanvas::Instance()->atTop.emplace_back([](Screen& home) {
     home.Buttons({{"Auto play", AutoPlay}, {"End level", EndLevel}, {"Reload", Reload}});
     home.Stepper([] { return Format("Coins {}", CurrencyManager::GetCurrency()); },
                  [](int direction) { CurrencyManager::AddCurrency(10'000 * direction); });

@@ -77,7 +77,7 @@ void DebugAccessButton::Release(Vec2) {
   const Fingers::Finger* const finger = Input::OnUi();
   const bool isUp = finger && finger->wasReleased && !finger->wasCancelled;
   if (!isUp) return SnapToEdge();  // the phone took over the touch, or another finger came down
-  if (way_ <= longestTap) return DebuggerCanvas::Instance->Open();
+  if (way_ <= longestTap) return DebuggerCanvas::Instance()->Open();
   if (isDropped) button_->Object().SetActive(false);
   SnapToEdge();
 }

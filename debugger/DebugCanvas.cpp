@@ -30,7 +30,7 @@ void DebugCanvas::OnFrame() {
   tools_->SetInteractable(isSeen);
   tools_->SetBlocksTouches(isSeen);
   if (!isSeen) return;
-  const LevelScriptableObject* level = LevelManager::instance ? LevelManager::instance->CurrentLevelSO() : nullptr;
+  const LevelScriptableObject* level = LevelManager::Instance() ? LevelManager::Instance()->CurrentLevelSO() : nullptr;
   level_->SetText(level ? level->name : "");
 }
 

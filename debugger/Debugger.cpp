@@ -28,9 +28,9 @@ class HiddenDoor : public Component {
     const bool isSoon = Clock::RealTime() - last_ < 0.6;
     taps_ = !isInCorner ? 0 : isSoon ? taps_ + 1 : 1;
     last_ = Clock::RealTime();
-    if (taps_ < 5 || DebuggerCanvas::Instance->IsOpen()) return;
+    if (taps_ < 5 || DebuggerCanvas::Instance()->IsOpen()) return;
     taps_ = 0;
-    DebuggerCanvas::Instance->Open();
+    DebuggerCanvas::Instance()->Open();
   }
   int taps_ = 0;
   double last_ = 0;

@@ -19,7 +19,7 @@
 namespace debugger {
 
 void DebuggerCanvas::OnCreated() {
-  Instance = *this;
+  instance_ = *this;
   pages_ = GetAllCustomDebugger();
   canvas_ = Object().AddChild("Debug screen");
   Canvas& canvas = canvas_->Add<Canvas>();

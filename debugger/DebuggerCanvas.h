@@ -16,7 +16,7 @@ class Screen;
 // The debug screen: the list of its pages, and the open page. The game is paused behind it.
 class DebuggerCanvas : public Component {
  public:
-  inline static Ref<DebuggerCanvas> Instance;  // also set while it is closed
+  static Ref<DebuggerCanvas> Instance() { return instance_; }  // also while it is closed
 
   void Open();   // shows the reason instead if this device may not open the debug screen
   void Close();  // does nothing if it is closed
@@ -37,6 +37,7 @@ class DebuggerCanvas : public Component {
   Screen& ScreenOf(const CustomDebugger& page);
   void Refuse(const std::string& reason);
 
+  inline static Ref<DebuggerCanvas> instance_;
   std::vector<std::unique_ptr<CustomDebugger>> pages_;
   std::map<const CustomDebugger*, Ref<Screen>> screens_;
   std::set<const CustomDebugger*> filled_;  // pages that were shown

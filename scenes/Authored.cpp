@@ -3,15 +3,15 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "scenes/ball/BallLooks.h"
-#include "scenes/bonusend/BonusEndStacks.h"
 #include "scenes/bonusend/LevelEndTuning.h"
-#include "scenes/gameplay/GameplayScene.h"
-#include "scenes/map/MapScene.h"
-#include "scenes/master/VortelTower.h"
-#include "scenes/navbar/NavBarScene.h"
+#include "scenes/bonusend/Templates.h"
+#include "scenes/gameplay/Templates.h"
+#include "scenes/map/Templates.h"
+#include "scenes/master/Templates.h"
+#include "scenes/navbar/Templates.h"
 #include "scenes/popups/Popups.h"
-#include "scenes/startup/Startup.h"
-#include "scenes/worldmap/map/FullMap.h"
+#include "scenes/startup/Templates.h"
+#include "scenes/worldmap/Templates.h"
 
 namespace scenes {
 

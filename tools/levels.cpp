@@ -29,7 +29,6 @@
 #include "scenes/Authored.h"
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Rings.h"
-#include "scenes/levels/LevelThemes.h"
 
 using namespace game;
 

@@ -113,8 +113,10 @@ class SharedWait : public SharedWaitBase {
 };
 
 template <class Awaitable>
-decltype(auto) WaiterOf(Awaitable&& awaitable) {
-  if constexpr (requires { std::forward<Awaitable>(awaitable).operator co_await(); }) {
+decltype(auto) WaiterOf(Awaitable&& awaitable, bool onAnyThread) {
+  if constexpr (requires { awaitable.Anywhere(); }) {
+    return onAnyThread ? awaitable.Anywhere() : awaitable.operator co_await();
+  } else if constexpr (requires { std::forward<Awaitable>(awaitable).operator co_await(); }) {
     return std::forward<Awaitable>(awaitable).operator co_await();
   } else {
     return std::forward<Awaitable>(awaitable);
@@ -131,7 +133,7 @@ class SharedPromiseBase {
    public:
     template <class Awaitable>
     Wait(SharedPromiseBase& task, Awaitable&& awaitable)
-        : task_(task), inner_(WaiterOf(std::forward<Awaitable>(awaitable))) {}
+        : task_(task), inner_(WaiterOf(std::forward<Awaitable>(awaitable), task.onAnyThread_)) {}
     bool await_ready() { return inner_.await_ready(); }
 
     template <class Promise>
@@ -174,7 +176,7 @@ class SharedPromiseBase {
 
   template <class Awaitable>
   auto await_transform(Awaitable&& awaitable) {
-    using Inner = decltype(WaiterOf(std::forward<Awaitable>(awaitable)));
+    using Inner = decltype(WaiterOf(std::forward<Awaitable>(awaitable), onAnyThread_));
     return Wait<Inner>(*this, std::forward<Awaitable>(awaitable));
   }
 
@@ -185,6 +187,8 @@ class SharedPromiseBase {
   void LeaveCaller() {
     if (onCaller_) CurrentFlow() = callersFlow_;
   }
+
+  bool onAnyThread_ = false;  // the task is a method of a class that derives from OnAnyThread
 
  private:
   Flow callersFlow_ = CurrentFlow();

@@ -29,11 +29,11 @@ void AdsPage::SetupScreen(Screen& screen) {
                   videos.Shown(), videos.Watched());
   });
   screen.Button("Show an interstitial", [] {
-    DebuggerCanvas::Instance->Close();
+    DebuggerCanvas::Instance()->Close();
     MorvikTevla::ShowInterstitial([](bool) {}, true, "debug");
   });
   screen.Button("Show a rewarded video", [] {
-    DebuggerCanvas::Instance->Close();
+    DebuggerCanvas::Instance()->Close();
     MorvikTevla::ShowRewardedVideo([](bool) {}, "debug");
   });
   screen.Separator(24);

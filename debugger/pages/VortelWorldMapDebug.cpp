@@ -30,7 +30,7 @@ Ref<WorldMapController> MapAtHome() {
 void FillCountry() {
   const Ref<WorldMapController> map = MapAtHome();
   if (!map) return;
-  DebuggerCanvas::Instance->Close();
+  DebuggerCanvas::Instance()->Close();
   map->SetMainViewProgress(100);
 }
 

@@ -125,7 +125,7 @@ sdk::Properties GameManager::DescribeStart() const {
   const LevelType type = LevelManager::CurrentType();
   sdk::Properties properties = {{"level_type", NameOf(type)}};
   if (type != LevelType::NORMAL && type != LevelType::FRUITS) {
-    properties["ExoticLevelNumber"] = LevelManager::instance->exoticLevelNumber + 1;
+    properties["ExoticLevelNumber"] = LevelManager::Instance()->exoticLevelNumber + 1;
   }
   properties["coin_balance"] = CurrencyManager::GetCurrency();
   properties["SkinName"] = Preferences::GetText(Keys::VORTEL_SKIN_CURRENT, "ball");

@@ -89,7 +89,7 @@ bool GameplaySceneLifecycle::CanReuse() const {
   const Ref<mc> ball = mc::Instance();
   if (state_ == LifecycleState::Preparing || !game || !tower || !ball) return false;
   const auto isHere = [this](const Component& one) { return &one.Object().HomeScene() == &Object().HomeScene(); };
-  if (!MainCamera::instance || !UI::Instance() || !LevelManager::instance || !tower->startPlatform) return false;
+  if (!MainCamera::Instance() || !UI::Instance() || !LevelManager::Instance() || !tower->startPlatform) return false;
   if (!isHere(*game) || !isHere(*tower) || !isHere(*ball)) return false;
   return std::ranges::none_of(AllSurvivors(Object().HomeScene()), &SurvivesLevelChange::RequiresColdReload,
                               [](const Ref<SurvivesLevelChange>& one) -> SurvivesLevelChange& { return *one; });
@@ -121,8 +121,8 @@ void GameplaySceneLifecycle::SuspendManagers() {
   if (const auto game = GameManager::Instance()) game->SuspendForLevelTransition();
   if (const auto tower = Base::Instance()) tower->SuspendForLevelTransition();
   if (const auto ball = mc::Instance()) ball->SuspendForLevelTransition();
-  if (MainCamera::instance) MainCamera::instance->SuspendForLevelTransition();
-  if (ThemeManager::Instance) ThemeManager::Instance->SuspendForLevelTransition();
+  if (MainCamera::Instance()) MainCamera::Instance()->SuspendForLevelTransition();
+  if (ThemeManager::Instance()) ThemeManager::Instance()->SuspendForLevelTransition();
   if (const auto ui = UI::Instance()) {
     ui->Hud() ? ui->Hud()->SuspendForLevelTransition() : ui->SuspendForLevelTransition();
   }
@@ -256,7 +256,7 @@ void GameplaySceneLifecycle::BuildLevel() {
   baseInitialized_ = false;
   Base::OnBaseInitialized.Add(this, &GameplaySceneLifecycle::OnLevelBuilt);
   GameManager::Instance()->PrepareForNewLevel();
-  LevelManager::instance->PrepareForNewLevel();
+  LevelManager::Instance()->PrepareForNewLevel();
   PrepareSurvivors(LevelChangeOrder::Level, LevelChangeOrder::Interface);
   Base::SetCurrentLevel(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0));
   if (const auto ui = UI::Instance()) ui->Hud() ? ui->Hud()->ResetForNewLevel() : ui->ResetForNewLevel();
@@ -264,9 +264,9 @@ void GameplaySceneLifecycle::BuildLevel() {
   Base::Instance()->PrepareForNewLevel();
   PrepareSurvivors(LevelChangeOrder::GameplayEntry, LevelChangeOrder::Race);
   mc::Instance()->ResetForNewLevel();
-  if (ThemeManager::Instance) ThemeManager::Instance->RebindPlayerSkin();
+  if (ThemeManager::Instance()) ThemeManager::Instance()->RebindPlayerSkin();
   PrepareSurvivors(LevelChangeOrder::Tower, LevelChangeOrder::Boosters);
-  MainCamera::instance->ResetForNewLevel();
+  MainCamera::Instance()->ResetForNewLevel();
   PrepareSurvivors(LevelChangeOrder::Boosters, LevelChangeOrder::GameplayEntry);
   PrepareSurvivors(LevelChangeOrder::Race, LevelChangeOrder::Others);
 }
@@ -275,15 +275,15 @@ void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
   const Turn::Moment mine = preparing_.Now();
   mc& ball = *mc::Instance();
   GameplaySpawnSafety::Validate(ball.m_rigidbody(), ball.StartPosition, Base::Instance()->startPlatform,
-                                MainCamera::instance->GameplayCamera());
+                                MainCamera::Instance()->GameplayCamera());
   Scenes::SetActive(Object().HomeScene());
   GameManager::Instance()->CompleteLevelPreparation();
   if (!mine) return;  // a callback has cancelled this preparation
-  if (ThemeManager::Instance) ThemeManager::Instance->ApplyColorsNow();
+  if (ThemeManager::Instance()) ThemeManager::Instance()->ApplyColorsNow();
   GiveBack();
   Base::Instance()->ResumeAfterLevelTransition();
   ball.ResumeAfterLevelTransition();
-  MainCamera::instance->ResumeAfterLevelTransition();
+  MainCamera::Instance()->ResumeAfterLevelTransition();
   if (const auto ui = UI::Instance()) ui->ResumeAfterLevelTransition();
   for (const auto& one : AllSurvivors(Object().HomeScene())) {
     if (one) one->ResumeAfterLevelTransition();

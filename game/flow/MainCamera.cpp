@@ -56,7 +56,7 @@ float MainCamera::FieldOfView() const {
 }
 
 void MainCamera::OnCreated() {
-  instance = this;
+  instance_ = this;
   mainCamera_ = FindBelow<Camera>();
   if (!mainCamera_) throw std::logic_error("Gameplay camera is missing from the camera rig.");
   cameraPose_ = LocalPoseOf(mainCamera_->Place());
@@ -252,10 +252,6 @@ void MainCamera::ResumeAfterLevelTransition() {
 }
 
 void MainCamera::OnDisabled() { StopShake(); }
-
-void MainCamera::OnDestroyed() {
-  if (instance == Ref<MainCamera>(this)) instance = nullptr;
-}
 
 // ---- tuning ----
 

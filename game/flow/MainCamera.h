@@ -14,7 +14,6 @@ enum class ShakeType { PerlinPositional = 0, Rotational = 1, VerticalPunch = 2 }
 // The rig of the gameplay camera. It follows the ball down, does not follow ordinary bounces up, and can shake.
 class MainCamera : public BaseSceneManager<MainCamera> {
  public:
-  inline static Ref<MainCamera> instance;
   static constexpr float ShakeHorizontalBias = 3;    // factor for the sideways part of a positional shake
   static constexpr float ShakeRotationDegrees = 10;  // degrees of a rotational shake for each unit of its amplitude
 
@@ -54,7 +53,6 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   void OnStart() override;
   void OnLateFrame() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
   int LateOrder() const override { return LateMove::Camera; }
 
  private:

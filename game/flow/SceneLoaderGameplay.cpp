@@ -27,7 +27,7 @@ namespace game {
 constexpr float doubleTapSeconds = 0.3f;  // a second tap on PLAY must not start the run
 
 static bool HasLevelForReuse() {
-  const Ref<LevelManager> levels = LevelManager::instance;
+  const Ref<LevelManager> levels = LevelManager::Instance();
   return levels && levels->TryResolveSelectedLevelForReuse();
 }
 

@@ -33,7 +33,7 @@ std::string PseudoPool::GetRandomString(int minimum, int maximum) const {
 }
 
 void RandomizePseudo::OnCreated() {
-  if (KeepFirst(instance, *this)) Object().KeepBetweenScenes();
+  if (KeepFirst(instance_, *this)) Object().KeepBetweenScenes();
 }
 
 std::string RandomizePseudo::GetRandomPseudo(const PseudoPool* pool, int minimum, int maximum) {

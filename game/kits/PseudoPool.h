@@ -23,7 +23,7 @@ struct PseudoPool {
 // it.
 class RandomizePseudo : public Component {
  public:
-  inline static Ref<RandomizePseudo> instance;  // the first component
+  static Ref<RandomizePseudo> Instance() { return instance_; }  // the first component
 
   // If duplicates are not allowed, all names differ as long as the pool is large enough. Ignores the length of the
   // names.
@@ -38,8 +38,10 @@ class RandomizePseudo : public Component {
   static std::string GetRandomPseudo(const PseudoPool* pool, int minimum, int maximum);
   static std::string GetRandomPseudo(const std::vector<const PseudoPool*>& pools, int minimum, int maximum);
 
- protected:
+ private:
   void OnCreated() override;
+
+  inline static Ref<RandomizePseudo> instance_;
 };
 
 }  // namespace game

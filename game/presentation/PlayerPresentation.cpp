@@ -147,7 +147,7 @@ void PlayerPresentation::PlayFeverBreakSound() {
 // ---- single effects ----
 
 void PlayerPresentation::PlayFeverBreakShake() {
-  if (const Ref<MainCamera> camera = MainCamera::instance) camera->ShakeOnFeverBreak();
+  if (const Ref<MainCamera> camera = MainCamera::Instance()) camera->ShakeOnFeverBreak();
 }
 
 Ref<GameObject> PlayerPresentation::ResolveSplashObject() {

@@ -153,7 +153,7 @@ void BoostersManager::ShowChoice() {
 // Closes the choice if the player just plays on, without a tap.
 void BoostersManager::OnFrame() {
   if (!boosterPopupOpen) return;
-  const Ref<MainCamera> view = MainCamera::instance;  // the player turns the camera, not the tower
+  const Ref<MainCamera> view = MainCamera::Instance();  // the player turns the camera, not the tower
   const Ref<mc> ball = mc::Instance();
   const float turned = view ? view->Place().Rotation().ToEuler().y : 0;
   const float margin = closeBoosterPopupOnMovementMargin;

@@ -222,7 +222,7 @@ void Base::GenerateSelectedLevel() {
 }
 
 void Base::GenerateOtherLevel() {
-  const Ref<LevelManager> levels = LevelManager::instance;
+  const Ref<LevelManager> levels = LevelManager::Instance();
   const int group = Config<KWZRemoteConfig>().SagaMapLevelGroupIndex;
   const LevelType type = LevelChoice::Type();
   if (levels && type == LevelType::BOSS) {
@@ -438,7 +438,7 @@ void Base::SuspendForLevelTransition() {
   transitionSuspended = true;
   StopRoutines();
   StopTweens(Object());
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->SuspendForLevelTransition();
+  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) themes->SuspendForLevelTransition();
   if (const auto effects = Celebrations()) effects->ClearEffects();
 }
 
@@ -499,7 +499,7 @@ void Base::PrepareForNewLevel() {
   boostCount = bonusCoinCounter = 0;
   startedByMovement_ = false;
   ResolveTrunkGraphic();
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->PrepareForNewLevel();
+  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) themes->PrepareForNewLevel();
   if (const auto colours = colorSchemen::Instance()) colours->ResetForNewLevel();
   if (const auto lives = LifeSystemManager::Instance()) lives->ResetForNewLevel();
   GenerateSelectedLevel();

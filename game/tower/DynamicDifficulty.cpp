@@ -38,7 +38,7 @@ struct OpenLoss {
 OpenLoss openLoss;
 
 bool IsOrdinaryRun() {
-  return LevelManager::instance && LevelManager::CurrentType() == LevelType::NORMAL && !EndlessGenerator::IsActive();
+  return LevelManager::Instance() && LevelManager::CurrentType() == LevelType::NORMAL && !EndlessGenerator::IsActive();
 }
 
 // Empty if the results of this player or of this run do not count.

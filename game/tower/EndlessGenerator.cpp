@@ -38,7 +38,7 @@ void EndlessGenerator::RefreshColours() {
 }
 
 void EndlessGenerator::SetPreStartCamera() {
-  const Ref<MainCamera> camera = MainCamera::instance;
+  const Ref<MainCamera> camera = MainCamera::Instance();
   if (camera && settings) {
     camera->SetCameraBaseRotationAndPosition(settings->CameraInitialPositon, settings->CameraInitialAngle);
   }

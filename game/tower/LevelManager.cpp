@@ -54,7 +54,7 @@ LevelManager::LevelManager() = default;
 LevelManager::~LevelManager() = default;
 
 void LevelManager::OnCreated() {
-  if (KeepFirst(instance, *this)) SetType(levelType);
+  if (KeepFirst(instance_, *this)) SetType(levelType);
 }
 
 void LevelManager::SetType(LevelType type) {
@@ -62,7 +62,7 @@ void LevelManager::SetType(LevelType type) {
   LevelDataBuilder::BuildFor(type);
 }
 
-LevelType LevelManager::CurrentType() { return instance ? instance->levelType : LevelType::NORMAL; }
+LevelType LevelManager::CurrentType() { return instance_ ? instance_->levelType : LevelType::NORMAL; }
 
 void LevelManager::PrepareForNewLevel() {
   ReleaseRuntimeLevel();
@@ -158,7 +158,8 @@ void LevelManager::Play(const LevelScriptableObject& level, LevelType type) {
   SetType(type);
   exoticLevelNumber = -1;
   Build(level);
-  if (level.customColorTheme && ThemeManager::Instance) ThemeManager::Instance->SetColorTheme(level.customColorTheme);
+  const Ref<ThemeManager> themes = ThemeManager::Instance();
+  if (level.customColorTheme && themes) themes->SetColorTheme(level.customColorTheme);
 }
 
 void LevelManager::CreateMissionLevelFromScriptableObject(const LevelScriptableObject& level) {
@@ -188,7 +189,7 @@ void LevelManager::CreateExoticLevel(LevelType type, const Groups& groups, int g
   }
   isBonus = type == LevelType::ASRM && current_->isBonus;
   Build(*current_);
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance) {
+  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) {
     const ColorThemeConfig* const lists = themes->GetColorThemeConfig();
     static const std::vector<const ColorTheme*> none;
     const auto& list = !lists ? none : type == LevelType::BOSS ? lists->BossThemes : lists->AsmrThemes;

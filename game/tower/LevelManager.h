@@ -14,7 +14,7 @@ struct LevelScriptableObject;
 // are generated during the run.
 class LevelManager : public Component {
  public:
-  inline static Ref<LevelManager> instance;
+  static Ref<LevelManager> Instance() { return instance_; }
   using Groups = std::vector<const LevelGroupScriptableObject*>;
 
   LevelManager();
@@ -68,6 +68,7 @@ class LevelManager : public Component {
   void CreateExoticLevel(LevelType type, const Groups& groups, int group, int index);
   void ReleaseRuntimeLevel();
 
+  inline static Ref<LevelManager> instance_;
   const LevelScriptableObject* current_ = nullptr;
   const LevelGroupScriptableObject* currentGroup_ = nullptr;
   std::unique_ptr<const LevelScriptableObject> ownedRuntimeLevel_;

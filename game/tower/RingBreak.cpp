@@ -65,7 +65,7 @@ class PieceList {
   }
   ~PieceList() {
     for (const Piece& piece : pieces) {
-      if (piece.wedge && RingDebris::Instance) RingDebris::Instance->Return(*piece.wedge);
+      if (piece.wedge && RingDebris::Instance()) RingDebris::Instance()->Return(*piece.wedge);
       if (piece.whole && piece.arc && piece.arc->meshFilter) piece.arc->meshFilter->SetMesh(piece.whole);
     }
     pieces.clear();
@@ -128,10 +128,10 @@ void FallIntoWedges(std::vector<Piece>& pieces, std::size_t index) {
   if (!whole.arc->meshFilter || !whole.arc->shape || CarriesSomething(*whole.place)) return;
   if (whole.arc->HasOverrides()) return;  // the shared wedges would look different
   if (!PlatformMesh::TryGetCachedMeshesForAngle(*whole.arc->shape, wedgeAngle, meshes)) return;
-  if (RingDebris::Instance->WedgesLeft() < count - 1) return;
+  if (RingDebris::Instance()->WedgesLeft() < count - 1) return;
   Renderer& look = *whole.arc->meshFilter;
   for (int i = 1; i < count; ++i) {
-    Renderer& wedge = RingDebris::Instance->TakeWedge();
+    Renderer& wedge = RingDebris::Instance()->TakeWedge();
     wedge.SetMesh(meshes.visual);
     wedge.SetMaterial(look.SharedMaterial());
     wedge.overrides = look.overrides;
@@ -196,10 +196,10 @@ class Flight {
     const bool wouldHideBall = style_.clearsView && how_.way == RingBreak::Way::ToBothSides;
     if (!how_.seenFrom || wouldHideBall || (fromRoot_ && !pieces.empty())) how_.way = RingBreak::Way::Outward;
     const std::size_t count = pieces.size();
-    for (std::size_t i = 0; i < count && RingDebris::Instance && how_.way == RingBreak::Way::Outward; ++i) {
+    for (std::size_t i = 0; i < count && RingDebris::Instance() && how_.way == RingBreak::Way::Outward; ++i) {
       if (pieces[i].arc) FallIntoWedges(pieces, i);
     }
-    if (how_.smashed && RingDebris::Instance) RingDebris::Instance->Sparkle(ring.Place().Position());
+    if (how_.smashed && RingDebris::Instance()) RingDebris::Instance()->Sparkle(ring.Place().Position());
     float side = 1;
     for (Piece& piece : pieces) {
       piece.side = side;
@@ -265,10 +265,10 @@ class Flight {
   }
 
   static void ThrowCubes(const Piece& piece) {
-    if (!piece.arc || !piece.arc->meshFilter || !RingDebris::Instance) return;
+    if (!piece.arc || !piece.arc->meshFilter || !RingDebris::Instance()) return;
     const Vec3 outward = piece.way.Normalized();
-    RingDebris::Instance->ThrowCubes(*piece.arc->meshFilter, piece.place->Position() + outward * ringMiddle, outward,
-                                     cubesPerWedge);
+    RingDebris::Instance()->ThrowCubes(*piece.arc->meshFilter, piece.place->Position() + outward * ringMiddle, outward,
+                                       cubesPerWedge);
   }
 
   PieceList list_;

@@ -17,10 +17,10 @@ constexpr int wedgeCount = 40, cubeCount = 96;
 constexpr float lifetime = 0.7f, shrinkSeconds = 0.2f, gravity = 60;
 }  // namespace
 
-RingDebris::Style RingDebris::CurrentStyle() { return Instance ? Instance->style : Style(); }
+RingDebris::Style RingDebris::CurrentStyle() { return instance_ ? instance_->style : Style(); }
 
 void RingDebris::OnCreated() {
-  Instance = *this;
+  instance_ = *this;
   wedges_.reserve(wedgeCount);
   for (int i = 0; i < wedgeCount; ++i) wedges_.push_back(AddHidden("Wedge"));
   cubes_.resize(cubeCount);

@@ -9,7 +9,7 @@ namespace game {
 // with the scene and reused.
 class RingDebris : public Component {
  public:
-  static inline Ref<RingDebris> Instance;
+  static Ref<RingDebris> Instance() { return instance_; }
 
   // How the ring's own pieces fly, in addition to PlatformDestructConfig.
   struct Style {
@@ -44,6 +44,7 @@ class RingDebris : public Component {
   };
   Renderer& AddHidden(const char* name);
 
+  inline static Ref<RingDebris> instance_;
   std::vector<Ref<Renderer>> wedges_;  // free ones
   std::vector<Cube> cubes_;
   std::size_t next_ = 0;  // index of the oldest cube

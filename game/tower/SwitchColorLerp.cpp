@@ -15,7 +15,7 @@ static Color Times(Color color, float factor) {
 
 void SwitchColorLerp::OnStart() {
   if (const Ref<Renderer> look = Get<Renderer>()) myMaterial_ = look->OwnMaterial();
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance) BaseColor = themes->GetGreenColor();
+  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) BaseColor = themes->GetGreenColor();
   InterpolatingColor = Times(BaseColor, 0.5f);
   flashing_ = autoStart;
   if (movingPlatform && myMaterial_) movingPlatform->SetMaterial(myMaterial_);
@@ -32,7 +32,7 @@ void SwitchColorLerp::OnFrame() {
 
 void SwitchColorLerp::StopFlashing() {
   flashing_ = false;
-  const Ref<ThemeManager> themes = ThemeManager::Instance;
+  const Ref<ThemeManager> themes = ThemeManager::Instance();
   if (!myMaterial_ || !themes) return;
   const Color still = themes->GetPlatformColor();
   myMaterial_->SetColor("_ColorMain", Times(still, 1 / 1.5f));

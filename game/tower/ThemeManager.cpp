@@ -44,7 +44,7 @@ Ref<Material> TrunkMaterial() {
 }  // namespace
 
 void ThemeManager::OnCreated() {
-  if (!KeepFirst(Instance, *this)) return;
+  if (!KeepFirst(instance_, *this)) return;
   if (bg) initialBackground_ = bg->SharedMaterial();
   if (pillarRenderer) initialPillar_ = pillarRenderer->SharedMaterial();
 }

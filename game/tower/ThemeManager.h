@@ -10,7 +10,7 @@ namespace game {
 // Gives boss, bonus and mission levels, and levels with a theme, their own colours.
 class ThemeManager : public Component {
  public:
-  inline static Ref<ThemeManager> Instance;
+  static Ref<ThemeManager> Instance() { return instance_; }
 
   // ---- set in the scene; any may be null ----
   const ColorThemeConfig* colorThemeConfig = nullptr;
@@ -46,6 +46,7 @@ class ThemeManager : public Component {
   void TintRings() const;
   void SetLevelItems(LevelType type);
 
+  inline static Ref<ThemeManager> instance_;
   Ref<Material> initialBackground_, initialPillar_;
 };
 

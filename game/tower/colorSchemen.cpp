@@ -266,7 +266,7 @@ bool colorSchemen::IsHighEndDevice() {
 
 // Returns the theme of a bonus or boss level, or null.
 static const ColorTheme* ThemeInUse() {
-  const Ref<ThemeManager> themes = ThemeManager::Instance;
+  const Ref<ThemeManager> themes = ThemeManager::Instance();
   return themes && themes->used ? themes->colorTheme : nullptr;
 }
 

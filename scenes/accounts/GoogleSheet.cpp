@@ -1,5 +1,3 @@
-#include "scenes/accounts/GoogleSheet.h"
-
 #include <utility>
 
 #include "engine/input/Input.h"
@@ -9,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/Game.h"
 #include "scenes/accounts/PhoneSheet.h"
+#include "scenes/accounts/Templates.h"
 #include "scenes/kit/Kit.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
 

@@ -1,5 +1,3 @@
-#include "scenes/accounts/LeaderboardSheet.h"
-
 #include "engine/input/Input.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/scene/GameObject.h"
@@ -11,6 +9,7 @@
 #include "game/texts/AbbrevationUtility.h"
 #include "game/ui/shell/PlatformLeaderboard.h"
 #include "scenes/accounts/PhoneSheet.h"
+#include "scenes/accounts/Templates.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {

@@ -1,5 +1,3 @@
-#include "scenes/ads/AdPlaceholder.h"
-
 #include <utility>
 
 #include "engine/input/Input.h"
@@ -15,6 +13,7 @@
 #include "game/kits/GamePause.h"
 #include "game/kits/Orders.h"
 #include "game/services/VortelAdsManager.h"
+#include "scenes/ads/Templates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "sdk/ads/AdScreen.h"

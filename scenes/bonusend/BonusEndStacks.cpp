@@ -1,6 +1,4 @@
 // The platforms below the finish: a golden first platform, multipliers with gaps, and gold again.
-#include "scenes/bonusend/BonusEndStacks.h"
-
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
@@ -17,6 +15,7 @@
 #include "game/presentation/levelend/BonusEndPlatformView.h"
 #include "game/tower/mesh/PlatformMesh.h"
 #include "game/tower/mesh/PlatformMeshGenerator.h"
+#include "scenes/bonusend/Templates.h"
 #include "scenes/gameplay/Segments.h"
 #include "scenes/gameplay/Trunk.h"
 

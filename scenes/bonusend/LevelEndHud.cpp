@@ -1,5 +1,3 @@
-#include "scenes/bonusend/LevelEndHud.h"
-
 #include "engine/render/Material.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
@@ -20,6 +18,7 @@
 #include "game/ui/hud/GameplayProgressBar.h"
 #include "game/ui/kits/TapGuard.h"
 #include "scenes/bonusend/LevelEndTuning.h"
+#include "scenes/bonusend/Templates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

@@ -1,5 +1,3 @@
-#include "scenes/chests/ChestPopup.h"
-
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
@@ -15,6 +13,7 @@
 #include "game/ui/popups/BoundPopupView.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
+#include "scenes/chests/Templates.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"

@@ -11,7 +11,7 @@
 #include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "game/ui/popups/GamePopupRequests.h"
-#include "scenes/collections/Collections.h"
+#include "scenes/collections/Templates.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"

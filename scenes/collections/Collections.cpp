@@ -1,5 +1,3 @@
-#include "scenes/collections/Collections.h"
-
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
@@ -17,6 +15,7 @@
 #include "game/ui/hud/CoinView.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/popups/ScenePopupBindings.h"
+#include "scenes/collections/Templates.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 

@@ -14,7 +14,7 @@
 #include "game/meta/rewards/collections/SeasonalWordHuntTutorialView.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/popups/GamePopupRequests.h"
-#include "scenes/collections/Collections.h"
+#include "scenes/collections/Templates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/skins/SkinCells.h"

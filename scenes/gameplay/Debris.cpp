@@ -1,9 +1,8 @@
-#include "scenes/gameplay/Debris.h"
-
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/tower/RingDebris.h"
+#include "scenes/gameplay/Templates.h"
 
 namespace scenes {
 using namespace game;

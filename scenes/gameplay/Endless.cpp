@@ -1,6 +1,4 @@
 // The endless tower: the levels that it consists of, and its trunk.
-#include "scenes/gameplay/Endless.h"
-
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
@@ -12,6 +10,7 @@
 #include "game/tower/EndlessModeObjects.h"
 #include "game/tower/EndlessModeSettings.h"
 #include "game/tower/EndlessTubesFollow.h"
+#include "scenes/gameplay/Templates.h"
 #include "scenes/gameplay/Trunk.h"
 
 namespace scenes {

@@ -1,6 +1,4 @@
 // The gameplay scene: tower, ball, camera, light and managers.
-#include "scenes/gameplay/GameplayScene.h"
-
 #include "base/Routine.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
@@ -37,23 +35,19 @@
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/UI.h"
 #include "game/ui/shell/HighAngleCameraManager.h"
-#include "scenes/collections/Collections.h"
+#include "scenes/collections/Templates.h"
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Colours.h"
-#include "scenes/gameplay/Debris.h"
-#include "scenes/gameplay/Endless.h"
 #include "scenes/gameplay/PickUps.h"
 #include "scenes/gameplay/Rings.h"
-#include "scenes/gameplay/RunStates.h"
 #include "scenes/gameplay/Segments.h"
-#include "scenes/gameplay/SpecialRings.h"
-#include "scenes/hud/QuestBar.h"
-#include "scenes/hud/RunHud.h"
+#include "scenes/gameplay/Templates.h"
+#include "scenes/hud/Templates.h"
 #include "scenes/levels/Levels.h"
-#include "scenes/missions/Missions.h"
-#include "scenes/popups/GameplayPopups.h"
-#include "scenes/race/RacePlaces.h"
-#include "scenes/skins/SkinShop.h"
+#include "scenes/missions/Templates.h"
+#include "scenes/popups/Templates.h"
+#include "scenes/race/Templates.h"
+#include "scenes/skins/Templates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,5 +1,3 @@
-#include "scenes/gameplay/RunStates.h"
-
 #include "engine/physics/Body.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/States.h"
@@ -15,6 +13,7 @@
 #include "game/tower/DynamicDifficulty.h"
 #include "game/tower/LevelManager.h"
 #include "game/tower/ball/mc.h"
+#include "scenes/gameplay/Templates.h"
 
 namespace scenes {
 using namespace game;
@@ -49,7 +48,7 @@ void AddRunStates() {
   });
   States::Add("timescale", [] { return Clock::IsPaused() ? 0 : Clock::TimeScale(); });
   States::Add("camera.yaw",
-              [] { return MainCamera::instance ? MainCamera::instance->Place().Rotation().ToEuler().y : 0.0f; });
+              [] { return MainCamera::Instance() ? MainCamera::Instance()->Place().Rotation().ToEuler().y : 0.0f; });
   States::Add("skin", [] {
     const Ref<SkinManager> skins = SkinManager::Instance();
     return skins ? skins->currentSkin : -1;

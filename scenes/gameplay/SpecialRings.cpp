@@ -1,5 +1,3 @@
-#include "scenes/gameplay/SpecialRings.h"
-
 #include "engine/audio/Sound.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
@@ -25,6 +23,7 @@
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/RoundShapes.h"
 #include "scenes/gameplay/Segments.h"
+#include "scenes/gameplay/Templates.h"
 
 namespace scenes {
 using namespace game;

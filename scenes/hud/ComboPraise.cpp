@@ -1,5 +1,5 @@
-#include "scenes/hud/ComboPraise.h"
-
+#include "game/ui/hud/ComboFeedbackData.h"
+#include "scenes/hud/Templates.h"
 #include "scenes/kit/Say.h"
 
 namespace scenes {

@@ -1,6 +1,5 @@
-#include "scenes/hud/QuestBar.h"
-
 #include "game/meta/worldmap/quests/WorldMapQuestGameUI.h"
+#include "scenes/hud/Templates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

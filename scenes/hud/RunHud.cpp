@@ -1,5 +1,3 @@
-#include "scenes/hud/RunHud.h"
-
 #include <algorithm>
 
 #include "engine/render/Material.h"
@@ -14,6 +12,7 @@
 #include "game/tower/ThemeManager.h"
 #include "game/tower/dressing/FakeFogCanvas.h"
 #include "game/ui/hud/CoinView.h"
+#include "game/ui/hud/ComboFeedbackData.h"
 #include "game/ui/hud/FeedbackUI.h"
 #include "game/ui/hud/FeedbackUIManager.h"
 #include "game/ui/hud/GameplayHudController.h"
@@ -28,12 +27,12 @@
 #include "game/ui/popups/PopupManager.h"
 #include "game/ui/shell/GameMainMenuManager.h"
 #include "game/ui/shell/SettingsMainGameplayUI.h"
-#include "scenes/bonusend/LevelEndHud.h"
-#include "scenes/hud/ComboPraise.h"
+#include "scenes/bonusend/Templates.h"
 #include "scenes/hud/Lives.h"
 #include "scenes/hud/MissionWidget.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/hud/StartMenu.h"
+#include "scenes/hud/Templates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

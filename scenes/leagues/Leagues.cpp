@@ -1,5 +1,3 @@
-#include "scenes/leagues/Leagues.h"
-
 #include <numbers>
 
 #include "engine/scene/Template.h"
@@ -29,8 +27,9 @@
 #include "scenes/kit/Say.h"
 #include "scenes/leagues/LeagueRows.h"
 #include "scenes/leagues/LeagueSky.h"
+#include "scenes/leagues/Templates.h"
 #include "scenes/skins/SkinCells.h"
-#include "scenes/worldmap/home/HomeSign.h"
+#include "scenes/worldmap/Templates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,10 +1,9 @@
 // The colours of boss and bonus levels. As in every theme, the brightness of rings and deadly pieces differs by a
 // factor of at least 4.
-#include "scenes/levels/LevelThemes.h"
-
 #include "engine/render/Material.h"
 #include "game/levels/ColorTheme.h"
 #include "scenes/gameplay/Colours.h"
+#include "scenes/levels/Levels.h"
 
 namespace scenes {
 using namespace game;

@@ -21,7 +21,6 @@
 #include "game/tower/ThemeManager.h"
 #include "scenes/gameplay/Rings.h"
 #include "scenes/gameplay/Segments.h"
-#include "scenes/levels/LevelThemes.h"
 
 namespace scenes {
 using namespace game;

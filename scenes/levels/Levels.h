@@ -6,6 +6,7 @@ class Scene;
 class Templates;
 }  // namespace engine
 namespace game {
+struct ColorThemeConfig;
 struct LevelDataGeneratorSettings;
 struct LevelDataSettings;
 class ThemeManager;
@@ -20,5 +21,6 @@ game::ThemeManager& AddLevelManagers(engine::Scene& scene);  // the managers tha
 
 const game::LevelDataGeneratorSettings& RingMaking();  // the look of generated rings
 const game::LevelDataSettings& LevelSettings();
+const game::ColorThemeConfig& LevelThemes();  // colours of boss, bonus and mission levels
 
 }  // namespace scenes

@@ -12,15 +12,15 @@
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupLauncher.h"
 #include "game/ui/shell/SagaMapMainMenuManager.h"
-#include "scenes/chests/ChestPopup.h"
-#include "scenes/collections/Collections.h"
+#include "scenes/chests/Templates.h"
+#include "scenes/collections/Templates.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/map/MapZones.h"
+#include "scenes/map/Templates.h"
 #include "scenes/master/ui/MapCanvas.h"
-#include "scenes/popups/ProfilePopup.h"
-#include "scenes/race/RacePlaces.h"
+#include "scenes/popups/Templates.h"
+#include "scenes/race/Templates.h"
 
 namespace scenes {
 using namespace game;

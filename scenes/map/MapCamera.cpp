@@ -1,5 +1,3 @@
-#include "scenes/map/MapCamera.h"
-
 #include <numbers>
 
 #include "engine/input/Pointer.h"
@@ -15,6 +13,7 @@
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
 #include "scenes/map/MapButtons.h"
 #include "scenes/map/MapPath.h"
+#include "scenes/map/Templates.h"
 
 namespace scenes {
 using namespace game;

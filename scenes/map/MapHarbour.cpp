@@ -1,10 +1,9 @@
-#include "scenes/map/MapHarbour.h"
-
 #include <array>
 
 #include "scenes/map/MapCoast.h"
 #include "scenes/map/MapPath.h"
 #include "scenes/map/MapSculptor.h"
+#include "scenes/map/Templates.h"
 
 namespace scenes {
 using base::Color;

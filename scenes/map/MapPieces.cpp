@@ -12,9 +12,9 @@
 #include "scenes/map/MapIslands.h"
 #include "scenes/map/MapPath.h"
 #include "scenes/map/MapScenery.h"
-#include "scenes/map/MapShadows.h"
 #include "scenes/map/MapSights.h"
 #include "scenes/map/MapTokens.h"
+#include "scenes/map/Templates.h"
 
 namespace scenes {
 using namespace base;

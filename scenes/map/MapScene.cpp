@@ -1,6 +1,4 @@
 // The saga map: a path of levels over islands, the player's ball on the next level, and a button to play that level.
-#include "scenes/map/MapScene.h"
-
 #include "engine/platform/Preferences.h"
 #include "engine/render/Material.h"
 #include "engine/render/Particles.h"
@@ -31,13 +29,13 @@
 #include "scenes/kit/Kit.h"
 #include "scenes/map/MapBall.h"
 #include "scenes/map/MapButtons.h"
-#include "scenes/map/MapCamera.h"
 #include "scenes/map/MapPath.h"
 #include "scenes/map/MapPieces.h"
 #include "scenes/map/MapScenery.h"
 #include "scenes/map/MapSigns.h"
+#include "scenes/map/Templates.h"
 #include "scenes/master/ui/MapCanvas.h"
-#include "scenes/worldmap/WorldMap.h"
+#include "scenes/worldmap/Templates.h"
 
 namespace scenes {
 using namespace game;

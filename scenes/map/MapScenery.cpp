@@ -14,11 +14,11 @@
 #include "game/meta/saga/map/SagaMapLevelObject.h"
 #include "game/meta/saga/map/SagaMapView.h"
 #include "scenes/map/MapClouds.h"
-#include "scenes/map/MapHarbour.h"
 #include "scenes/map/MapIslands.h"
 #include "scenes/map/MapPath.h"
 #include "scenes/map/MapSigns.h"
 #include "scenes/map/MapTokens.h"
+#include "scenes/map/Templates.h"
 
 namespace scenes {
 using base::Color;

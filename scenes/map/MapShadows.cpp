@@ -1,6 +1,7 @@
-#include "scenes/map/MapShadows.h"
-
 #include <numbers>
+
+#include "engine/render/Mesh.h"
+#include "scenes/map/Templates.h"
 
 namespace scenes {
 using base::Vec3;

@@ -1,5 +1,3 @@
-#include "scenes/map/MapZones.h"
-
 #include <cmath>
 
 #include "engine/render/Material.h"
@@ -11,6 +9,7 @@
 #include "scenes/kit/Say.h"
 #include "scenes/map/MapPath.h"
 #include "scenes/map/MapPieces.h"
+#include "scenes/map/Templates.h"
 
 namespace scenes {
 using namespace game;

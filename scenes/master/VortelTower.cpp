@@ -1,6 +1,4 @@
 // The scene of the second mode: the tower in the middle, the shop to its left, the island to its right.
-#include "scenes/master/VortelTower.h"
-
 #include "base/Routine.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -9,6 +7,7 @@
 #include "game/master/data/RaidController.h"
 #include "game/master/run/CoreEventHandler.h"
 #include "game/master/run/VortelMasterCore.h"
+#include "scenes/master/Templates.h"
 #include "scenes/master/base/Island.h"
 #include "scenes/master/base/IslandPanels.h"
 #include "scenes/master/panels/MasterPanels.h"

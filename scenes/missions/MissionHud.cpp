@@ -18,7 +18,7 @@
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/missions/Missions.h"
+#include "scenes/missions/Templates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,5 +1,3 @@
-#include "scenes/missions/Missions.h"
-
 #include <algorithm>
 
 #include "base/Log.h"
@@ -22,7 +20,8 @@
 #include "game/run/ShieldBoostManager.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
-#include "scenes/levels/LevelThemes.h"
+#include "scenes/levels/Levels.h"
+#include "scenes/missions/Templates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,6 +1,5 @@
-#include "scenes/navbar/Cloud.h"
-
 #include "engine/ui/Brush.h"
+#include "scenes/navbar/Templates.h"
 
 namespace scenes {
 using namespace base;

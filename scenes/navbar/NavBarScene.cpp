@@ -1,5 +1,3 @@
-#include "scenes/navbar/NavBarScene.h"
-
 #include "engine/platform/States.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
@@ -16,8 +14,7 @@
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/navbar/WayOut.h"
 #include "scenes/kit/Kit.h"
-#include "scenes/navbar/Cloud.h"
-#include "scenes/navbar/Tabs.h"
+#include "scenes/navbar/Templates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,5 +1,3 @@
-#include "scenes/navbar/Tabs.h"
-
 #include <algorithm>
 #include <numbers>
 #include <vector>
@@ -15,7 +13,8 @@
 #include "game/ui/navbar/NavBarLegacyGenericButton.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/worldmap/home/HomeSign.h"
+#include "scenes/navbar/Templates.h"
+#include "scenes/worldmap/Templates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,5 +1,3 @@
-#include "scenes/popups/BoosterPopup.h"
-
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/meta/rewards/chests/RVLoadingSprite.h"
@@ -9,6 +7,7 @@
 #include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/Templates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,5 +1,3 @@
-#include "scenes/popups/GameplayPopups.h"
-
 #include "game/flow/SuccessView.h"
 #include "game/meta/saga/map/ExoticLevelManager.h"
 #include "game/meta/saga/missions/SingularMissionsManager.h"
@@ -9,8 +7,9 @@
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/ScenePopupBindings.h"
 #include "scenes/hud/MissionWidget.h"
-#include "scenes/leagues/Leagues.h"
+#include "scenes/leagues/Templates.h"
 #include "scenes/popups/ExoticLevelPopups.h"
+#include "scenes/popups/Templates.h"
 
 namespace scenes {
 using namespace game;

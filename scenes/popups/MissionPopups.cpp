@@ -1,5 +1,3 @@
-#include "scenes/popups/MissionPopups.h"
-
 #include <algorithm>
 
 #include "engine/scene/Template.h"
@@ -16,6 +14,7 @@
 #include "game/ui/popups/GamePopupRequests.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/Templates.h"
 
 namespace scenes {
 using namespace game;

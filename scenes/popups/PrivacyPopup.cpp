@@ -1,5 +1,3 @@
-#include "scenes/popups/PrivacyPopup.h"
-
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
@@ -8,6 +6,7 @@
 #include "game/ui/shell/PrivacyPopupView.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/Templates.h"
 
 namespace scenes {
 using namespace game;

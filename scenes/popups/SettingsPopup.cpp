@@ -1,5 +1,3 @@
-#include "scenes/popups/SettingsPopup.h"
-
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
@@ -9,6 +7,7 @@
 #include "game/ui/shell/SimplerPopupView.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/Templates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,11 +1,10 @@
-#include "scenes/popups/SurveyPopup.h"
-
 #include "engine/scene/Template.h"
 #include "engine/ui/Group.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/shell/SurveyPopupView.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/Templates.h"
 
 namespace scenes {
 using namespace game;

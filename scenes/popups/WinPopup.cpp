@@ -1,5 +1,3 @@
-#include "scenes/popups/WinPopup.h"
-
 #include <algorithm>
 #include <utility>
 
@@ -21,6 +19,7 @@
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/Templates.h"
 #include "scenes/skins/SkinCells.h"
 
 namespace scenes {

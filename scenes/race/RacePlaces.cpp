@@ -1,5 +1,3 @@
-#include "scenes/race/RacePlaces.h"
-
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
@@ -13,7 +11,7 @@
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/race/RaceBar.h"
-#include "scenes/race/RacePopups.h"
+#include "scenes/race/Templates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,5 +1,3 @@
-#include "scenes/race/RacePopups.h"
-
 #include "base/Text.h"
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
@@ -16,6 +14,7 @@
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/race/RaceFaces.h"
+#include "scenes/race/Templates.h"
 
 namespace scenes {
 using namespace game;

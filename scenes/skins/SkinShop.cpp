@@ -1,6 +1,4 @@
 // The shop for balls: the chosen ball on a stage, and below it a page for each way to win others.
-#include "scenes/skins/SkinShop.h"
-
 #include <algorithm>
 
 #include "base/Record.h"
@@ -37,6 +35,7 @@
 #include "scenes/kit/Say.h"
 #include "scenes/map/MapSculptor.h"
 #include "scenes/skins/SkinCells.h"
+#include "scenes/skins/Templates.h"
 
 namespace scenes {
 using namespace game;

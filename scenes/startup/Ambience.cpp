@@ -1,11 +1,10 @@
-#include "scenes/startup/Ambience.h"
-
 #include <utility>
 
 #include "engine/audio/Sound.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "game/flow/SceneLoader.h"
+#include "scenes/startup/Templates.h"
 #include "sdk/ads/AdScreen.h"
 
 namespace scenes {

@@ -1,5 +1,3 @@
-#include "scenes/startup/OfflinePopup.h"
-
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
@@ -9,6 +7,7 @@
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/startup/Templates.h"
 
 namespace scenes {
 using namespace game;

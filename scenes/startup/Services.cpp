@@ -1,5 +1,3 @@
-#include "scenes/startup/Services.h"
-
 #include "base/Text.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
@@ -24,18 +22,15 @@
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/sound/SoundController.h"
 #include "game/ui/shell/PlayerConsent.h"
-#include "scenes/accounts/GoogleSheet.h"
-#include "scenes/accounts/LeaderboardSheet.h"
-#include "scenes/ads/AdPlaceholder.h"
+#include "scenes/accounts/Templates.h"
+#include "scenes/ads/Templates.h"
 #include "scenes/ball/BallSkins.h"
 #include "scenes/kit/Say.h"
-#include "scenes/startup/Ambience.h"
-#include "scenes/startup/BreakPanel.h"
-#include "scenes/startup/OfflinePopup.h"
-#include "scenes/startup/StoredObjects.h"
+#include "scenes/startup/Templates.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "sdk/identity/IdentityPackage.h"
+#include "server/storage/StorageObject.h"
 
 namespace scenes {
 using namespace game;

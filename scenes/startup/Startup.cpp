@@ -1,5 +1,3 @@
-#include "scenes/startup/Startup.h"
-
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
@@ -20,7 +18,7 @@
 #include "scenes/gameplay/Segments.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/startup/Services.h"
+#include "scenes/startup/Templates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,6 +1,5 @@
-#include "scenes/startup/StoredObjects.h"
-
 #include "game/accounts/CloudObjects.h"
+#include "scenes/startup/Templates.h"
 #include "server/accounts/linking/LinkedAuthProvidersCache.h"
 #include "server/liveops/battlepass/BattlePassDataCache.h"
 #include "server/liveops/battlepass/BattlePassPendingUnlockCache.h"
@@ -11,6 +10,7 @@
 #include "server/offers/endless/EndlessOffersCache.h"
 #include "server/offers/single/SingleOfferClaimReportsCache.h"
 #include "server/storage/StorageKeyValueStore.h"
+#include "server/storage/StorageObject.h"
 
 namespace scenes {
 using namespace game;

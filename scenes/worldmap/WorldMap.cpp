@@ -1,5 +1,3 @@
-#include "scenes/worldmap/WorldMap.h"
-
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/flow/SceneLoader.h"
@@ -20,9 +18,7 @@
 #include "game/meta/worldmap/rules/WorldV3GoldenShieldController.h"
 #include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 #include "game/meta/worldmap/rules/WorldV3UsaStatesAsCountriesController.h"
-#include "scenes/worldmap/fill/FillScreen.h"
-#include "scenes/worldmap/home/HomeScreen.h"
-#include "scenes/worldmap/map/FullMap.h"
+#include "scenes/worldmap/Templates.h"
 
 namespace scenes {
 using namespace game;

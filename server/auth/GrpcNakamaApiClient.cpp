@@ -29,19 +29,18 @@ constexpr Method<api::AuthenticateEmailVerifyCodeRequest, api::Session> authenti
 template <class Request, class Response>
 base::SharedTask<SessionRef> GrpcNakamaApiClient::SignInAsync(Method<Request, Response> method, Request request,
                                                               Token token) {
-  const api::Session session =
-      co_await CallAsync(method, std::move(request), GetServerMetadata(), std::move(token)).Anywhere();
+  const api::Session session = co_await CallAsync(method, std::move(request), GetServerMetadata(), std::move(token));
   co_return std::make_shared<const Session>(session.token(), session.refresh_token(), session.user_id());
 }
 
 base::SharedTask<EchoResponse> GrpcNakamaApiClient::EchoAsync(Token token) {
-  const auto answer = co_await CallAsync(echo, {}, {}, std::move(token)).Anywhere();
+  const auto answer = co_await CallAsync(echo, {}, {}, std::move(token));
   co_return EchoResponse{{answer.ips().begin(), answer.ips().end()}};
 }
-base::SharedTask<> GrpcNakamaApiClient::WarmupAsync(Token token) { co_await EchoAsync(std::move(token)).Anywhere(); }
+base::SharedTask<> GrpcNakamaApiClient::WarmupAsync(Token token) { co_await EchoAsync(std::move(token)); }
 
 base::SharedTask<std::string> GrpcNakamaApiClient::GetVersionAsync(Token token) {
-  const auto answer = co_await CallAsync(version, {}, GetServerMetadata(), std::move(token)).Anywhere();
+  const auto answer = co_await CallAsync(version, {}, GetServerMetadata(), std::move(token));
   co_return answer.value();
 }
 
@@ -49,17 +48,17 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::SessionRefreshAsync(std::strin
   Require(refreshToken, "Refresh token cannot be null or empty", "refreshToken");
   api::SessionRefreshRequest request;
   request.set_token(refreshToken);
-  co_return co_await SignInAsync(sessionRefresh, request, std::move(token)).Anywhere();
+  co_return co_await SignInAsync(sessionRefresh, request, std::move(token));
 }
 
 base::SharedTask<> GrpcNakamaApiClient::OnSessionInitAsync(Token token) {
-  const QdParams params = co_await Server()->GetMTParamsAsync().Anywhere();
+  const QdParams params = co_await Server()->GetMTParamsAsync();
   api::OnSessionInitReq request;
   request.set_platform(sdk::PlatformUtils::PlatformString());
   request.set_install_source(sdk::PlatformUtils::InstallMode());
   request.set_version(sdk::PlatformUtils::Version());
   *request.mutable_player_context() = MapPlayerContext(params);
-  co_await CallAsync(onSessionInit, request, GetUserMetadata(), std::move(token)).Anywhere();
+  co_await CallAsync(onSessionInit, request, GetUserMetadata(), std::move(token));
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceAsync(DeviceLogin login, Token token) {
@@ -68,7 +67,7 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceAsync(Device
   request.mutable_account()->set_id(login.deviceId);
   request.set_morvik_id(login.morvikId);
   request.set_previous_device_id(login.previousDeviceId);
-  co_return co_await SignInAsync(authenticateDevice, request, std::move(token)).Anywhere();
+  co_return co_await SignInAsync(authenticateDevice, request, std::move(token));
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceWithPreferredIdAsync(std::string deviceId,
@@ -80,7 +79,7 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceWithPreferre
   request.mutable_account()->set_id(deviceId);
   request.set_morvik_id(morvikId);
   request.set_preferred_id(preferredId);
-  co_return co_await SignInAsync(authenticateDevice, request, std::move(token)).Anywhere();
+  co_return co_await SignInAsync(authenticateDevice, request, std::move(token));
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailAsync(std::string email, std::string password,
@@ -90,28 +89,28 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailAsync(std::st
   api::AuthenticateEmailRequest request;
   request.mutable_account()->set_email(email);
   request.mutable_account()->set_password(password);
-  co_return co_await SignInAsync(authenticateEmail, request, std::move(token)).Anywhere();
+  co_return co_await SignInAsync(authenticateEmail, request, std::move(token));
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleAsync(std::string googleToken, Token token) {
   Require(googleToken, "Token cannot be null or empty", "token");
   api::AuthenticateGoogleRequest request;
   request.mutable_account()->set_token(googleToken);
-  co_return co_await SignInAsync(authenticateGoogle, request, std::move(token)).Anywhere();
+  co_return co_await SignInAsync(authenticateGoogle, request, std::move(token));
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleWithCodeAsync(std::string code, Token token) {
   Require(code, "Code cannot be null or empty", "code");
   api::AuthenticateGoogleWithCodeRequest request;
   request.set_code(code);
-  co_return co_await SignInAsync(authenticateGoogleWithCode, request, std::move(token)).Anywhere();
+  co_return co_await SignInAsync(authenticateGoogleWithCode, request, std::move(token));
 }
 
 base::SharedTask<> GrpcNakamaApiClient::AuthenticateEmailRequestCodeAsync(std::string email, Token token) {
   Require(email, "Email cannot be null or empty", "email");
   api::AuthenticateEmailRequestCodeRequest request;
   request.set_email(email);
-  co_await CallAsync(authenticateEmailRequestCode, request, GetServerMetadata(), std::move(token)).Anywhere();
+  co_await CallAsync(authenticateEmailRequestCode, request, GetServerMetadata(), std::move(token));
 }
 
 base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailVerifyCodeAsync(std::string email, std::string code,
@@ -121,7 +120,7 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailVerifyCodeAsy
   api::AuthenticateEmailVerifyCodeRequest request;
   request.set_email(email);
   request.set_code(code);
-  co_return co_await SignInAsync(authenticateEmailVerifyCode, request, std::move(token)).Anywhere();
+  co_return co_await SignInAsync(authenticateEmailVerifyCode, request, std::move(token));
 }
 
 }  // namespace server

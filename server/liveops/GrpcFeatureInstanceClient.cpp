@@ -33,8 +33,8 @@ static FeatureInstance Map(const api::FeatureInstance& wire) {
 
 base::SharedTask<FeatureInstanceListResult> GrpcFeatureInstanceClient::List(base::CancellationToken token) {
   api::FeatureInstanceListReq request;
-  *request.mutable_qd_params() = MapQdParams(co_await Server()->GetMTParamsAsync().Anywhere());
-  const auto answer = co_await CallAsync(list, request, GetUserMetadata(), token).Anywhere();
+  *request.mutable_qd_params() = MapQdParams(co_await Server()->GetMTParamsAsync());
+  const auto answer = co_await CallAsync(list, request, GetUserMetadata(), token);
   FeatureInstanceListResult result;
   for (const api::FeatureInstance& instance : answer.instances()) result.Instances.push_back(Map(instance));
   for (const api::PermanentInstance& instance : answer.permanent_instances()) {

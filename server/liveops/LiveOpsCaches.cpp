@@ -54,14 +54,14 @@ static bool AreTwo(const std::string& player, const std::string& other) {
 
 base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> work, std::function<bool()> isDone) {
   const std::string playerId = SignedInPlayer();
-  co_await turn_.Enter().Anywhere();
+  co_await turn_.Enter();
   if (isDone && AreGoodFor(playerId) && isDone()) {
     StartFlushing({});
     turn_.Leave();
     co_return;
   }
   const base::SharedTask<> running = LoadAndRunAsync(std::move(work), playerId);
-  co_await base::Settled(running).Anywhere();
+  co_await base::Settled(running);
   {
     const std::lock_guard lock(mutex_);
     isInUse_ = false;
@@ -72,11 +72,11 @@ base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> w
 }
 
 base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask<>()> work, std::string playerId) {
-  co_await FlushedAsync().Anywhere();
-  co_await EnsureCachesLoadedAsync().Anywhere();
+  co_await FlushedAsync();
+  co_await EnsureCachesLoadedAsync();
   StartFlushing({});
   if (AreTwo(playerId, SignedInPlayer())) throw base::Cancelled();  // the objects belong to the other player by now
-  co_await work().Anywhere();
+  co_await work();
 }
 
 bool LiveOpsCaches::AreGoodFor(const std::string& playerId) const {
@@ -86,7 +86,7 @@ bool LiveOpsCaches::AreGoodFor(const std::string& playerId) const {
 }
 
 base::SharedTask<> LiveOpsCaches::EnsureCachesLoadedAsync() {
-  for (int attempt = 1; !co_await LoadCachesAsync(attempt == patience).Anywhere(); ++attempt) {
+  for (int attempt = 1; !co_await LoadCachesAsync(attempt == patience); ++attempt) {
     if (attempt == patience) throw base::InvalidOperation(base::Format(texts_.loadGivenUp, patience));
   }
 }
@@ -114,7 +114,7 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
   bool isNobodys = false;
   for (const LiveOpsStored& one : classes_) {
     const auto loading = storage_->LoadAsync(one.type, closing_.Token());  // may wait for the server
-    co_await base::Settled(loading).Anywhere();
+    co_await base::Settled(loading);
     if (closing_.IsCancelled()) co_return true;
     const auto* notReady = base::As<StorageNotReadyException>(loading.Failure());
     const bool isBusy = notReady && notReady->Reason == StorageNotReadyReason::Resyncing;
@@ -232,15 +232,15 @@ base::SharedTask<> LiveOpsCaches::ReleasedAsync() const {
     const std::lock_guard lock(mutex_);
     released = released_;
   }
-  if (released) co_await released.Anywhere();
+  if (released) co_await released;
 }
 
 base::SharedTask<> LiveOpsCaches::CloseAsync() {
   closing_.Cancel();
-  co_await turn_.Enter().Anywhere();
-  co_await ReleasedAsync().Anywhere();
+  co_await turn_.Enter();
+  co_await ReleasedAsync();
   StartFlushing({});
-  co_await FlushedAsync().Anywhere();
+  co_await FlushedAsync();
   subscription_->Dispose();
   {
     const std::lock_guard lock(mutex_);
@@ -285,7 +285,7 @@ std::set<StorageType> LiveOpsCaches::TakeWanted() {
 
 base::SharedTask<> LiveOpsCaches::FlushLoopAsync(base::SharedCompletion<> written) {
   for (std::set<StorageType> wanted = TakeWanted(); !wanted.empty(); wanted = TakeWanted()) {
-    while (!wanted.empty() && co_await FlushOrLogAsync(*wanted.begin()).Anywhere()) wanted.erase(wanted.begin());
+    while (!wanted.empty() && co_await FlushOrLogAsync(*wanted.begin())) wanted.erase(wanted.begin());
     if (wanted.empty()) continue;
     // Cancelled: the rest waits for the next request, unless one has come in the meantime.
     const std::lock_guard lock(mutex_);
@@ -301,7 +301,7 @@ base::SharedTask<> LiveOpsCaches::FlushLoopAsync(base::SharedCompletion<> writte
 // Returns false if the storage has cancelled the write.
 base::SharedTask<bool> LiveOpsCaches::FlushOrLogAsync(StorageType type) {
   const base::SharedTask<> writing = FlushCacheImmediatelyAsync(type);
-  co_await base::Settled(writing).Anywhere();
+  co_await base::Settled(writing);
   if (writing.HasSucceeded()) co_return true;
   const LiveOpsStored& one = *std::ranges::find(classes_, type, &LiveOpsStored::type);
   if (writing.WasCancelled()) {
@@ -320,7 +320,7 @@ base::SharedTask<> LiveOpsCaches::FlushCacheImmediatelyAsync(StorageType type) {
   }
   if (!object || object->IsDeleted()) co_return;
   const base::SharedTask<FlushResult> writing = storage_->Flush(object);
-  co_await base::Settled(writing).Anywhere();
+  co_await base::Settled(writing);
   if (writing.HasSucceeded() && (writing.Result().IsDurableOnDevice() || object->IsDeleted())) co_return;
   {
     const std::lock_guard lock(mutex_);
@@ -336,7 +336,7 @@ base::SharedTask<> LiveOpsCaches::FlushedAsync() const {
     const std::lock_guard lock(mutex_);
     flushing = flushing_;
   }
-  if (flushing) co_await base::Settled(flushing).Anywhere();
+  if (flushing) co_await base::Settled(flushing);
 }
 
 }  // namespace server

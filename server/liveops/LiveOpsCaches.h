@@ -17,7 +17,7 @@ namespace server {
 // The storage objects of one live feature. They are loaded together when first needed. They are dropped together when
 // they belong to another account or the storage was reset; the old account's objects are neither used nor written after
 // that. Thread-safe; call without holding a lock.
-class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
+class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public base::OnAnyThread {
  public:
   // `lose` drops everything that was built on the objects. It runs under the lock, before the objects can be loaded
   // again; the function that it returns does the rest of the work, after the lock is released. `announceLoss` tells

@@ -16,7 +16,8 @@ namespace server {
 template <class Interface, class Stored, class SyncResult, class Code>
 class LiveOpsContainerHandler
     : public Interface,
-      public std::enable_shared_from_this<LiveOpsContainerHandler<Interface, Stored, SyncResult, Code>> {
+      public std::enable_shared_from_this<LiveOpsContainerHandler<Interface, Stored, SyncResult, Code>>,
+      public base::OnAnyThread {
  public:
   using Cache = Stored;
   using Data = typename Interface::Data;

@@ -22,7 +22,8 @@ template <class Interface, class Handler>
 class LiveOpsContainers : public Interface,
                           public IEmptyOnlineSnapshotApplier,
                           public IUnsyncedChangesSource,
-                          public std::enable_shared_from_this<LiveOpsContainers<Interface, Handler>> {
+                          public std::enable_shared_from_this<LiveOpsContainers<Interface, Handler>>,
+                          public base::OnAnyThread {
  public:
   using Cache = typename Handler::Cache;
   using ContainerMap = typename Interface::ContainerMap;
@@ -161,7 +162,7 @@ bool LiveOpsContainers<Interface, Handler>::BindCachesAreGone() const {
 
 template <class Interface, class Handler>
 base::SharedTask<bool> LiveOpsContainers<Interface, Handler>::StopHandlersAsync() {
-  co_await caches_->ReleasedAsync().Anywhere();
+  co_await caches_->ReleasedAsync();
   if (!MayBind()) co_return false;
   Handlers handlers;
   {
@@ -236,14 +237,14 @@ base::SharedTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapsh
     token.ThrowIfCancelled();
     return ForgetAllAsync();
   };
-  co_await base::UnlessCancelled(caches_->RunAsync(forget), token).Anywhere();
+  co_await base::UnlessCancelled(caches_->RunAsync(forget), token);
 }
 
 template <class Interface, class Handler>
 base::SharedTask<> LiveOpsContainers<Interface, Handler>::ForgetAllAsync() {
   if (IsShutDown() || !HasCachedStorageData()) co_return;  // after the shutdown the file belongs to the next service
   ForgetAllBut({});
-  co_await caches_->template FlushCacheImmediatelyAsync<Cache>().Anywhere();
+  co_await caches_->template FlushCacheImmediatelyAsync<Cache>();
 }
 
 template <class Interface, class Handler>
@@ -257,9 +258,9 @@ base::SharedTask<> LiveOpsContainers<Interface, Handler>::ShutdownAsync() {
   this->OnContainersChanged.RemoveAll();
   this->OnInitialized.RemoveAll();
   // If called by a subscriber: let all subscribers receive the current events first.
-  co_await caches_->ReleasedAsync().Anywhere();
+  co_await caches_->ReleasedAsync();
   Unbind();  // stops the handlers before the last writes, so that late answers change nothing
-  co_await caches_->CloseAsync().Anywhere();
+  co_await caches_->CloseAsync();
   Unbind();  // stops handlers that a bind has added in the meantime
 }
 

@@ -74,7 +74,7 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindContainerIds(std::vec
   const auto isDone = [this, ids, token] {
     return !token.IsCancelled() && !this->IsShutDown() && AreBoundAlready(ids);
   };
-  co_await base::UnlessCancelled(caches_->RunAsync(bind, isDone), token).Anywhere();
+  co_await base::UnlessCancelled(caches_->RunAsync(bind, isDone), token);
 }
 
 template <class Interface, class Handler>
@@ -88,7 +88,7 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindKeptAsync(base::Cance
     }
     return ids.empty() ? base::AllOf({}) : BindAsync(std::move(ids), false, token);
   };
-  co_await caches_->RunAsync(bind).Anywhere();
+  co_await caches_->RunAsync(bind);
 }
 
 template <class Interface, class Handler>
@@ -96,8 +96,8 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std
                                                                  base::CancellationToken token) {
   if (!this->MayBind()) co_return;
   token.ThrowIfCancelled();
-  if (isListed && !containerIds.empty()) co_await PruneCacheToBoundContainers(containerIds).Anywhere();
-  if (!co_await this->StopHandlersAsync().Anywhere()) co_return;
+  if (isListed && !containerIds.empty()) co_await PruneCacheToBoundContainers(containerIds);
+  if (!co_await this->StopHandlersAsync()) co_return;
   const bool hasLateAnswer = isListed && !containerIds.empty() && this->ForgetAllBut(containerIds) > 0;
   // An answer has brought back a container that was just removed.
   if (hasLateAnswer) caches_->template RequestCacheFlush<Cache>();
@@ -163,7 +163,7 @@ base::SharedTask<sdk::Result<Round, Code>> LiveOpsService<Interface, Handler>::S
     return round;
   };
   for (const auto& handler : handlers) {
-    const auto result = co_await handler->SyncAsync(token).Anywhere();
+    const auto result = co_await handler->SyncAsync(token);
     if (result.IsFailure() && result.GetError().GetCode() == Code::Cancelled) {
       caches_->ApplyPendingInvalidation();
       if (Bound() == handlers) announce();

@@ -15,7 +15,7 @@ base::SharedTask<PresencePingResult> GrpcPresenceClient::PresencePingAsync(Prese
   api::PresencePingReq request;
   GrpcPresenceProtoMapper::Fill(request, *base::Given(presence, "presence"), installationIdMutex);
   co_return GrpcPresenceProtoMapper::MapPingResult(
-      co_await CallAsync(presencePing, request, GetUserMetadata(), std::move(token)).Anywhere());
+      co_await CallAsync(presencePing, request, GetUserMetadata(), std::move(token)));
 }
 
 std::shared_ptr<IPresenceStreamConnection> GrpcPresenceClient::ConnectPresenceStream(base::CancellationToken token) {

@@ -110,11 +110,11 @@ void PresenceService::OnAuthenticationCompleted(std::string userId, bool) {
 base::SharedTask<> PresenceService::RunHeartbeatAfterAsync(base::SharedTask<> previous, std::string userId,
                                                            Token token) {
   co_await base::Yield();  // the caller holds the lock
-  co_await base::Settled(previous).Anywhere();
+  co_await base::Settled(previous);
   if (token.IsCancelled()) co_return;
   nextPingHintSeconds_ = 0;  // the previous run may just have received one
   FollowFriendsOf(userId);
-  co_await transport_->RunAsync(token).Anywhere();
+  co_await transport_->RunAsync(token);
 }
 
 void PresenceService::FollowFriendsOf(const std::string& userId) {
@@ -159,9 +159,9 @@ PresenceService::Token PresenceService::RunToken() {
 
 base::SharedTask<> PresenceService::OnPreLogout(Token token) {
   if (!isAuthenticated_.exchange(false) || isDisposed_) co_return;
-  co_await StopRun().Anywhere();
+  co_await StopRun();
   FollowFriendsOf("");
-  co_await SendPresenceAsync(PresenceStatus::Offline, {}, token).Anywhere();
+  co_await SendPresenceAsync(PresenceStatus::Offline, {}, token);
 }
 
 base::SharedTask<> PresenceService::OnLogout() {
@@ -188,8 +188,8 @@ base::SharedTask<> PresenceService::ShutdownAsync() {
   if (background_ && !isDisposed_) background_->Enter();
   Detach();
   const base::AnySharedTask farewell = background_ ? background_->Farewell() : base::AnySharedTask();
-  if (farewell) co_await base::Settled(farewell).Anywhere();  // the farewell needs the stream
-  co_await StopRun().Anywhere();
+  if (farewell) co_await base::Settled(farewell);  // the farewell needs the stream
+  co_await StopRun();
 }
 
 // ---- the heartbeat ----
@@ -197,10 +197,10 @@ base::SharedTask<> PresenceService::ShutdownAsync() {
 base::SharedTask<> PresenceService::RunHeartbeatAsync(Token token) {
   friends_->OnStreamDown();  // only the stream knows the friends
   while (!token.IsCancelled()) {
-    co_await SendAsync(nullptr, token).Anywhere();
+    co_await SendAsync(nullptr, token);
     if (token.IsCancelled()) co_return;
     const base::SharedTask<> waiting = DelayAsync(static_cast<double>(NextDelaySeconds()), token);
-    co_await base::Settled(waiting).Anywhere();
+    co_await base::Settled(waiting);
     if (waiting.WasCancelled()) co_return;
     waiting.Result();  // without a pause the server would get one ping after another
   }
@@ -220,10 +220,10 @@ base::SharedTask<PresenceService::Answer> PresenceService::SendPresenceAsync(Pre
 
 base::SharedTask<PresenceService::Answer> PresenceService::SendAsync(PresenceSnapshot snapshot, Token token) {
   const base::SharedTask<> entering = sendGate_.Enter(token);
-  co_await base::Settled(entering).Anywhere();
+  co_await base::Settled(entering);
   if (entering.Failure()) co_return sdk::Error<PresenceError>(PresenceError::Cancelled, entering.Failure());
   const base::SharedTask<Answer> sending = SendLockedAsync(std::move(snapshot), std::move(token));
-  co_await base::Settled(sending).Anywhere();
+  co_await base::Settled(sending);
   sendGate_.Leave();
   co_return sending.Result();
 }
@@ -237,7 +237,7 @@ base::SharedTask<PresenceService::Answer> PresenceService::SendLockedAsync(Prese
     return needs_.client->PresencePingAsync(snapshot, InstallationId(), token);
   };
   const base::SharedTask<PresencePingResult> pinging = sdk::InvokeAsync(ping);
-  co_await base::Settled(pinging).Anywhere();
+  co_await base::Settled(pinging);
   if (const std::exception_ptr error = pinging.Failure()) {
     if (token.IsCancelled()) co_return sdk::Error<PresenceError>(PresenceError::Cancelled, error);
     NakamaLogger::Presence().Warn("Presence ping failed (best effort): {}", base::Describe(error));

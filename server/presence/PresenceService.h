@@ -27,7 +27,8 @@ class IPresenceService {
 // nothing. Create and destroy it on the main thread; all else is thread-safe.
 class PresenceService : public IPresenceService,
                         public IPresenceStreamHost,
-                        public std::enable_shared_from_this<PresenceService> {
+                        public std::enable_shared_from_this<PresenceService>,
+                        public base::OnAnyThread {
  public:
   struct Needs {
     std::shared_ptr<IPresenceClient> client = {};  // may also be an IPresenceStreamClient

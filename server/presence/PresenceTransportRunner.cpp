@@ -24,7 +24,7 @@ base::SharedTask<> PresenceTransportRunner::RunAsync(base::CancellationToken tok
   readyReported_ = false;
   debugView_->SetTransport(session_ ? Transport::Stream : Transport::Heartbeat);
   const base::SharedTask<> carrying = CarryAsync(std::move(token));
-  co_await base::Settled(carrying).Anywhere();
+  co_await base::Settled(carrying);
   debugView_->SetTransport(Transport::None);
   carrying.Result();
 }
@@ -32,15 +32,15 @@ base::SharedTask<> PresenceTransportRunner::RunAsync(base::CancellationToken tok
 base::SharedTask<> PresenceTransportRunner::CarryAsync(base::CancellationToken token) {
   if (session_) {
     const base::SharedTask<bool> streaming = session_->RunAsync(token);
-    co_await base::Settled(streaming).Anywhere();
+    co_await base::Settled(streaming);
     bridge_->Cancel();
-    co_await base::Settled(bridge_->Completion()).Anywhere();
+    co_await base::Settled(bridge_->Completion());
     if (streaming.Result()) co_return;
   }
   const Transport transport = session_ ? Transport::HeartbeatFallback : Transport::Heartbeat;
   ReportReady(transport);
   debugView_->SetTransport(transport);
-  co_await runHeartbeat_(token).Anywhere();
+  co_await runHeartbeat_(token);
 }
 
 void PresenceTransportRunner::ReportReady(Transport transport) {
@@ -60,7 +60,7 @@ void PresenceTransportRunner::OnStreamUp() {
 
 // Sends the presence again over the stream after the last heartbeat, so that the stream's value wins.
 base::SharedTask<> PresenceTransportRunner::ResendAfterAsync(base::SharedTask<> bridged) {
-  co_await base::Settled(bridged).Anywhere();
+  co_await base::Settled(bridged);
   session_->ResendCurrent();
 }
 

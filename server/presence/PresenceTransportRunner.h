@@ -6,7 +6,7 @@ namespace server {
 
 // Keeps the player present after a sign-in: over the stream, by the heartbeat while the stream is down, and by the
 // heartbeat alone if there is no stream or the server does not want one. Thread-safe.
-class PresenceTransportRunner : public std::enable_shared_from_this<PresenceTransportRunner> {
+class PresenceTransportRunner : public std::enable_shared_from_this<PresenceTransportRunner>, public base::OnAnyThread {
  public:
   PresenceTransportRunner(std::shared_ptr<PresenceStreamSession> session,  // may be null
                           PresenceHeartbeatBridge::Heartbeat runHeartbeat, std::shared_ptr<PresenceDebugView> debugView,

@@ -31,12 +31,12 @@ std::optional<PlayerData> Parse(const std::string& json) {
 }  // namespace
 
 base::SharedTask<std::optional<PlayerData>> OwnPlayerProfileFileStore::TryReadAsync() {
-  co_await base::Delay(0).Anywhere();  // reading files is slow for the main thread
-  co_await io_.Enter().Anywhere();
+  co_await base::Delay(0);  // reading files is slow for the main thread
+  co_await io_.Enter();
   std::optional<PlayerData> profile;
   try {
     if (fileSystem_->ExistsWithRecovery(Path())) {
-      profile = Parse(co_await fileSystem_->ReadWithRecoveryAsync(Path()).Anywhere());
+      profile = Parse(co_await fileSystem_->ReadWithRecoveryAsync(Path()));
     }
   } catch (...) {
     NakamaLogger::PlayerProfile().Warn("Could not read the persisted own player profile: {}",
@@ -49,8 +49,8 @@ base::SharedTask<std::optional<PlayerData>> OwnPlayerProfileFileStore::TryReadAs
 void OwnPlayerProfileFileStore::Delete() { sdk::Forget(DeleteAsync()); }
 
 base::SharedTask<> OwnPlayerProfileFileStore::DeleteAsync() {
-  co_await base::Delay(0).Anywhere();
-  co_await io_.Enter().Anywhere();
+  co_await base::Delay(0);
+  co_await io_.Enter();
   try {
     fileSystem_->DeleteIfExists(Path());
   } catch (...) {

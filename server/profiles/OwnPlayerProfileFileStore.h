@@ -18,7 +18,8 @@ class IOwnPlayerProfileStore {
 
 // A store in a file. Damaged files are kept.
 class OwnPlayerProfileFileStore : public IOwnPlayerProfileStore,
-                                  public std::enable_shared_from_this<OwnPlayerProfileFileStore> {
+                                  public std::enable_shared_from_this<OwnPlayerProfileFileStore>,
+                                  public base::OnAnyThread {
  public:
   explicit OwnPlayerProfileFileStore(std::shared_ptr<sdk::CompressedFileSystem> fileSystem)
       : fileSystem_(base::Given(std::move(fileSystem), "fileSystem")) {}

@@ -85,7 +85,7 @@ SharedTask<PutObjectsAtomicResult> GrpcSyncedStorageClient::PutObjectsAtomicAsyn
   api::SyncedStoragePutObjectsAtomicReq request;
   request.set_installation_id(installationId);
   AddRows(request, objects);
-  const auto answer = co_await CallAsync(put, request, GetUserMetadata(), token, short_).Anywhere();
+  const auto answer = co_await CallAsync(put, request, GetUserMetadata(), token, short_);
   co_return {.Status = MapStatus(answer.status(), PutObjectStatus::SyncRequired, "Unknown put object status"),
              .SyncStatus = ToSyncStatus(answer),
              .SequenceMismatches = {answer.sequence_mismatches().begin(), answer.sequence_mismatches().end()}};
@@ -98,7 +98,7 @@ SharedTask<ServerRows> GrpcSyncedStorageClient::GetObjectsAsync(std::vector<std:
 SharedTask<std::optional<SyncedStorageObject>> GrpcSyncedStorageClient::GetObjectAsync(
     std::string key, CancellationToken token, std::optional<std::string> sessionToken) {
   if (key.empty()) throw base::ArgumentNullError("key", "Key cannot be null or empty");
-  const ServerRows rows = co_await GetObjectsAsync({key}, token, sessionToken).Anywhere();
+  const ServerRows rows = co_await GetObjectsAsync({key}, token, sessionToken);
   const auto row = rows.find(key);
   co_return row == rows.end() ? std::nullopt : std::optional(row->second);
 }
@@ -112,7 +112,7 @@ SharedTask<ServerRows> GrpcSyncedStorageClient::ReadAsync(std::vector<std::strin
   if (keys.empty()) throw base::ArgumentNullError("keys", "Keys can not be empty");
   api::SyncedStorageGetObjectsReq request;
   request.mutable_keys()->Add(keys.begin(), keys.end());
-  const auto answer = co_await CallAsync(get, request, GetUserMetadata(sessionToken), token, deadline).Anywhere();
+  const auto answer = co_await CallAsync(get, request, GetUserMetadata(sessionToken), token, deadline);
   co_return MapRows(answer.objects());
 }
 
@@ -124,7 +124,7 @@ SharedTask<SynchronizeResult> GrpcSyncedStorageClient::SynchronizeAsync(std::str
   api::SyncedStorageSynchronizeReq request;
   request.set_installation_id(installationId);
   request.mutable_key_scope()->mutable_keys()->Add(keyScope.begin(), keyScope.end());
-  const auto answer = co_await CallAsync(synchronize, request, GetUserMetadata(), token, sync_).Anywhere();
+  const auto answer = co_await CallAsync(synchronize, request, GetUserMetadata(), token, sync_);
   SynchronizeResult result{
       .Status = MapStatus(answer.sync_status(), SynchronizeStatus::OtherDeviceSyncing, "Unknown synchronize status")};
   for (const auto& [key, metadata] : answer.metadata()) {
@@ -156,7 +156,7 @@ SharedTask<CompleteSyncResult> GrpcSyncedStorageClient::CompleteSyncAsync(
   request.set_installation_id(installationId);
   request.mutable_override_tokens()->insert(overrideTokens.begin(), overrideTokens.end());
   AddRows(request, objects);
-  const auto answer = co_await CallAsync(complete, request, GetUserMetadata(), token, sync_).Anywhere();
+  const auto answer = co_await CallAsync(complete, request, GetUserMetadata(), token, sync_);
   co_return {MapStatus(answer.status(), CompleteSyncStatus::FailureNotSyncing, "Unknown complete sync status"),
              ToSyncStatus(answer)};
 }

@@ -27,14 +27,14 @@ SharedTask<> StorageEarlySaves::SettledAsync(base::AnySharedTask answer, base::C
       const std::lock_guard lock(mutex_);
       wanted = isWanted_.Task();
     }
-    co_await base::FirstOf({answer, wanted}).Anywhere();
+    co_await base::FirstOf({answer, wanted});
     if (answer.HasEnded()) co_return;
     if (token.IsCancelled()) {  // the next waiting operation writes the objects
-      co_await base::Settled(answer).Anywhere();
+      co_await base::Settled(answer);
       co_return;
     }
     const Wishes wishes = TakeWishes();
-    co_await SaveAsync(LiveOnes(wishes)).Anywhere();
+    co_await SaveAsync(LiveOnes(wishes));
     for (const auto& wish : wishes) {
       const auto isSaved = [this](const StorageObjectRef& object) { return IsSaved(object); };
       if (std::ranges::all_of(wish->objects, isSaved)) wish->isSaved.TrySucceed();
@@ -69,11 +69,11 @@ bool StorageEarlySaves::IsSaved(const StorageObjectRef& object) const {
 }
 
 SharedTask<> StorageEarlySaves::SaveAsync(Objects objects) {
-  co_await saving_.Enter({}).Anywhere();
+  co_await saving_.Enter({});
   const std::shared_ptr<void> inside(nullptr, [this](void*) { saving_.Leave(); });
   for (const StorageObjectRef& object : objects) {
     const SharedTask<> saving = WriteAsync(object);
-    co_await base::Settled(saving).Anywhere();
+    co_await base::Settled(saving);
     if (saving.Failure()) core_.ReportUnsaved(core_.types.Get(object->Type()).Key, saving.Failure());
   }
 }
@@ -86,7 +86,7 @@ SharedTask<> StorageEarlySaves::WriteAsync(StorageObjectRef object) {
     if (core_.written.IsSame(definition.Key, SyncedStorageSerializer::Serialize(*object).Local)) co_return;
     object->OnBeforeSave();
   }
-  co_await core_.WriteLocalAsync(definition, object).Anywhere();
+  co_await core_.WriteLocalAsync(definition, object);
   core_.NoteSaved(definition.Key);
   core_.MarkPendingUpload(definition.Key);
   const std::lock_guard lock(mutex_);

@@ -13,7 +13,7 @@ struct StorageCore;
 // until the answer, which may take minutes, and a flush must wait for it. Since the program may be killed before that,
 // the files are written at once. The flush still runs afterwards: it uploads the objects, and reports files that cannot
 // be written.
-class StorageEarlySaves {
+class StorageEarlySaves : public base::OnAnyThread {
  public:
   using Objects = std::vector<StorageObjectRef>;
   explicit StorageEarlySaves(StorageCore& core) : core_(core) {}

@@ -25,7 +25,7 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::CheckAgainstServerAsync(Defini
                                                                           StorageObjectRef object,
                                                                           std::string userIdAtLoad, int versionAtLoad,
                                                                           Token token) {
-  const auto rows = co_await copies_.ReadInTimeAsync(definition, "the load origin check", token).Anywhere();
+  const auto rows = co_await copies_.ReadInTimeAsync(definition, "the load origin check", token);
   if (!rows) {
     // Keeps an origin that was settled in the meantime. If the storage has stopped, the server was not really asked.
     if (!ResolveRecorded(definition, *object))
@@ -36,7 +36,7 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::CheckAgainstServerAsync(Defini
     return AdoptIfStillCurrentAsync(definition, object, *rows, userIdAtLoad, versionAtLoad, stop);
   };
   const SharedTask<LoadOrigin> adopting = runLocked_(adopt, token);
-  co_await base::Settled(adopting).Anywhere();
+  co_await base::Settled(adopting);
   const std::exception_ptr failure = adopting.Failure();
   if (!failure) co_return adopting.Result();
   token.ThrowIfCancelled();
@@ -63,7 +63,7 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptIfStillCurrentAsync(Defin
     object->Notes().Replace(LoadSource::DefaultNoServerData);
     co_return LoadOrigin::DefaultNoServerData;
   }
-  co_return co_await AdoptAsync(definition, object, *row, token).Anywhere();
+  co_return co_await AdoptAsync(definition, object, *row, token);
 }
 
 SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptAsync(Definition definition, StorageObjectRef object,
@@ -73,7 +73,7 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptAsync(Definition definiti
     const std::lock_guard lock(object->Content());
     copy->InstallationId = object->InstallationId;
   }
-  co_await core_.WriteServerCopyAsync(definition, copy, token).Anywhere();
+  co_await core_.WriteServerCopyAsync(definition, copy, token);
   {
     const std::lock_guard lock(object->Content());
     // The game has changed the object in the meantime: the next flush writes it and resolves the difference.

@@ -5,7 +5,7 @@ namespace server {
 
 // Finds out where a loaded object's content came from. A default may have been returned before the server was asked;
 // then this class asks the server. Thread-safe.
-class StorageLoadOriginResolver {
+class StorageLoadOriginResolver : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
   using Definition = StorageObjectDefinition;

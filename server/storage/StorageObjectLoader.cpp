@@ -21,7 +21,7 @@ SharedTask<StorageObjectRef> StorageObjectLoader::LoadThroughCacheAsync(Definiti
                                                                         CancellationToken token) {
   if (StorageObjectRef live = core_.cache.Find(definition.Type); live && !live->IsDeleted()) co_return live;
   const SharedTask<StorageObjectRef> loading = LoadNewAsync(definition, token);
-  co_await base::Settled(loading).Anywhere();
+  co_await base::Settled(loading);
   if (loading.HasFailed()) {
     Log().Error("Failed to load object {}: {}", definition.Type.Name(), base::MessageOf(loading.Failure()));
   }
@@ -31,11 +31,11 @@ SharedTask<StorageObjectRef> StorageObjectLoader::LoadThroughCacheAsync(Definiti
 SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition definition, CancellationToken token) {
   const std::string& key = definition.Key;
   const double start = base::Uptime();
-  const Outcome file = co_await TryFileAsync(definition, token).Anywhere();
+  const Outcome file = co_await TryFileAsync(definition, token);
   StorageObjectRef object = file.object;
   Outcome row;
   if (!object && !definition.LocalOnly && core_.isSynced) {
-    row = co_await TryServerAsync(definition, token).Anywhere();
+    row = co_await TryServerAsync(definition, token);
     object = row.object;
     if (object) {
       const auto status = file.isDamaged ? LoadStatus::LocalCorruptedRecoveredFromRemote : LoadStatus::Success;
@@ -64,7 +64,7 @@ SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition defini
 SharedTask<StorageObjectRef> StorageObjectLoader::LoadFileAsync(Definition definition, CancellationToken token) {
   const double start = base::Uptime();
   const SharedTask<Outcome> loading = TryFileAsync(definition, token);
-  co_await base::Settled(loading).Anywhere();
+  co_await base::Settled(loading);
   if (MustPass(loading.Failure())) std::rethrow_exception(loading.Failure());
   if (loading.Failure()) co_return nullptr;
   const Outcome file = loading.Result();
@@ -78,7 +78,7 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Defin
   const double start = base::Uptime();
   if (!core_.files.Exists(key)) co_return {};
   const SharedTask<std::string> reading = core_.files.ReadTextAsync(key, token);
-  co_await base::Settled(reading).Anywhere();
+  co_await base::Settled(reading);
   std::exception_ptr failure = reading.Failure();
   if (!failure) {
     const std::string text = reading.Result();
@@ -117,13 +117,13 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryServerAsync(Def
   std::exception_ptr failure;
   try {
     const auto reading = core_.ClientFor(core_.Account()).GetObjectsAsync({key}, token);
-    co_await core_.early.SettledAsync(reading, token).Anywhere();
+    co_await core_.early.SettledAsync(reading, token);
     const ServerRows rows = reading.Result();
     const SyncedStorageObject* row = RowWithData(rows, key);
     if (!row) co_return {.hasNoRow = true};
     StorageObjectRef object = MaterializeServerRow(definition.Type, *row);
     const SharedTask<> writing = core_.WriteServerCopyAsync(definition, object, token);
-    co_await base::Settled(writing).Anywhere();
+    co_await base::Settled(writing);
     if (MustPass(writing.Failure())) std::rethrow_exception(writing.Failure());
     if (writing.Failure()) {
       Log().Exception(writing.Failure(), "Failed to write recovered data to local storage for " + key);

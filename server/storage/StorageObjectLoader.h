@@ -5,7 +5,7 @@ namespace server {
 
 // Loads objects: from the device, else from the server, else creates them. Call with the storage's lock held, on a
 // background thread.
-class StorageObjectLoader {
+class StorageObjectLoader : public base::OnAnyThread {
  public:
   using Definition = StorageObjectDefinition;
   explicit StorageObjectLoader(StorageCore& core) : core_(core) {}

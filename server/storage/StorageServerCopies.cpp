@@ -12,13 +12,13 @@ SharedTask<ServerRows> StorageServerCopies::ReadRowsAsync(std::vector<StorageTyp
   std::set<std::string> keys;
   for (const StorageType type : types) keys.insert(core_.types.Get(type).Key);
   if (keys.empty()) co_return {};
-  co_return co_await core_.Client().GetObjectsAsync({keys.begin(), keys.end()}, token, sessionToken).Anywhere();
+  co_return co_await core_.Client().GetObjectsAsync({keys.begin(), keys.end()}, token, sessionToken);
 }
 
 SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<StorageType> types, bool persist,
                                                                     bool createDefaultIfMissing, Token token) {
   const SharedTask<ServerRows> reading = ReadRowsAsync(types, {}, token);
-  co_await core_.early.SettledAsync(reading, token).Anywhere();
+  co_await core_.early.SettledAsync(reading, token);
   const ServerRows rows = reading.Result();
   Objects objects;
   for (const StorageType type : types) {
@@ -47,7 +47,7 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<
     }
   }
   for (const auto& [type, one] : taking) {
-    co_await base::Settled(one).Anywhere();
+    co_await base::Settled(one);
     if (one.HasSucceeded()) one.Result()->Notes().Record(LoadSource::Server, LoadStatus::Success);
   }
   for (const auto& [type, one] : taking) objects[type] = one.Result();
@@ -69,7 +69,7 @@ SharedTask<StorageObjectRef> StorageServerCopies::TakeOverAsync(Definition defin
     const std::lock_guard lock(live->Content());
     copy->InstallationId = live->InstallationId;
   }
-  co_await core_.WriteServerCopyAsync(definition, copy, token).Anywhere();
+  co_await core_.WriteServerCopyAsync(definition, copy, token);
   core_.dirty.ClearDirty(definition.Type);
   if (live) {
     const std::lock_guard lock(live->Content());
@@ -85,7 +85,7 @@ SharedTask<StorageObjectRef> StorageServerCopies::TakeOverAsync(Definition defin
 SharedTask<IStorageService::Objects> StorageServerCopies::ReadForeignAsync(std::string sessionToken,
                                                                            std::vector<StorageType> types,
                                                                            bool createDefaultIfMissing, Token token) {
-  const ServerRows rows = co_await ReadRowsAsync(types, sessionToken, token).Anywhere();
+  const ServerRows rows = co_await ReadRowsAsync(types, sessionToken, token);
   Objects objects;
   for (const StorageType type : types) {
     const SyncedStorageObject* row = RowWithData(rows, core_.types.Get(type).Key);
@@ -113,7 +113,7 @@ void StorageServerCopies::CheckFetch(StorageType type) const {
 SharedTask<StorageObjectRef> StorageServerCopies::FetchAsync(StorageType type, Token token) {
   const Definition definition = core_.types.Get(type);
   const std::string user = core_.UserId();
-  const ServerRows rows = co_await core_.Client().GetObjectsAsync({definition.Key}, token).Anywhere();
+  const ServerRows rows = co_await core_.Client().GetObjectsAsync({definition.Key}, token);
   const SyncedStorageObject* row = RowWithData(rows, definition.Key);
   if (!row) co_return nullptr;
   const StorageObjectRef preview = StorageObjectLoader::MaterializeServerRow(type, *row);
@@ -148,7 +148,7 @@ void StorageServerCopies::CheckPreview(const StorageObjectRef& preview) const {
 
 SharedTask<StorageObjectRef> StorageServerCopies::ReadCurrentCopyAsync(Definition definition, Token token) {
   if (StorageObjectRef live = core_.cache.Find(definition.Type)) co_return live;
-  co_return co_await loader_.LoadFileAsync(definition, token).Anywhere();
+  co_return co_await loader_.LoadFileAsync(definition, token);
 }
 
 SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef preview, Token token) {
@@ -160,7 +160,7 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
     co_return AdoptOutcome::AccountChanged;
   }
   const auto reading = ReadInTimeAsync(definition, "the adoption", token);
-  co_await core_.early.SettledAsync(reading, token).Anywhere();
+  co_await core_.early.SettledAsync(reading, token);
   const std::optional<ServerRows> rows = reading.Result();
   if (!rows) co_return AdoptOutcome::ReadFailed;
   const SyncedStorageObject* row = RowWithData(*rows, key);
@@ -169,7 +169,7 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
     co_return AdoptOutcome::ServerChanged;
   }
   StorageObjectRef local;
-  if (decider_.TryGetWriteGuard()) local = co_await ReadCurrentCopyAsync(definition, token).Anywhere();
+  if (decider_.TryGetWriteGuard()) local = co_await ReadCurrentCopyAsync(definition, token);
   const bool isNothing = !local || StorageObjectNotes::IsUntouchedDefault(*local);
   const auto guard = isNothing ? WriteGuardAnswer::Allowed : decider_.Ask(*preview, *local, key);
   if (guard == WriteGuardAnswer::Threw) co_return AdoptOutcome::WriteGuardFailed;
@@ -179,7 +179,7 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
   }
   const StorageObjectRef copy = StorageObjectLoader::MaterializeServerRow(definition.Type, *row);
   const SharedTask<StorageObjectRef> taking = TakeOverAsync(definition, copy, token);
-  co_await base::Settled(taking).Anywhere();
+  co_await base::Settled(taking);
   if (!taking.Failure()) {
     core_.ReportRemoteAdopted({definition.Type});
     co_return AdoptOutcome::Adopted;
@@ -196,7 +196,7 @@ SharedTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Defin
   const base::CancellationSource stop({token});
   stop.CancelAfter(limitMs);
   const SharedTask<ServerRows> reading = core_.Client().GetObjectsAsync({definition.Key}, stop.Token());
-  co_await base::Settled(reading).Anywhere();
+  co_await base::Settled(reading);
   token.ThrowIfCancelled();
   if (reading.HasSucceeded()) co_return reading.Result();
   if (stop.IsCancelled()) {

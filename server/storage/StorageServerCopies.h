@@ -5,7 +5,7 @@
 namespace server {
 
 // Reads the server's data outside of flushes and synchronizations.
-class StorageServerCopies {
+class StorageServerCopies : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
   using Objects = IStorageService::Objects;

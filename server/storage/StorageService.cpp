@@ -70,7 +70,7 @@ SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token t
   const bool isOurs = user.empty() || guard_.IsVerified(user);
   const Ref live = isOurs && core_.settings.enableObjectCache ? core_.cache.Find(type) : nullptr;
   if (live && !live->IsDeleted()) co_return live;
-  co_return co_await LoadInTurnAsync(type, token).Anywhere();
+  co_return co_await LoadInTurnAsync(type, token);
 }
 
 SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, Token token) {
@@ -81,17 +81,17 @@ SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, T
     core_.DropUncached();
     return loader_.LoadThroughCacheAsync(definition, stop);
   };
-  co_return co_await RunAsync(load, token).Anywhere();
+  co_return co_await RunAsync(load, token);
 }
 
 SharedTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(StorageType type, Token token) {
-  const StorageObjectRef object = co_await LoadInTurnAsync(type, token).Anywhere();
+  const StorageObjectRef object = co_await LoadInTurnAsync(type, token);
   const std::string user = core_.UserId();  // may have changed during the wait
   const StorageObjectDefinition definition = core_.types.Get(type);
   const int version = core_.written.LocalContentVersion(definition.Key);
   std::optional<LoadOrigin> origin = origins_.ResolveRecorded(definition, *object);
   if (!origin) {
-    origin = co_await origins_.CheckAgainstServerAsync(definition, object, user, version, token).Anywhere();
+    origin = co_await origins_.CheckAgainstServerAsync(definition, object, user, version, token);
   }
   co_return {.Object = object,
              .Origin = *origin,
@@ -189,7 +189,7 @@ SharedTask<FlushResult> StorageService::FlushObjectsAsync(std::vector<Ref> objec
 SharedTask<FlushResult> StorageService::SavedOrFlushedAsync(std::vector<Ref> objects,
                                                             SharedTask<FlushResult> flushing) {
   const auto early = core_.early.Want(objects);
-  const base::AnySharedTask first = co_await base::FirstOf({flushing, early->isSaved.Task()}).Anywhere();
+  const base::AnySharedTask first = co_await base::FirstOf({flushing, early->isSaved.Task()});
   if (first == flushing) co_return flushing.Result();
   FlushResult saved{.Status = FlushStatus::SuccessLocalOnly};
   for (const Ref& object : objects) saved.Outcomes[core_.types.Get(object->Type()).Key] = FlushKeyOutcome::SavedLocally;
@@ -201,13 +201,13 @@ SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operat
   for (const Ref& object : operation->Objects) requested.push_back({core_.types.Get(object->Type()).Key, object});
   operation->Outcomes.emplace(std::move(requested));
   const auto flush = [this, operation](Token stop) { return writer_.FlushInternalWithResult(operation, stop); };
-  co_return co_await RunAsync(flush, token).Anywhere();
+  co_return co_await RunAsync(flush, token);
 }
 
 SharedTask<FlushResult> StorageService::FlushThenDrainAsync(SharedTask<FlushResult> writing, bool waits) {
-  co_await base::Settled(writing).Anywhere();
+  co_await base::Settled(writing);
   const SharedTask<> draining = DrainNoticesAsync();
-  if (waits) co_await draining.Anywhere();
+  if (waits) co_await draining;
   co_return writing.Result();
 }
 
@@ -237,7 +237,7 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
     const auto end = at + std::min(static_cast<std::ptrdiff_t>(most), objects.end() - at);
     const auto operation = std::make_shared<FlushOperation>(std::vector<Ref>(at, end), versions, user, adoptions);
     try {
-      all = MergeFlushResults(std::move(all), co_await FlushBatchAsync(operation, token).Anywhere());
+      all = MergeFlushResults(std::move(all), co_await FlushBatchAsync(operation, token));
     } catch (...) {
       if (std::current_exception() != operation->Unsaved) throw;
       if (!unsaved) unsaved = operation->Unsaved;  // continue with the other objects
@@ -256,12 +256,12 @@ SharedTask<> StorageService::WaitForLoadsAsync(Token token) {
   const auto isAbsent = [this](const auto& one) { return !core_.cache.Find(one.first); };
   if (std::ranges::none_of(core_.dirty.Snapshot(), isAbsent)) co_return;
   core_.early.WantDirty();  // saves the other objects in the meantime
-  co_await RunAsync([](const Token&) { return base::AllOf({}); }, token, false).Anywhere();
+  co_await RunAsync([](const Token&) { return base::AllOf({}); }, token, false);
 }
 
 SharedTask<FlushResult> StorageService::WriteDirtyAsync(Token token) {
-  co_await LockWhenReadyAsync(token).Anywhere();
-  co_await WaitForLoadsAsync(token).Anywhere();
+  co_await LockWhenReadyAsync(token);
+  co_await WaitForLoadsAsync(token);
   const StorageDirtyTracker::Versions versions = core_.dirty.Snapshot();
   std::vector<Ref> objects;
   FlushResult dropped{.Status = FlushStatus::Skipped};
@@ -279,8 +279,7 @@ SharedTask<FlushResult> StorageService::WriteDirtyAsync(Token token) {
   }
   std::ranges::sort(objects, {}, [](const Ref& object) { return object->Type().Name(); });
   const std::size_t most = core_.settings.enableFlushBatching ? mostAtOnce : 1;
-  co_return MergeFlushResults(co_await FlushBatchesAsync(std::move(objects), versions, most, token).Anywhere(),
-                              dropped);
+  co_return MergeFlushResults(co_await FlushBatchesAsync(std::move(objects), versions, most, token), dropped);
 }
 
 SharedTask<FlushResult> StorageService::FlushDirtyNow() {
@@ -306,7 +305,7 @@ SharedTask<> StorageService::FlushOwedAsync(std::vector<Ref> owed, std::string o
   operation->OwnerUserId = std::move(ownerUserId);
   operation->AdoptionsAtStart = core_.adoptions;
   const SharedTask<FlushResult> flushing = FlushThenDrainAsync(FlushBatchAsync(operation, {}));
-  co_await base::Settled(flushing).Anywhere();
+  co_await base::Settled(flushing);
   if (!flushing.Failure()) co_return;
   Log().Warn("Uploading a save that raced the sync failed; it stays owed for the next flush or sync. Error: {}",
              base::MessageOf(flushing.Failure()));
@@ -329,19 +328,19 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
     saving = flushing_;
   }
   // Waits for the latest synchronization, at most until the storage is synchronized or the token is cancelled.
-  if (synchronizing) co_await base::FirstOf({synchronizing, WaitUntilSyncedAsync(token)}).Anywhere();
+  if (synchronizing) co_await base::FirstOf({synchronizing, WaitUntilSyncedAsync(token)});
   // Waits for the latest flush, whose objects get marked as pending only once it has the lock.
-  if (saving) co_await base::EndsWithin(saving, -1, token).Anywhere();
+  if (saving) co_await base::EndsWithin(saving, -1, token);
   if (!IsSynced()) co_return;
   const SharedTask<FlushResult> flushing = FlushDirty(token);
-  co_await base::Settled(flushing).Anywhere();
+  co_await base::Settled(flushing);
   token.ThrowIfCancelled();
   if (flushing.WasCancelled()) std::rethrow_exception(flushing.Failure());  // the storage was shut down in the meantime
   if (flushing.Failure()) {
     Log().Warn("Pre-logout FlushDirty failed; still uploading the pending saves. Error: {}",
                base::MessageOf(flushing.Failure()));
   }
-  co_await drain_.TryDrainPendingUploadsAsync(true, token).Anywhere();
+  co_await drain_.TryDrainPendingUploadsAsync(true, token);
 }
 
 // ---- the server's data ----
@@ -357,7 +356,7 @@ SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector
     if (persist) core_.DropUncached();
     return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop);
   };
-  co_return co_await RunAsync(read, token, persist).Anywhere();
+  co_return co_await RunAsync(read, token, persist);
 }
 
 SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::string sessionToken,
@@ -367,7 +366,7 @@ SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::
   core_.Client();
   for (const StorageType type : types) core_.types.Get(type);
   ThrowIfShutDown();  // no need to wait for the lock: this reads nothing from the device
-  co_return co_await copies_.ReadForeignAsync(sessionToken, types, createDefaultIfMissing, token).Anywhere();
+  co_return co_await copies_.ReadForeignAsync(sessionToken, types, createDefaultIfMissing, token);
 }
 
 SharedTask<StorageObjectRef> StorageService::FetchRemoteAsync(StorageType type, Token token) {
@@ -388,7 +387,7 @@ SharedTask<AdoptOutcome> StorageService::AdoptInTurnAsync(Ref preview, Token tok
     core_.DropUncached();
     return copies_.AdoptAsync(preview, stop);
   };
-  co_return co_await RunAsync(adopt, token).Anywhere();
+  co_return co_await RunAsync(adopt, token);
 }
 
 }  // namespace server

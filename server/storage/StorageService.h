@@ -17,7 +17,8 @@ namespace server {
 class StorageService : public IStorageService,
                        public IUnsyncedChangesSource,
                        public IAutomaticFlushNotifier,
-                       public std::enable_shared_from_this<StorageService> {
+                       public std::enable_shared_from_this<StorageService>,
+                       public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
   using Ref = StorageObjectRef;
@@ -166,10 +167,10 @@ std::invoke_result_t<Action, base::CancellationToken> StorageService::RunAsync(A
                                                                                bool writes) {
   constexpr int mostTries = 3;
   for (int tries = 1;; ++tries) {
-    const std::shared_ptr<Executor> lock = co_await LockWhenReadyAsync(token).Anywhere();
+    const std::shared_ptr<Executor> lock = co_await LockWhenReadyAsync(token);
     const auto run =
         writes ? lock->ExecuteWriteAsync(action, token, true) : lock->ExecuteReadAsync(action, token, true);
-    co_await base::Settled(run).Anywhere();
+    co_await base::Settled(run);
     if (!run.Failure() || token.IsCancelled() || tries == mostTries || !IsInterrupted(lock, run.Failure())) {
       co_return run.Result();
     }

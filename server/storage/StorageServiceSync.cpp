@@ -60,7 +60,7 @@ SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::LockWhenRe
     if (!lock_ && newLock_) opened = newLock_->Task();
   }
   if (opened) {
-    co_await base::EndsWithin(opened, patienceMs, token).Anywhere();
+    co_await base::EndsWithin(opened, patienceMs, token);
     token.ThrowIfCancelled();
   }
   co_return AcquireRwLock();
@@ -98,7 +98,7 @@ SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::OpenLockAs
     }
     if (isNew) Log().Info("ReaderWriterLockExecutor recreated after shutdown");
     if (opened) opened->TrySucceed();
-    if (closed && !closed.HasEnded()) co_await base::Settled(closed).Anywhere();
+    if (closed && !closed.HasEnded()) co_await base::Settled(closed);
   }
 }
 
@@ -115,8 +115,8 @@ SharedTask<> StorageService::CloseLockAsync(bool isReplaced, bool clearData) {
     if (isReplaced && !newLock_) newLock_.emplace();
   }
   if (!isReplaced) EndReplacement();
-  if (before) co_await base::Settled(before).Anywhere();
-  if (lock) co_await lock->ShutdownAsync().Anywhere();
+  if (before) co_await base::Settled(before);
+  if (lock) co_await lock->ShutdownAsync();
   core_.notices.Clear();
   if (!clearData) co_return;
   onSynced_.RemoveAll();
@@ -206,7 +206,7 @@ SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
   core_.Client();
   RequireUser("Authenticated session has no user id; refusing to synchronize to avoid cross-account local data leaks.");
   const std::string user = core_.UserId();
-  const std::shared_ptr<Executor> lock = co_await OpenLockAsync(user).Anywhere();
+  const std::shared_ptr<Executor> lock = co_await OpenLockAsync(user);
   const std::int64_t attempt = core_.notices.BeginSyncAttempt();
   std::function<void()> tellOfSync;
   const auto synchronize = [&, this](Token stop) -> SharedTask<> {
@@ -219,7 +219,7 @@ SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
     tellOfSync = BecomeSynced(lock, attempt);
   };
   const SharedTask<> run = lock->ExecuteWriteAsync(synchronize, token, true);
-  co_await base::Settled(run).Anywhere();
+  co_await base::Settled(run);
   if (run.Failure()) {
     DropNotices(attempt);
     if (!base::As<base::Cancelled>(run.Failure())) NotifySyncFailed(run.Failure());
@@ -228,8 +228,8 @@ SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
   if (!tellOfSync) co_return DropNotices(attempt);
   tellOfSync();
   if (!IsSynced()) co_return;
-  co_await core_.notices.TryDrainAsync().Anywhere();
-  co_await drain_.TryDrainPendingUploadsAsync(false, {}).Anywhere();
+  co_await core_.notices.TryDrainAsync();
+  co_await drain_.TryDrainPendingUploadsAsync(false, {});
   Log().Info("Initialization complete.");
 }
 
@@ -238,7 +238,7 @@ void StorageService::DropNotices(std::int64_t attempt) {
   core_.notices.ClearAttempt(attempt);
   sdk::Forget(DrainNoticesAsync());
 }
-SharedTask<> StorageService::DrainNoticesAsync() { co_await core_.notices.TryDrainAsync().Anywhere(); }
+SharedTask<> StorageService::DrainNoticesAsync() { co_await core_.notices.TryDrainAsync(); }
 
 void StorageService::NotifySyncFailed(const std::exception_ptr& error) {
   for (const auto& waiter : TakeWaiters()) waiter.TrySucceed(SyncWaitResult::Failed);
@@ -278,12 +278,12 @@ SharedTask<> StorageService::EnsureSyncedAsync(Token token) {
   SharedTask<> replacement;
   const bool isAgain = IsSynced();
   if (isAgain) {
-    co_await CloseLockAsync(true).Anywhere();
+    co_await CloseLockAsync(true);
     const std::lock_guard guard(mutex_);
     if (newLock_) replacement = newLock_->Task();
   }
   const SharedTask<> synchronizing = SynchronizeAsync(token);
-  co_await base::Settled(synchronizing).Anywhere();
+  co_await base::Settled(synchronizing);
   if (replacement) EndReplacement(replacement);  // in case it has failed before creating a new lock
   if (synchronizing.Failure()) {
     token.ThrowIfCancelled();  // cancellation by a sign-out is not a failure
@@ -303,10 +303,10 @@ SharedTask<> StorageService::InvalidatePreviousUserDataAsync(Token token) {
     if (owedKnownFor_ == user && guard_.IsVerified(user) && lock_) co_return;
   }
   // Work for another account must end first. It may be waiting for this sign-in, so it is cancelled.
-  if (!guard_.IsVerified("") && !guard_.IsVerified(user)) co_await CloseLockAsync(true).Anywhere();
-  const std::shared_ptr<Executor> lock = co_await OpenLockAsync(user).Anywhere();
+  if (!guard_.IsVerified("") && !guard_.IsVerified(user)) co_await CloseLockAsync(true);
+  const std::shared_ptr<Executor> lock = co_await OpenLockAsync(user);
   const auto invalidate = [this, user](Token stop) { return InvalidatePreviousUserAsync(user, stop); };
-  co_await lock->ExecuteWriteAsync(invalidate, token, true).Anywhere();
+  co_await lock->ExecuteWriteAsync(invalidate, token, true);
 }
 
 SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Token token) {
@@ -319,7 +319,7 @@ SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Tok
   // Marks what an earlier run has saved but not uploaded. A file that cannot be read now may contain such data.
   for (const std::string& key : core_.types.KeyScope()) {
     const SharedTask<Ref> finding = applier_.FindLocalAsync(*core_.types.Find(key), token);
-    co_await base::Settled(finding).Anywhere();
+    co_await base::Settled(finding);
     if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
     const bool isSent = !finding.Failure() && (!finding.Result() || core_.IsOnServer(key, *finding.Result()));
     if (isSent) continue;

@@ -110,6 +110,30 @@ TEST(SharedTask, GoesOnWhereItWasOrAnywhere) {
   EXPECT_EQ(trace, "main other ");
 }
 
+struct Calculator : OnAnyThread {
+  SharedTask<bool> IsOnMainThreadAfter(SharedTask<> wait) {
+    co_await wait;
+    co_return MainThread::IsCurrent();
+  }
+};
+struct SharedCalculator : std::enable_shared_from_this<SharedCalculator>, Calculator {
+  SharedTask<bool> AskAfter(SharedTask<> wait) {
+    co_return co_await IsOnMainThreadAfter(wait) || MainThread::IsCurrent();
+  }
+};
+
+TEST(SharedTask, MethodsOfAClassMayAllContinueAnywhere) {
+  const Main main;
+  const SharedCompletion<> wait;
+  Calculator plain;
+  auto shared = std::make_shared<SharedCalculator>();
+  const SharedTask<bool> first = plain.IsOnMainThreadAfter(wait.Task()), second = shared->AskAfter(wait.Task());
+  shared.reset();
+  wait.TrySucceed();
+  ASSERT_TRUE(first.WaitHere(patience) && second.WaitHere(patience));  // needs no frame
+  EXPECT_FALSE(first.Result() || second.Result());
+}
+
 TEST(SharedTask, SecondKindOfCompletionRunsItsWaitersInside) {
   const SharedCompletion<> inside(Waiters::RunInside), later;
   int heard = 0;

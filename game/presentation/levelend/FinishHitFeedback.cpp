@@ -55,7 +55,7 @@ void FinishHitFeedback::OnFinishHit(bool onFever, Vec3 position) {
   const FinishHitFeedbackTuning::HitIntensity& hit = onFever ? tuning->strongHit : tuning->lightHit;
   for (const HitVfx& effect : hit.vfx) Spawn(effect, position, std::nullopt);
   for (const HitVfx& effect : hit.platformVfx) Spawn(effect, PlatformCenter(position), std::nullopt);
-  if (const Ref<MainCamera> camera = MainCamera::instance) {
+  if (const Ref<MainCamera> camera = MainCamera::Instance()) {
     camera->Shake(hit.shakeDuration, hit.shakeFrequency, hit.shakeAmplitude, hit.shakeType, false);
   }
   HapticController::Play(hit.haptic);

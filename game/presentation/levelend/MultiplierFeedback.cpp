@@ -203,7 +203,7 @@ void MultiplierFeedback::PunchScore() {
   const Ref<LevelFinishFeelController> hud = Context();
   if (!hud || !hud->scoreAnchor) return;
   // Ends the animation of earlier points.
-  if (const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance) bank->EndPunch();
+  if (const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance()) bank->EndPunch();
   punchedAnchor_ = hud->scoreAnchor;
   Transform& place = punchedAnchor_->Place();
   punchedAnchorScale_ = place.Scale();
@@ -230,7 +230,7 @@ Routine MultiplierFeedback::PayOff(Ref<MultiplierFeedback> self, std::int64_t ol
   const MultiplierFeedbackTuning tuning = self ? *self->tuning : MultiplierFeedbackTuning();
   const bool showsMultiplier = ScoreStreak::MultiplierEnabled();
   if (self && showsMultiplier && self->shownValue_ < multiplier) self->ShowFinal(multiplier);
-  const Ref<ScoreBankFeedback> bank = showsMultiplier ? ScoreBankFeedback::Instance : nullptr;
+  const Ref<ScoreBankFeedback> bank = showsMultiplier ? ScoreBankFeedback::Instance() : nullptr;
   co_await LevelEndHurry::Pause(bank ? Config<VTL_ScoreStreak>().multiplierBankDelay : tuning.payoffDelay);
   if (bank) {
     co_await LandInScore(self, bank, oldScore, newScore, setScore);

@@ -156,7 +156,7 @@ void PlatformShards::Break(BonusEndPlatformView& platform, Vec3 impact) {
     if (collider->Object().IsActiveInScene()) collider->SetEnabled(false);
   }
 
-  if (const Ref<MainCamera> camera = MainCamera::instance) {
+  if (const Ref<MainCamera> camera = MainCamera::Instance()) {
     camera->Shake(tuning_->breakShakeDuration, tuning_->breakShakeFrequency, tuning_->breakShakeAmplitude,
                   tuning_->breakShakeType, true);
   }

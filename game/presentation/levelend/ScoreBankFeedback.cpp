@@ -21,7 +21,7 @@ void ScoreBankFeedback::OnCreated() {
 }
 
 void ScoreBankFeedback::OnDisabled() {
-  if (Instance == Ref<ScoreBankFeedback>(this)) Instance = nullptr;
+  if (instance_ == Ref<ScoreBankFeedback>(this)) instance_ = nullptr;
   ResetFeedback();
 }
 

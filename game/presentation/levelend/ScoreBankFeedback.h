@@ -16,7 +16,7 @@ class HudBurst;
 // colour, and counts up. All times are real time.
 class ScoreBankFeedback : public Component {
  public:
-  inline static Ref<ScoreBankFeedback> Instance;  // the enabled component, or null
+  static Ref<ScoreBankFeedback> Instance() { return instance_; }  // null while the component is disabled
 
   Ref<Rect> scoreAnchor;
   Ref<HudBurst> burst;
@@ -39,7 +39,7 @@ class ScoreBankFeedback : public Component {
 
  protected:
   void OnCreated() override;
-  void OnEnabled() override { Instance = this; }
+  void OnEnabled() override { instance_ = this; }
   void OnDisabled() override;
 
  private:
@@ -48,6 +48,7 @@ class ScoreBankFeedback : public Component {
   void Tint();
   void EndTint();
 
+  inline static Ref<ScoreBankFeedback> instance_;
   Ref<Label> scoreLabel_;
   Vec3 scoreAnchorScale_ = {1, 1, 1};
   Color scoreLabelColor_;

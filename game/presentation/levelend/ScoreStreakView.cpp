@@ -110,7 +110,7 @@ void ScoreStreakView::OnDisabled() {
 void ScoreStreakView::Reset() {
   StopRoutines();
   flight_.Stop();
-  if (ScoreBankFeedback::Instance) ScoreBankFeedback::Instance->ResetFeedback();
+  if (ScoreBankFeedback::Instance()) ScoreBankFeedback::Instance()->ResetFeedback();
   Hide();
   if (progressBar) progressBar->ResetFillColor();
 }
@@ -185,7 +185,7 @@ void ScoreStreakView::OnBanked(int count, std::int64_t amount) {
   flight_.Finish();
   rainbowBar_ = false;
   if (progressBar) progressBar->ResetFillColor();
-  const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance;
+  const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance();
   if (!bank || !streakRoot || !streakRoot->Object().IsActive()) {
     Hide();
     StartRoutine(Reveal(amount));
@@ -208,7 +208,7 @@ void ScoreStreakView::OnBanked(int count, std::int64_t amount) {
 }
 
 Routine ScoreStreakView::Reveal(std::int64_t amount) {
-  const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance;
+  const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance();
   if (bank) {
     co_await bank->CountUp(amount, ScoreStreak::Reveal);
   } else {

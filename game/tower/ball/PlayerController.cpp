@@ -35,7 +35,7 @@ void PlayerController::OnFrame() {
   const Ref<mc> ball = mc::Instance();
   const Ref<GameManager> game = GameManager::Instance();
   const float seconds = Clock::FrameTime();
-  const bool runs = ball && ball->isActive && MainCamera::instance && game && game->playClicked;
+  const bool runs = ball && ball->isActive && MainCamera::Instance() && game && game->playClicked;
   if (!runs || !canRotate || seconds <= 0) return ResetLastInput();
 
   const bool pressed = Pointer::IsHeld();
@@ -80,7 +80,7 @@ void PlayerController::Rotate(float degrees) {
     ball->Place().Orbit(center, Vec3::Up, degrees);
     if (IsAwake()) ballDirection_ = ball->Place().Position() - center;  // otherwise other code moves the ball
   }
-  if (const Ref<MainCamera> camera = MainCamera::instance) camera->Orbit(axis, degrees);
+  if (const Ref<MainCamera> camera = MainCamera::Instance()) camera->Orbit(axis, degrees);
   if (!Config<GraphicSettingsConfig>().dynamicSunlight && HasOwnSun()) sunLight->Place().Turn(Vec3::Up, degrees);
 }
 

@@ -62,7 +62,7 @@ void AddExoticLevel(sdk::Properties& properties, const GameManager& game) {
   if (const auto& start = game.AttemptStartProperties()) {
     if (const sdk::Value* number = start->Find("ExoticLevelNumber")) properties["ExoticLevelNumber"] = *number;
   } else if (type != LevelType::NORMAL && type != LevelType::FRUITS) {
-    const Ref<LevelManager> levels = LevelManager::instance;
+    const Ref<LevelManager> levels = LevelManager::Instance();
     properties["ExoticLevelNumber"] = (levels ? levels->exoticLevelNumber : -1) + 1;
   }
 }

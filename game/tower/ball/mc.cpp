@@ -336,7 +336,7 @@ void mc::OnStart() {
   contexts_->camera = Camera::Main();
   BindSkin();
   SkinManager::OnMCSkinChanged.Add(this, [this](const SkinData* skin) { PlayerPresentationSystem().BindSkin(skin); });
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->RebindPlayerSkin();
+  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) themes->RebindPlayerSkin();
   VisualTransitionController::FadeIn.Raise();
 }
 
@@ -532,7 +532,7 @@ void mc::ResetForNewLevel() {
   PlatformProgressTrackerSystem().ResetForNewLevel();
   PlayerRunFlowSystem().ResetForNewLevel();
   PlayerRunTrackingSystem().ResetForNewLevel();
-  const Ref<Camera> view = MainCamera::instance ? MainCamera::instance->GameplayCamera() : nullptr;
+  const Ref<Camera> view = MainCamera::Instance() ? MainCamera::Instance()->GameplayCamera() : nullptr;
   if (view) contexts_->camera = view;
   if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = false;
   BindSkin();

@@ -114,7 +114,7 @@ void PreStartScreen::Play_OnClick() {
 Routine PreStartScreen::MoveToPlay() {
   SetShown(false);
   if (const Ref<Base> tower = Base::Instance()) tower->PlayStart();
-  if (MainCamera::instance) MainCamera::instance->SetCameraBaseRotationAndPosition(true);
+  if (MainCamera::Instance()) MainCamera::Instance()->SetCameraBaseRotationAndPosition(true);
   co_await Seconds(cameraSeconds);
   AllowRotation(true);
   Object().SetActive(false);

@@ -14,10 +14,10 @@
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/master/Templates.h"
 #include "scenes/master/base/IslandPanels.h"
 #include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/panels/Paint.h"
-#include "scenes/master/panels/RivalCard.h"
 
 namespace scenes {
 using namespace game;

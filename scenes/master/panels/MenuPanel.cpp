@@ -18,10 +18,10 @@
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/master/Templates.h"
 #include "scenes/master/panels/MasterPanels.h"
 #include "scenes/master/panels/Paint.h"
-#include "scenes/master/panels/RivalCard.h"
-#include "scenes/worldmap/home/HomeSign.h"
+#include "scenes/worldmap/Templates.h"
 
 namespace scenes {
 using namespace game;

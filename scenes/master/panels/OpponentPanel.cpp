@@ -7,9 +7,9 @@
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/master/Templates.h"
 #include "scenes/master/panels/MasterPanels.h"
-#include "scenes/master/panels/RivalCard.h"
-#include "scenes/navbar/Cloud.h"
+#include "scenes/navbar/Templates.h"
 
 namespace scenes {
 using namespace game;

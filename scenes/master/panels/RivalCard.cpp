@@ -1,9 +1,8 @@
-#include "scenes/master/panels/RivalCard.h"
-
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Stack.h"
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "scenes/kit/Kit.h"
+#include "scenes/master/Templates.h"
 #include "scenes/master/panels/Paint.h"
 
 namespace scenes {

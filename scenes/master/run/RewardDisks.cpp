@@ -1,6 +1,4 @@
 // The disks on which the ball lands at the end of a tower.
-#include "scenes/master/run/RewardDisks.h"
-
 #include <numbers>
 
 #include "engine/render/Material.h"
@@ -15,6 +13,7 @@
 #include "game/presentation/levelend/DiskSkillLabel.h"
 #include "game/presentation/levelend/FinalDiskLuck.h"
 #include "scenes/gameplay/Segments.h"
+#include "scenes/master/Templates.h"
 #include "scenes/master/run/Stickers.h"
 
 namespace scenes {

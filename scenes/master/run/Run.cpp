@@ -28,10 +28,9 @@
 #include "scenes/ball/BallLooks.h"
 #include "scenes/gameplay/Ball.h"
 #include "scenes/gameplay/Colours.h"
-#include "scenes/gameplay/Debris.h"
-#include "scenes/gameplay/GameplayScene.h"
+#include "scenes/gameplay/Templates.h"
+#include "scenes/master/Templates.h"
 #include "scenes/master/run/Disks.h"
-#include "scenes/master/run/RewardDisks.h"
 #include "scenes/master/run/Stickers.h"
 
 namespace scenes {

@@ -1,5 +1,3 @@
-#include "scenes/worldmap/fill/FillScreen.h"
-
 #include "engine/audio/Sound.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
@@ -16,6 +14,7 @@
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/worldmap/Templates.h"
 #include "scenes/worldmap/fill/FillingCountry.h"
 
 namespace scenes {

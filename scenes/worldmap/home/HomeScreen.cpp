@@ -1,5 +1,3 @@
-#include "scenes/worldmap/home/HomeScreen.h"
-
 #include <algorithm>
 #include <utility>
 
@@ -35,6 +33,7 @@
 #include "scenes/map/MapButtons.h"
 #include "scenes/race/RaceBar.h"
 #include "scenes/skins/SkinCells.h"
+#include "scenes/worldmap/Templates.h"
 #include "scenes/worldmap/fill/FillingCountry.h"
 
 namespace scenes {

@@ -1,10 +1,9 @@
-#include "scenes/worldmap/home/HomeSign.h"
-
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/flow/IWorldMap.h"
 #include "scenes/kit/Say.h"
+#include "scenes/worldmap/Templates.h"
 
 namespace scenes {
 using namespace game;

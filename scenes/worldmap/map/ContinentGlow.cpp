@@ -1,6 +1,6 @@
-#include "scenes/worldmap/map/ContinentGlow.h"
-
-#include "game/Game.h"
+#include "engine/render/Mesh.h"
+#include "game/meta/worldmap/rules/WorldV3StateModel.h"
+#include "scenes/worldmap/Templates.h"
 #include "scenes/worldmap/map/LandMesh.h"
 
 namespace scenes {

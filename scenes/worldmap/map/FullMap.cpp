@@ -1,6 +1,4 @@
 // The world map: its lands, the camera, and the marks on it.
-#include "scenes/worldmap/map/FullMap.h"
-
 #include "engine/audio/Sound.h"
 #include "engine/platform/States.h"
 #include "engine/render/Camera.h"
@@ -28,14 +26,14 @@
 #include "scenes/kit/Say.h"
 #include "scenes/map/MapBall.h"
 #include "scenes/map/MapPieces.h"
-#include "scenes/navbar/Cloud.h"
+#include "scenes/navbar/Templates.h"
 #include "scenes/skins/SkinCells.h"
+#include "scenes/worldmap/Templates.h"
 #include "scenes/worldmap/map/MapLands.h"
 #include "scenes/worldmap/map/MapMarks.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
 #include "scenes/worldmap/panels/ClaimPanel.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
-#include "scenes/worldmap/panels/WorldMapPanels.h"
 
 namespace scenes {
 using namespace game;

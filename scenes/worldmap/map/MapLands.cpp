@@ -11,7 +11,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "game/meta/worldmap/rules/WorldV3StateModel.h"
-#include "scenes/worldmap/map/ContinentGlow.h"
+#include "scenes/worldmap/Templates.h"
 #include "scenes/worldmap/map/MapLandmarks.h"
 
 namespace scenes {

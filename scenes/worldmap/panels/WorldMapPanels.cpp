@@ -1,5 +1,3 @@
-#include "scenes/worldmap/panels/WorldMapPanels.h"
-
 #include <utility>
 
 #include "engine/audio/Sound.h"
@@ -21,6 +19,7 @@
 #include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Say.h"
+#include "scenes/worldmap/Templates.h"
 #include "scenes/worldmap/panels/ActivityLog.h"
 #include "scenes/worldmap/panels/ClaimPanel.h"
 #include "scenes/worldmap/panels/PanelPieces.h"

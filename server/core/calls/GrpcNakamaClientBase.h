@@ -19,13 +19,13 @@ struct Method {
 // with this client's own records; its .cpp file builds the messages and maps the responses.
 //
 //   SharedTask<Account> GrpcAccountClient::GetAccountAsync(CancellationToken token) {
-//     co_return Map(co_await CallAsync(getAccount, api::Empty(), GetUserMetadata(), token).Anywhere());
+//     co_return Map(co_await CallAsync(getAccount, api::Empty(), GetUserMetadata(), token));
 //   }
 //
 // Create clients once at the start and register them with the server object, which owns them and initializes them after
 // each connect. This class adds no retries and no logging. Calls end after 90 seconds by default. Thread-safe. A
 // running call keeps its client alive.
-class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable {
+class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable, public base::OnAnyThread {
  public:
   void Initialize(const std::shared_ptr<INakamaServer>& server) override;
 
@@ -46,7 +46,7 @@ class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable {
   base::SharedTask<Response> CallAsync(Method<Request, Response> method, Request request, Metadata metadata,
                                        base::CancellationToken token, std::optional<double> timeout = {}) {
     const auto call = StartCall(method, request, std::move(metadata), std::move(token), timeout);
-    co_return Decode<Response>(co_await call->ResponseAsync().Anywhere());
+    co_return Decode<Response>(co_await call->ResponseAsync());
   }
 
   // Like CallAsync, for callers that also need the headers of the response.

@@ -20,8 +20,7 @@ base::SharedTask<UpdateCheckResponse> GrpcUpdateCheckClient::UpdateCheck(MobileP
   api::UpdateCheckRequest request;
   request.set_platform(static_cast<api::MobilePlatform>(platform));
   request.set_current_version(currentVersion);
-  const auto answer =
-      co_await CallAsync(updateCheck, request, GetServerMetadata(), std::move(token), patience).Anywhere();
+  const auto answer = co_await CallAsync(updateCheck, request, GetServerMetadata(), std::move(token), patience);
   const int action = answer.action();
   if (action < 0 || action > 2) {
     throw base::ArgumentRangeError("The server asks for an unknown action.", "action", std::to_string(action));

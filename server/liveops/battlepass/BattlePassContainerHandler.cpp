@@ -68,7 +68,7 @@ base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler:
     NoteChange();
   }
   const base::SharedTask<> recovering = RecoverPendingUnlocksAsync(token);
-  co_await base::Settled(recovering).Anywhere();
+  co_await base::Settled(recovering);
   if (recovering.Failure()) {
     if (LiveOpsCallerCancellation::IsCallerCancellation(recovering.Failure(), token)) {
       co_return sdk::Error(BattlePassError::Cancelled, recovering.Failure());
@@ -81,7 +81,7 @@ base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler:
   const auto hasData = [](const Answer& answer) { return answer.has_value(); };
   int question = 0;
   const int changes = Changes();
-  const auto answer = co_await AskAsync<Answer>(ask, question, token, hasData).Anywhere();
+  const auto answer = co_await AskAsync<Answer>(ask, question, token, hasData);
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
   NoteTold(changes);
   if (!LiveOpsContainerHandler::HasUntoldChanges()) untoldBalance_.Exchange(nullptr);
@@ -192,14 +192,14 @@ void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const S
 base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
   if (!IsListed) co_return;  // the season may be over
-  co_await WriteAndReportAsync(QuarantineForeignInstanceUnlocks()).Anywhere();
+  co_await WriteAndReportAsync(QuarantineForeignInstanceUnlocks());
   const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
-  if (isOnline && needs_->isOnlineReady() && IsForThisPlayer()) co_await ReplayPendingUnlocksAsync(token).Anywhere();
+  if (isOnline && needs_->isOnlineReady() && IsForThisPlayer()) co_await ReplayPendingUnlocksAsync(token);
 }
 
 // Reports unlocks as soon as they are written, since the rest of the recovery may be cancelled.
 base::SharedTask<> BattlePassContainerHandler::WriteAndReportAsync(Discarded discarded) {
-  if (discarded.empty() || !co_await FlushUnlocksAsync().Anywhere()) co_return;
+  if (discarded.empty() || !co_await FlushUnlocksAsync()) co_return;
   const auto held = caches_->Hold();
   for (const BattlePassDiscardedUnlock& unlock : discarded) {
     if (!caches_->AreGone()) reportDiscarded_(unlock);  // otherwise the unlock would be reported to the next player
@@ -243,7 +243,7 @@ base::SharedTask<> BattlePassContainerHandler::ReplayPendingUnlocksAsync(base::C
           ContainerId());
       break;
     }
-    if (co_await ReplayAsync(unlock, waited, token).Anywhere()) continue;
+    if (co_await ReplayAsync(unlock, waited, token)) continue;
     BattlePassLog().Warn(
         "Pending track unlock '{}' was not recovered during this sync; will retry on the next SyncAsync.",
         unlock.TrackId);
@@ -263,7 +263,7 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
   for (int attempt = 0; attempt < Policy::RecoverMaxAttempts; ++attempt) {
     const double delay = attempt > 0 ? delayBeforeAttempt_(attempt) : 0;
     if (waited + delay > Policy::RecoverMaxElapsed) co_return false;
-    if (delay > 0) co_await base::Delay(std::lround(delay * 1000), token).Anywhere();
+    if (delay > 0) co_await base::Delay(std::lround(delay * 1000), token);
     waited += delay;
     if (!IsListed || !IsForThisPlayer()) co_return false;
     BattlePassLog().Info("Recovering pending track unlock '{}' (attempt {}).", unlock.TrackId, attempt + 1);
@@ -272,17 +272,17 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
       co_return co_await needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token).Anywhere();
     };
     const base::SharedTask<Answer> unlocking = ask();
-    co_await base::Settled(unlocking).Anywhere();
+    co_await base::Settled(unlocking);
     if (unlocking.HasSucceeded()) {
       const auto held = caches_->Hold();
       const Answer answer = unlocking.Result();
       if (ApplySyncedData(answer, question, false).IsSuccess()) {
         if (HasRefused(*answer, unlock.TrackId)) {
-          co_await WriteAndReportAsync(DiscardRefused(unlock)).Anywhere();
+          co_await WriteAndReportAsync(DiscardRefused(unlock));
           co_return true;
         }
         unlocks_->RemoveUnlock(unlock);
-        co_await FlushUnlocksAsync().Anywhere();
+        co_await FlushUnlocksAsync();
         co_return true;
       }
       BattlePassLog().Warn(
@@ -302,7 +302,7 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
 
 base::SharedTask<bool> BattlePassContainerHandler::FlushUnlocksAsync() {
   const base::SharedTask<> writing = caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>();
-  co_await base::Settled(writing).Anywhere();
+  co_await base::Settled(writing);
   if (!writing.Failure()) co_return true;
   BattlePassLog().Warn(
       "Pending unlock cache flush failed after recovery/quarantine on container '{}': {}. In-memory state is correct; "

@@ -86,7 +86,7 @@ base::SharedTask<> BattlePassService::BindContainerIds(std::vector<Mapping> mapp
     if (!mapping.ContainerId.empty() && std::ranges::none_of(distinct, isSame)) distinct.push_back(std::move(mapping));
   }
   const auto bind = [this, distinct] { return BindAsync(distinct, true); };
-  co_await caches_->RunAsync(bind).Anywhere();
+  co_await caches_->RunAsync(bind);
 }
 
 base::SharedTask<> BattlePassService::BindKeptAsync(base::CancellationToken) {
@@ -104,7 +104,7 @@ base::SharedTask<> BattlePassService::BindKeptAsync(base::CancellationToken) {
     for (const auto& [syncedAt, mapping] : kept) mappings.push_back(mapping);
     return mappings.empty() ? base::AllOf({}) : BindAsync(std::move(mappings), false);
   };
-  co_await caches_->RunAsync(bind).Anywhere();
+  co_await caches_->RunAsync(bind);
 }
 
 // Fills in missing instance ids with those that the containers had last. Containers without any are not bound; their
@@ -160,7 +160,7 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
     for (const Handler& handler : Bound()) handler->IsListed = handler->IsListed || isListed;
     co_return;
   }
-  if (!co_await StopHandlersAsync().Anywhere()) co_return;
+  if (!co_await StopHandlersAsync()) co_return;
   const Discarded discarded = isListed ? DiscardUnlocksBeside(mappings) : Discarded();
   if (isListed && !bindable.empty()) Prune(mappings, bindable);
   Handlers handlers;
@@ -177,7 +177,7 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
   if (discarded.empty()) co_return;
   // Written only after the old containers were replaced, so that no caller finds them without their data.
   const base::SharedTask<> writing = caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>();
-  co_await base::Settled(writing).Anywhere();
+  co_await base::Settled(writing);
   // Unwritten changes are not announced, nor are losses of a player who has left.
   if (BindCachesAreGone() || writing.Failure()) co_return;
   for (const BattlePassDiscardedUnlock& unlock : discarded) {
@@ -280,7 +280,7 @@ base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassS
     throw base::InvalidOperation(
         "No battle pass instance is bound. Call BindContainerIds + SetActiveContainerId first.");
   }
-  const auto result = co_await handler->SyncAsync(std::move(balance), token).Anywhere();
+  const auto result = co_await handler->SyncAsync(std::move(balance), token);
   caches_->ApplyPendingInvalidation();
   if (result.IsFailure()) co_return result;
   if (const Handler active = Active(); active && active->IsInitialized()) {  // possibly another container by now

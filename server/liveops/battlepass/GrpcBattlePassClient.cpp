@@ -59,7 +59,7 @@ base::SharedTask<std::optional<BattlePassData>> GrpcBattlePassClient::SyncAsync(
     wire.set_track_id(milestone.TrackId);
     wire.set_milestone_num(milestone.MilestoneNum);
   }
-  co_return MapData(co_await CallAsync(sync, request, GetUserMetadata(), token).Anywhere());
+  co_return MapData(co_await CallAsync(sync, request, GetUserMetadata(), token));
 }
 
 base::SharedTask<std::optional<BattlePassData>> GrpcBattlePassClient::UnlockTrackAsync(std::string instanceId,
@@ -68,7 +68,7 @@ base::SharedTask<std::optional<BattlePassData>> GrpcBattlePassClient::UnlockTrac
   api::BattlePassUnlockTrackReq request;
   request.set_instance_id(instanceId);
   request.set_track_id(trackId);
-  co_return MapData(co_await CallAsync(unlockTrack, request, GetUserMetadata(), token).Anywhere());
+  co_return MapData(co_await CallAsync(unlockTrack, request, GetUserMetadata(), token));
 }
 
 }  // namespace server

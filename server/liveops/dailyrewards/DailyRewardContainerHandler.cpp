@@ -54,8 +54,7 @@ base::SharedTask<DailyRewardContainerHandler::SyncReport> DailyRewardContainerHa
     return client_->SyncAsync(containerId_, stop);
   };
   const auto answer =
-      co_await LiveOpsRetry::ExecuteAsync<std::optional<DailyRewardData>, DailyRewardError>(ask, policy, token)
-          .Anywhere();
+      co_await LiveOpsRetry::ExecuteAsync<std::optional<DailyRewardData>, DailyRewardError>(ask, policy, token);
   if (answer.IsSuccess()) {
     const auto& data = answer.Value();
     co_return SyncReport{ApplySyncedData(data ? std::make_shared<const DailyRewardData>(*data) : nullptr, question)};

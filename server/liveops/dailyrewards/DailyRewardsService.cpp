@@ -81,11 +81,11 @@ base::SharedTask<> DailyRewardsService::PruneCacheToBoundContainers(std::vector<
   // A full disk is only logged, and does not block the rewards: the next write or bind removes these claims from the
   // file, too.
   caches_->RequestCacheFlush<PendingDailyRewardClaimsCache>();
-  co_await caches_->FlushedAsync().Anywhere();
+  co_await caches_->FlushedAsync();
 }
 
 base::SharedTask<sdk::Result<bool, DailyRewardError>> DailyRewardsService::SyncAllAsync(base::CancellationToken token) {
-  co_return (co_await SyncAllReportingCacheAsync(token).Anywhere()).Result;
+  co_return (co_await SyncAllReportingCacheAsync(token)).Result;
 }
 
 base::SharedTask<IDailyRewardsSyncCacheReport::Report> DailyRewardsService::SyncAllReportingCacheAsync(
@@ -103,7 +103,7 @@ base::SharedTask<IDailyRewardsSyncCacheReport::Report> DailyRewardsService::Sync
   }
   bool usedCache = false;
   for (const auto& handler : handlers) {
-    const auto report = co_await handler->SyncReportingCacheAsync(token).Anywhere();
+    const auto report = co_await handler->SyncReportingCacheAsync(token);
     if (report.Result.IsFailure()) co_return Report{report.Result.GetError(), usedCache};
     usedCache = usedCache || report.UsedCache;
     if (!AreStillBound(handlers)) co_return Report{false, usedCache};

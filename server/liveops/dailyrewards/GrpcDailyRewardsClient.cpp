@@ -49,7 +49,7 @@ base::SharedTask<std::optional<DailyRewardData>> GrpcDailyRewardsClient::SyncAsy
                                                                                    base::CancellationToken token) {
   api::DailyRewardSyncReq request;
   request.set_container_id(containerId);
-  const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token).Anywhere();
+  const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token);
   if (answer.epic_failure()) {
     throw base::InvalidOperation("Server returned an epic failure for the Daily Rewards request.");
   }

@@ -19,8 +19,7 @@ static Gift Map(const api::Gift& gift) {
 }
 
 base::SharedTask<std::vector<Gift>> GrpcGiftsClient::GetPendingGiftsAsync(base::CancellationToken token) {
-  const auto answer =
-      co_await CallAsync(getPendingGifts, api::GetPendingGiftsReq(), GetUserMetadata(), token).Anywhere();
+  const auto answer = co_await CallAsync(getPendingGifts, api::GetPendingGiftsReq(), GetUserMetadata(), token);
   std::vector<Gift> gifts;
   for (const api::Gift& gift : answer.data().gifts()) gifts.push_back(Map(gift));
   co_return gifts;

@@ -78,7 +78,7 @@ base::SharedTask<LavaQuestClientSyncResult> GrpcLavaQuestClient::SyncAsync(std::
     state.set_updated_at_unix(run->UpdatedAtUnix);
     state.set_run_status(ToProtoRunState(run->RunStatus));
   }
-  const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token).Anywhere();
+  const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token);
   if (answer.epic_failure()) {
     throw base::InvalidOperation("Server returned an epic failure for the Lava Quest request.");
   }

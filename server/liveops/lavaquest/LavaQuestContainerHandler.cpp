@@ -46,7 +46,7 @@ base::SharedTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::S
   const auto ask = [this, pushed = question.pushed](base::CancellationToken stop) {
     return needs_->client->SyncAsync(containerId_, pushed, stop);
   };
-  const auto answer = co_await AskAsync<LavaQuestClientSyncResult>(ask, question.number, token).Anywhere();
+  const auto answer = co_await AskAsync<LavaQuestClientSyncResult>(ask, question.number, token);
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
   NoteTold(question.changes);
   ApplyClientSyncResult(answer.Value(), question);

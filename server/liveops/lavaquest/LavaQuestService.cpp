@@ -61,7 +61,7 @@ base::SharedTask<> LavaQuestService::BindContainerIds(std::vector<std::string> c
   if (!token.IsCancelled()) Hide();
   const auto self = shared_from_this();  // the caller may release the service when it cancels
   const base::SharedTask<> binding = LiveOpsService::BindContainerIds(std::move(ids), token);
-  co_await base::Settled(binding).Anywhere();
+  co_await base::Settled(binding);
   const bool isLast = --binds_ == 0;
   if (isLast && binding.WasCancelled() && token.IsCancelled()) ShowAgain();
   if (binding.Failure()) std::rethrow_exception(binding.Failure());

@@ -66,7 +66,7 @@ base::SharedTask<StreakTournamentClientSyncResult> GrpcStreakTournamentClient::S
   request.set_progress(input.Progress);
   request.set_current_multiplier_step(input.CurrentMultiplierStep);
   request.set_last_claimed_milestone_num(input.LastClaimedMilestoneNum);
-  const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token).Anywhere();
+  const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token);
   if (answer.epic_failure()) {
     throw base::InvalidOperation("Server returned an epic failure for Streak Tournament SyncAsync. containerId=" +
                                  input.ContainerId);

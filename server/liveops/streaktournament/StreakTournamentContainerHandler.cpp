@@ -37,7 +37,7 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
     base::CancellationToken token) {
   if (const auto reason = ReasonNotToAsk(token, needs_->isOnlineReady())) co_return WithoutAnswer(*reason);
   if (!needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected) {
-    co_return co_await ExecuteSyncAsync(true, token).Anywhere();
+    co_return co_await ExecuteSyncAsync(true, token);
   }
   co_return Complete(StreakTournamentSyncResult::FromOnlineRequired(CurrentData()));
 }
@@ -48,11 +48,11 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
   const StreakTournamentSyncInput input = BuildSyncInput();
   const auto ask = [this, input](base::CancellationToken stop) { return needs_->client->SyncAsync(input, stop); };
   int question = 0;
-  const auto answer = co_await AskAsync<StreakTournamentClientSyncResult>(ask, question, token).Anywhere();
+  const auto answer = co_await AskAsync<StreakTournamentClientSyncResult>(ask, question, token);
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
   NoteTold(changes);
   if (mayBeginNextRace && IsNextRaceDue(answer.Value(), question)) {
-    co_return co_await ExecuteSyncAsync(false, token).Anywhere();
+    co_return co_await ExecuteSyncAsync(false, token);
   }
   const Data data = ApplyClientSyncResult(answer.Value(), question, input.CycleId);
   co_return Complete(StreakTournamentSyncResult::FromServer(answer.Value().Status, data));

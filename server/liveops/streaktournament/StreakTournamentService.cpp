@@ -76,7 +76,7 @@ base::SharedTask<> StreakTournamentService::BindAsync(std::vector<std::string> c
     }
     co_return;
   }
-  co_await LiveOpsService::BindAsync(std::move(containerIds), isListed, std::move(token)).Anywhere();
+  co_await LiveOpsService::BindAsync(std::move(containerIds), isListed, std::move(token));
   for (const auto& handler : Bound()) {
     try {
       handler->EmitPendingRaceFinishedIfNeeded();

@@ -26,12 +26,12 @@ OfferDiscardedPaidClaimsLedger::OfferDiscardedPaidClaimsLedger(std::shared_ptr<I
 SharedTask<bool> OfferDiscardedPaidClaimsLedger::RecordAsync(OfferDiscardedPaidClaim claim,
                                                              base::CancellationToken token) {
   if (claim.ClaimId.empty()) throw base::ArgumentError("A claim id is required.", "claimId");
-  co_await turn_.Enter().Anywhere();
+  co_await turn_.Enter();
   const SharedTask<Outcome> recording = RecordInTurnAsync(claim, std::move(token));
-  co_await base::Settled(recording).Anywhere();
+  co_await base::Settled(recording);
   // Raised before the next caller has its turn, since CloseAsync would remove the subscribers.
   const bool isNews = recording.HasSucceeded() && recording.Result().isNews;
-  if (isNews) co_await RunOn(main_, [this, claim] { Tell(claim); }).Anywhere();
+  if (isNews) co_await RunOn(main_, [this, claim] { Tell(claim); });
   turn_.Leave();
   co_return recording.Result().isKept;
 }
@@ -52,7 +52,7 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
     co_return Outcome{true, isNew};
   }
   const SharedTask<Claims> loading = ReadAsync(std::move(token));
-  co_await base::Settled(loading).Anywhere();
+  co_await base::Settled(loading);
   if (base::As<OffersStorageInvalidatedException>(loading.Failure())) {
     OffersLog().Warn("Discarded paid-claim ledger was invalidated during load; claim was not recorded.");
     ApplyPendingInvalidation();
@@ -65,7 +65,7 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   claims.push_back(claim);
   const SharedTask<bool> writing =
       loading.Failure() ? base::FailedTask<bool>(loading.Failure()) : WriteAsync(std::move(claims));
-  co_await base::Settled(writing).Anywhere();
+  co_await base::Settled(writing);
   if (writing.HasSucceeded()) {
     unpersistedClaims_.clear();
     co_return Outcome{true, isNew && writing.Result()};
@@ -84,19 +84,19 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
 
 SharedTask<OfferDiscardedPaidClaimsLedger::Claims> OfferDiscardedPaidClaimsLedger::ReadAsync(
     base::CancellationToken token) {
-  Claims claims = (co_await store_->ReadAsync<OfferDiscardedPaidClaims>(std::move(token)).Anywhere()).Claims;
+  Claims claims = (co_await store_->ReadAsync<OfferDiscardedPaidClaims>(std::move(token))).Claims;
   const std::size_t malformed = std::erase_if(claims, IsMalformed);
   for (std::size_t i = 0; i < malformed; ++i) {
     OffersLog().Warn("Dropping malformed discarded paid claim record '<null>'.");
   }
-  if (malformed > 0) co_await RemoveMalformedAsync().Anywhere();
+  if (malformed > 0) co_await RemoveMalformedAsync();
   co_return claims;
 }
 
 SharedTask<> OfferDiscardedPaidClaimsLedger::RemoveMalformedAsync() {
   const auto remove = [](OfferDiscardedPaidClaims& stored) { return std::erase_if(stored.Claims, IsMalformed) > 0; };
   const SharedTask<> removing = store_->ChangeAsync<OfferDiscardedPaidClaims>(generation_, remove);
-  co_await base::Settled(removing).Anywhere();
+  co_await base::Settled(removing);
   if (!removing.Failure()) co_return;
   const bool isInvalidated = base::As<OffersStorageInvalidatedException>(removing.Failure()) != nullptr;
   if (isInvalidated || removing.WasCancelled()) std::rethrow_exception(removing.Failure());
@@ -114,7 +114,7 @@ SharedTask<bool> OfferDiscardedPaidClaimsLedger::WriteAsync(Claims claims) {
     }
     return hasChanged;
   };
-  co_await store_->ChangeAsync<OfferDiscardedPaidClaims>(generation_, add).Anywhere();
+  co_await store_->ChangeAsync<OfferDiscardedPaidClaims>(generation_, add);
   co_return *isLastNew;
 }
 
@@ -128,18 +128,18 @@ bool OfferDiscardedPaidClaimsLedger::ApplyPendingInvalidation() {
 }
 
 SharedTask<> OfferDiscardedPaidClaimsLedger::CloseAsync() {
-  co_await turn_.Enter().Anywhere();
+  co_await turn_.Enter();
   ApplyPendingInvalidation();
   const Claims left = std::exchange(unpersistedClaims_, {});
   if (store_ && !left.empty()) {
     const SharedTask<bool> writing = WriteAsync(left);
-    co_await base::Settled(writing).Anywhere();
+    co_await base::Settled(writing);
     if (writing.Failure()) OffersLog().Error("Discarded paid claims are lost: {}", base::Describe(writing.Failure()));
   }
   isClosed_ = true;
   OnPaidClaimDiscarded.RemoveAll();
   turn_.Leave();
-  if (store_) co_await store_->CloseAsync().Anywhere();
+  if (store_) co_await store_->CloseAsync();
 }
 
 }  // namespace server

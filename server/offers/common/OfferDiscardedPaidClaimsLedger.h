@@ -6,7 +6,8 @@ namespace server {
 
 // Stores the paid claims of one kind of offers that cannot be delivered any more, until the player was helped. Each
 // claim is stored and announced once, even if it is recorded repeatedly. Thread-safe.
-class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<OfferDiscardedPaidClaimsLedger> {
+class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<OfferDiscardedPaidClaimsLedger>,
+                                       public base::OnAnyThread {
  public:
   // Construct on the main thread. `type` is the stored class. Without a storage the claims are only kept in memory.
   OfferDiscardedPaidClaimsLedger(std::shared_ptr<IStorageService> storage, StorageType type,

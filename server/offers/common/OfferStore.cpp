@@ -38,7 +38,7 @@ void OfferStore::HandleStorageInvalidated(const std::vector<StorageType>& types)
 }
 
 base::SharedTask<> OfferStore::CloseAsync() {
-  co_await turn_.Enter().Anywhere();
+  co_await turn_.Enter();
   ownerWatch_->Dispose();
   Invalidated.RemoveAll();
   {
@@ -65,16 +65,16 @@ base::SharedTask<OfferStore::Object> OfferStore::LoadAnyAsync(base::Cancellation
     if (object_ && !object_->IsDeleted()) co_return object_;
     generation = generation_;
   }
-  const Object loaded = co_await storage_->LoadAsync(type_, token).Anywhere();
+  const Object loaded = co_await storage_->LoadAsync(type_, token);
   const std::lock_guard lock(mutex_);
   if (generation != generation_) throw OffersStorageInvalidatedException();
   co_return object_ = loaded;
 }
 
 base::SharedTask<> OfferStore::ChangeAnyAsync(std::int64_t generation, Change change) {
-  co_await turn_.Enter().Anywhere();
+  co_await turn_.Enter();
   const base::SharedTask<> changing = ChangeInTurnAsync(generation, std::move(change));
-  co_await base::Settled(changing).Anywhere();
+  co_await base::Settled(changing);
   turn_.Leave();
   if (changing.Failure()) std::rethrow_exception(changing.Failure());
 }
@@ -96,7 +96,7 @@ void OfferStore::LogFailure(const base::AnySharedTask& task, const std::string& 
 
 base::SharedTask<> OfferStore::ChangeInTurnAsync(std::int64_t generation, Change change) {
   EnsureGeneration(generation);
-  const Object object = co_await LoadAnyAsync({}).Anywhere();
+  const Object object = co_await LoadAnyAsync({});
   EnsureGeneration(generation);
   const std::string before = type_.ToJson(*object);
   try {
@@ -107,7 +107,7 @@ base::SharedTask<> OfferStore::ChangeInTurnAsync(std::int64_t generation, Change
     throw;
   }
   const base::SharedTask<FlushResult> writing = storage_->Flush(object);
-  co_await base::Settled(writing).Anywhere();
+  co_await base::Settled(writing);
   EnsureGeneration(generation, true);
   // Data that is on the disk counts regardless of the status, since the next start would load it.
   if (writing.HasSucceeded() && writing.Result().IsDurableOnDevice()) co_return;

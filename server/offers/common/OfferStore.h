@@ -13,7 +13,7 @@ struct OffersStorageInvalidatedException : base::InvalidOperation {
 
 // One stored object of the offers. Its data belongs to a player and must not be lost: a change counts only once it is
 // on the disk, and a file that could not be read is never overwritten. Thread-safe.
-class OfferStore : public std::enable_shared_from_this<OfferStore> {
+class OfferStore : public std::enable_shared_from_this<OfferStore>, public base::OnAnyThread {
  public:
   // `failureText` begins the message of a failed write; it must end in "Flush status: ".
   static std::shared_ptr<OfferStore> Create(std::shared_ptr<IStorageService> storage, StorageType type,
@@ -28,13 +28,13 @@ class OfferStore : public std::enable_shared_from_this<OfferStore> {
   // Returns the live object; lock it to read it. Completes at once if the object is loaded.
   template <class T>
   base::SharedTask<std::shared_ptr<T>> LoadAsync(base::CancellationToken token = {}) {
-    co_return std::dynamic_pointer_cast<T>(co_await LoadAnyAsync(std::move(token)).Anywhere());
+    co_return std::dynamic_pointer_cast<T>(co_await LoadAnyAsync(std::move(token)));
   }
 
   // Returns a copy of the object's part T.
   template <class T>
   base::SharedTask<T> ReadAsync(base::CancellationToken token = {}) {
-    const Object object = co_await LoadAnyAsync(std::move(token)).Anywhere();
+    const Object object = co_await LoadAnyAsync(std::move(token));
     const std::lock_guard lock(object->Content());
     co_return dynamic_cast<const T&>(*object);
   }

@@ -16,7 +16,7 @@ base::SharedTask<> GrpcEndlessOffersDebugClient::ResetAsync(std::string instance
   Require(instanceId, "An instance id is required.", "instanceId");
   api::EndlessOfferResetDebugReq request;
   request.set_instance_id(instanceId);
-  const auto answer = co_await CallAsync(reset, request, GetUserMetadata(), token).Anywhere();
+  const auto answer = co_await CallAsync(reset, request, GetUserMetadata(), token);
   EndlessOfferProtoMapper::ThrowIfEpicFailure(answer.epic_failure());
 }
 
@@ -28,7 +28,7 @@ base::SharedTask<EndlessOfferCursor> GrpcEndlessOffersDebugClient::SetCurrentSlo
   request.set_instance_id(instanceId);
   request.set_current_slot_id(position.CurrentSlotId);
   request.set_cycle(position.Cycle);
-  const auto answer = co_await CallAsync(setCurrentSlot, request, GetUserMetadata(), token).Anywhere();
+  const auto answer = co_await CallAsync(setCurrentSlot, request, GetUserMetadata(), token);
   EndlessOfferProtoMapper::ThrowIfEpicFailure(answer.epic_failure());
   co_return EndlessOfferProtoMapper::MapCursor(answer.data());
 }

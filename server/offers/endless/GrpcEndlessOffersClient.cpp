@@ -18,7 +18,7 @@ base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GrpcEndlessOffersClient::
   api::EndlessOfferGetConfigsReq request;
   request.mutable_instance_ids()->Assign(instanceIds.begin(), instanceIds.end());
   const auto call = StartCall(getConfigs, request, GetUserMetadata(), token);
-  const Message answer = co_await call->ResponseAsync().Anywhere();
+  const Message answer = co_await call->ResponseAsync();
   co_return mapper_.MapConfigs(*answer);
 }
 
@@ -33,7 +33,7 @@ base::SharedTask<EndlessOfferCursor> GrpcEndlessOffersClient::SyncAsync(std::str
   request.set_instance_id(instanceId);
   request.set_current_slot_id(slot);
   request.set_cycle(position.Cycle);
-  const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token, patience).Anywhere();
+  const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token, patience);
   const api::EndlessOfferData& stored = answer.data();
   EndlessOffersLog().Info("Sync <- instance '{}' stored slot '{}' cycle {} (epicFailure: {})", instanceId,
                           answer.has_data() ? stored.current_slot_id() : "<none>", stored.cycle(),

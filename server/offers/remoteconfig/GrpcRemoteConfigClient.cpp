@@ -16,13 +16,13 @@ base::SharedTask<RemoteConfigFetchResult> GrpcRemoteConfigClient::GetAsync(
     if (!key.empty()) (*request.mutable_known_versions())[key] = version;
   }
   const auto call = StartCall(getConfigs, request, GetUserMetadata(), token);
-  const auto answer = Decode<api::RemoteConfigsGetResp>(co_await call->ResponseAsync().Anywhere());
+  const auto answer = Decode<api::RemoteConfigsGetResp>(co_await call->ResponseAsync());
   RemoteConfigFetchResult result;
   for (const auto& [key, entry] : answer.configs()) {
     result.Entries[key] = {entry.version(), entry.has_value() ? std::optional(entry.value()) : std::nullopt};
   }
   const auto headers = call->ResponseHeadersAsync();
-  co_await base::Settled(headers).Anywhere();
+  co_await base::Settled(headers);
   if (headers.HasSucceeded()) RefreshHeader::TryGet(headers.Result(), RefreshScope, result.RefreshToken);
   co_return result;
 }

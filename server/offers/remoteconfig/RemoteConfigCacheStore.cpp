@@ -48,10 +48,10 @@ RemoteConfigCacheStore::RemoteConfigCacheStore(std::shared_ptr<sdk::CompressedFi
 }
 
 base::SharedTask<RemoteConfigCacheFile> RemoteConfigCacheStore::LoadAsync(base::CancellationToken token) {
-  co_await base::Delay(0, token).Anywhere();  // continues off the main thread, which must not wait for files
+  co_await base::Delay(0, token);  // continues off the main thread, which must not wait for files
   try {
     if (!files_->ExistsWithRecovery(path_)) co_return RemoteConfigCacheFile();
-    co_return Deserialize(co_await files_->ReadWithRecoveryAsync(path_, token).Anywhere());
+    co_return Deserialize(co_await files_->ReadWithRecoveryAsync(path_, token));
   } catch (...) {
     token.ThrowIfCancelled();
     RemoteConfigLog().Warn("Remote config cache could not be read; starting empty: {}",
@@ -61,10 +61,10 @@ base::SharedTask<RemoteConfigCacheFile> RemoteConfigCacheStore::LoadAsync(base::
 }
 
 base::SharedTask<> RemoteConfigCacheStore::SaveAsync(RemoteConfigCacheFile file, base::CancellationToken token) {
-  co_await base::Delay(0, token).Anywhere();
+  co_await base::Delay(0, token);
   try {
     files_->CreateDirectory(folder_);
-    co_await files_->WriteAsync(path_, base::ToJson(file), sdk::CompressionAlgo::GZip, true, token).Anywhere();
+    co_await files_->WriteAsync(path_, base::ToJson(file), sdk::CompressionAlgo::GZip, true, token);
   } catch (...) {
     token.ThrowIfCancelled();
     RemoteConfigLog().Warn("Remote config cache write failed; values will be refetched next session: {}",
@@ -73,7 +73,7 @@ base::SharedTask<> RemoteConfigCacheStore::SaveAsync(RemoteConfigCacheFile file,
 }
 
 base::SharedTask<> RemoteConfigCacheStore::DeleteAsync() {
-  co_await base::Delay(0).Anywhere();
+  co_await base::Delay(0);
   try {
     files_->Delete(path_);
   } catch (...) {

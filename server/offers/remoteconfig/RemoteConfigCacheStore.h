@@ -26,7 +26,7 @@ struct RemoteConfigCacheFile {
 
 // Stores the server's settings for a start without a network. A file that is missing, damaged or from a newer version
 // counts as empty. A failed write is only logged: the next refresh fetches everything again. Do not overlap calls.
-class RemoteConfigCacheStore : public std::enable_shared_from_this<RemoteConfigCacheStore> {
+class RemoteConfigCacheStore : public std::enable_shared_from_this<RemoteConfigCacheStore>, public base::OnAnyThread {
  public:
   RemoteConfigCacheStore(std::shared_ptr<sdk::CompressedFileSystem> files, const std::string& rootFolder);
 

@@ -35,27 +35,27 @@ RemoteConfigService::RemoteConfigService(Needs needs)
 
 SharedTask<bool> RemoteConfigService::TryEnterGateAsync(Token token) {
   const SharedTask<> entering = gate_.Enter(std::move(token));
-  co_await base::Settled(entering).Anywhere();
+  co_await base::Settled(entering);
   co_return entering.HasSucceeded();
 }
 
 SharedTask<Answer> RemoteConfigService::LoadCachedAsync(Token token) {
   const int generation = publisher_->Generation();  // read first, since the player may leave during the wait
   const base::CancellationSource stop({token, shutdown_.Token()});
-  if (!co_await TryEnterGateAsync(stop.Token()).Anywhere()) co_return LoadCancelled();
+  if (!co_await TryEnterGateAsync(stop.Token())) co_return LoadCancelled();
   const SharedTask<Answer> loading = LoadUnderGateAsync(generation, stop.Token());
-  co_await base::Settled(loading).Anywhere();
+  co_await base::Settled(loading);
   gate_.Leave();
   co_return loading.WasCancelled() ? LoadCancelled() : loading.Result();
 }
 
 SharedTask<Answer> RemoteConfigService::LoadUnderGateAsync(int generation, Token token) {
-  const RemoteConfigCacheFile file = co_await needs_.store->LoadAsync(token).Anywhere();
+  const RemoteConfigCacheFile file = co_await needs_.store->LoadAsync(token);
   token.ThrowIfCancelled();
   const auto update =
       publisher_->TryPublish(generation, file.OwnerUserId.value_or(""), file.Entries, RemoteConfigUpdateSource::Cache);
   if (update) co_return *update;
-  co_await needs_.store->DeleteAsync().Anywhere();
+  co_await needs_.store->DeleteAsync();
   co_return AccountChanged();
 }
 
@@ -63,9 +63,9 @@ SharedTask<Answer> RemoteConfigService::RefreshAsync(Token token) {
   const base::CancellationSource stop({token, shutdown_.Token()});
   if (stop.IsCancelled()) co_return RefreshCancelled();
   if (!IsReady()) co_return sdk::Error(RemoteConfigError::NotReady, DescribeNotReady(typeid(IRemoteConfigClient)));
-  if (!co_await TryEnterGateAsync(stop.Token()).Anywhere()) co_return RefreshCancelled();
+  if (!co_await TryEnterGateAsync(stop.Token())) co_return RefreshCancelled();
   const SharedTask<Answer> refreshing = RefreshUnderGateAsync(stop.Token());
-  co_await base::Settled(refreshing).Anywhere();
+  co_await base::Settled(refreshing);
   gate_.Leave();
   co_return refreshing.Result();
 }
@@ -77,13 +77,13 @@ SharedTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
   if (!tracked) co_return AccountChanged();
 
   const SharedTask<RemoteConfigCacheFile> loading = needs_.store->LoadAsync(tracked->Token());
-  co_await base::Settled(loading).Anywhere();
+  co_await base::Settled(loading);
   if (!loading.HasSucceeded()) co_return RefreshCancelled();
   RemoteConfigCacheFile file = loading.Result();
   if (file.OwnerUserId.value_or("") != userId) file.Entries.clear();
 
   const auto fetching = FetchWithRetryAsync(RemoteConfigMerge::KnownVersions(file.Entries), tracked->Token());
-  co_await base::Settled(fetching).Anywhere();
+  co_await base::Settled(fetching);
   if (tracked->IsCancelled()) co_return RefreshCancelled();
   if (const std::exception_ptr error = fetching.Failure()) {
     RemoteConfigLog().Warn("Remote config refresh failed; keeping the cached configs: {}", base::Describe(error));
@@ -105,7 +105,7 @@ SharedTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
   file.OwnerUserId = userId.empty() ? std::nullopt : std::optional(userId);
   file.AppVersion = needs_.appVersion;
   file.FetchedAtUnix = base::Date::UtcNow().UnixSeconds();
-  co_await needs_.store->SaveAsync(std::move(file)).Anywhere();
+  co_await needs_.store->SaveAsync(std::move(file));
   co_return *update;
 }
 
@@ -118,7 +118,7 @@ SharedTask<RemoteConfigFetchResult> RemoteConfigService::FetchWithRetryAsync(std
   sdk::BackOff backOff(settings.maxRefreshRetries, settings.refreshRetryBaseDelayMs, settings.refreshRetryMaxDelayMs);
   while (true) {
     const auto fetching = sdk::InvokeAsync([&] { return needs_.client->GetAsync(known, token); });
-    co_await base::Settled(fetching).Anywhere();
+    co_await base::Settled(fetching);
     const std::exception_ptr error = fetching.Failure();
     if (!error) co_return fetching.Result();
     if (fetching.WasCancelled() || RpcFailure::IsInvalidArgument(error)) std::rethrow_exception(error);
@@ -131,18 +131,17 @@ SharedTask<RemoteConfigFetchResult> RemoteConfigService::FetchWithRetryAsync(std
     }
     RemoteConfigLog().Info("Remote config fetch failed: {}. Retrying (attempt {}/{}) after {}ms back-off",
                            base::Describe(error), backOff.RetryCount(), backOff.MaxRetries(), pauseMs);
-    co_await ConnectivityAwaiter::PauseAsync(needs_.connectivity, pauseMs, settings.refreshRetryMaxDelayMs, token)
-        .Anywhere();
+    co_await ConnectivityAwaiter::PauseAsync(needs_.connectivity, pauseMs, settings.refreshRetryMaxDelayMs, token);
   }
 }
 
 SharedTask<> RemoteConfigService::HandleAuthenticatedAsync(std::string userId) {
-  if (accountSwitchGuard_.OnAuthenticated(userId)) co_await DeleteCacheAfterInFlightWorkAsync().Anywhere();
+  if (accountSwitchGuard_.OnAuthenticated(userId)) co_await DeleteCacheAfterInFlightWorkAsync();
 }
 
 SharedTask<> RemoteConfigService::HandleLocalDataClearedAsync() {
   accountSwitchGuard_.OnSignedOut();
-  co_await DeleteCacheAfterInFlightWorkAsync().Anywhere();
+  co_await DeleteCacheAfterInFlightWorkAsync();
 }
 
 SharedTask<> RemoteConfigService::DeleteCacheAfterInFlightWorkAsync() {
@@ -150,15 +149,15 @@ SharedTask<> RemoteConfigService::DeleteCacheAfterInFlightWorkAsync() {
     RemoteConfigLog().Warn("A remote config account listener failed: {}", base::Describe(error));
   };
   AccountDataDropped.RaiseReporting(report, publisher_->Generation());
-  if (!co_await TryEnterGateAsync(shutdown_.Token()).Anywhere()) co_return;
-  co_await needs_.store->DeleteAsync().Anywhere();
+  if (!co_await TryEnterGateAsync(shutdown_.Token())) co_return;
+  co_await needs_.store->DeleteAsync();
   gate_.Leave();
 }
 
 SharedTask<> RemoteConfigService::ShutdownAsync() {
   if (shutdown_.IsCancelled()) co_return;
   shutdown_.Cancel();
-  co_await gate_.Enter().Anywhere();
+  co_await gate_.Enter();
   gate_.Leave();
 }
 

@@ -12,7 +12,9 @@
 namespace server {
 
 // Fetches the settings, stores them on the device, and drops them when the account changes.
-class RemoteConfigService : public IRemoteConfigService, public std::enable_shared_from_this<RemoteConfigService> {
+class RemoteConfigService : public IRemoteConfigService,
+                            public std::enable_shared_from_this<RemoteConfigService>,
+                            public base::OnAnyThread {
  public:
   struct Needs {
     std::shared_ptr<IRemoteConfigClient> client = {};

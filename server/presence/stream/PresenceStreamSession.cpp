@@ -36,7 +36,7 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
     if (host->IsReady()) {
       incidents_->BeginConnection();
       const base::SharedTask<> running = RunConnectionAsync(token);
-      co_await base::Settled(running).Anywhere();
+      co_await base::Settled(running);
       if (token.IsCancelled()) break;
       const std::exception_ptr error = running.Failure();
       if (IsRefusal(error)) {
@@ -46,7 +46,7 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
       }
       if (endedForReconnect_) continue;
       if (error) log.Warn("Presence stream disconnected, reconnecting: {}", base::Describe(error));
-      co_await host->OnStreamDownAsync(token).Anywhere();
+      co_await host->OnStreamDownAsync(token);
       failures = lastStreamUptime_ >= HealthyAfter ? 1 : failures + 1;
       if (failures == 1) {
         const PresenceDropReason reason = error ? incidents_->ReasonOfFailure() : PresenceDropReason::Closed;
@@ -55,7 +55,7 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
       pause = PresenceReconnectBackoff::Delay(failures);
     }
     const base::SharedTask<> waiting = host->DelayAsync(pause, token);
-    co_await base::Settled(waiting).Anywhere();
+    co_await base::Settled(waiting);
     if (waiting.WasCancelled()) break;
     waiting.Result();  // without a pause the server would get one connection after another
   }
@@ -77,14 +77,14 @@ base::SharedTask<> PresenceStreamSession::RunConnectionAsync(Token run) {
   const int friendsGeneration = friends_.CurrentGeneration();
 
   std::vector<base::AnySharedTask> loops = {connection->FailWhenEnds(watchdog_->RunAsync(connection, stop.Token()))};
-  base::AnySharedTask ended = co_await base::FirstOf({SendUpdateAsync(connection, nullptr), loops.front()}).Anywhere();
+  base::AnySharedTask ended = co_await base::FirstOf({SendUpdateAsync(connection, nullptr), loops.front()});
   std::optional<double> upSince;
   if (!ended.Failure()) {
     upSince = host->Now();
     current_.Exchange(connection);
     loops.push_back(connection->FailWhenEnds(ReadLoopAsync(connection, friendsGeneration)));
     loops.push_back(connection->FailWhenEnds(WriteLoopAsync(connection)));
-    ended = co_await base::FirstOf(loops).Anywhere();
+    ended = co_await base::FirstOf(loops);
   }
 
   current_.Exchange(nullptr);
@@ -94,7 +94,7 @@ base::SharedTask<> PresenceStreamSession::RunConnectionAsync(Token run) {
   if (connection->ReceivedAny()) upSince = connection->FirstMessageAt();
   if (upSince) lastStreamUptime_ = host->Now() - *upSince;
   if (lastStreamUptime_ >= HealthyAfter) incidents_->Recovered(*upSince, Connects());
-  co_await EndConnectionAsync(connection, std::move(loops)).Anywhere();
+  co_await EndConnectionAsync(connection, std::move(loops));
   if (ended.Failure()) std::rethrow_exception(ended.Failure());
 }
 
@@ -103,11 +103,11 @@ base::SharedTask<> PresenceStreamSession::EndConnectionAsync(Connection connecti
   const base::CancellationSource inTime;
   const base::SharedTask<> budget = Host()->DelayAsync(TeardownTimeout, inTime.Token());
   const base::SharedTask<> all = base::AllOf(std::move(loops));
-  co_await base::FirstOf({all, budget}).Anywhere();
+  co_await base::FirstOf({all, budget});
   if (!all.HasEnded()) {
     NakamaLogger::Presence().Warn("A presence stream loop ignored the cancel; abandoning it and reconnecting.");
   }
-  co_await PresenceStreamTeardown::CloseAsync(connection, budget).Anywhere();
+  co_await PresenceStreamTeardown::CloseAsync(connection, budget);
   inTime.Cancel();
 }
 
@@ -127,7 +127,7 @@ static std::invoke_result_t<Write&> WriteAsync(PresenceConnectionRef connection,
 base::SharedTask<> PresenceStreamSession::ReadLoopAsync(Connection connection, int friendsGeneration) {
   using Kind = PresenceStreamMessageKind;
   const auto host = Host();
-  while (const auto message = co_await connection->Connection->ReadAsync(connection->Closed).Anywhere()) {
+  while (const auto message = co_await connection->Connection->ReadAsync(connection->Closed)) {
     const bool isFirst = !connection->ReceivedAny();
     connection->MarkMessage(host->Now());
     if (isFirst) host->OnStreamUp();
@@ -138,7 +138,7 @@ base::SharedTask<> PresenceStreamSession::ReadLoopAsync(Connection connection, i
       host->OnUpdateAcked(acknowledged, message->InstallationMutexStatus);
     } else if (message->Kind == Kind::Ping) {
       const auto pong = [connection] { return connection->Connection->SendPongAsync(connection->Closed); };
-      co_await WriteAsync(connection, pong).Anywhere();
+      co_await WriteAsync(connection, pong);
     }
   }
 }
@@ -149,13 +149,13 @@ base::SharedTask<> PresenceStreamSession::WriteLoopAsync(Connection connection) 
   const auto host = Host();
   for (;;) {  // the first pass sends changes that were made while the connection was opening
     if (connection->TakeResendRequest()) {
-      co_await connection->WriteGate.Enter(connection->Closed).Anywhere();
+      co_await connection->WriteGate.Enter(connection->Closed);
       connection->LastSent.Exchange(nullptr);
       connection->WriteGate.Leave();
     }
     const bool isKnown = host->CurrentSnapshot() == connection->LastSent.Get();
-    if (!isKnown) co_await SendUpdateAsync(connection, nullptr).Anywhere();
-    co_await changed_.Enter(connection->Closed).Anywhere();
+    if (!isKnown) co_await SendUpdateAsync(connection, nullptr);
+    co_await changed_.Enter(connection->Closed);
   }
 }
 
@@ -163,10 +163,10 @@ base::SharedTask<bool> PresenceStreamSession::SendUpdateAsync(Connection connect
   if (snapshot) {
     connection->Limiter->TryTake();
   } else {
-    co_await connection->Limiter->TakeAsync(connection->Closed).Anywhere();
+    co_await connection->Limiter->TakeAsync(connection->Closed);
   }
   const auto update = [this, connection, snapshot] { return WriteUpdateAsync(connection, snapshot); };
-  co_return co_await WriteAsync(connection, update).Anywhere();
+  co_return co_await WriteAsync(connection, update);
 }
 
 base::SharedTask<bool> PresenceStreamSession::WriteUpdateAsync(Connection connection, PresenceSnapshot snapshot) {
@@ -177,7 +177,7 @@ base::SharedTask<bool> PresenceStreamSession::WriteUpdateAsync(Connection connec
   const base::SharedTask<> writing = sdk::InvokeAsync([host, connection, sent] {
     return connection->Connection->SendUpdateAsync(sent, host->InstallationId(), connection->Closed);
   });
-  co_await base::Settled(writing).Anywhere();
+  co_await base::Settled(writing);
   if (writing.Failure()) {
     connection->WithdrawLastAck();
     std::rethrow_exception(writing.Failure());
@@ -197,7 +197,7 @@ base::SharedTask<bool> PresenceStreamSession::WriteWithoutAckAsync(PresenceSnaps
   const Connection connection = current_.Get();
   if (!connection || !snapshot) co_return false;
   const base::SharedTask<bool> sending = SendUpdateAsync(connection, std::move(snapshot));
-  co_await base::Settled(sending).Anywhere();
+  co_await base::Settled(sending);
   co_return sending.HasSucceeded() && sending.Result();
 }
 
@@ -214,7 +214,7 @@ void PresenceStreamSession::RequestReconnect() {
 base::SharedTask<> PresenceStreamSession::ReconnectLaterAsync(PlannedReconnectThrottle::Plan plan) {
   const auto host = Host();
   const base::SharedTask<> waiting = host->DelayAsync(plan.wait, plan.run);
-  co_await base::Settled(waiting).Anywhere();
+  co_await base::Settled(waiting);
   if (waiting.Failure()) co_return throttle_.ClearQueued();
   const bool isReopened = CloseForReconnect();
   throttle_.Fired(host->Now(), isReopened);

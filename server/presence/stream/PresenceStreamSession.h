@@ -7,7 +7,7 @@ namespace server {
 
 // Keeps a stream to the server open while it runs. The stream sends the player's presence and receives that of friends.
 // After a failure it reconnects, with growing pauses. Thread-safe.
-class PresenceStreamSession : public std::enable_shared_from_this<PresenceStreamSession> {
+class PresenceStreamSession : public std::enable_shared_from_this<PresenceStreamSession>, public base::OnAnyThread {
  public:
   static constexpr double HealthyAfter = 30, NotReadyPoll = 1, TeardownTimeout = 8;  // seconds
   PresenceStreamSession(std::shared_ptr<IPresenceStreamClient> client, std::weak_ptr<IPresenceStreamHost> host,

@@ -47,8 +47,8 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::AskResolverA
   };
   const auto snapshot = std::make_shared<StorageConflictSnapshot>(core_.types, std::move(rows), readLocal, conflicts);
   const SharedTask<Answers> asking = WaitForAnswersAsync(resolver, std::move(conflicts), snapshot, token);
-  co_await core_.early.SettledAsync(asking, token).Anywhere();
-  co_await snapshot->CloseAsync().Anywhere();
+  co_await core_.early.SettledAsync(asking, token);
+  co_await snapshot->CloseAsync();
   const std::exception_ptr failure = asking.Failure();
   if (!failure) co_return asking.Result();
   if (isReal || MustPass(failure)) std::rethrow_exception(failure);
@@ -63,7 +63,7 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::AskResolverA
 
 SharedTask<StorageObjectRef> StorageConflictDecider::ReadLocalForSnapshotAsync(StorageObjectDefinition definition,
                                                                                CancellationToken token) {
-  const StorageObjectRef copy = co_await applier_.FindReadableAsync(definition, token).Anywhere();
+  const StorageObjectRef copy = co_await applier_.FindReadableAsync(definition, token);
   co_return copy ? copy : core_.cache.Find(definition.Type);
 }
 
@@ -77,7 +77,7 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswe
   const int limitMs = core_.settings.conflictResolverTimeoutMs;
   const SharedTask<Decisions> asking =  // may take longer than the caller waits
       sdk::InvokeAsync([=, until = stop.Token()] { return resolver->Resolve(conflicts, snapshot, until); });
-  co_await base::FirstOf({asking, base::Delay(limitMs > 0 ? limitMs : -1, waiting.Token())}).Anywhere();
+  co_await base::FirstOf({asking, base::Delay(limitMs > 0 ? limitMs : -1, waiting.Token())});
   token.ThrowIfCancelled();
   if (asking.HasEnded()) {
     waiting.Cancel();  // does not cancel work that the game has started with its answer
@@ -98,7 +98,7 @@ SharedTask<StorageConflictDecider::Decisions> StorageConflictDecider::DecideAsyn
                                                                                   CancellationToken token) {
   Decisions decisions;
   if (conflicts.empty()) co_return decisions;
-  const Answers answers = co_await AskResolverAsync(conflicts, std::move(rows), token).Anywhere();
+  const Answers answers = co_await AskResolverAsync(conflicts, std::move(rows), token);
   for (const ConflictInfo& conflict : conflicts) {
     ConflictDecision decision = Choose(conflict, answers);
     ApplyWriteGuard(conflict, decision);

@@ -8,7 +8,7 @@ namespace server {
 enum class WriteGuardAnswer { Allowed = 0, Refused = 1, Threw = 2 };
 
 // Asks the game's resolver, checks its answers, and reverses decisions that its write guard refuses. Thread-safe.
-class StorageConflictDecider {
+class StorageConflictDecider : public base::OnAnyThread {
  public:
   using Conflicts = IConflictResolver::Conflicts;
   using Decisions = IConflictResolver::Decisions;

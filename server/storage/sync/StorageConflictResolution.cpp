@@ -22,7 +22,7 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     StorageObjectDefinition definition, SyncedStorageObject row, Occasion occasion, Token token) {
   const std::string& key = definition.Key;
   Case one{.definition = definition, .row = row};
-  one.local = co_await applier_.FindReadableAsync(definition, token).Anywhere();
+  one.local = co_await applier_.FindReadableAsync(definition, token);
   try {
     one.remote = SyncedStorageSerializer::Deserialize(definition.Type, row.Data);
   } catch (const base::InvalidData& error) {
@@ -34,7 +34,7 @@ SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolu
     if (isStillHeld || StorageHeldRows::MustHold(row.Sequence, one.local)) co_return one;
     Log().Warn("Cannot pre-deserialize payload for conflict gathering on {}; deferring to resilient merge. Error: {}",
                key, one.unreadable);
-    co_await applier_.ApplyRemoteChangeAsync(definition, row, "", token).Anywhere();
+    co_await applier_.ApplyRemoteChangeAsync(definition, row, "", token);
     core_.held.Release(key);
     co_return std::nullopt;
   }
@@ -103,7 +103,7 @@ SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, Occasion oc
   const std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
   const ServerRows all = rows;
   for (int times = 1; !rows.empty(); ++times) {
-    rows = co_await SettleOnceAsync(std::move(rows), all, occasion, times >= mostMerges, token).Anywhere();
+    rows = co_await SettleOnceAsync(std::move(rows), all, occasion, times >= mostMerges, token);
   }
 }
 
@@ -125,17 +125,17 @@ void StorageConflictResolution::Offer(const Case& one, ConflictSource source, IC
 
 SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows rows, ServerRows all, Occasion occasion,
                                                                   bool isLastMerge, Token token) {
-  Cases cases = co_await ExamineAllAsync(std::move(rows), occasion, token).Anywhere();
+  Cases cases = co_await ExamineAllAsync(std::move(rows), occasion, token);
   IConflictResolver::Conflicts offered;
   for (const Case& one : cases) Offer(one, occasion.source, offered);
-  const auto decisions = co_await decider_.DecideAsync(offered, std::move(all), occasion.retryIndex, token).Anywhere();
+  const auto decisions = co_await decider_.DecideAsync(offered, std::move(all), occasion.retryIndex, token);
   for (Case& one : cases) {
     const auto decision = decisions.find(one.definition.Key);
     if (decision != decisions.end()) one.decision = decision->second;
     // In the last round the merged copy is applied despite new local changes.
     if (isLastMerge && one.classification == RealConflict) one.localHash.clear();
   }
-  co_return co_await CarryOutAllAsync(std::move(cases), std::move(offered), occasion, token).Anywhere();
+  co_return co_await CarryOutAllAsync(std::move(cases), std::move(offered), occasion, token);
 }
 
 SharedTask<StorageConflictResolution::Cases> StorageConflictResolution::ExamineAllAsync(ServerRows rows,
@@ -155,11 +155,11 @@ SharedTask<StorageConflictResolution::Cases> StorageConflictResolution::ExamineA
       continue;
     }
     if (row.Data.empty()) {
-      co_await applier_.PassEmptyRowAsync(*definition, row.Sequence, token).Anywhere();
+      co_await applier_.PassEmptyRowAsync(*definition, row.Sequence, token);
       continue;
     }
     const auto examining = ExamineAsync(*definition, row, occasion, token);
-    co_await base::Settled(examining).Anywhere();
+    co_await base::Settled(examining);
     if (examining.Failure()) {
       if (MustPass(examining.Failure())) std::rethrow_exception(examining.Failure());
       Log().Exception(examining.Failure(), "Error preparing conflict for " + key);
@@ -185,7 +185,7 @@ SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(Cases cases, 
   for (const Case& one : cases) {
     const std::string& key = one.definition.Key;
     const SharedTask<bool> carrying = CarryOutAsync(one, occasion, token);
-    co_await base::Settled(carrying).Anywhere();
+    co_await base::Settled(carrying);
     if (MustPass(carrying.Failure())) std::rethrow_exception(carrying.Failure());
     if (carrying.HasSucceeded() && carrying.Result()) {
       core_.held.Release(key);
@@ -221,11 +221,11 @@ void StorageConflictResolution::Announce(IConflictResolver::Conflicts offered,
 
 SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, Occasion occasion, Token token) {
   if (one.local && one.decision.Resolution != UseRemote) {
-    co_return co_await KeepLocalAsync(one, occasion, token).Anywhere();
+    co_return co_await KeepLocalAsync(one, occasion, token);
   }
   // An automatic decision is made again if the player has changed the object in the meantime.
   const std::string onlyWhile = one.classification == RealConflict ? "" : one.localHash;
-  const bool isTaken = co_await applier_.ApplyRemoteChangeAsync(one.definition, one.row, onlyWhile, token).Anywhere();
+  const bool isTaken = co_await applier_.ApplyRemoteChangeAsync(one.definition, one.row, onlyWhile, token);
   co_return isTaken || onlyWhile.empty();
 }
 
@@ -238,7 +238,7 @@ SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, Occasion oc
   const std::string onlyWhile = one.decision.MergedObject ? one.localHash : "";
   const SharedTask<bool> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(
       one.definition, one.local, one.row, next, one.decision.MergedObject, onlyWhile, token);
-  co_await base::Settled(keeping).Anywhere();
+  co_await base::Settled(keeping);
   const bool isUnwritten = keeping.Failure() && !MustPass(keeping.Failure());
   if (isUnwritten && one.classification == RemoteUnchangedSinceAncestor) {
     Log().Warn(
@@ -251,7 +251,7 @@ SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, Occasion oc
   // older file would look newer than the upload.
   const bool isAsItWas = one.decision.Resolution == UseLocal;
   const bool canBeSent = isUnwritten && isAsItWas && occasion.isAllSent;
-  if (canBeSent && co_await applier_.IsInFileAsync(one.definition, one.local, token).Anywhere()) co_return true;
+  if (canBeSent && co_await applier_.IsInFileAsync(one.definition, one.local, token)) co_return true;
   const bool isKept = keeping.Result();
   const bool isSame = one.classification == ContentIdentical && StorageAncestorHash::LocalUnchanged(*one.local);
   if (isSame && isSync) applier_.ReportAdopted(one.definition.Type);
@@ -262,7 +262,7 @@ SharedTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Tok
   for (const auto& [key, row] : rows) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || row.Data.empty()) continue;
-    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token).Anywhere();
+    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token);
     if (!StorageHeldRows::MustHold(row.Sequence, local)) continue;
     try {
       SyncedStorageSerializer::Deserialize(definition->Type, row.Data);

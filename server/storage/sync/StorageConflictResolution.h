@@ -6,7 +6,7 @@ namespace server {
 
 // Compares the server's rows with this device's copies, key by key. Either one copy wins, or both are merged. If this
 // build cannot read an old row, both copies are left unchanged. Call with the storage's lock held.
-class StorageConflictResolution {
+class StorageConflictResolution : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
   StorageConflictResolution(StorageCore& core, StorageSyncContentApplier& applier, StorageConflictDecider& decider)

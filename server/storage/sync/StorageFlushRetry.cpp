@@ -15,7 +15,7 @@ SharedTask<bool> StorageFlushRetry::RetryFlush(FlushOperationRef operation, Toke
   const FlushStatus status = operation->Result.Status;
   if (status == FlushStatus::SequenceOutOfOrder) {
     if (++operation->Conflicts <= mostConflicts) {
-      co_return co_await RetrySequenceOutOfOrderAsync(operation, token).Anywhere();
+      co_return co_await RetrySequenceOutOfOrderAsync(operation, token);
     }
     Log().Error("Aborting flush after {} sequence conflict retries", mostConflicts);
     co_return false;
@@ -30,7 +30,7 @@ SharedTask<bool> StorageFlushRetry::RetryFlush(FlushOperationRef operation, Toke
     co_return false;
   }
   Log().Info("Retrying flush (attempt {}/{}) after {}ms back-off", backOff.RetryCount(), backOff.MaxRetries(), pauseMs);
-  co_await PauseAsync(pauseMs, token).Anywhere();
+  co_await PauseAsync(pauseMs, token);
   co_return true;
 }
 
@@ -87,7 +87,7 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
   for (const Refusal& one : refused) keys.push_back(one.key);
   operation->Refused.insert(keys.begin(), keys.end());
 
-  std::optional<ServerRows> rows = co_await FetchSequenceConflictRemoteAsync(operation, keys, token).Anywhere();
+  std::optional<ServerRows> rows = co_await FetchSequenceConflictRemoteAsync(operation, keys, token);
   if (!rows) {
     operation->Result.Status = FlushStatus::LocalSavedRemoteFailed;
     operation->Result.ErrorMessage = "Sequence conflict on " + base::Joined(keys) +
@@ -96,7 +96,7 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
     co_return false;
   }
   if (operation->Result.SequenceMismatches.empty()) KeepMisfits(refused, *rows);
-  co_await SettleAsync(std::move(refused), std::move(*rows), operation->BackOff->RetryCount(), token).Anywhere();
+  co_await SettleAsync(std::move(refused), std::move(*rows), operation->BackOff->RetryCount(), token);
   co_return true;
 }
 
@@ -112,7 +112,7 @@ SharedTask<> StorageFlushRetry::SettleAsync(std::vector<Refusal> refused, Server
     if (row) rows.erase(key);
     reportUnknown(key);
   }
-  co_await resolution_.SettleAsync(rows, {.source = ConflictSource::Flush, .retryIndex = retryIndex}, token).Anywhere();
+  co_await resolution_.SettleAsync(rows, {.source = ConflictSource::Flush, .retryIndex = retryIndex}, token);
   for (const Refusal& one : refused) {
     if (core_.held.Contains(one.key)) {  // held during the comparison above, since this build cannot read the row
       reportUnknown(one.key);
@@ -135,13 +135,13 @@ SharedTask<std::optional<ServerRows>> StorageFlushRetry::FetchSequenceConflictRe
                                                                                           Token token) {
   while (true) {
     const SharedTask<ServerRows> reading = core_.ClientFor(operation->Account).GetObjectsAsync(keys, token);
-    co_await core_.early.SettledAsync(reading, token).Anywhere();
+    co_await core_.early.SettledAsync(reading, token);
     if (!reading.Failure()) co_return reading.Result();
     if (MustPass(reading.Failure())) std::rethrow_exception(reading.Failure());
     Log().Exception(reading.Failure(), "Failed to fetch remote content for sequence-conflict resolution");
     const int pauseMs = operation->BackOff->NextDelayMs();
     if (pauseMs < 0) co_return std::nullopt;
-    co_await PauseAsync(pauseMs, token).Anywhere();
+    co_await PauseAsync(pauseMs, token);
   }
 }
 

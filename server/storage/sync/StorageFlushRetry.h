@@ -6,7 +6,7 @@ namespace server {
 
 // Decides whether another attempt of a flush may help, and prepares it: waits for the network, or resolves differences
 // if the server has refused rows. Call with the storage's lock held.
-class StorageFlushRetry {
+class StorageFlushRetry : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
   StorageFlushRetry(StorageCore& core, StorageConflictResolution& resolution) : core_(core), resolution_(resolution) {}

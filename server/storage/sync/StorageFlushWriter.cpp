@@ -26,9 +26,9 @@ SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperati
                                core_.settings.retryMaxDelayMs);
     bool isWanted = true;
     while (isWanted) {
-      co_await TryAsync(operation, token).Anywhere();
-      isWanted = !StorageFlushOutcomes::IsSuccessful(operation->Result.Status) &&
-                 co_await retry_.RetryFlush(operation, token).Anywhere();
+      co_await TryAsync(operation, token);
+      isWanted =
+          !StorageFlushOutcomes::IsSuccessful(operation->Result.Status) && co_await retry_.RetryFlush(operation, token);
     }
     ClearDirtyForSuccessfulFlush(*operation);  // also for objects beside one that could not be written
     if (!operation->OwedWhileUnsynced.empty() && core_.isSynced) uploadLater_(operation->OwedWhileUnsynced, user);
@@ -58,7 +58,7 @@ SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, Cancellat
   std::vector<StorageObjectRef> staged;
   for (const StorageObjectRef& object : operation->Objects) {
     const SharedTask<> staging = StageObjectAsync(object, operation, token);
-    co_await base::Settled(staging).Anywhere();
+    co_await base::Settled(staging);
     if (MustPass(staging.Failure())) std::rethrow_exception(staging.Failure());
     if (!staging.Failure()) {
       staged.push_back(object);
@@ -69,7 +69,7 @@ SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, Cancellat
   operation->Objects = std::move(staged);
   HoldBackHeldKeys(*operation);
   operation->Outcomes->SetPushed(operation->Attempt.Keys());
-  operation->Result = co_await upload_.PushAsync(operation, token).Anywhere();
+  operation->Result = co_await upload_.PushAsync(operation, token);
 }
 
 SharedTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, FlushOperationRef operation,
@@ -82,7 +82,7 @@ SharedTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, Flush
   }
   const StorageObjectRef before = core_.cache.Set(definition.Type, object);
   const SharedTask<> saving = SaveAsync(definition, object, operation, token);
-  co_await base::Settled(saving).Anywhere();
+  co_await base::Settled(saving);
   const std::exception_ptr failure = saving.Failure();
   if (!failure) co_return core_.NoteSaved(definition.Key);
   core_.cache.Set(definition.Type, before);
@@ -112,12 +112,12 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
     forms = SyncedStorageSerializer::Serialize(*object);
   }
   const bool isWritten = core_.early.TakeWritten(key, forms.Local);
-  if (!isWritten && co_await TrySkipUnchangedAsync(key, forms.Local, operation, token).Anywhere()) {
+  if (!isWritten && co_await TrySkipUnchangedAsync(key, forms.Local, operation, token)) {
     operation->Outcomes->Record(key, Unchanged);
     if (!ShouldRetryRemoteDespiteLocalSkip(definition, *object, *operation)) co_return;
   } else {
     if (!isWritten) {
-      co_await core_.files.WriteTextAsync(key, forms.Local, definition.Encryption, token).Anywhere();
+      co_await core_.files.WriteTextAsync(key, forms.Local, definition.Encryption, token);
       core_.written.Set(key, forms.Local);
     }
     operation->Known.insert(key);
@@ -149,7 +149,7 @@ SharedTask<bool> StorageFlushWriter::TrySkipUnchangedAsync(std::string key, std:
   }
   if (!core_.files.Exists(key)) co_return false;
   const SharedTask<std::string> reading = core_.files.ReadTextAsync(key, token);
-  co_await base::Settled(reading).Anywhere();
+  co_await base::Settled(reading);
   if (reading.Failure()) {
     if (MustPass(reading.Failure())) std::rethrow_exception(reading.Failure());
     Log().Exception(reading.Failure(), "Failed to compare local storage for " + key);

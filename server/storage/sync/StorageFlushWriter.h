@@ -7,7 +7,7 @@ namespace server {
 
 // Writes objects: first each changed object to its file, then everything that the server lacks in one upload. Call with
 // the storage's lock held, on a background thread.
-class StorageFlushWriter {
+class StorageFlushWriter : public base::OnAnyThread {
  public:
   // Receives objects that were written while the first synchronization was ending, and must be uploaded now.
   using UploadLater = std::function<void(std::vector<StorageObjectRef> objects, std::string ownerUserId)>;

@@ -16,11 +16,11 @@ SharedTask<> StoragePendingUploadDrain::TryDrainPendingUploadsAsync(bool waits, 
       Log().Debug("Pending-upload drain already running; skipping this one.");
       co_return;
     }
-    co_await gate_.Enter(token).Anywhere();
+    co_await gate_.Enter(token);
   }
   const std::shared_ptr<void> inside(nullptr, [this](void*) { gate_.Leave(); });
   const SharedTask<> draining = DrainPendingUploadsAsync(waits, token);
-  co_await base::Settled(draining).Anywhere();
+  co_await base::Settled(draining);
   if (!draining.Failure()) co_return;
   Log().Warn("Pending-upload drain aborted; keys remain marked for a later retry. Error: {}",
              base::MessageOf(draining.Failure()));
@@ -42,7 +42,7 @@ SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(bool ledgerOnly
   for (const std::string& key : CollectPendingUploadKeys(ledgerOnly)) {
     if (core_.held.Contains(key)) continue;
     const SharedTask<StorageObjectRef> loading = storage_.LoadAsync(core_.types.Find(key)->Type, token);
-    co_await base::Settled(loading).Anywhere();
+    co_await base::Settled(loading);
     // The other loads would fail, too.
     const bool isShut = base::As<StorageNotReadyException>(loading.Failure()) != nullptr;
     if (isShut || MustPass(loading.Failure())) std::rethrow_exception(loading.Failure());
@@ -62,7 +62,7 @@ SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(bool ledgerOnly
   const std::ptrdiff_t most = core_.settings.enableFlushBatching ? std::ssize(objects) : IStorageService::mostAtOnce;
   for (auto at = objects.begin(); at != objects.end();) {
     const auto end = at + std::min(most, objects.end() - at);
-    const FlushResult result = co_await storage_.FlushMany({at, end}, token).Anywhere();
+    const FlushResult result = co_await storage_.FlushMany({at, end}, token);
     if (!StorageFlushOutcomes::IsSuccessful(result.Status)) {
       Log().Warn("Pending-upload drain finished with {}: {}", base::NameOf(result.Status), result.ErrorMessage);
     }

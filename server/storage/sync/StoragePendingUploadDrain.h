@@ -6,7 +6,7 @@ namespace server {
 
 // Uploads everything that the server lacks. Runs before a logout and after a synchronization. After a synchronization
 // it also uploads unsaved changes by the game. Call without the storage's lock.
-class StoragePendingUploadDrain {
+class StoragePendingUploadDrain : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
   StoragePendingUploadDrain(StorageCore& core, IStorageService& storage) : core_(core), storage_(storage) {}

@@ -21,7 +21,7 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::ReadCopyAsync(Definition
   const StorageObjectRef live = core_.cache.Find(definition.Type);
   if (live && !StorageObjectNotes::IsUntouchedDefault(*live)) co_return live;
   if (!core_.files.Exists(definition.Key)) co_return nullptr;
-  const std::string text = co_await core_.files.ReadTextAsync(definition.Key, token).Anywhere();
+  const std::string text = co_await core_.files.ReadTextAsync(definition.Key, token);
   if (base::IsBlank(text)) co_return nullptr;
   const StorageObjectRef saved = Serializer::DeserializeLocalSave(definition.Type, text, damage);
   co_return live ? live : saved;
@@ -34,7 +34,7 @@ static bool IsDamage(const std::exception_ptr& failure) {
 
 SharedTask<StorageObjectRef> StorageSyncContentApplier::FindLocalAsync(Definition definition, Token token) {
   const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token);
-  co_await base::Settled(reading).Anywhere();
+  co_await base::Settled(reading);
   if (!reading.Failure() || !IsDamage(reading.Failure())) co_return reading.Result();
   Log().Exception(reading.Failure(), "Failed to load local data for " + definition.Key + ", will try remote");
   co_return nullptr;
@@ -48,7 +48,7 @@ static void WarnOfDamage(const std::string& key, const std::string& label, const
 SharedTask<StorageObjectRef> StorageSyncContentApplier::FindForMergeAsync(Definition definition, std::string label,
                                                                           Token token) {
   const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token, Damage::IsLeftOut);
-  co_await base::Settled(reading).Anywhere();
+  co_await base::Settled(reading);
   if (!reading.Failure() || !IsDamage(reading.Failure())) co_return reading.Result();
   WarnOfDamage(definition.Key, label, base::MessageOf(reading.Failure()));
   co_return nullptr;
@@ -56,7 +56,7 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindForMergeAsync(Defini
 
 SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token) {
   const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token);
-  co_await base::Settled(reading).Anywhere();
+  co_await base::Settled(reading);
   const std::exception_ptr failure = reading.Failure();
   if (!failure || MustPass(failure)) co_return reading.Result();
   if (IsDamage(failure)) {
@@ -72,7 +72,7 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Defini
 SharedTask<bool> StorageSyncContentApplier::IsInFileAsync(Definition definition, StorageObjectRef object, Token token) {
   if (!core_.files.Exists(definition.Key)) co_return false;
   const SharedTask<std::string> reading = core_.files.ReadTextAsync(definition.Key, token);
-  co_await base::Settled(reading).Anywhere();
+  co_await base::Settled(reading);
   if (MustPass(reading.Failure())) std::rethrow_exception(reading.Failure());
   if (reading.Failure() || base::IsBlank(reading.Result())) co_return false;
   try {
@@ -156,7 +156,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
   const bool isLive = object != nullptr;
   if (!isLive) {
     const SharedTask<StorageObjectRef> finding = FindForMergeAsync(definition, "remote data", token);
-    co_await base::Settled(finding).Anywhere();
+    co_await base::Settled(finding);
     const std::exception_ptr failure = finding.Failure();
     if (failure && !MustPass(failure)) {
       Log().Warn("Cannot read local data for {}; applying the remote row in its place. Error: {}", key,
@@ -192,7 +192,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
   // Holders of the object see the content even if the file cannot be written.
   if (isLive) ReportAdopted(definition.Type);
   const std::string failure = "Failed to apply remote changes for " + key;
-  if (!co_await WriteAgreementAsync(definition, object, failure, token).Anywhere()) throw NotWritten(definition);
+  if (!co_await WriteAgreementAsync(definition, object, failure, token)) throw NotWritten(definition);
   if (hasOverride) cameWithRow_.insert(key);
   if (!isLive) ReportAdopted(definition.Type);
   co_return true;
@@ -223,7 +223,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(
   local->Notes().Replace(isSame || hasOverride ? LoadSource::Server : LoadSource::Local);
   if (hasOverride) ReportAdopted(definition.Type);
   const std::string failure = "Failed to apply local with remote sequence for " + key;
-  if (!co_await WriteAgreementAsync(definition, local, failure, token).Anywhere()) throw NotWritten(definition);
+  if (!co_await WriteAgreementAsync(definition, local, failure, token)) throw NotWritten(definition);
   if (hasOverride) cameWithRow_.insert(key);
   Log().Debug("Applied local data with remote sequence for {}", key);
   co_return true;
@@ -231,7 +231,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(
 
 SharedTask<> StorageSyncContentApplier::PassEmptyRowAsync(Definition definition, std::int64_t rowSequence,
                                                           Token token) {
-  const StorageObjectRef local = co_await FindReadableAsync(definition, token).Anywhere();
+  const StorageObjectRef local = co_await FindReadableAsync(definition, token);
   if (!local) co_return;
   {
     const std::lock_guard lock(local->Content());
@@ -239,7 +239,7 @@ SharedTask<> StorageSyncContentApplier::PassEmptyRowAsync(Definition definition,
     local->SetSequence(std::max(rowSequence + 1, local->Sequence()));
   }
   const std::string failure = "Failed to apply local with remote sequence for " + definition.Key;
-  co_await WriteAgreementAsync(definition, local, failure, token).Anywhere();
+  co_await WriteAgreementAsync(definition, local, failure, token);
 }
 
 // Returns a copy of the object with the override's members; null if they cannot be read.
@@ -268,7 +268,7 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
   StorageObjectRef object = core_.cache.Find(definition.Type);
   if (!object) {
     const SharedTask<StorageObjectRef> finding = FindForMergeAsync(definition, "server override", token);
-    co_await base::Settled(finding).Anywhere();
+    co_await base::Settled(finding);
     const std::exception_ptr failure = finding.Failure();
     if (failure && !MustPass(failure)) Log().Exception(failure, onFailure);
     object = finding.Result();  // throws if the disk fails; the server then sends the override again
@@ -281,7 +281,7 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
     co_return false;
   }
   // Write the file first: after the synchronization the server forgets the override.
-  if (!co_await WriteAsync(definition, fresh, onFailure, token).Anywhere()) throw NotWritten(definition);
+  if (!co_await WriteAsync(definition, fresh, onFailure, token)) throw NotWritten(definition);
   {
     const std::lock_guard lock(object->Content());  // the game may have changed the object in the meantime
     const StorageObjectRef latest = WithOverride(*object, over.Data, key, isFirst);
@@ -300,7 +300,7 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
   const StorageObjectDefinition* definition = core_.types.Find(sent.Key);
   if (!definition) co_return;
   StorageObjectRef object = core_.cache.Find(definition->Type);
-  if (!object) object = co_await FindLocalAsync(*definition, {}).Anywhere();
+  if (!object) object = co_await FindLocalAsync(*definition, {});
   if (!object || object->IsDeleted()) co_return core_.ClearPendingUpload(sent.Key);
   core_.tracker.ClearWriteTimeout(sent.Key);
   {
@@ -311,7 +311,7 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
   const std::string failure =
       (isUpload ? "Failed to update local storage with new sequence for " : "Failed to update local storage for ") +
       sent.Key;
-  const bool isWritten = co_await WriteAgreementAsync(*definition, object, failure, {}).Anywhere();
+  const bool isWritten = co_await WriteAgreementAsync(*definition, object, failure, {});
   if (!isWritten) co_return;
   core_.inDoubt.Confirm(sent, isUpload);
 }
@@ -320,7 +320,7 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
 SharedTask<bool> StorageSyncContentApplier::WriteAgreementAsync(Definition definition, StorageObjectRef object,
                                                                 std::string onFailure, Token token) {
   core_.MarkPendingUpload(definition.Key);
-  if (!co_await WriteAsync(definition, object, std::move(onFailure), token).Anywhere()) {
+  if (!co_await WriteAsync(definition, object, std::move(onFailure), token)) {
     const bool isLive = core_.settings.enableObjectCache && core_.cache.Find(definition.Type) == object;
     if (isLive) core_.dirty.SetDirty(definition.Type);  // written by the next save
     co_return false;
@@ -332,7 +332,7 @@ SharedTask<bool> StorageSyncContentApplier::WriteAgreementAsync(Definition defin
 SharedTask<bool> StorageSyncContentApplier::WriteAsync(Definition definition, StorageObjectRef object,
                                                        std::string onFailure, Token token) {
   const SharedTask<> writing = core_.WriteLocalAsync(definition, object, token);
-  co_await base::Settled(writing).Anywhere();
+  co_await base::Settled(writing);
   if (!writing.Failure()) co_return true;
   if (MustPass(writing.Failure())) std::rethrow_exception(writing.Failure());
   Log().Exception(writing.Failure(), onFailure);

@@ -8,7 +8,7 @@ namespace server {
 
 // Applies results agreed with the server to this device: to the live instance, whose holders see them at once, and to
 // the file. Changes that the game makes in the meantime are never lost. Call with the storage's lock held.
-class StorageSyncContentApplier {
+class StorageSyncContentApplier : public base::OnAnyThread {
  public:
   using Definition = StorageObjectDefinition;
   using Token = base::CancellationToken;

@@ -18,7 +18,7 @@ static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 SharedTask<> StorageSynchronizer::SynchronizeInternalAsync(StorageAccount account, Token token) {
   if (core_.types.KeyScope().empty()) co_return;
   const SharedTask<> run = RunAsync(account, token);
-  co_await base::Settled(run).Anywhere();
+  co_await base::Settled(run);
   const std::exception_ptr error = run.Failure();
   if (!error) co_return;
   if (!MustPass(error)) {
@@ -31,7 +31,7 @@ SharedTask<> StorageSynchronizer::SynchronizeInternalAsync(StorageAccount accoun
 }
 
 SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) {
-  const Turn turn = co_await WaitForTurnAsync(account, token).Anywhere();
+  const Turn turn = co_await WaitForTurnAsync(account, token);
   const SynchronizeResult& result = turn.result;
   std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
   applier_.ExpectOverrides(result.ServerOverrides);
@@ -39,27 +39,27 @@ SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) 
   const bool isNewMaster = result.Status == SynchronizeStatus::DeviceBecomingMaster;
   if (!isNewMaster) {
     ReleaseHeldKeysOutsideScope();
-    co_await RebuildLostHoldsAsync(account, token).Anywhere();
+    co_await RebuildLostHoldsAsync(account, token);
   }
   if (result.Status == SynchronizeStatus::AlreadyMaster) {
-    co_await CompareHeldRowsAsync(account, token).Anywhere();
-    co_await CompareNumbersAsync(result.Metadata, account, token).Anywhere();
+    co_await CompareHeldRowsAsync(account, token);
+    co_await CompareNumbersAsync(result.Metadata, account, token);
     ReportWaits(turn);
     co_return;
   }
   ServerRows rows = result.Objects, overridden;
   if (!isNewMaster) {
-    rows = co_await FetchMissingRowsAsync(result.Metadata, account, token).Anywhere();
-    overridden = co_await FetchOverriddenRowsAsync(result, rows, account, token).Anywhere();
+    rows = co_await FetchMissingRowsAsync(result.Metadata, account, token);
+    overridden = co_await FetchOverriddenRowsAsync(result, rows, account, token);
   }
   overridden.insert(rows.begin(), rows.end());
   core_.held.ReleaseThoseWithoutRowIn(rows);
-  co_await resolution_.SettleAsync(rows, {.isAllSent = true}, token).Anywhere();
+  co_await resolution_.SettleAsync(rows, {.isAllSent = true}, token);
   core_.held.MarkRecordRebuilt();
-  co_await ApplyOverridesAsync(result.ServerOverrides, std::move(overridden), account, token).Anywhere();
+  co_await ApplyOverridesAsync(result.ServerOverrides, std::move(overridden), account, token);
   applying.reset();
   ReportWaits(turn);
-  co_await CompleteSynchronizationAsync(result.ServerOverrides, std::move(rows), account, token).Anywhere();
+  co_await CompleteSynchronizationAsync(result.ServerOverrides, std::move(rows), account, token);
 }
 
 // ---- becoming the master ----
@@ -76,7 +76,7 @@ SharedTask<StorageSynchronizer::Turn> StorageSynchronizer::WaitForTurnAsync(Stor
   constexpr std::int64_t shortestMs = 1000, longestMs = 60000;
   Turn turn;
   while (true) {
-    turn.result = co_await SynchronizeRpcWithRetryAsync(account, token).Anywhere();
+    turn.result = co_await SynchronizeRpcWithRetryAsync(account, token);
     if (turn.result.Status != SynchronizeStatus::OtherDeviceSyncing) co_return turn;
     const std::optional<ActiveSyncData>& other = turn.result.ActiveSyncData;
     if (!other) throw base::InvalidOperation("No active sync data returned from server");
@@ -88,7 +88,7 @@ SharedTask<StorageSynchronizer::Turn> StorageSynchronizer::WaitForTurnAsync(Stor
     }
     const auto leftMs = static_cast<std::int64_t>(SecondsUntil(other->DeadlineUnix) * 1000);
     const std::int64_t waitMs = std::clamp(leftMs, shortestMs, longestMs);
-    co_await core_.early.SettledAsync(base::Delay(waitMs, token), token).Anywhere();
+    co_await core_.early.SettledAsync(base::Delay(waitMs, token), token);
     token.ThrowIfCancelled();
     ++turn.waits;
     turn.waitedMs += static_cast<int>(waitMs);
@@ -106,7 +106,7 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
   while (true) {
     const SharedTask<SynchronizeResult> asking =
         core_.ClientFor(account).SynchronizeAsync(core_.InstallationId(), core_.types.KeyScope(), token);
-    co_await core_.early.SettledAsync(asking, token).Anywhere();
+    co_await core_.early.SettledAsync(asking, token);
     const std::exception_ptr error = asking.Failure();
     if (!error) co_return asking.Result();
     if (MustPass(error) || RpcFailure::IsInvalidArgument(error)) std::rethrow_exception(error);
@@ -121,7 +121,7 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
     StorageRemoteFailures::WarnUnlessOffline(
         error, base::Format("Sync RPC failed: {}. Retrying (attempt {}/{}) after {}ms back-off", base::MessageOf(error),
                             backOff.RetryCount(), backOff.MaxRetries(), pauseMs));
-    co_await PauseForRetryAsync(core_, pauseMs, longestMs, "Sync retry waiting on connectivity", token).Anywhere();
+    co_await PauseForRetryAsync(core_, pauseMs, longestMs, "Sync retry waiting on connectivity", token);
   }
 }
 
@@ -129,7 +129,7 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
 
 SharedTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDefinition definition, Token token) {
   const SharedTask<StorageObjectRef> finding = applier_.ReadCopyAsync(definition, token);
-  co_await base::Settled(finding).Anywhere();
+  co_await base::Settled(finding);
   if (finding.Failure()) {
     if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
     Log().Exception(finding.Failure(), "Failed to prepare object for sync: " + definition.Key);
@@ -150,7 +150,7 @@ SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition 
                                                         Token token) {
   const std::string& key = definition.Key;
   const SharedTask<StorageObjectRef> finding = applier_.ReadCopyAsync(definition, token);
-  co_await base::Settled(finding).Anywhere();
+  co_await base::Settled(finding);
   if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
   if (finding.Failure()) {
     Log().Warn("Local file for {} is unreadable; fetching its server row instead. Error: {}", key,
@@ -169,7 +169,7 @@ SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition 
 SharedTask<ServerRows> StorageSynchronizer::FetchServerRowsAsync(std::vector<std::string> keys, StorageAccount account,
                                                                  Token token) {
   const SharedTask<ServerRows> reading = core_.ClientFor(account).GetObjectsForSyncAsync(std::move(keys), token);
-  co_await core_.early.SettledAsync(reading, token).Anywhere();
+  co_await core_.early.SettledAsync(reading, token);
   co_return reading.Result();
 }
 
@@ -178,10 +178,10 @@ SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows,
   for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || missing.contains(key)) continue;
-    if (!co_await HasLocalCopyAsync(*definition, metadata.Sequence, token).Anywhere()) missing.insert(key);
+    if (!co_await HasLocalCopyAsync(*definition, metadata.Sequence, token)) missing.insert(key);
   }
   if (missing.empty()) co_return {};
-  ServerRows fetched = co_await FetchServerRowsAsync({missing.begin(), missing.end()}, account, token).Anywhere();
+  ServerRows fetched = co_await FetchServerRowsAsync({missing.begin(), missing.end()}, account, token);
   for (const std::string& key : missing) {
     if (rows.contains(key) && !fetched.contains(key)) {
       Log().Warn("Server listed {} but returned no row for it; CompleteSync drops it.", key);
@@ -235,13 +235,13 @@ SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(Synchronize
   for (const auto& [key, over] : result.ServerOverrides) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || known.contains(key)) continue;
-    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token).Anywhere();
+    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token);
     if (!local || StorageAncestorHash::LocalUnchanged(*local)) continue;
     keys.push_back(key);
     locals[key] = local;
   }
   if (keys.empty()) co_return {};
-  ServerRows rows = co_await FetchServerRowsAsync(keys, account, token).Anywhere();
+  ServerRows rows = co_await FetchServerRowsAsync(keys, account, token);
   // If the answer was slow, another device may have synchronized already. Drop rows in which it has changed more than
   // the override.
   std::erase_if(rows, [&](const auto& entry) {
@@ -261,7 +261,7 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
   for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || core_.held.Contains(key)) continue;
-    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token).Anywhere();
+    const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token);
     // If there is no local copy but a loaded object, that is a default: the file was missing or damaged.
     const bool isNew =
         local ? !StorageAncestorHash::KnowsServer(*local) : core_.cache.Find(definition->Type) != nullptr;
@@ -270,8 +270,8 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
     if (isNew || isAhead || (local && IsBehind(key, *local, metadata.Sequence))) keys.push_back(key);
   }
   if (keys.empty()) co_return;
-  const ServerRows found = co_await FetchServerRowsAsync(keys, account, token).Anywhere();
-  co_await resolution_.SettleAsync(found, {}, token).Anywhere();
+  const ServerRows found = co_await FetchServerRowsAsync(keys, account, token);
+  co_await resolution_.SettleAsync(found, {}, token);
 }
 
 // Rebuilds the record of held rows if it was lost. If this fails, the synchronization must end: the device's copies
@@ -279,8 +279,8 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
 SharedTask<> StorageSynchronizer::RebuildLostHoldsAsync(StorageAccount account, Token token) {
   if (!core_.held.RecordLost()) co_return;
   const std::vector<std::string>& scope = core_.types.KeyScope();
-  const ServerRows all = co_await FetchServerRowsAsync(scope, account, token).Anywhere();
-  co_await resolution_.HoldLegacyRowsAsync(all, token).Anywhere();
+  const ServerRows all = co_await FetchServerRowsAsync(scope, account, token);
+  co_await resolution_.HoldLegacyRowsAsync(all, token);
   core_.held.MarkRecordRebuilt();
 }
 
@@ -294,14 +294,14 @@ SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(StorageAccount account, T
   const std::set<std::string> held = core_.held.Snapshot();
   if (held.empty()) co_return;
   const SharedTask<ServerRows> fetching = FetchServerRowsAsync({held.begin(), held.end()}, account, token);
-  co_await base::Settled(fetching).Anywhere();
+  co_await base::Settled(fetching);
   if (const std::exception_ptr failure = fetching.Failure()) {
     if (MustPass(failure)) std::rethrow_exception(failure);
     Log().Warn("Could not read the held storage rows; they stay held. Error: {}", base::MessageOf(failure));
     co_return;
   }
   core_.held.ReleaseThoseWithoutRowIn(fetching.Result());
-  co_await resolution_.SettleAsync(fetching.Result(), {}, token).Anywhere();
+  co_await resolution_.SettleAsync(fetching.Result(), {}, token);
 }
 
 SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows,
@@ -327,7 +327,7 @@ SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides,
     }
     if (over.Data.empty()) continue;
     const SharedTask<bool> applying = applier_.ProcessServerOverrideAsync(*definition, over, token);
-    co_await base::Settled(applying).Anywhere();
+    co_await base::Settled(applying);
     if (const std::exception_ptr failure = applying.Failure()) {
       if (MustPass(failure)) std::rethrow_exception(failure);
       if (!undone) undone = failure;
@@ -401,7 +401,7 @@ SharedTask<StorageSynchronizer::OwnRows> StorageSynchronizer::PrepareOwnRowsAsyn
       continue;
     }
     const StorageObjectDefinition definition = *core_.types.Find(key);
-    const StorageObjectRef local = co_await FindLocalAsync(definition, token).Anywhere();
+    const StorageObjectRef local = co_await FindLocalAsync(definition, token);
     if (!local && !core_.files.Exists(key)) {
       Log().Info("No local copy of {}; not sending a default in CompleteSync.", key);
       continue;
@@ -423,7 +423,7 @@ SharedTask<std::vector<SyncedStorageObject>> StorageSynchronizer::ReturnedRowsAs
                                                                                     StorageAccount account,
                                                                                     Token token) {
   std::erase_if(unread, [&](const std::string& key) { return others.contains(key); });
-  if (!unread.empty()) others.merge(co_await FetchServerRowsAsync(unread, account, token).Anywhere());
+  if (!unread.empty()) others.merge(co_await FetchServerRowsAsync(unread, account, token));
   std::vector<SyncedStorageObject> returned;
   for (const auto& [key, row] : others) {
     if (!core_.types.IsSynced(key) || row.Data.empty()) continue;
@@ -440,20 +440,19 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
   for (const auto& [key, over] : overrides) {
     if (core_.types.IsSynced(key)) tokens[key] = over.Token;
   }
-  OwnRows own = co_await PrepareOwnRowsAsync(serverRows, token).Anywhere();
+  OwnRows own = co_await PrepareOwnRowsAsync(serverRows, token);
   for (const SyncedStorageObject& row : own.rows) serverRows.erase(row.Key);
-  std::vector<SyncedStorageObject> all =
-      co_await ReturnedRowsAsync(std::move(serverRows), own.unread, account, token).Anywhere();
+  std::vector<SyncedStorageObject> all = co_await ReturnedRowsAsync(std::move(serverRows), own.unread, account, token);
   all.insert(all.begin(), own.rows.begin(), own.rows.end());
 
   // Write the files first: after a kill, an older file would look newer than the upload.
-  co_await core_.early.SaveAsync(std::move(own.live)).Anywhere();
+  co_await core_.early.SaveAsync(std::move(own.live));
   // Throws before anything is recorded if the client is not ready.
   ISyncedStorageClient& client = core_.ClientFor(account);
   const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own.rows);
   const SharedTask<CompleteSyncResult> completing =
       client.CompleteSyncAsync(core_.InstallationId(), tokens, all, token);
-  co_await core_.early.SettledAsync(completing, token).Anywhere();
+  co_await core_.early.SettledAsync(completing, token);
   if (const std::exception_ptr error = completing.Failure()) {
     if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);
     std::rethrow_exception(error);
@@ -462,7 +461,7 @@ SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides o
   if (status != CompleteSyncStatus::Success) {  // also returned if the request was repeated on its way
     throw base::InvalidOperation("Complete sync failed with status: " + base::NameOf(status));
   }
-  for (const SyncedStorageObject& row : own.rows) co_await applier_.ConfirmAsync(row, false).Anywhere();
+  for (const SyncedStorageObject& row : own.rows) co_await applier_.ConfirmAsync(row, false);
 }
 
 }  // namespace server

@@ -5,7 +5,7 @@ namespace server {
 
 // Makes this device the master: the one device of an account that may write. Compares all rows on the server with the
 // local copies, applies the server's overrides, and sends the result. Call with the storage's lock held.
-class StorageSynchronizer {
+class StorageSynchronizer : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
   StorageSynchronizer(StorageCore& core, StorageSyncContentApplier& applier, StorageConflictResolution& resolution)

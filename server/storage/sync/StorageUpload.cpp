@@ -21,14 +21,14 @@ SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, To
   }
   std::exception_ptr failure;
   try {
-    const auto unseen = co_await FindUnseenRowsAsync(operation, token).Anywhere();
+    const auto unseen = co_await FindUnseenRowsAsync(operation, token);
     if (!unseen.empty()) {
       co_return {.Status = FlushStatus::SequenceOutOfOrder,
                  .ErrorMessage = "The server has copies that could not be loaded before.",
                  .SequenceMismatches = unseen};
     }
-    const auto answer = co_await PutObjectsAtomicTrackingTimeoutAsync(operation, token).Anywhere();
-    co_return co_await ReadAnswerAsync(answer, operation, token).Anywhere();
+    const auto answer = co_await PutObjectsAtomicTrackingTimeoutAsync(operation, token);
+    co_return co_await ReadAnswerAsync(answer, operation, token);
   } catch (...) {
     failure = std::current_exception();
   }
@@ -55,7 +55,7 @@ SharedTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsy
   std::vector<std::string> keys;
   for (const auto& [key, live] : unknown) keys.push_back(key);
   const SharedTask<ServerRows> reading = core_.ClientFor(operation->Account).GetObjectsAsync(keys, token);
-  co_await core_.early.SettledAsync(reading, token).Anywhere();
+  co_await core_.early.SettledAsync(reading, token);
   const ServerRows rows = reading.Result();
   std::map<std::string, std::int64_t> unseen;
   for (const auto& [key, live] : unknown) {
@@ -76,7 +76,7 @@ SharedTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeou
   // Recorded first, so that after a kill or a broken connection this device recognizes its own row.
   const auto doubtful = core_.inDoubt.Record(operation->Account.InDoubtGeneration, rows);
   const SharedTask<PutObjectsAtomicResult> putting = client.PutObjectsAtomicAsync(core_.InstallationId(), rows, token);
-  co_await core_.early.SettledAsync(putting, token).Anywhere();
+  co_await core_.early.SettledAsync(putting, token);
   if (const std::exception_ptr error = putting.Failure()) {
     if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);
     if (!MustPass(error) && TransientNetworkFailure::IsDeadlineExceeded(error)) {
@@ -92,7 +92,7 @@ SharedTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeou
 SharedTask<FlushResult> StorageUpload::ReadAnswerAsync(PutObjectsAtomicResult answer, FlushOperationRef operation,
                                                        Token token) {
   if (answer.Status == PutObjectStatus::SyncRequired) {
-    co_return co_await SynchronizeForFlushAsync(operation, token).Anywhere();
+    co_return co_await SynchronizeForFlushAsync(operation, token);
   }
   if (answer.Status == PutObjectStatus::SequenceOutOfOrder) {
     const std::string message = "Sequence out of order for one or more objects in atomic put.";
@@ -102,7 +102,7 @@ SharedTask<FlushResult> StorageUpload::ReadAnswerAsync(PutObjectsAtomicResult an
                .SequenceMismatches = answer.SequenceMismatches};
   }
   const FlushAttempt& attempt = operation->Attempt;
-  for (const SyncedStorageObject& row : attempt.Rows) co_await applier_.ConfirmAsync(row, true).Anywhere();
+  for (const SyncedStorageObject& row : attempt.Rows) co_await applier_.ConfirmAsync(row, true);
   Log().Info("Saved {} objects to remote storage atomically.", attempt.Rows.size());
   NotifyWriteResults(attempt, true);
   co_return {.Status = operation->HasSynchronized ? FlushStatus::SuccessAfterSync : FlushStatus::Success};
@@ -110,7 +110,7 @@ SharedTask<FlushResult> StorageUpload::ReadAnswerAsync(PutObjectsAtomicResult an
 
 // Another device has become the master: synchronizes first.
 SharedTask<FlushResult> StorageUpload::SynchronizeForFlushAsync(FlushOperationRef operation, Token token) {
-  co_await synchronizer_.SynchronizeInternalAsync(operation->Account, token).Anywhere();
+  co_await synchronizer_.SynchronizeInternalAsync(operation->Account, token);
   const bool isFirst = !std::exchange(operation->HasSynchronized, true);
   if (!HasPendingUploadFor(*operation)) co_return {.Status = FlushStatus::SuccessAfterSync};
   operation->MustStageAgain = isFirst;

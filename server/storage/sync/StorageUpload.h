@@ -5,7 +5,7 @@
 namespace server {
 
 // Uploads the rows that a flush has staged: all or none. Call with the storage's lock held.
-class StorageUpload {
+class StorageUpload : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
   StorageUpload(StorageCore& core, StorageSyncContentApplier& applier, StorageSynchronizer& synchronizer)

@@ -24,7 +24,6 @@ TEST_F(KitTest, OnlyOrdinaryLevelsFollowThePlayer) {
   const auto build = [&] { return ToJson(DynamicDifficulty::Apply(level, &source, 7, settings)); };
 
   LevelManager& manager = AddObject("Levels").Add<LevelManager>();
-  LevelManager::instance = manager;
   EXPECT_EQ(build(), ToJson(level));
   EXPECT_EQ(DynamicDifficulty::AnalyticsValue(), R"({"seg":"new","on":1,"a":0,"t":0,"p":0,"f":0,"lv":"","bn":0})");
   DynamicDifficulty::Record(7, false, 0.4f, 27);

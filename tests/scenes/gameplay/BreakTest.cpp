@@ -12,7 +12,7 @@ TEST_F(LevelTest, LongPiecesFallIntoWedgesAndAreWholeAfterwards) {
   PlatformMesh::Prepare(scenes::SmoothShape(), 30);
   Run(0.1);
   Ball().StopBall();
-  const int all = RingDebris::Instance->WedgesLeft();
+  const int all = RingDebris::Instance()->WedgesLeft();
   for (const bool isInterrupted : {false, true}) {
     std::vector<std::pair<Ref<Renderer>, Ref<Mesh>>> before;
     GameObject& ring = *Base::Instance()->platforms[isInterrupted ? 1 : 0];
@@ -21,9 +21,9 @@ TEST_F(LevelTest, LongPiecesFallIntoWedgesAndAreWholeAfterwards) {
     }
     Ball().ForceDestroyVisual(ring, nullptr);
     Run(0.05);
-    EXPECT_LT(RingDebris::Instance->WedgesLeft(), all);
+    EXPECT_LT(RingDebris::Instance()->WedgesLeft(), all);
     isInterrupted ? Ball().StopRoutines() : Run(2);  // as a quick restart does
-    EXPECT_EQ(RingDebris::Instance->WedgesLeft(), all);
+    EXPECT_EQ(RingDebris::Instance()->WedgesLeft(), all);
     for (const auto& [look, mesh] : before) EXPECT_EQ(look->ShownMesh(), mesh);
   }
 }
@@ -32,14 +32,14 @@ TEST_F(LevelTest, PiecesOfTheirOwnShapeKeepIt) {
   PlatformMesh::Prepare(scenes::SmoothShape(), 30);
   Run(0.1);
   Ball().StopBall();
-  const int all = RingDebris::Instance->WedgesLeft();
+  const int all = RingDebris::Instance()->WedgesLeft();
   GameObject& ring = *Base::Instance()->platforms[0];
   for (const Ref<PlatformMesh>& piece : ring.FindAllBelow<PlatformMesh>()) {
     piece->height.overrideBaseValue = true;
     piece->UpdateMesh();
   }
   Ball().ForceDestroyVisual(ring, nullptr);
-  EXPECT_EQ(RingDebris::Instance->WedgesLeft(), all);
+  EXPECT_EQ(RingDebris::Instance()->WedgesLeft(), all);
 }
 
 TEST_F(LevelTest, ARingBreaksOnce) {
@@ -65,7 +65,7 @@ TEST_F(LevelTest, ARingBreaksOnce) {
 
 // A ring that turns gold grows, and multipliers grow while the ball passes them.
 TEST_F(LevelTest, PiecesKeepTheirSizeAndAreHarmless) {
-  RingDebris::Instance->style = {};
+  RingDebris::Instance()->style = {};
   Run(0.1);
   Ball().StopBall();
   GameObject& ring = *Base::Instance()->platforms[1];

@@ -8,7 +8,7 @@ namespace {
 
 TEST_F(LevelTest, AShakeLeavesTheCameraWhereItWas) {
   Run(2);
-  MainCamera& camera = *MainCamera::instance;
+  MainCamera& camera = *MainCamera::Instance();
   const Vec3 place = camera.Place().Position();
   Vec3 view = camera.Place().Forward();
   const auto away = [&] {
@@ -33,7 +33,7 @@ TEST_F(LevelTest, AShakeLeavesTheCameraWhereItWas) {
 
 TEST_F(LevelTest, ACameraThatMovesToItsPlaceWhileItShakesArrivesThere) {
   Run(2);
-  MainCamera& camera = *MainCamera::instance;
+  MainCamera& camera = *MainCamera::Instance();
   const Vec3 place = camera.Place().Position(), view = camera.Place().Forward();
   for (const ShakeType type : {ShakeType::PerlinPositional, ShakeType::Rotational}) {
     camera.Shake(5, 20, 1, type, false);
@@ -48,7 +48,7 @@ TEST_F(LevelTest, ACameraThatMovesToItsPlaceWhileItShakesArrivesThere) {
 
 TEST_F(LevelTest, AShakeThatIsCutShortLeavesNothing) {
   Run(2);
-  MainCamera& camera = *MainCamera::instance;
+  MainCamera& camera = *MainCamera::Instance();
   const Vec3 place = camera.Place().Position(), view = camera.Place().Forward();
   for (const ShakeType type : {ShakeType::PerlinPositional, ShakeType::Rotational}) {
     for (const bool sleeps : {false, true}) {
@@ -70,7 +70,7 @@ TEST_F(LevelTest, AShakeThatIsCutShortLeavesNothing) {
 
 TEST_F(LevelTest, ThePlayerTurnsAShakingCameraOnItsCircle) {
   Run(2);
-  MainCamera& camera = *MainCamera::instance;
+  MainCamera& camera = *MainCamera::Instance();
   const Vec3 place = camera.Place().Position();
   camera.Shake(1, 25, 1, ShakeType::PerlinPositional, false);
   for (int i = 0; i < 90; ++i) {
@@ -84,19 +84,19 @@ TEST_F(LevelTest, ThePlayerTurnsAShakingCameraOnItsCircle) {
 
 TEST_F(LevelTest, TheCameraFollowsDownButNotUp) {
   Run(2);
-  Transform& rig = MainCamera::instance->Place();
+  Transform& rig = MainCamera::Instance()->Place();
   const float height = rig.Position().y;
   PutBallAt(Ball().Place().Position() + Vec3{0, 20, 0});
   Run(0.1);
   EXPECT_NEAR(rig.Position().y, height, 0.01f);
   PutBallAt({Ball().Place().Position().x, -100, Ball().Place().Position().z});
   Run(0.1);
-  EXPECT_NEAR(rig.Position().y, MainCamera::instance->Yoffset - 100, 5);
+  EXPECT_NEAR(rig.Position().y, MainCamera::Instance()->Yoffset - 100, 5);
 }
 
 TEST_F(LevelTest, TheCameraGoesUpAsFarInSlowFrames) {
   Run(2);
-  const Ref<MainCamera> camera = MainCamera::instance;
+  const Ref<MainCamera> camera = MainCamera::Instance();
   const float height = camera->Place().Position().y;
   camera->GoUp();
   for (int i = 0; i < 12; ++i) Loop::RunFrame(0.16);
@@ -108,8 +108,8 @@ TEST_F(LevelTest, TheCameraBeginsWhereTheOperatorWantsIt) {
   Run(0.1);
   const ConfigOverride config(MainCameraConfig{.InitialAngle = {20, 10, 0, 5}, .InitialPosition = {0, 45}});
   const LogCapture log;
-  MainCamera::instance->ResetForNewLevel();
-  const Transform& rig = MainCamera::instance->Place();
+  MainCamera::Instance()->ResetForNewLevel();
+  const Transform& rig = MainCamera::Instance()->Place();
   EXPECT_NEAR(rig.Rotation().ToEuler().x, 20, 0.01f) << "one number too many does no harm";
   EXPECT_EQ(rig.Position(), (Vec3{0, 39, -50}));
   EXPECT_TRUE(log.Has("MainCameraConfig.InitialPosition"));

@@ -68,7 +68,7 @@ class LevelTest : public testing::Test {
   static GamePhase Phase() { return FSMManager::Instance()->CurrentPhase; }
   static mc& Ball() { return *mc::Instance(); }
   static float Height() { return Ball().Place().Position().y; }
-  static float Yaw() { return MainCamera::instance->Place().Rotation().ToEuler().y; }
+  static float Yaw() { return MainCamera::Instance()->Place().Rotation().ToEuler().y; }
   static void PutBallAt(Vec3 place) {
     Ball().Place().SetPosition(place);
     Ball().m_rigidbody().SetVelocity({});

@@ -82,7 +82,7 @@ TEST_F(LevelTest, AWallThatHoldsTheBallBackDoesNotTurnItInTheView) {
   wall.Add<MeshCollider>().SetMesh(Mesh::Named("cube"));
   Touch(Input::Touch::Move, 0.45f);
   Run(0.3);
-  const Transform& view = MainCamera::instance->Place();
+  const Transform& view = MainCamera::Instance()->Place();
   EXPECT_NEAR(view.ToLocal(Ball().Place().Position()).x, 0, 0.01);
   EXPECT_NEAR(Dot(Ball().Place().Forward(), view.Right()), 0, 0.001);
 }
@@ -269,7 +269,7 @@ TEST_P(FlickTest, LeavesTheBallOutsideOfRings) {
   EXPECT_GT(passed, 0);
   Touch(Input::Touch::Release, 0.5f);
   Run(0.5);
-  const Vec3 inView = MainCamera::instance->Place().ToLocal(Ball().Place().Position());
+  const Vec3 inView = MainCamera::Instance()->Place().ToLocal(Ball().Place().Position());
   EXPECT_NEAR(inView.x, 0, 0.01) << "a wall that held it back must not leave it beside the middle";
 }
 INSTANTIATE_TEST_SUITE_P(Seed, FlickTest, testing::Values(2, 5, 16, 38, 53, 55));

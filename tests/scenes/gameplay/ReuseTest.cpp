@@ -127,7 +127,7 @@ class ReuseTest : public LevelTest, public testing::WithParamInterface<Ending> {
     AutoPlayer::Instance()->autoPlayActive = true;
     RunUntil(20, [] { return Ball().IsInAnyBoost(); });
     Run(0.3);
-    MainCamera::instance->Shake(3, 20, 1, ShakeType::Rotational, false);
+    MainCamera::Instance()->Shake(3, 20, 1, ShakeType::Rotational, false);
     Run(0.1);
   }
   static void FallWithoutEnd() {
@@ -329,7 +329,7 @@ TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {
   Run(0.5);
   EXPECT_EQ(std::exchange(failed, 0), 1);
   EXPECT_EQ(lifecycle->State(), LifecycleState::Suspended);
-  EXPECT_FALSE(MainCamera::instance->GameplayCamera()->IsEnabled());
+  EXPECT_FALSE(MainCamera::Instance()->GameplayCamera()->IsEnabled());
 
   prepare();
   Base::Instance()->startPlatform->Destroy();
@@ -382,7 +382,7 @@ TEST_F(LevelTest, ALevelIsPreparedAlsoWithoutAHudAndForNobody) {
 TEST_F(LevelTest, WithoutItsCameraNoLevelIsEntered) {
   Run(0.5);
   const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
-  MainCamera::instance->GameplayCamera()->Destroy();
+  MainCamera::Instance()->GameplayCamera()->Destroy();
   std::string reason;
   lifecycle->Prepare([] {}, [&](std::exception_ptr failure) { reason = base::Describe(failure); });
   Run(0.5);

@@ -224,7 +224,7 @@ TEST_F(RulesTest, RingsBrokenByForceCountInSilenceInMissionsAndTheFinishStands) 
     Scenes::Load("MainScene");
     Build(1, "##F");
     Ball().StopBall();
-    LevelManager::instance->levelType = type;
+    LevelManager::Instance()->levelType = type;
     int told = 0;
     Ball().ScoreAwarded.Add([&](int amount) { told += amount; });
     for (int i = 0; i < 4; ++i) Ball().ForceDestroy(nullptr, false, false);
@@ -261,7 +261,7 @@ TEST_F(RulesTest, ABossIsNotImpressedByACharge) {
 
 TEST_F(RulesTest, InABossLevelAChargedBallPaysWithALife) {
   Build(0, "...xF");
-  LevelManager::instance->levelType = LevelType::BOSS;
+  LevelManager::Instance()->levelType = LevelType::BOSS;
   const int lives = LifeSystemManager::Instance()->GetLives();
   RunUntil(3, [] { return Ball().currentPlatformId == 4; });
   EXPECT_EQ(LifeSystemManager::Instance()->GetLives(), lives - 1);
@@ -817,14 +817,14 @@ TEST_F(RulesTest, ASinkingRingTurnsOnlyUnderALanding) {
 }
 
 TEST_F(RulesTest, PiecesOfAGroupFlyToBothSides) {
-  RingDebris::Instance->style = {};
+  RingDebris::Instance()->style = {};
   Build(0, "##F");
   GameObject& ring = Template::Named("Ring stack").Copy(Base::Instance()->Place());
   Run(0.02);  // the rings move apart
   const Ref<Transform> first = ring.Place().Children()[0], second = ring.Place().Children()[1];
   Ball().ForceDestroyVisual(ring, nullptr);
   Run(0.2);
-  const Vec3 right = MainCamera::instance->GameplayCamera()->Place().Right();
+  const Vec3 right = MainCamera::Instance()->GameplayCamera()->Place().Right();
   EXPECT_GT(Dot(first->Position(), right), 10);
   EXPECT_LT(Dot(second->Position(), right), -10);
 }

@@ -181,7 +181,7 @@ TEST_F(RunEndTest, ARevivedBallStaysInThePictureAndBreaksRingsOnItsWay) {
   ReviveManager::Instance()->TriggerRevive();
   for (int i = 0; i < 60; ++i) {
     Loop::RunFrame(frame);
-    const float below = MainCamera::instance->Place().Position().y - MainCamera::instance->Yoffset - Height();
+    const float below = MainCamera::Instance()->Place().Position().y - MainCamera::Instance()->Yoffset - Height();
     EXPECT_LT(std::abs(below), 9) << i << ": no farther than a bounce";
     const int ring = Ball().currentPlatformId;
     EXPECT_LT(Height() - Base::Instance()->platforms[static_cast<std::size_t>(ring)]->Place().Position().y, 45) << i;
@@ -386,14 +386,14 @@ TEST_F(RunEndTest, AMissionMakesARecordOnlyWhenItIsWon) {
   std::vector<bool> records;
   Ball().RunFailed.Add([&](int, int, std::int64_t, bool isNewBest) { records.push_back(isNewBest); });
   PlayerScoreSystem::SetTotal(1000);
-  LevelManager::instance->levelType = LevelType::MISSION;
+  LevelManager::Instance()->levelType = LevelType::MISSION;
   Ball().Fail(false);
   Ball().Revive();
-  LevelManager::instance->levelType = LevelType::NORMAL;
+  LevelManager::Instance()->levelType = LevelType::NORMAL;
   Ball().Fail(false);
   EXPECT_THAT(records, ElementsAre(false, true));
   Ball().Revive();
-  LevelManager::instance->levelType = LevelType::MISSION;
+  LevelManager::Instance()->levelType = LevelType::MISSION;
   PlayerScoreSystem::SetTotal(2000);
   Ball().Win(false, false);
   PlayerScoreSystem::SetTotal(0);
@@ -415,7 +415,7 @@ TEST_F(RunEndTest, ALostRunIsReportedOnceWithItsRing) {
 
 TEST_F(RunEndTest, ALostMissionIsReportedAlsoAfterAVideoThatWasNotWatched) {
   const AnalyticsEvents events;
-  LevelManager::instance->levelType = LevelType::MISSION;
+  LevelManager::Instance()->levelType = LevelType::MISSION;
   Ball().Fail(false);
   ReviveManager::Instance()->TriggerRevive(false);
   EXPECT_THAT(events.SoFar(), HasSubstr(R"("status":false)"));

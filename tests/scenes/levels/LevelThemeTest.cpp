@@ -7,7 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/tower/ThemeManager.h"
-#include "scenes/levels/LevelThemes.h"
+#include "scenes/levels/Levels.h"
 #include "tests/scenes/Contrast.h"
 
 namespace game {

@@ -37,7 +37,7 @@ class LevelsTest : public testing::Test {
     Files::SetPlayerFolder(testing::TempDir() + "authored levels");
     Preferences::DeleteAll();
     Scenes::Load("MainScene");
-    while (!LevelManager::instance || !LevelManager::instance->CurrentLevelSO()) Loop::RunFrame(1.0 / 60);
+    while (!LevelManager::Instance() || !LevelManager::Instance()->CurrentLevelSO()) Loop::RunFrame(1.0 / 60);
   }
   ~LevelsTest() override { Loop::Quit(); }
 };
@@ -55,7 +55,7 @@ TEST_F(LevelsTest, UseOnlyPiecesThatAreMadeBeforehand) {
 }
 
 TEST_F(LevelsTest, OfTheOlderKindServeTheBuiltInConfiguration) {
-  EXPECT_EQ(LevelManager::instance->CurrentGroup()->name, "classic");
+  EXPECT_EQ(LevelManager::Instance()->CurrentGroup()->name, "classic");
   for (const char* group : {"classic", "bosses"}) {
     for (const LevelScriptableObject* level : LevelLibrary::Group(group).levels) {
       EXPECT_GE(level->GetPlatforms().size(), 8u) << level->name;
@@ -72,8 +72,8 @@ TEST_F(LevelsTest, WithCoinsAreWholeAndColourfulInTheBuiltInConfiguration) {
   Base& tower = *Base::Instance();
   for (int index = 0; index < LevelLibrary::Group("bonuses").GetLevelsCount(); ++index) {
     tower.ClearGeneratedObjects();
-    LevelManager::instance->CreateAsmrLevelFromScriptableObject(index, false);
-    SCOPED_TRACE(LevelManager::instance->CurrentLevelSO()->name);
+    LevelManager::Instance()->CreateAsmrLevelFromScriptableObject(index, false);
+    SCOPED_TRACE(LevelManager::Instance()->CurrentLevelSO()->name);
     for (const Ref<GameObject>& coin : tower.boosters) EXPECT_GT(coin->Place().Position().y, tower.finishCoordY);
     for (std::size_t i = 0; i + 1 < tower.platforms.size(); ++i) {
       const auto looks = tower.platforms[i]->FindAllBelow<Renderer>();
@@ -96,7 +96,7 @@ Record AsTuned(const std::string& name) {
 TEST_F(LevelsTest, GetNoEasierAfterTheLastOne) {
   const ConfigOverride journey(AsTuned<KWZRemoteConfig>("KWZRemoteConfig"));
   const ConfigOverride after(AsTuned<ZNT_LevelsTest>("ZNT_LevelsTest"));
-  LevelManager& levels = *LevelManager::instance;
+  LevelManager& levels = *LevelManager::Instance();
   const int hundred = LevelLibrary::Group("journey").GetLevelsCount();
   EXPECT_EQ(levels.TryResolveNormalLevelForReuse(hundred - 1)->name, "journey 100");
   for (const int index : {hundred, 3 * hundred}) {

@@ -33,7 +33,7 @@ class MixedLevels : public testing::Test {
     Files::SetPlayerFolder(testing::TempDir() + "mixed levels");
     Preferences::DeleteAll();
     Scenes::Load("MainScene");
-    while (!LevelManager::instance || !LevelManager::instance->CurrentLevelSO()) Loop::RunFrame(1.0 / 60);
+    while (!LevelManager::Instance() || !LevelManager::Instance()->CurrentLevelSO()) Loop::RunFrame(1.0 / 60);
     for (const auto& [counts, three] : {std::pair(&curve_.beginCount, 9), std::pair(&curve_.easyCount, 12),
                                         std::pair(&curve_.midCount, 15), std::pair(&curve_.hardCount, 6)}) {
       counts->assign(37, three);  // the last one is for level 37
@@ -113,12 +113,12 @@ TEST_F(MixedLevels, AreBuilt) {
   const ConfigOverride group(KWZRemoteConfig{.SagaMapLevelGroupIndex = 2});
   Scenes::Load("MainScene");
   Loop::RunFrame(1.0 / 60);
-  while (!LevelManager::instance || !LevelManager::instance->CurrentLevelSO()) Loop::RunFrame(1.0 / 60);
-  EXPECT_EQ(LevelManager::instance->CurrentLevelSO()->name, walls + "_Runtime_01");
+  while (!LevelManager::Instance() || !LevelManager::Instance()->CurrentLevelSO()) Loop::RunFrame(1.0 / 60);
+  EXPECT_EQ(LevelManager::Instance()->CurrentLevelSO()->name, walls + "_Runtime_01");
   EXPECT_GT(Base::PlatformCount(), 8);
 
-  LevelChoice::Specific = LevelManager::instance->CurrentLevelSO();
-  LevelManager::instance->PrepareForNewLevel();
+  LevelChoice::Specific = LevelManager::Instance()->CurrentLevelSO();
+  LevelManager::Instance()->PrepareForNewLevel();
   EXPECT_EQ(LevelChoice::Specific, nullptr) << "it lives no longer";
 }
 

@@ -14,7 +14,7 @@
 #include "game/texts/LocalizationManager.h"
 #include "scenes/Authored.h"
 #include "scenes/hud/MissionWidget.h"
-#include "scenes/missions/Missions.h"
+#include "scenes/missions/Templates.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
 #include "game/ui/navbar/NavBarManager.h"
-#include "scenes/navbar/NavBarScene.h"
+#include "scenes/navbar/Templates.h"
 #include "tests/game/kits/KitTest.h"
 
 namespace game {

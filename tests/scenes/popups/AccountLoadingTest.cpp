@@ -8,7 +8,7 @@
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/RestartRequired.h"
 #include "game/ui/popups/GamePopupRequests.h"
-#include "scenes/popups/AccountLoadingPopup.h"
+#include "scenes/popups/Templates.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "game/accounts/profile/AccountMergePopupView.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/ui/popups/GamePopupRequests.h"
-#include "scenes/popups/AccountPopups.h"
+#include "scenes/popups/Templates.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {

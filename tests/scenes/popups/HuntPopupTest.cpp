@@ -5,7 +5,7 @@
 #include "game/meta/rewards/collections/SeasonalWordHunt.h"
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/ui/popups/GamePopupRequests.h"
-#include "scenes/collections/Collections.h"
+#include "scenes/collections/Templates.h"
 #include "tests/game/ui/PopupTest.h"
 
 namespace game {

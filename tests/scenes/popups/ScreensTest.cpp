@@ -41,13 +41,12 @@
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupCatalog.h"
 #include "scenes/Authored.h"
-#include "scenes/hud/RunHud.h"
+#include "scenes/hud/Templates.h"
 #include "scenes/map/MapButtons.h"
 #include "scenes/master/panels/MasterPanels.h"
-#include "scenes/navbar/NavBarScene.h"
+#include "scenes/navbar/Templates.h"
 #include "scenes/popups/Popups.h"
-#include "scenes/startup/BreakPanel.h"
-#include "scenes/startup/OfflinePopup.h"
+#include "scenes/startup/Templates.h"
 #include "tests/scenes/popups/LayoutCheck.h"
 
 using namespace engine;

@@ -9,7 +9,7 @@
 #include "game/services/InterstitialManager.h"
 #include "game/services/UIPanelInsterstitialBreakController.h"
 #include "game/tower/Base.h"
-#include "scenes/startup/BreakPanel.h"
+#include "scenes/startup/Templates.h"
 #include "tests/game/services/AdNetwork.h"
 #include "tests/game/services/AnalyticsEvents.h"
 

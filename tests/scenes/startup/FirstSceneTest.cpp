@@ -1,6 +1,6 @@
 #include "../../game/kits/KitTest.h"
 #include "engine/scene/Scene.h"
-#include "scenes/startup/Services.h"
+#include "scenes/startup/Templates.h"
 #include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/settings/NakamaSettings.h"

@@ -89,7 +89,7 @@ TEST_F(KeptScene, LeavesHomeTheSkyOfTheNextLevel) {
   const Material& sky = Material::Named("sky");
   const Color atStart = sky.Color("_TopColor");
   Play(0);
-  ThemeManager::Instance->SetColorTheme(ThemeManager::Instance->GetColorThemeConfig()->BossThemes.front());
+  ThemeManager::Instance()->SetColorTheme(ThemeManager::Instance()->GetColorThemeConfig()->BossThemes.front());
   Run(0.5);
   EXPECT_NE(sky.Color("_TopColor"), atStart);
   mc::Instance()->Place().SetPosition({0, Base::Instance()->finishCoordY / 2, 0});

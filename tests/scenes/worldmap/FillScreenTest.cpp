@@ -31,7 +31,7 @@
 #include "game/meta/worldmap/rules/WorldV3EconomyController.h"
 #include "game/meta/worldmap/rules/WorldV3PersistenceController.h"
 #include "game/save/CurrencyManager.h"
-#include "scenes/worldmap/fill/FillScreen.h"
+#include "scenes/worldmap/Templates.h"
 #include "sdk/ads/MorvikAds.h"
 
 namespace game {

@@ -53,7 +53,7 @@
 #include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/hud/Confetti.h"
-#include "scenes/worldmap/map/FullMap.h"
+#include "scenes/worldmap/Templates.h"
 #include "scenes/worldmap/panels/ActivityLog.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
 #include "scenes/worldmap/panels/AttackScene.h"

@@ -30,7 +30,7 @@
 #include "game/meta/worldmap/rules/WorldV3PersistenceController.h"
 #include "game/meta/worldmap/rules/WorldV3SaveFile.h"
 #include "game/meta/worldmap/rules/WorldV3SimulationController.h"
-#include "scenes/worldmap/home/HomeScreen.h"
+#include "scenes/worldmap/Templates.h"
 
 namespace game {
 namespace {

@@ -17,7 +17,7 @@
 #include "game/meta/worldmap/quests/WorldV3QuestController.h"
 #include "game/meta/worldmap/rules/WorldV3SaveFile.h"
 #include "game/meta/worldmap/rules/WorldV3SimulationController.h"
-#include "scenes/hud/QuestBar.h"
+#include "scenes/hud/Templates.h"
 
 namespace game {
 namespace {

@@ -71,7 +71,7 @@ std::optional<int> ChestRoomABManager::FindSpot(int rings) {
 }
 
 Ref<GameObject> ChestRoomABManager::SpawnKey() {
-  const Ref<LevelManager> level = LevelManager::instance;
+  const Ref<LevelManager> level = LevelManager::Instance();
   if (transitionSuspended_ || !level || level->isBonus || level->levelType != LevelType::NORMAL ||
       LevelChoice::Mission() != MissionChoice::None) {
     return nullptr;

@@ -51,7 +51,7 @@ void LetterCollectionManager::CompleteLevelPreparation() {
 }
 
 bool LetterCollectionManager::MayHaveLetter() const {
-  const Ref<LevelManager> level = LevelManager::instance;
+  const Ref<LevelManager> level = LevelManager::Instance();
   return !transitionSuspended_ && canSpawn && RemoteConfigsLoader::IsInitialized() &&
          FeatureManager::Config().LetterCollection && level && !level->isBonus &&
          level->levelType == LevelType::NORMAL && Base::currentLevel() != lastLevelCollected;

@@ -62,7 +62,7 @@ void SkinManager::OnStart() {
   }
   skinAutoSelected = Preferences::GetText(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED) == "True";
   CheckClickedRVTimer();
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance) themes->RebindPlayerSkin();
+  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) themes->RebindPlayerSkin();
 }
 
 void SkinManager::ChooseStartingSkin() {

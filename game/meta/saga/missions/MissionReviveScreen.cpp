@@ -85,7 +85,7 @@ void MissionReviveScreen::RevivedByRV(bool success) {
   if (!success || !ball || !game || !game->HasActiveAttempt()) return;
   if (const auto mission = MissionLevelScreenManager::Instance()) mission->MissionReviveDone = true;
   ball->Revive();
-  if (MainCamera::instance) MainCamera::instance->OnReviveCallback();
+  if (MainCamera::Instance()) MainCamera::Instance()->OnReviveCallback();
   if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->ManualRVButtonHide();
   CloseReviveScreen();
 }

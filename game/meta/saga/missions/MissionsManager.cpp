@@ -239,9 +239,9 @@ bool MissionsManager::GeneratePreparedMissionLevel() {
   if (!levelPrepared_) PrepareForNewLevel();
   const Mission* const mission = Selected();
   const bool isNext = mission && LevelChoice::Type() == LevelType::MISSION;  // may be selected only
-  if (missionGenerated_ || !isNext || !LevelManager::instance) return missionGenerated_;
+  if (missionGenerated_ || !isNext || !LevelManager::Instance()) return missionGenerated_;
   if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
-  LevelManager::instance->CreateMissionLevelFromScriptableObject(*mission->level);
+  LevelManager::Instance()->CreateMissionLevelFromScriptableObject(*mission->level);
   UpdateTheme(*mission);
   ReplaceLevelEndPlatform(*mission);
   missionGenerated_ = true;
@@ -249,7 +249,7 @@ bool MissionsManager::GeneratePreparedMissionLevel() {
 }
 
 void MissionsManager::UpdateTheme(const Mission& mission) const {
-  const Ref<ThemeManager> themes = ThemeManager::Instance;
+  const Ref<ThemeManager> themes = ThemeManager::Instance();
   if (!themes) return;
   if (mission.missionColorTheme) return themes->SetColorTheme(mission.missionColorTheme);
   if (const ColorThemeConfig* const lists = themes->GetColorThemeConfig()) {

@@ -8,8 +8,8 @@
 namespace game {
 
 void Minimap::OnCreated() {
-  if (Instance && Instance != this) return Object().Destroy();
-  Instance = *this;
+  if (instance_ && instance_ != this) return Object().Destroy();
+  instance_ = *this;
 }
 void Minimap::Initialize() {
   Object().SetActive(true);

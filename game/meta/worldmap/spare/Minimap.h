@@ -7,7 +7,7 @@ namespace game {
 // A small picture of the country in a corner of the screen, above the banner. A single instance.
 class Minimap : public Component {
  public:
-  inline static Ref<Minimap> Instance;
+  static Ref<Minimap> Instance() { return instance_; }
 
   // ---- set in the scene ----
   Ref<GameObject> mask;
@@ -19,6 +19,8 @@ class Minimap : public Component {
  private:
   void OnCreated() override;
   void OnEnabled() override;
+
+  inline static Ref<Minimap> instance_;
 };
 
 // The camera of the minimap.

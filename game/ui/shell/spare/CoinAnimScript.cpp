@@ -19,7 +19,7 @@ constexpr float homingSeconds = 0.5f;
 constexpr double secondsBetweenTicks = 0.05;
 
 void CoinAnimScript::OnCreated() {
-  Instance = this;
+  instance_ = this;
   Place().SetLocalRotation({});
 }
 void CoinAnimScript::OnDisabled() {

@@ -11,7 +11,7 @@ namespace game {
 // A burst of coins: they fly apart in a circle, then to the player's coins. Each causes a short vibration.
 class CoinAnimScript : public Component {
  public:
-  inline static Ref<CoinAnimScript> Instance;  // the latest instance
+  static Ref<CoinAnimScript> Instance() { return instance_; }  // the latest instance
 
   Template coin;
   Curve curve = Curve::EaseInOut();  // progress on the way to the player's coins, over time from 0 to 1
@@ -29,6 +29,7 @@ class CoinAnimScript : public Component {
   Routine Fly(Ref<Rect> flying, Vec2 direction, std::function<Vec2()> findEnd, std::function<void()> onArrived);
   Vec2 EndFor(bool screenSpace, const Ref<Rect>& target) const;
 
+  inline static Ref<CoinAnimScript> instance_;
   std::vector<Ref<Rect>> coins_;  // flying coins
   double lastSound_ = -1;
 };

@@ -1,6 +1,6 @@
 #include "engine/scene/Scene.h"
 #include "game/accounts/spare/CloudSaveBehaviour.h"
-#include "scenes/startup/Services.h"
+#include "scenes/startup/Templates.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/identity/IdentityPackage.h"
 #include "sdk/identity/MockUserAuthProvider.h"

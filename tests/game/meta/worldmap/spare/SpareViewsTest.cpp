@@ -172,7 +172,7 @@ TEST_F(SpareViews, ThereIsOneSmallPictureOfTheCountryAndItLiesOverTheBanner) {
   EXPECT_TRUE(first && first->mask->IsActive());
   EXPECT_EQ(first->Get<Rect>()->Position(), (Vec2{30, 40}));
   EXPECT_FALSE(second);
-  EXPECT_EQ(Minimap::Instance, first);
+  EXPECT_EQ(Minimap::Instance(), first);
 }
 
 }  // namespace

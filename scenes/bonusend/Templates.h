@@ -2,14 +2,17 @@
 #include "game/Game.h"
 
 namespace engine {
-class Rect;
+class Templates;
 }
 namespace game {
-class colorSchemen;
 class GameplayProgressBar;
+class colorSchemen;
 }  // namespace game
 
 namespace scenes {
+
+// "Bonus end", "Bonus end race" and "Bonus end without multipliers", the parts below the finish; and "Celebration".
+void AddBonusEndTemplates(engine::Templates& list);
 
 // Adds the effects at the end of a level to a HUD whose score is in the middle of its area.
 void AddLevelEndHud(engine::Rect& screen, engine::Rect& score, game::Ref<game::GameplayProgressBar> progress,

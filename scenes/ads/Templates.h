@@ -1,8 +1,5 @@
 #pragma once
-
-namespace engine {
-class Scene;
-}
+#include "game/Game.h"
 
 namespace scenes {
 

@@ -1,15 +1,16 @@
 #pragma once
+#include "game/Game.h"
 
 namespace engine {
-class GameObject;
-class Rect;
-class Scene;
-}  // namespace engine
-namespace game {
-class SagaMapView;
+class Templates;
 }
+namespace game {
+class RaceHost;
+class RaceModeManager;
+class SagaMapView;
+class ScenePopupBindings;
+}  // namespace game
 
-// The parts of races on the map and in levels.
 namespace scenes {
 
 // The bar at the left edge of the map, and a button that offers a race. `managers` must stay active without the map.
@@ -17,5 +18,11 @@ void AddRaceOnMap(engine::GameObject& managers, engine::Rect& screen, game::Saga
 
 // The bar in the HUD, the offer before a level, and the results.
 void AddRaceInLevels(engine::Scene& scene, engine::GameObject& hud);
+
+void AddRacePopups(engine::Templates& templates);  // the offer of a race, and both results
+
+// For scenes with races.
+void BindRaceOffer(game::ScenePopupBindings& popups, game::RaceHost& race);
+void BindRaceResults(game::ScenePopupBindings& popups, game::RaceModeManager& race);
 
 }  // namespace scenes

@@ -1,10 +1,9 @@
 #pragma once
+#include "game/Game.h"
 
 namespace engine {
-class GameObject;
-class Scene;
 class Templates;
-}  // namespace engine
+}
 namespace game {
 class mc;
 }

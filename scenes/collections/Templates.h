@@ -1,11 +1,9 @@
 #pragma once
+#include "game/Game.h"
 
 namespace engine {
-class GameObject;
-class Rect;
-class Scene;
 class Templates;
-}  // namespace engine
+}
 
 namespace scenes {
 

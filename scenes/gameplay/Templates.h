@@ -1,0 +1,26 @@
+#pragma once
+#include "game/Game.h"
+
+namespace engine {
+class Scenes;
+class Templates;
+}  // namespace engine
+namespace game {
+class Base;
+}
+
+namespace scenes {
+
+void AddGameplay(engine::Scenes& list, engine::Templates& templates);  // "MainScene" and its templates
+void AddEndlessMode(engine::Scene& scene, game::Base& tower);
+void AddDebris(engine::Scene& scene);  // fragments of broken rings; every tower needs them
+void AddRunStates();                   // adds the states that driven runs can query in a level
+
+// Rings with a behaviour of their own, which levels refer to by name: "Ring swinging", "Ring stack", "Ring cracked",
+// "Ring glass", "Ring sinking", "Ring paddle" and "Ring button"; and "Mission finish".
+void AddSpecialRings(engine::Templates& list);
+
+// Small particles in the air, which show how fast the ball falls. They do not move with the camera.
+engine::Particles& AddDrift(engine::GameObject& camera, const char* name, const char* picture, float size);
+
+}  // namespace scenes

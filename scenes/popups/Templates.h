@@ -1,0 +1,28 @@
+#pragma once
+#include "game/Game.h"
+
+namespace engine {
+struct Layout;
+class Templates;
+}  // namespace engine
+
+namespace scenes {
+
+// Popups.cpp calls these functions, which add the templates of the popups.
+void AddAccountLoadingPopup(engine::Templates& templates);
+void AddAccountPopups(engine::Templates& templates);  // which of two accounts to keep; signing out and deleting
+void AddBoosterPopup(engine::Templates& templates);   // three bubbles over the first rings
+void AddCrossPromoPopup(engine::Templates& templates);
+void AddMissionPopups(engine::Templates& templates);  // the missions tab, and the screens of a mission level
+void AddPrivacyPopup(engine::Templates& templates);
+void AddProfilePopup(engine::Templates& templates);
+void AddRevivePopup(engine::Templates& templates);  // shown after a failed run
+void AddSettingsPopup(engine::Templates& templates);
+void AddSurveyPopup(engine::Templates& templates);
+void AddWinPopup(engine::Templates& templates);    // shown after a won level
+void AddWorldPopup(engine::Templates& templates);  // shown when the player has passed the last island
+
+void AddLevelEnd(engine::GameObject& managers);                             // the steps after a run, with their popups
+void AddProfileButton(engine::Rect& screen, const engine::Layout& layout);  // the player's face; opens the profile
+
+}  // namespace scenes

@@ -1,0 +1,36 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace engine {
+class Scenes;
+}
+namespace game {
+class PlaneModeController;
+}
+namespace server {
+struct StorageObjectDefinition;
+}
+
+namespace scenes {
+
+// The scenes from the start of the program to the map: "Startup" and "Preload".
+void AddStartup(engine::Scenes& list);
+
+// Objects that live as long as the program: configuration, sounds, adverts, saves, and the popup for a lost connection.
+void AddServices(engine::Scene& scene);
+
+// Quiet background sounds: surf at home, wind in the tower. The second mode has music instead.
+void AddAmbience(engine::GameObject& parent);
+
+// Announces an interstitial advert, on a canvas of its own.
+void AddBreakPanel(engine::GameObject& object);
+
+// Covers the screen until the device is online, if `gate` requires that.
+void AddOfflinePopup(engine::GameObject& popup, game::PlaneModeController& gate);
+
+// Everything in the synced storage. Add a row for each class that is stored.
+std::vector<server::StorageObjectDefinition> StoredObjects();
+
+}  // namespace scenes

@@ -1,0 +1,43 @@
+#pragma once
+#include <vector>
+
+#include "game/Game.h"
+
+namespace engine {
+class Templates;
+}
+namespace game {
+class SceneLoader;
+struct WorldV3ContinentModel;
+class WorldV3CountryFillScreen;
+class WorldV3HomeView;
+class WorldV3MapController;
+}  // namespace game
+
+namespace scenes {
+
+// The world map in the home scene: its rules, which are always active, and the screens that replace the saga map.
+void AddWorldMap(engine::Scene& scene, game::SceneLoader& flow);
+
+// The home screen of players who fill countries; replaces the saga map. Inactive until the WorldV3HomeController shows
+// it.
+game::WorldV3HomeView& AddHomeScreen(engine::GameObject& worldMap);
+
+// The picture for the home screen: an island, or a globe once the world map is home. The texts say "MAP" or "WORLD".
+void AddHomeSign(engine::Picture& picture, const std::vector<base::Ref<engine::Label>>& texts = {});
+
+// Shown after a level if the player fills countries. Inactive until its Show.
+game::WorldV3CountryFillScreen& AddFillScreen(engine::Scene& scene, bool hasGifts);
+
+void AddFullMapTemplate(engine::Templates& list);  // the world map, while it is open
+void AddFullMap(engine::GameObject& parent);       // opens the map; always active
+
+// The panels over the world map: coins to claim, upgrades, attacks. `area` is the whole safe area, and is active while
+// the map is open.
+void AddWorldMapPanels(engine::Rect& area, game::WorldV3MapController& map);
+
+// Makes the glow round a continent: bright along its coasts and outer borders, and fading outwards. The alpha of the
+// vertices is the brightness.
+engine::Mesh& MakeContinentGlow(const game::WorldV3ContinentModel& continent);
+
+}  // namespace scenes
