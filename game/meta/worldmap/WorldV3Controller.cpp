@@ -198,8 +198,8 @@ float WorldV3Controller::CountFirstGame() {
   return steps[std::clamp(played, 0, 2)];
 }
 
-// The country was full before, but no next one is chosen. If the program ended on the fill screen of the full country,
-// the steps that follow that screen are made up for.
+// Offers the next countries if the current one was already full. If the program had ended on the fill screen of the
+// full country, first does what follows that screen.
 void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
   WorldV3WorldOpenModel choice{.openType = WorldV3WorldOpenTypes::ChooseInstantly};
   GiveToPlayer(taken);
@@ -319,7 +319,8 @@ std::optional<WorldV3PendingContinentUnlockModel> WorldV3Controller::FinishCount
   return opened;
 }
 
-// The program ended on the fill screen of a quest's country. ChooseNext does the same for the country at home.
+// If the program had ended on the fill screen of a quest's country, does what follows that screen. ChooseNext does the
+// same for the country at home.
 void WorldV3Controller::FinishCountryOfLastStart() {
   const WorldV3CountryModel* const won = WorldV3Atlas::Find(stored_.UnfinishedCountryCode());
   if (won && won != CurrentPlayerFillingCountry()) unseenContinent_ = FinishCountry(*won);

@@ -27,9 +27,10 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   float walletHideDelay = 0.5f;        // for a counter that was hidden before
 
   void ShowNotificationBanner(const std::string& word, int progress);
-  virtual void Close();                                         // slides out
-  static Ref<CoinView> FindWallet(Ref<Component> destination);  // the CoinView above it, or the scene's
-  static bool IsVisible(const CoinView& wallet);                // true if the player can see it
+  virtual void Close();  // slides out
+  // The CoinView that contains `destination`, or the scene's.
+  static Ref<CoinView> FindWallet(Ref<Component> destination);
+  static bool IsVisible(const CoinView& wallet);  // true if the player can see it
 
  protected:
   // Steps of the banner, for derived classes.

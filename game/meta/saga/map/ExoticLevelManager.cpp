@@ -176,14 +176,15 @@ void ExoticLevelManager::StartRVLevel(bool success) {
   Graphics::HoldPicture();
 }
 
-// Lower levels have had their bonus and boss levels.
+// Returns the first level whose bonus or boss level does not wait for the player yet.
 static int LevelThatIsNotDue(bool onlyDeclined) {
   if (onlyDeclined) return OfferedLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
-  return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 2;  // with that of the level after
+  // The next level's bonus or boss level waits already.
+  return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 2;
 }
 
-// A new configuration may schedule more or fewer levels of a type than before. Renumbers the last one that the player
-// took, so that as many wait as before. Those without a place wait until they have one.
+// Keeps the number of waiting levels when a new configuration schedules more or fewer of a type: renumbers the last
+// level that the player took. Waiting levels without a place in the new schedule are added when there is room.
 static void FollowSchedule(int level) {
   constexpr const char* countedLevel = PlayerPrefsKeys::EXOTIC_COUNTED_LEVEL;
   const bool wasCounted = Preferences::Has(countedLevel);

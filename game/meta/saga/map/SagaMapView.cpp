@@ -97,7 +97,7 @@ void SagaMapView::UpdateCurrentMax(bool startup) {
   if (FeatureManager::Config().SagaMapRework && before < currentMaxLevel_) VisualUnlockNewLevel();
 }
 
-// The ball hops over all levels won since.
+// Lets the ball hop from this level over all levels won since.
 void SagaMapView::WalkFrom(int levelNumber) {
   const Ref<SagaMapPlayerAvatar> ball = sagaMapPlayerAvatar;
   if (!ball || !ball->targetedLevelObject || ball->targetedLevelObject->levelObjectNumber != levelNumber) return;
@@ -171,7 +171,7 @@ void SagaMapView::SelectLastPossibleLevel() {
     flow->currentSelectedLevel = ReachedLevel();  // the map may show the opening padlock later
     cameraController->AutoMoveToLevel(currentMaxLevel_, highest, true);
     SagaMapLevelObject& next = NextAt(*highest);
-    if (&next == highest.Get()) LevelChoice::GiveUp();  // a bonus or boss level beside an older level
+    if (&next == highest.Get()) LevelChoice::GiveUp();  // gives up a bonus or boss level beside an older level
     next.SetSelected(false);
   });
 }

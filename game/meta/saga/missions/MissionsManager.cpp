@@ -63,7 +63,7 @@ void MissionsManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
   if (missionGenerated_) CompleteLevelPreparation();
 }
 
-// In a new scene, nothing announces the first level.
+// Prepares the first level of a new scene. The level flow announces only later levels.
 void MissionsManager::OnStart() {
   if (!levelPrepared_) PrepareForNewLevel();
   initialization_ = CallAfter(this, RealSeconds(secondsToSettle), [this] { CompleteLevelPreparation(); });
@@ -232,7 +232,7 @@ void MissionsManager::PrepareForNewLevel() {
   LevelChoice::Choose(LevelType::MISSION);
   Preferences::Set(Keys::MISSION_LAST_SELECTED, currentMission);
   ForgetRequest();
-  // Stored until the player sees the level.
+  // Stores the request again until the player sees the level.
   const bool isDebug = IsDebug(*mission);
   Preferences::Set(isDebug ? Keys::MISSION_DEBUG : Keys::MISSION_FORCED, isDebug ? 1 : mission->uniqueID);
 }
@@ -240,7 +240,8 @@ void MissionsManager::PrepareForNewLevel() {
 bool MissionsManager::GeneratePreparedMissionLevel() {
   if (!levelPrepared_) PrepareForNewLevel();
   const Mission* const mission = Selected();
-  const bool isNext = mission && LevelChoice::Type() == LevelType::MISSION;  // may be selected only
+  // A selected mission need not be the next level.
+  const bool isNext = mission && LevelChoice::Type() == LevelType::MISSION;
   if (missionGenerated_ || !isNext || !LevelManager::instance) return missionGenerated_;
   if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
   LevelManager::instance->CreateMissionLevelFromScriptableObject(*mission->level);
@@ -294,7 +295,7 @@ void MissionsManager::CompleteLevelPreparation() {
   ForgetRequest();
 }
 
-// Once, in the first ordinary level with missions unlocked.
+// Introduces the missions once, in the first ordinary level after they are unlocked.
 void MissionsManager::DoOnboarding() {
   if (!featureActivated || !onboardingPopup || Preferences::Has(Keys::MISSION_ONBOARDED)) return;
   if (LevelChoice::Type() != LevelType::NORMAL) return;

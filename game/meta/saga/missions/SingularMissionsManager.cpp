@@ -77,7 +77,7 @@ void SingularMissionsManager::Initialize(bool isActive, int firstTimeAppearLevel
   if (mission.IsComplete()) PayForgottenMission();
 }
 
-// Completed in an earlier session, but not paid.
+// Pays a mission that was completed in an earlier session.
 void SingularMissionsManager::PayForgottenMission() {
   const Ref<SingularMissionProgressView> view = View();
   if (view) view->SetInputBlocked(true);

@@ -31,7 +31,8 @@ struct WorldV3PlayerModel {
   std::vector<const WorldV3CountryModel*> GetPickableCountries(const WorldV3CountryModel& start,
                                                                bool excludePlayerCurrentFillingCountry,
                                                                bool excludeLockedContinents) const;
-  void FireShieldsChangedByCountry(const WorldV3CountryModel& country) const;  // raises its ShieldsChange
+  // Raises WorldV3SimulationController::ShieldsChange.
+  void FireShieldsChangedByCountry(const WorldV3CountryModel& country) const;
   static const base::Record& Fields();
 };
 

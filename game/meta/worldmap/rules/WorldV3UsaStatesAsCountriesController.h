@@ -15,8 +15,8 @@ class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaState
   std::vector<const WorldV3CountryModel*> GetAllStates() const;  // that are active countries
   const WorldV3CountryModel& GetUserStateOrFallback() const;     // the player's state, if known
 
-  // Whether the states are countries. Call before the world is loaded. If the player's current country is not active
-  // any more, another one replaces it.
+  // `inStates`: the states are countries. Call before the world is loaded. If the player's current country is not
+  // active any more, another one replaces it.
   void SetActivated(bool inStates);
   void TryUpdateCurrentPlayerFillingCountry();  // the replacement alone
   // Asks a web service for the player's region, until it is known. Does nothing without states.
