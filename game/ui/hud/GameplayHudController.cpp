@@ -139,7 +139,7 @@ void GameplayHudController::HideProgress() {
 }
 void GameplayHudController::HideTopScore() {
   if (scoreWidget) scoreWidget->HideTopScore();
-  if (const Ref<UI> ui = Get<UI>()) SetText(ui->bestText, "");  // otherwise the UI shows it
+  if (const Ref<UI> ui = Get<UI>()) SetText(ui->bestText, "");  // the UI shows the best score, too
 }
 
 void GameplayHudController::OnFrame() {

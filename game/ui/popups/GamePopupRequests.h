@@ -19,9 +19,9 @@ class GamePopupRequests {
   static constexpr const char* SeasonalWordHunt = "seasonal-word-hunt";
   static constexpr const char* SeasonalWordHuntTutorial = "seasonal-word-hunt-tutorial";
 
-  static bool CanShow(const std::string& id);  // there is such a popup
-  static bool IsOpen(const std::string& id);   // it is on the screen, if only below others
-  // The request that is already under way, when there is one. None while popups are suspended.
+  static bool CanShow(const std::string& id);  // true if there is such a popup
+  static bool IsOpen(const std::string& id);   // true if the popup is on the screen, also below others
+  // Opens the popup, or returns the request that is already under way. Returns null while popups are suspended.
   static std::shared_ptr<PopupHandle> Show(const std::string& id, std::shared_ptr<PopupHandle> parent = nullptr);
   static void ResetRequests() { requests.clear(); }                      // forgets all requests; for a new start
   static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // returns the open popup if there is one

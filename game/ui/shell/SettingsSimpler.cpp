@@ -38,7 +38,7 @@ static std::string ShortPlayerId() {
   return LocalizationManager::Capitals(account ? id.substr(id.rfind('-') + 1) : id.substr(0, id.find('-')));
 }
 
-// All other controls of a popup are disabled until it is open.
+// Enables the switch while the popup opens. All other controls are disabled until the popup is open.
 static void LetWorkWhileOpening(Toggle& toggle) {
   Ref<Group> group = toggle.Get<Group>();
   if (!group) group = toggle.Object().Add<Group>();
@@ -63,8 +63,8 @@ void SettingsSimpler::Initialize(PopupView& owner) {
   if (const Ref<Rect> panel = Get<Rect>()) size_ = panel->GetLayout().size;
 }
 
-// The configuration may remove a switch, unless the player has switched off what is on for others. The remaining switch
-// takes the first place.
+// Hides the switches that the configuration removes. A switch stays if the player has turned off a setting that is on
+// by default. A single switch takes the first place.
 void SettingsSimpler::OfferSwitches() {
   const SoundConfig& sound = Config<SoundConfig>();
   const HapticConfig& haptics = Config<HapticConfig>();
