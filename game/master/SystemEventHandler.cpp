@@ -162,7 +162,7 @@ void SystemEventHandler::AnswerPurchase(const std::string& productId, bool isPai
   events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelShop|PURCHASE|{}|{}", productId, isPaid ? "true" : "false"));
 }
 
-// Paid in an earlier session. Waits until the clouds have opened.
+// Delivers packs that were paid in an earlier session, when the clouds have opened.
 Routine SystemEventHandler::HandOutEarlierPurchases() {
   const auto isArriving = [] {
     const Ref<NavBarManager> bar = NavBarManager::Instance();

@@ -40,7 +40,7 @@ class SystemEventHandler : public GSEventHandler {
   Routine HandOutEarlierPurchases();
   void HandOutPurchases();
   void AnswerPurchase(const std::string& productId, bool isPaid);
-  // The command in `parameter` after the placement.
+  // Returns a callback that sends the result with the command that follows the placement in `parameter`.
   std::function<void(bool)> Reply(const std::string& parameter) const;
 };
 

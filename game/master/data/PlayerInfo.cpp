@@ -92,7 +92,7 @@ void PlayerInfo::LoadData(bool isSnapshot) {
   }
 }
 
-// The game may restart for another player.
+// Resets all times, since the game may restart for another player.
 void PlayerInfo::InitTimes() {
   lastOpenedTimeline = lastShopRVUpdate = lastRevengeRVUpdate = lastAttackRVUpdate = lastStealRVUpdate = Date();
   lastEnergyUpdate = lastRaidCheckTimer = Date::UtcNow();
