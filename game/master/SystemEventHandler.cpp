@@ -192,7 +192,7 @@ std::function<void(bool)> SystemEventHandler::Reply(const std::string& parameter
   };
 }
 
-// The player cannot leave before the video's reward is paid.
+// Covers the screen until the video's reward is paid, so that the player cannot leave before.
 void SystemEventHandler::PlayRVAD(const std::string& placement, std::function<void(bool)> onComplete) {
   MorvikTevla::OnRewardedVideoButtonShown(placement);
   const Ref<VortelAdsManager> adverts = VortelAdsManager::Instance();

@@ -216,7 +216,7 @@ void GameplayHudController::DoScoreUI(int plusScore) {
                                  finished);
 }
 
-// "Level up!" is shown in the place of praise.
+// True while "Level up!" is shown, which takes the place of praise.
 static bool IsLevelUpCalled() {
   const Ref<FeedbackUIManager> levels = FeedbackUIManager::Instance();
   return levels && levels->IsCalling();

@@ -90,7 +90,7 @@ class CurrencyFlyFx : public Component {
 
   std::vector<std::shared_ptr<ActiveFly>> active_;
   std::vector<Ref<Emitter>> particlePool_;
-  inline static std::vector<Punch> _punches;                       // shared: several may fly to the same purse
+  inline static std::vector<Punch> _punches;  // shared: coins of several effects may fly to the same purse
   double lastHapticTime_ = -INFINITY, lastSoundTime_ = -INFINITY;  // real time
 };
 

@@ -30,7 +30,7 @@ constexpr const char* SUPPORT_SUBJECT = "Spin Drop Support Request";
 
 static void PlaySelect() { SagaMapSoundManager::Play(SagaMapSoundEffectType::Select); }
 
-// Short enough to read out, and long enough to find a player.
+// Returns an id that is short enough to read out, and long enough to find a player.
 static std::string ShortPlayerId() {
   const auto account = server::INakamaApiService::OfSignedInPlayer();
   const std::string id = account ? account->UserId() : sdk::AnalyticsUserIdHelper::GetUserId();
@@ -102,7 +102,7 @@ void SettingsSimpler::Open(std::function<void()> opened) {
   steps.InRealTime().Play(this);
 }
 
-// The scene may have disabled them.
+// Enables all controls, which the scene may have disabled.
 void SettingsSimpler::SwitchOn() {
   if (soundButton) soundButton->SetInteractable(true);
   for (const Ref<Button>& button : {closeButton, profileButton, gdprButton, needHelpButton})
@@ -126,8 +126,8 @@ void SettingsSimpler::OnHaptics(bool on) {
   TapticManager::SetHapticsEnabled(on);
   ShowIcons();
 }
-// Offered whatever the configuration removes from the map: the profile is needed to sign in, sign out and delete the
-// account.
+// Opens the profile, even if the configuration hides it on the map: the player needs it to sign in, sign out and delete
+// the account.
 void SettingsSimpler::OnProfile() { GamePopupRequests::ShowAbove(GamePopupRequests::PlayerProfile); }
 void SettingsSimpler::OnPrivacy() { sdk::MorvikTevla::ShowGDPRSettings(); }
 void SettingsSimpler::OnClose() { popup_->RequestClose(); }
@@ -144,7 +144,7 @@ static std::string EscapeForUrl(const std::string& text) {
   return escaped;
 }
 
-// In English, for the support team.
+// Returns the English name of the language, for the support team.
 static std::string LanguageName() {
   static const std::map<std::string, const char*> names = {
       {"af", "Afrikaans"},  {"ar", "Arabic"},     {"be", "Belarusian"}, {"bg", "Bulgarian"}, {"ca", "Catalan"},

@@ -68,7 +68,7 @@ void ChestRoadManager::OnStart() {
   }
 }
 
-// The ball is on its way to the newest level. If a chest waits there, the player cannot leave before it lands.
+// Called while the ball moves to the newest level. If a chest waits, blocks the map until the chest is shown.
 void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   constexpr double longestWay = 3, shortWay = 1;
   waiting_.Stop();
@@ -168,7 +168,7 @@ void ChestRoadManager::OnChestReleased() {
   TellOtherNews();
 }
 
-// The second mode is announced after the chest.
+// Announces the second mode if it is new. Called after the chest.
 void ChestRoadManager::TellOtherNews() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   const Ref<NavBarManager> bar = NavBarManager::Instance();

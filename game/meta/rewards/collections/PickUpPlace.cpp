@@ -16,7 +16,7 @@
 
 namespace game {
 
-// Where the ball falls, at the height of the pick-up.
+// Returns the place where the ball falls, at the height of the pick-up.
 static Vec3 PlaceOf(const Transform& pickUp) {
   constexpr float fromAxis = 8.6f;
   return pickUp.Position() - pickUp.Forward() * fromAxis;

@@ -94,7 +94,7 @@ void OweMissedPrize(const std::string& eventKey, int found) {
   if (isWon && !Hunt::IsSkinOwned(entry->skinId) && !Hunt::HasPendingPrize()) MarkPrizePending(eventKey);
 }
 
-// More words may have been found on another device.
+// Takes over words that were found on another device.
 void CatchUp(const std::string& eventKey) {
   const int all = static_cast<int>(Hunt::Words().size()), found = std::min(FoundIn(eventKey), all);
   if (found <= Preferences::GetInt(Hunt::KeyWordIndex)) return;
@@ -103,7 +103,7 @@ void CatchUp(const std::string& eventKey) {
   OweMissedPrize(eventKey, found);
 }
 
-// A hunt requires letters in the tower.
+// True if hunts are enabled, and there are letters in the tower.
 bool IsOn(Date now) { return Hunt::Config().IsEnabledAt(now) && FeatureManager::Config().LetterCollection; }
 
 int UnlessOwned(int skin) { return skin != 0 && !Hunt::IsSkinOwned(skin) ? skin : 0; }

@@ -13,7 +13,7 @@ class SkinRewardButtonsTypeSwitch : public Component {
   Ref<GameObject> type0, type1, type2;
   std::vector<Ref<Button>> chestClaimButtons, chestEquipButtons;  // one for each layout
   std::vector<Ref<Button>> onlyButtons;  // replace claim buttons that would be alone; may be empty
-  float besideTheOther = -47.7f;         // X of the claim button beside the other one
+  float besideTheOther = -47.7f;         // X of the claim button beside the equip button
 
   void Setup();
   Ref<Button> ClaimButton() const;  // the visible button

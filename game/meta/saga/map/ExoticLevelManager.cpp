@@ -120,7 +120,7 @@ void ExoticLevelManager::Show(const Offer& offer) {
   opened();
 }
 
-// A placed view does not wait for other popups: hides the race offer.
+// Hides the race offer, since a placed view does not wait for other popups.
 void ExoticLevelManager::ShowPlaced(GameObject& view) {
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
   racePopupStatusOnExoticPopup_ |= race && race->GetPopupStatus();
@@ -217,7 +217,7 @@ int ExoticLevelManager::CountWaiting(LevelType type, bool onlyDeclined) {
   return std::max(latest - last.value_or(latest), 0);
 }
 
-// A level that was left before it was won stays available.
+// Selects the next waiting level. A level that was left before it was won waits again.
 void ExoticLevelManager::SelectWaiting(LevelType type) {
   const LevelType left = LevelChoice::Type();
   if (left == type) return LevelChoice::Select(type);

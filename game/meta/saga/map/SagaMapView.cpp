@@ -61,7 +61,7 @@ void SagaMapView::SetupLevelObjects() {
   if (const auto zones = SagaMapZoningManager::Instance()) zones->InitZoning();
 }
 
-// For new players, the next levels are also visible below the first ones.
+// For new players, also shows the next levels below the first ones.
 void SagaMapView::ForceLevelGoDownForReverseStart() {
   for (int i = currentMaxLevel_; i < 7 && !allLevelObject.empty(); ++i) {
     lastSet_ = allLevelObject.front()->levelObjectNumber + (reverseLevelCount ? 1 : -1);
@@ -296,7 +296,7 @@ void SagaMapView::MoveLevelObjectsOutOfViewRange() {
 
 // ---- buttons ----
 
-// PLAY and the buttons that lead back replace each other.
+// Shows PLAY or a button that leads back. They replace each other.
 static Tween TakeTurn(GameObject& button) {
   StopTweens(button.Place());
   button.SetActive(true);

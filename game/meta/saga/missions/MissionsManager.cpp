@@ -56,7 +56,7 @@ void MissionsManager::OnCreated() {
   FSMManager::onGamePhaseChanged.Add(this, &MissionsManager::OnGamePhaseChanged);
 }
 
-// The player may start before the first level of a new scene has settled.
+// Ends the preparation of a new scene if the player starts before it is complete.
 void MissionsManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
   if (phase != GamePhase::GAME || !initialization_.IsPlaying()) return;
   initialization_.Stop();  // no introduction during a run

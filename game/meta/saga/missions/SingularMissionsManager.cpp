@@ -50,7 +50,6 @@ void SingularMissionsManager::PrepareForNewLevel() {
   if (initialized_) Initialize(true, Config<SingularMissionsConfig>().FirstTimeAppearLevel);
 }
 
-// The player may already have started.
 static bool HasRunBegun() {
   const Ref<FSMManager> phases = FSMManager::Instance();
   return phases && phases->CurrentPhase == GamePhase::GAME;
