@@ -24,7 +24,7 @@ class GamePopupRequests {
   // Opens the popup, or returns the request that is already under way. Returns null while popups are suspended.
   static std::shared_ptr<PopupHandle> Show(const std::string& id, std::shared_ptr<PopupHandle> parent = nullptr);
   static void ResetRequests() { requests.clear(); }                      // forgets all requests; for a new start
-  static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // returns the open popup if there is one
+  static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // like Show, but above the topmost popup
   // Always opens a new popup above the open one, with data for its view. Returns null while popups are suspended.
   static std::shared_ptr<PopupHandle> Push(const std::string& id, std::any data = {});
   // The same for popups that the player must see: also opens while the present popup closes.

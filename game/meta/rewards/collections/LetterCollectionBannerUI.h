@@ -24,7 +24,7 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   int m_Quantity = 0;                  // coins for a word
   Ref<CurrencyFlyFx> coinFly;          // null: a word pays nothing here
   Ref<Component> destinationPosition;  // target of the coins, in a CoinView
-  float walletHideDelay = 0.5f;        // for a counter that was hidden before
+  float walletHideDelay = 0.5f;        // seconds until a counter that was hidden before hides again
 
   void ShowNotificationBanner(const std::string& word, int progress);
   virtual void Close();  // slides out

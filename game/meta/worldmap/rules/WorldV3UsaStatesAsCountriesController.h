@@ -18,10 +18,10 @@ class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaState
   // `inStates`: the states are countries. Call before the world is loaded. If the player's current country is not
   // active any more, another one replaces it.
   void SetActivated(bool inStates);
-  void TryUpdateCurrentPlayerFillingCountry();  // the replacement alone
+  void TryUpdateCurrentPlayerFillingCountry();  // replaces only the player's current country
   // Asks a web service for the player's region, until it is known. Does nothing without states.
   void TryDetermineAccurateRegion();
-  // Stores the answer. A player who has only just begun, in `fallbackState`, begins in the own state instead.
+  // Stores the answer. If the player has only just begun in `fallbackState`, moves the player to the found state.
   void OnRegionFound(const std::string& name);
   // Converts the owners of countries in the stored world; called automatically. WorldV3QuestController itself ends a
   // quest in a country that is not active any more.
