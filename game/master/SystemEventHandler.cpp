@@ -145,7 +145,7 @@ void SystemEventHandler::AnswerPurchase(const std::string& productId, bool isPai
   events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelShop|PURCHASE|{}|{}", productId, isPaid ? "true" : "false"));
 }
 
-// Paid in an earlier session. Waits until the clouds have opened.
+// Delivers packs that were paid in an earlier session, when the clouds have opened.
 Routine SystemEventHandler::HandOutEarlierPurchases() {
   const auto isArriving = [] {
     const Ref<NavBarManager> bar = NavBarManager::Instance();
@@ -177,7 +177,7 @@ std::function<void(bool)> SystemEventHandler::Reply(const Fields& fields) const 
   };
 }
 
-// The player cannot leave before the video's reward is paid.
+// Covers the screen until the video's reward is paid, so that the player cannot leave before.
 void SystemEventHandler::PlayRVAD(const std::string& placement, std::function<void(bool)> onComplete) {
   MorvikTevla::OnRewardedVideoButtonShown(placement);
   const Ref<VortelAdsManager> adverts = VortelAdsManager::Instance();

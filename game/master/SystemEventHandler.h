@@ -37,7 +37,7 @@ class SystemEventHandler : public GSEventHandler {
   Routine HandOutEarlierPurchases();
   void HandOutPurchases();
   void AnswerPurchase(const std::string& productId, bool isPaid);
-  // Sends the command after the first field, with the result as its last field.
+  // Returns a callback that sends the result with the command that follows the first field.
   std::function<void(bool)> Reply(const Fields& fields) const;
 };
 

@@ -64,7 +64,7 @@ class VortelMaster : public Component {
   void ResumeFromRevenge(float time);
   void ResumeFromSymbols(float time);
   void ShowRun(float time);
-  bool ShowsNews();  // opens pending news; no round begins then
+  bool ShowsNews();  // opens pending news; if true, no round may begin
   void TeachInLobby();
   void ResumeTutorial();
   void ResumeAttackLessons();

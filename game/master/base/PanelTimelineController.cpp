@@ -55,7 +55,7 @@ void PanelTimelineController::OnCreated() {
 }
 
 void PanelTimelineController::OnEnabled() { ShowTimeLineEntries(); }
-// A new raid may reopen the visible panel.
+// Shows new raids. Called also for the visible panel, when another raid arrives.
 void PanelTimelineController::Init(const std::vector<std::string>&) {
   const PlayerInfo& player = PlayerInfo::Instance();
   const auto isUnseen = [&](const TimelineRaidData& raid) { return raid.date > player.lastOpenedTimeline; };

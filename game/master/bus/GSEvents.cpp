@@ -61,7 +61,7 @@ GSEvents::Sending::~Sending() {
   if (--bus.sending_ == 0) bus.RemoveGone();
 }
 
-// During a command, listeners keep their positions.
+// Removes destroyed listeners, but not during a command: the other listeners must keep their positions.
 void GSEvents::RemoveGone() {
   if (sending_ == 0) std::erase(listeners_, nullptr);
 }

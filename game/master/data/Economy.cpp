@@ -45,7 +45,8 @@ const T& Entry(const std::vector<T>& list, int index) {
 
 Economy& Economy::Current() { return *EconomyAdaptor::Instance().economy; }
 
-// A step without effort would be completed without end. A building without costs could never be complete.
+// Corrects steps without effort, which would be completed without end, and buildings without costs, which could never
+// be complete.
 void Economy::Mend() {
   for (SymbolEventReward& step : symbolEventRewards) {
     if (step.effort < 1) LogError("{}: a step of the symbol event needs an effort", name);

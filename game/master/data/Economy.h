@@ -82,7 +82,8 @@ class Economy {
   float cashSeriesEffort = 0, cashSeriesReward = 0, energySeriesEffort = 0, energySeriesReward = 0;
   bool DEBUG_forceSymbolReward = false;
 
-  // Draws the reward of the luck disk, and the amount before the island's multiplier, or 0 for a fixed reward.
+  // Draws the reward of the luck disk. The second value is the amount before the island's multiplier; 0 for a fixed
+  // reward.
   std::pair<DiskLuckReward, int> GetDiskLuckReward(int level, int fixedRewardCount, int successfulPlayCount) const;
   static int GetAmountFromPayTable(const std::vector<PayTableItem>& payTable);
 

@@ -92,7 +92,7 @@ void PlayerInfo::LoadData(bool isSnapshot) {
   }
 }
 
-// The game may restart for another player.
+// Resets all times, since the game may restart for another player.
 void PlayerInfo::InitTimes() {
   lastOpenedTimeline = lastShopRVUpdate = lastRevengeRVUpdate = lastAttackRVUpdate = lastStealRVUpdate = Date();
   lastEnergyUpdate = lastRaidCheckTimer = Date::UtcNow();
@@ -110,7 +110,7 @@ void PlayerInfo::Mend() {
     const int top = static_cast<int>(segments[i].costs.size());  // the table may have been longer
     currentTowerSegmentLevels[i] = std::min(currentTowerSegmentLevels[i], top);
   }
-  // Damage to missing buildings could never be repaired, and the island could never be complete.
+  // Drops damage to missing buildings: it could never be repaired, and the island could never be complete.
   std::erase_if(damageBuildingPlayerInfo.dioramaDamage,
                 [](const DamageBuildingData& hit) { return hit.segmentIndex < 0 || hit.segmentIndex >= 5; });
   MendTimes();

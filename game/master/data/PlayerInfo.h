@@ -73,7 +73,7 @@ class PlayerInfo : public Referable {
 
   // ---- energy ----
   bool ConsumeEnergy(int amount);  // returns false and changes nothing if there is too little
-  int UpdateCurrentEnergy();       // returns the energy with everything due; store it, since it is due only once
+  int UpdateCurrentEnergy();       // returns the energy with the due part, which is added only once: store the result
   void AddDueEnergy();             // call before adding other energy: above the maximum, none is due
   std::string GetRemainingTime();  // until the next energy, such as "00:59:59"; also adds energy that is due
   void SetNextBetMultiplier();

@@ -48,7 +48,7 @@ void RaidController::CheckRaid(bool isTimelineOpen) {
   };
   force(forceNextRaid_, attacks);
   force(forceNextSteal_, steals);
-  // Raids that were not in the timeline at the last look must be newer than that look.
+  // Dates new raids after the player's last look at the timeline, so that they are shown as new.
   for (std::vector<Date>* times : {&attacks, &steals}) {
     for (Date& time : *times) time = std::max(time, player.lastOpenedTimeline.AddSeconds(0.001));
   }
@@ -105,7 +105,7 @@ std::string RaidController::TrySteal(const std::vector<Date>& times) {
                                     Formatter::FormatNumber(amount), CashIcon);
     notice = Format("PanelMenu|STOLEN|{}|{}|{}", name, name, text);
   }
-  // Only by the stolen amount: other cash may still fly to its counter.
+  // Changes the displayed cash only by the stolen amount: other cash may still fly to the counter.
   if (!notice.empty()) player.cashResource.UpdateVisibleAmount(player.cashResource.amount - before);
   return notice;
 }

@@ -11,8 +11,8 @@ namespace game {
 // in the tower scene. VortelMaster calls it.
 class RaidController : public Component {
  public:
-  // Adds all raids since the last call to PlayerInfo before it returns. The first raids after a program start open the
-  // timeline, later raids show a notice. An open timeline is refreshed instead.
+  // Generates all raids since the last call, and adds them to PlayerInfo before it returns. The first raids after a
+  // program start open the timeline, later raids show a notice. An open timeline is refreshed instead.
   void CheckRaid(bool isTimelineOpen = false);
   void DebugForceNextAttack() { forceNextRaid_ = true; }
   static void Forget();  // call when the game restarts

@@ -60,7 +60,7 @@ void PanelOpponentController::Settle() {
 }
 
 void PanelOpponentController::SetData(const std::vector<std::string>& arguments) {
-  if (arguments.at(0) != "HIDE") return;  // the steal has ended
+  if (arguments.at(0) != "HIDE") return;  // "HIDE": the steal has ended
   textGuide->SetActive(false);
   if (!titleGoesWithHint) return;
   StopTweens(imageAttack);  // may still be appearing

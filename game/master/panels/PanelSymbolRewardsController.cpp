@@ -43,7 +43,7 @@ void PanelSymbolRewardsController::SetData(const std::vector<std::string>& argum
   }
   if (rewards.empty() && arguments.size() > 1) return;  // all types were unknown
   collectButton->SetInteractable(false);
-  collectButton->Place().SetScale(0);  // hides the grey button until then
+  collectButton->Place().SetScale(0);  // hidden while it is disabled
   CallAfter(this, RealSeconds(0.4), [this] {
     collectButton->SetInteractable(true);
     collectButton->Place().ScaleTo(1, 0.25f).Ease(Ease::OutBack).Play(*collectButton);

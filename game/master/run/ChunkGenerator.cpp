@@ -43,7 +43,8 @@ void ChunkGenerator::OnDisabled() {
   SymbolCollectionEvent::Instance().OnEventStarted.Remove(this, &ChunkGenerator::OnSymbolEventStarted);
 }
 
-// A locked event changes by the clock alone, even while the reward wheel turns, and is not visible to the player.
+// Rebuilds the tower for the new event, unless the event is locked: the player does not see it, and the clock starts it
+// even while the reward wheel turns.
 void ChunkGenerator::OnSymbolEventStarted() {
   if (SymbolCollectionEvent::Instance().IsUnlocked) Reset();
 }
@@ -156,7 +157,7 @@ void ChunkGenerator::TakeColours() {
   take(diskBreakMaterial, "_SpecColor", island.specBrokenColor);
 }
 
-// For the pools Begin to Hard.
+// Returns the number of disks from each of the pools Begin to Hard.
 std::array<int, 4> ChunkGenerator::CountDisks(int total) const {
   const bool isEasy = !PlayerInfo::Instance().HasLearnedToFight() || chunkSetting->GetTotalDiskAmountSet() <= 0;
   if (isEasy) return {total, 0, 0, 0};

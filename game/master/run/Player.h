@@ -43,7 +43,7 @@ class Player : public Component, private IBallSquashStretchContext {
   void ToggleAutoPlay(bool val) { SetAutoPlay(val); }
   bool IsAutoPlay() const { return isAutoPlay_; }
   bool GetAutoPlay() const { return IsAutoPlay(); }
-  void KeepAutoPlay();  // keeps falling while it breaks a disk
+  void KeepAutoPlay();  // call when a disk breaks in automatic play: the ball spins and splashes
   void SetMaxSpeed(float val, float dragAtStart, float dragAtStop);
 
   void Pause();

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Plays the second mode's tower in driven runs: turns a gap below the ball, or tells the simulated finger how to.
+// Plays the second mode's tower in driven runs: turns a gap of the tower below the ball, or tells the simulated finger
+// how far to drag.
 class TowerAutoPlayer : public Component {
   void OnCreated() override;
   void OnFrame() override;

@@ -215,7 +215,7 @@ bool VortelMasterCore::PassDisk() {
   return true;
 }
 
-// The tower was rebuilt while the ball was on the rewards, or waited further down.
+// Moves the ball to the top of a rebuilt tower. The ball was on the rewards, or waited further down.
 void VortelMasterCore::BringToNewTower() {
   const bool isPaused = player->rigidBody->IsKinematic();
   ResetPosition();
@@ -224,7 +224,8 @@ void VortelMasterCore::BringToNewTower() {
   if (isGameFinishing_ && owed.from == "luck") PayOwed(owed);  // the wheel was destroyed with the old tower
 }
 
-// In a long frame, the ball passes several disks before this contact, and may glow by then.
+// Counts the disks that the ball has passed before this contact. In a long frame there may be several, and make the
+// ball glow.
 void VortelMasterCore::PassDisksAbove(const Collider& touched) {
   const Ref<Disk> disk = touched.FindAbove<Disk>();
   if (!disk || player->GetAutoPlay()) return;
@@ -585,8 +586,9 @@ void VortelMasterCore::CloseRound() {
 }
 
 void VortelMasterCore::GoOn(bool eventChanged) {
-  const bool isBelow = tower->GetCurrentDiskDragValue() >= 1;  // earlier sessions are paid at the top
-  if (!tower->IsStay() && isBelow && !eventChanged) {          // continues into the next chunk
+  // False for a reward of an earlier session, which is paid at the top.
+  const bool isBelow = tower->GetCurrentDiskDragValue() >= 1;
+  if (!tower->IsStay() && isBelow && !eventChanged) {  // continues into the next chunk
     ForceDiskDestroy();
     if (playerInfo_->IsAutoPlayRequested) {
       player->SetAutoPlay(false);

@@ -167,7 +167,7 @@ GSUIEventHandler::Action GSUIEventHandler::Chain(const Fields& fields) const {
 
 // ---- panels ----
 
-// Some panels are opened by name but exist in no scene. Logs each of them once.
+// True if the map's bus has other handlers for this panel. Logs once if no scene has the panel.
 bool GSUIEventHandler::IsSomebodyElses(const std::string& name) const {
   if (events != &GSEvents::World() || name.empty() || GetScreenContainerByName(name)) return false;
   static std::set<std::string> missing;

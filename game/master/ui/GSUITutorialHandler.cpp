@@ -231,8 +231,8 @@ void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITuto
 
 // ---- ending a step ----
 
-// The target's screen may have been replaced, for example by automatic play. The player could then never use the
-// target.
+// Ends a step whose target has disappeared, for example because automatic play has changed the screen: the player could
+// never use the target.
 void GSUITutorialHandler::OnFrame() {
   const bool isThere = !awaited_ || (*awaited_ && (*awaited_)->IsActiveInScene());
   if (!isThere) GoOnWithoutIt();

@@ -169,7 +169,7 @@ void WorldMapController::SetMainViewProgress(float percentage) {
   ShowWMUI();
   world->SetBGVisibility(true);
   const auto quests = WorldV3QuestController::Instance();
-  const bool isWon = percentage >= 100;  // also in an earlier session
+  const bool isWon = percentage >= 100;  // the win may be from an earlier session
   const bool isQuest = quests && quests->IsQuestBeingPlayedNow();
   if (isWon && isQuest) quests->SetQuestCompleted();
   ServiceLocator::LastCompletedPercent = isQuest ? IWorldMap::GetActualProgress(percentage) : TakePoints(percentage);

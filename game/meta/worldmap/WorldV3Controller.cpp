@@ -189,7 +189,8 @@ void WorldV3Controller::FillCountry(float points, bool isPaint) {
       {.country = country, .points = points, .from = from, .to = to, .isFirstTime = isFirstTime, .isPaint = isPaint});
 }
 
-// The first levels fill no country. Each fills a third of the screen.
+// Counts one of the first levels, which fill no country. Returns the new progress: each level fills a third of the
+// screen.
 float WorldV3Controller::CountFirstGame() {
   constexpr float steps[] = {0.33f, 0.66f, 1};
   const int played = stored_.FtueGamesPlayed();
@@ -198,8 +199,8 @@ float WorldV3Controller::CountFirstGame() {
   return steps[std::clamp(played, 0, 2)];
 }
 
-// The country was full before, but no next one is chosen. If the program ended on the fill screen of the full country,
-// the steps that follow that screen are made up for.
+// Offers the next countries if the current one was already full. If the program had ended on the fill screen of the
+// full country, first does what follows that screen.
 void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
   WorldV3WorldOpenModel choice{.openType = WorldV3WorldOpenTypes::ChooseInstantly};
   GiveToPlayer(taken);
@@ -211,7 +212,7 @@ void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
   OnAnimationComplete.Raise();
 }
 
-// A completed task wins the whole country.
+// Gives the player the whole country if the task is completed.
 void WorldV3Controller::TakeInQuest(float points) {
   const auto quests = WorldV3QuestController::Instance();
   const WorldV3CountryModel* const country = CurrentPlayerPlayingCountry();
@@ -319,7 +320,8 @@ std::optional<WorldV3PendingContinentUnlockModel> WorldV3Controller::FinishCount
   return opened;
 }
 
-// The program ended on the fill screen of a quest's country. ChooseNext does the same for the country at home.
+// If the program had ended on the fill screen of a quest's country, does what follows that screen. ChooseNext does the
+// same for the country at home.
 void WorldV3Controller::FinishCountryOfLastStart() {
   const WorldV3CountryModel* const won = WorldV3Atlas::Find(stored_.UnfinishedCountryCode());
   if (won && won != CurrentPlayerFillingCountry()) unseenContinent_ = FinishCountry(*won);
@@ -357,7 +359,7 @@ void WorldV3Controller::OnCountryPaintbucketClicked() {
   screen->ApplyPaintbucket(from, fill_.to);
 }
 
-// The player cannot leave the screen until the video has ended.
+// Blocks the screen until the video has ended.
 void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watched) {
   const auto ads = VortelAdsManager::Instance();
   const auto scenes = SceneLoader::Instance();

@@ -23,7 +23,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   // ---- set in the scene; each may be null ----
   Ref<WorldV3AbstractCountryFillScreen> countryFillScreen, countryFillScreenCountryMilestones;  // plain; with gifts
   std::vector<Ref<GameObject>> worldBgs;                                                        // backgrounds
-  // After a choice: while clouds close, and behind them at home.
+  // Seconds after a choice: while clouds close over the map, and while they still cover the home screen.
   float secondsToHome = 1.9f, secondsBehindClouds = 1.5f;
 
   // ---- events ----
@@ -49,7 +49,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   void TryCreateWorld();
   // The country in which the player lives, according to the device.
   const WorldV3CountryModel& GetPlayerStartCountry() const;
-  void OnGameEnd(bool isLost = false);  // takes in ServiceLocator::LastCompletedPercent
+  void OnGameEnd(bool isLost = false);  // adds ServiceLocator::LastCompletedPercent to the country
   void OnMainMenuOpened();
   // Offers a video that fills `bucket` of the country. Does nothing if the country is full.
   void PaintForVideo(float bucket, std::function<void()> watched = {});

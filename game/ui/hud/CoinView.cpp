@@ -16,7 +16,7 @@
 
 namespace game {
 
-// The wallet gets them as soon as the ball rests, and the win panel shows them.
+// Returns the coins of a win that only the win panel shows. The wallet gets these coins as soon as the ball rests.
 static int CoinsOfWin() {
   const Ref<mc> ball = mc::Instance();
   return ball ? ball->PlayerRunFlowSystem().CoinsToShow() : 0;

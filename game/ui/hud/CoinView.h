@@ -4,7 +4,7 @@
 namespace game {
 enum class GamePhase;
 
-// Shows the player's coins. Hidden during a run until the player gets some.
+// Shows the player's coins. Hidden during a run until the player gets coins.
 class CoinView : public View<CoinView> {
  public:
   Ref<Label> currencyText;

@@ -139,7 +139,7 @@ void GameplayHudController::HideProgress() {
 }
 void GameplayHudController::HideTopScore() {
   if (scoreWidget) scoreWidget->HideTopScore();
-  if (const Ref<UI> ui = Get<UI>()) SetText(ui->bestText, "");  // otherwise the UI shows it
+  if (const Ref<UI> ui = Get<UI>()) SetText(ui->bestText, "");  // the UI shows the best score, too
 }
 
 void GameplayHudController::OnFrame() {
@@ -216,7 +216,7 @@ void GameplayHudController::DoScoreUI(int plusScore) {
                                  finished);
 }
 
-// "Level up!" is shown in the place of praise.
+// True while "Level up!" is shown, which takes the place of praise.
 static bool IsLevelUpCalled() {
   const Ref<FeedbackUIManager> levels = FeedbackUIManager::Instance();
   return levels && levels->IsCalling();

@@ -14,7 +14,7 @@ namespace game {
 
 void LifeReviveCountdown::OnCreated() {
   FSMManager::LifeUsed.Add(this, &LifeReviveCountdown::Show);
-  if (!isReviving_) SuspendForLevelTransition();  // Show has activated the object otherwise
+  if (!isReviving_) SuspendForLevelTransition();  // hidden until a life is used, unless Show has activated the object
 }
 
 void LifeReviveCountdown::Show() {

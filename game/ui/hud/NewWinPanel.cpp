@@ -318,7 +318,8 @@ void NewWinPanel::FinishMissionBonus() {
   Play(steps, RewardSpeed());
 }
 
-// Finishing the sequence runs its remaining calls; one of them may start the bonus, which is then finished as well.
+// Skips the animations. Finishing the sequence runs its remaining calls. One of them may start the bonus, which must be
+// finished as well.
 void NewWinPanel::OnClickedSkipReward() {
   if (collecting_) return HurryCollect();
   if (rvClaimed_) return CollectCoins();
@@ -356,7 +357,7 @@ void NewWinPanel::ShowCoins(int coins) { SetText(coinText, Format(coinFormat, co
 void NewWinPanel::SetButtonsInteractable(bool interactable) {
   for (const Ref<Button>& button : {nextButton, rvButton}) SetInteractable(button, interactable);
 }
-// The pressed button's animation is visible first. From now on a tap anywhere speeds up the rest.
+// Hides the buttons after the pressed button's animation. From now on, a tap anywhere speeds up the rest.
 void NewWinPanel::HideButtons() {
   game::Show(rewardSkipButton, true);
   for (const Ref<Button>& button : {nextButton, rvButton}) {

@@ -11,7 +11,8 @@ void ButtonTween::OnCreated() {
 }
 
 void ButtonTween::OnPress(Vec2) {
-  if (normalScale_ == Vec3()) normalScale_ = target->Scale();  // not known earlier: the object may have popped up since
+  // The object had no size when it was created, and has popped up since.
+  if (normalScale_ == Vec3()) normalScale_ = target->Scale();
   ScaleTo({0.9f, 0.9f, 0.9f});
 }
 

@@ -117,7 +117,7 @@ void CurrencyFlyFx::Aim(const ActiveFly& fly) {
   }
 }
 
-// Callbacks may start flights, and may stop all of them.
+// Goes backwards by index, since callbacks may start flights, and may stop all of them.
 void CurrencyFlyFx::OnLateFrame() {
   for (std::size_t i = active_.size(); i-- > 0;) {
     if (i >= active_.size()) continue;

@@ -57,7 +57,7 @@ std::function<void(int landed, int count)> CountInto(Ref<Label> purse, int coins
 //       .onParticleHit = [this](int landed, int count) { ShowCoins(before + 150 * landed / count); },
 //       .onComplete = [this] { Close(); }});
 //
-// Its area must cover both; scenes::AddCurrencyFly makes one. Does not change the wallet.
+// Its area must cover source and target; scenes::AddCurrencyFly creates it. Does not change the wallet.
 class CurrencyFlyFx : public Component {
  public:
   // Returns the number of coins that fly. If none can fly, calls onFirstHit and onComplete immediately. Source and
@@ -90,7 +90,7 @@ class CurrencyFlyFx : public Component {
 
   std::vector<std::shared_ptr<ActiveFly>> active_;
   std::vector<Ref<Emitter>> particlePool_;
-  inline static std::vector<Punch> _punches;                       // shared: several may fly to the same purse
+  inline static std::vector<Punch> _punches;  // shared: coins of several effects may fly to the same purse
   double lastHapticTime_ = -INFINITY, lastSoundTime_ = -INFINITY;  // real time
 };
 

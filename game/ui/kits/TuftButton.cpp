@@ -64,7 +64,7 @@ void TuftSelectable::Init() {
 
 void TuftSelectable::ResetHighlight() {
   RemoveHighlight();
-  // With its present look.
+  // Copies the button's present look.
   if (const Ref<Picture> own = Get<Picture>()) highlightImage_ = TuftFlash::AddHighlight(*own);
 }
 void TuftSelectable::RemoveHighlight() {

@@ -11,8 +11,7 @@
 namespace game {
 
 // Shows that a reward is collected: icons burst out of a source and fade, then land one by one at a target, which
-// swells with each.
-// Its area must cover both.
+// swells with each. Its area must cover source and target.
 //
 //   burst->SetSprite("icons/gem-stone");
 //   burst->Trigger(12, rewardIcon, counterIcon);

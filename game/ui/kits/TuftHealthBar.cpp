@@ -27,7 +27,7 @@ void TuftHealthBar::ShowValue(int value) {
   if (label) label->SetText(Format(labelFormat, value, healthMax_));
 }
 
-// Without this, the next hit would start from the enlarged scale.
+// Restores the original scale. Otherwise, the next hit would start from the enlarged scale.
 void TuftHealthBar::RestoreScale() {
   if (const auto scale = std::exchange(innerScale_, {}); scale && inner) inner->Place().SetScale(*scale);
 }

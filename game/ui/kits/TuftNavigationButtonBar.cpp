@@ -51,7 +51,7 @@ void TuftNavigationButtonBar::OnCreated() {
   targetScrollRect->SnapEnd.Add(this, [this](int) { Follow(true); });
 }
 
-// The pages may be older than the bar.
+// Shows the present page, which may have been chosen before the bar existed.
 void TuftNavigationButtonBar::OnStart() {
   if (targetScrollRect) Follow(false);
 }

@@ -81,7 +81,7 @@ void TuftSnapScrollRect::OnRelease(Vec2 point, bool inside) {
   if (WasTapOnTheWay()) return SetItemIndex(heading_);
   const float moved = Offset() - dragStart_;
   if (snapThreshold <= 0 || std::abs(moved) <= OffsetOf(1) * snapThreshold) return SetItemIndex(PageAt(Offset()));
-  // From the page at which the press began, perhaps while pages were turning.
+  // Turns to the neighbour of the page at which the press began, perhaps while pages were turning.
   SetItemIndex(PageAt(dragStart_) + (moved > 0 ? 1 : -1));
 }
 

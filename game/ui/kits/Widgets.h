@@ -88,7 +88,7 @@ class TextChangeList : public Component {
   std::size_t index_ = 1;
 };
 
-// Slides in from the middle of its parent, along one axis.
+// A TransitionView slides in from the middle of its parent, along one axis.
 enum class ETransitionType { HORIZONTAL = 0, VERTICAL = 1 };
 struct TransitionData {
   float delay = 0, duration = 0.3f;
@@ -129,7 +129,7 @@ class SafeArea : public Component {
   Vec2 currentScreen_;
 };
 
-// Extends beyond the SafeArea that contains it, by the margins of the reference in its own parent.
+// Extends its area beyond the SafeArea that contains it, by the margins of `fullScreenReference`.
 class SafeAreaIgnorer : public Component {
  public:
   void UpdateRectTransform(const Rect& reference);

@@ -71,7 +71,7 @@ static bool IsOnWorldMap(const SceneLoader& scenes) {
   return !scenes.IsSagaMap() && world && world->IsWorldMap();
 }
 
-// No cloud is needed between two parts of the map.
+// Leaves out the cloud, which is not needed between two parts of the map.
 static void ForgetCloud() {
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->currentCloudXPos = 1;
 }

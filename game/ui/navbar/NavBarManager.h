@@ -61,7 +61,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- the entrance to the second mode ----
   static GSEvents& GetGSEvents();
   static PlayerInfo& GetPlayerInfo();
-  bool waitsAfterLongBreak = false;  // set by the scene: the introduction comes at a later return home: see LevelBreak
+  bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, the introduction comes at a later return home
   void ShowMasterButton();           // if the player has progressed far enough
   static bool IsMasterKnown();       // the player has reached the mode, and was introduced to it
   static bool IsMasterNew();         // reached, but not introduced to the player yet: the map does that

@@ -47,12 +47,12 @@ class GamePopupRequests {
 
   // ---- requests ----
 
-  static bool CanShow(const std::string& id);  // there is such a popup
-  static bool IsOpen(const std::string& id);   // it is on the screen, if only below others
-  // The request that is already under way, when there is one. None while popups are suspended.
+  static bool CanShow(const std::string& id);  // true if there is such a popup
+  static bool IsOpen(const std::string& id);   // true if the popup is on the screen, also below others
+  // Opens the popup, or returns the request that is already under way. Returns null while popups are suspended.
   static std::shared_ptr<PopupHandle> Show(const std::string& id, std::shared_ptr<PopupHandle> parent = nullptr);
   static void ResetRequests() { requests.clear(); }                      // forgets all requests; for a new start
-  static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // returns the open popup if there is one
+  static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // like Show, but above the topmost popup
   // Always opens a new popup above the open one, with data for its view. Returns null while popups are suspended.
   static std::shared_ptr<PopupHandle> Push(const std::string& id, std::any data = {});
   // The same for popups that the player must see: also opens while the present popup closes.

@@ -457,7 +457,7 @@ void PopupManager::Resume() {
 void PopupManager::ClearAll(bool keepCache) {
   if (clearing_) return;
   clearing_ = true;
-  // Also after an exception: otherwise no popup could open any more.
+  // Runs at the end, also after an exception: otherwise no popup could open any more.
   const std::shared_ptr<void> ended(nullptr, [this](void*) {
     clearing_ = false;
     RefreshLayers();

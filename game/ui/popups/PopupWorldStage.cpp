@@ -23,7 +23,7 @@ void PopupWorldStage::Remember() {
   for (const Ref<T>& one : Object().FindAllBelow<T>()) parts_.push_back({one, one->IsEnabled()});
 }
 
-// Keeps the state of groups further inside, such as one that is fading in.
+// Takes control of the group around the whole object. Groups further inside keep their state: they may be fading in.
 void PopupWorldStage::TakeGroup() {
   container_->Add<Canvas>();  // groups only work inside a canvas
   group_ = Get<Group>();

@@ -67,7 +67,7 @@ class ScenePopupBindings : public Component {
   static void Release(ScenePopupData& data, PopupCompletion completion);
 
   // ---- for callers outside this game ----
-  // The same, but `ready` gets the whole popup.
+  // Like Show, but `ready` gets the whole popup.
   static bool ShowView(Component& owner, const std::string& id, std::function<void(GameObject&)> ready,
                        Released released = {}, const std::string& parentId = "");
   static void ResetScenes() { scenes.clear(); }  // forgets all present scenes

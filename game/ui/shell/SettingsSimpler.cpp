@@ -28,7 +28,7 @@ constexpr float ANIM_MAIN_PANEL_APPEAR_TIME = 0.5f, ANIM_OVERSHOOT = 2;
 constexpr const char* SUPPORT_EMAIL = "support@example.com";
 constexpr const char* SUPPORT_SUBJECT = "Spin Drop Support Request";
 
-// Short enough to read out, and long enough to find a player.
+// Returns an id that is short enough to read out, and long enough to find a player.
 static std::string ShortPlayerId() {
   const auto account = server::INakamaApiService::OfSignedInPlayer();
   const std::string id = account ? account->UserId() : sdk::AnalyticsUserIdHelper::GetUserId();
@@ -36,7 +36,7 @@ static std::string ShortPlayerId() {
   return LocalizationManager::Capitals(account ? id.substr(id.rfind('-') + 1) : id.substr(0, id.find('-')));
 }
 
-// All other controls of a popup are disabled until it is open.
+// Enables the switch while the popup opens. All other controls are disabled until the popup is open.
 static void LetWorkWhileOpening(Toggle& toggle) {
   Ref<Group> group = toggle.Get<Group>();
   if (!group) group = toggle.Object().Add<Group>();
@@ -61,8 +61,8 @@ void SettingsSimpler::Initialize(PopupView& owner) {
   if (const Ref<Rect> panel = Get<Rect>()) size_ = panel->GetLayout().size;
 }
 
-// The configuration may remove a switch, unless the player has switched off what is on for others. The remaining switch
-// takes the first place.
+// Hides the switches that the configuration removes. A switch stays if the player has turned off a setting that is on
+// by default. A single switch takes the first place.
 void SettingsSimpler::OfferSwitches() {
   const SoundConfig& sound = Config<SoundConfig>();
   const HapticConfig& haptics = Config<HapticConfig>();
@@ -100,7 +100,7 @@ void SettingsSimpler::Open(std::function<void()> opened) {
   steps.InRealTime().Play(this);
 }
 
-// The scene may have disabled them.
+// Enables all controls, which the scene may have disabled.
 void SettingsSimpler::SwitchOn() {
   if (soundButton) soundButton->SetInteractable(true);
   for (const Ref<Button>& button : {closeButton, profileButton, gdprButton, needHelpButton})
@@ -124,8 +124,8 @@ void SettingsSimpler::OnHaptics(bool on) {
   TapticManager::SetHapticsEnabled(on);
   ShowIcons();
 }
-// Offered whatever the configuration removes from the map: the profile is needed to sign in, sign out and delete the
-// account.
+// Opens the profile, even if the configuration hides it on the map: the player needs it to sign in, sign out and delete
+// the account.
 void SettingsSimpler::OnProfile() { GamePopupRequests::ShowAbove(GamePopupRequests::PlayerProfile); }
 void SettingsSimpler::OnPrivacy() { sdk::MorvikTevla::ShowGDPRSettings(); }
 void SettingsSimpler::OnClose() { popup_->RequestClose(); }
@@ -142,7 +142,7 @@ static std::string EscapeForUrl(const std::string& text) {
   return escaped;
 }
 
-// In English, for the support team.
+// Returns the English name of the language, for the support team.
 static std::string LanguageName() {
   static const std::map<std::string, const char*> names = {
       {"af", "Afrikaans"},  {"ar", "Arabic"},     {"be", "Belarusian"}, {"bg", "Bulgarian"}, {"ca", "Catalan"},

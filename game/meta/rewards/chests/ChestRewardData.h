@@ -12,7 +12,7 @@ struct ChestRewardData {
   ESkinType rewardSkinType = ESkinType::RV;
   // Replaces the usual look of the league's chest.
   std::string chest2dClosed, chest2dOpen;        // sprites on the ladder
-  std::string chest3d;                           // the large one, as League::chest
+  std::string chest3d;                           // name of the large chest, as in League::chest
   std::string bgColor;                           // of the light behind the chest
   std::string fxTrailsColor, fxTrailsOverColor;  // front and back colour of the confetti
   static const base::Record& Fields();

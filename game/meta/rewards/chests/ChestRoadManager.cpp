@@ -39,7 +39,7 @@ bool ChestRoadManager::IsFree(int levelIndex) {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (!flow || !flow->sagaMapView || !IsFirstChest() || !HasSkinToGive()) return false;
   const int spacing = flow->sagaMapView->levelCountBetweenChest;
-  // An earlier chest that the player can still open is the first one.
+  // If the player can still open an earlier chest, that chest is the free one.
   for (int level = std::max(NewestLevel() - spacing + 1, spacing); level < levelIndex; ++level) {
     if (SagaMapDynamicElementEvaluator::IsChestPosition(level, spacing)) return false;
   }
@@ -60,7 +60,7 @@ void ChestRoadManager::OnStart() {
   if (!flow) return;
   flow->OnSagaMapActiveChanged.Add(this, &ChestRoadManager::OnSagaMapActiveChanged);
   flow->sagaMapShowed.Add(this, [this] {
-    if (DueLevel() < 0) TryShowEventChest();  // otherwise it follows that chest
+    if (DueLevel() < 0) TryShowEventChest();  // otherwise the prize follows the waiting chest
   });
   if (const auto world = IWorldMap::Instance()) {
     world->OnAnimationComplete.Add(
@@ -68,7 +68,7 @@ void ChestRoadManager::OnStart() {
   }
 }
 
-// The ball is on its way to the newest level. If a chest waits there, the player cannot leave before it lands.
+// Called while the ball moves to the newest level. If a chest waits, blocks the map until the chest is shown.
 void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   constexpr double longestWay = 3, shortWay = 1;
   waiting_.Stop();
@@ -87,7 +87,7 @@ void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   }
 }
 
-// Waits once: a chest that is shown again can be lost to the next chest.
+// Puts each chest off only once: a chest that waits longer can be lost to the next chest.
 void ChestRoadManager::PutOffAfterLongBreak() {
   const int due = DueLevel();
   if (!waitsAfterLongBreak || !LevelBreak::IsLong() || due < 0) return;
@@ -96,7 +96,7 @@ void ChestRoadManager::PutOffAfterLongBreak() {
   putOffLevel_ = due;
 }
 
-// Countries have their own gifts.
+// True for levels with chests on the map. Later levels fill countries, which have their own gifts.
 static bool IsOnMap(int level) {
   return !IWorldMap::IsReached() || level < Config<VortelWorldMapConfig>().worldMapUnlockLevel;
 }
@@ -168,7 +168,7 @@ void ChestRoadManager::OnChestReleased() {
   TellOtherNews();
 }
 
-// The second mode is announced after the chest.
+// Announces the second mode if it is new. Called after the chest.
 void ChestRoadManager::TellOtherNews() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   const Ref<NavBarManager> bar = NavBarManager::Instance();

@@ -10,12 +10,12 @@ namespace game {
 class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  public:
   Ref<GameObject> playButton, clickBlocker;  // placed by the author; the blocker covers the map while a chest is shown
-  bool waitsAfterLongBreak = false;  // a chest that is reached then is shown at the next return home: see LevelBreak
+  bool waitsAfterLongBreak = false;  // true: a chest reached after a long LevelBreak is shown at the next return home
 
   static bool HasSkinToGive();
   static bool IsCoinChest(int levelIndex, bool claimed);  // otherwise the chest has a ball
   static bool IsFirstChest();
-  static bool IsFree(int levelIndex);  // the chest of this level needs no video: only a player's first one
+  static bool IsFree(int levelIndex);  // true for the player's first chest, if it has a ball: it needs no video
   static bool IsDeclinedChest(int levelIndex);
   static int DueLevel();   // level of the waiting chest, from 0; -1: none
   static bool IsAnyDue();  // true for a waiting chest or word hunt's prize; other news are shown later
@@ -28,7 +28,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   void OfferAgain() { putOffLevel_ = -1; }
   void SetPlayButtonVisibility(bool shown);  // false: also blocks touches on the map
 
-  // Called by TrophiesRoadManager when the player has opened or declined the chest. Only then it is gone for good.
+  // Called by TrophiesRoadManager when the player has opened or declined the chest. The chest is not shown again.
   void OnChestUsed(bool declined);
   // Called when the popup is closed, whatever the answer: the player can continue.
   void OnChestReleased();

@@ -59,7 +59,7 @@ void ChestRoomAdapter::OnDisabled() {
 
 void ChestRoomAdapter::Show(std::function<void()> callback) {
   LevelBreak::Prolong();
-  Object().SetActive(true);  // where no popup holds it
+  Object().SetActive(true);  // a room that is part of the scene is hidden before
   presentation_.Next();
   callback_ = callback ? std::move(callback) : [] {};
   rewardsLeft_ = defaultRewards;

@@ -32,7 +32,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
 
   // Set while the popup is open. A scene without the popup places it, inactive, and connects its buttons.
   Ref<TrophyChestPanel> panel;
-  RoutineHandle pointerStep;  // a pointer at a chest during the win presentation; stopped with it
+  RoutineHandle pointerStep;  // moves a pointer at a chest; stopped when the win is no longer shown
 
   // Return null if the chest cannot be shown, or is shown in the scene.
   std::shared_ptr<PopupHandle> ShowChestPopup();

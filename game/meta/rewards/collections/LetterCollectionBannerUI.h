@@ -24,12 +24,13 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   int m_Quantity = 0;                  // coins for a word
   Ref<CurrencyFlyFx> coinFly;          // null: a word pays nothing here
   Ref<Component> destinationPosition;  // target of the coins, in a CoinView
-  float walletHideDelay = 0.5f;        // for a counter that was hidden before
+  float walletHideDelay = 0.5f;        // seconds until a counter that was hidden before hides again
 
   void ShowNotificationBanner(const std::string& word, int progress);
-  virtual void Close();                                         // slides out
-  static Ref<CoinView> FindWallet(Ref<Component> destination);  // the CoinView above it, or the scene's
-  static bool IsVisible(const CoinView& wallet);                // true if the player can see it
+  virtual void Close();  // slides out
+  // The CoinView that contains `destination`, or the scene's.
+  static Ref<CoinView> FindWallet(Ref<Component> destination);
+  static bool IsVisible(const CoinView& wallet);  // true if the player can see it
 
  protected:
   // Steps of the banner, for derived classes.

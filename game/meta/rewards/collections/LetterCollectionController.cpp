@@ -117,7 +117,7 @@ void LetterCollectionController::LetterCollected(int level) {
   onLetterCollected.Raise();
 }
 
-// A season may have begun or ended during the level. The letter counts for the word for which it was found.
+// Counts the letter for the word for which it was found: a season may have begun or ended during the level.
 static void CountPlainLetter(const PendingLetter& won) {
   const int letters = SeasonalWordHunt::PlainLetters() + won.letters;
   const bool isFull = letters >= won.wordLength;

@@ -16,7 +16,7 @@ class LetterCollectionController : public KnownFromStart<LetterCollectionControl
   bool debug = false;              // for testers: always uses the word `debugLevel`
   int debugLevel = 0;
   Event<> onLetterCollected;
-  bool complete = false;  // including the letter of this level
+  bool complete = false;  // true if the word is full, including the letter of this level
 
   void PrepareForNewLevel();
   void SetWord();                            // selects the next word

@@ -16,13 +16,13 @@
 
 namespace game {
 
-// Where the ball falls, at the height of the pick-up.
+// Returns the place where the ball falls, at the height of the pick-up.
 static Vec3 PlaceOf(const Transform& pickUp) {
   constexpr float fromAxis = 8.6f;
   return pickUp.Position() - pickUp.Forward() * fromAxis;
 }
 
-// True if the ball can reach it from the ring below, or with a jump from beside it.
+// True if the ball can reach the pick-up from the ring below, or with a jump from beside it.
 static bool IsInReach(const Transform& pickUp) {
   constexpr float jump = 30, step = 15;  // degrees
   constexpr float below = 10;            // range in which a ring or a gap is searched

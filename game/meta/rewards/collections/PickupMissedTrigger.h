@@ -8,7 +8,7 @@ namespace game {
 
 enum class PickupType { ChestRoomKey = 0, Letter = 1 };
 
-// On a pick-up of which each level has one: when the ball has fallen past it, the next one is placed further down.
+// Belongs on a key or letter in the tower. When the ball has fallen past it, places another one further down.
 class PickupMissedTrigger : public Component {
  public:
   PickupType currentPickupType = PickupType::ChestRoomKey;

@@ -86,14 +86,15 @@ void MarkPrizePending(const std::string& eventKey) {
   Preferences::Set(Hunt::KeyPrizePending, 1);
 }
 
-// The last word was found on another device, whose chest may never be opened. If it was, the player owns the ball.
+// Gives the prize here, too, if the last word was found on another device: the chest there may never be opened. If it
+// was, the player owns the ball, and nothing is owed.
 void OweMissedPrize(const std::string& eventKey, int found) {
   const auto* const entry = Hunt::ActiveEntry();
   const bool isWon = entry && entry->skinId != 0 && found >= static_cast<int>(Hunt::Words().size());
   if (isWon && !Hunt::IsSkinOwned(entry->skinId) && !Hunt::HasPendingPrize()) MarkPrizePending(eventKey);
 }
 
-// More words may have been found on another device.
+// Takes over words that were found on another device.
 void CatchUp(const std::string& eventKey) {
   const int all = static_cast<int>(Hunt::Words().size()), found = std::min(FoundIn(eventKey), all);
   if (found <= Preferences::GetInt(Hunt::KeyWordIndex)) return;
@@ -102,7 +103,7 @@ void CatchUp(const std::string& eventKey) {
   OweMissedPrize(eventKey, found);
 }
 
-// A hunt requires letters in the tower.
+// True if hunts are enabled, and there are letters in the tower.
 bool IsOn(Date now) { return Hunt::Config().IsEnabledAt(now) && FeatureManager::Config().LetterCollection; }
 
 int UnlessOwned(int skin) { return skin != 0 && !Hunt::IsSkinOwned(skin) ? skin : 0; }

@@ -63,7 +63,8 @@ Routine SeasonalWordHuntPopupView::Tick() {
 
 void SeasonalWordHuntPopupView::Refresh() {
   const SeasonalWordHuntData::EventEntry* const entry = SeasonalWordHunt::ActiveEntry();
-  if (!Handle() || SeasonalWordHunt::ActiveEvent() == VortelEventType::Unknown) return;  // unchanged until it is closed
+  // After the season, the open popup keeps its content.
+  if (!Handle() || SeasonalWordHunt::ActiveEvent() == VortelEventType::Unknown) return;
   const bool completed = SeasonalWordHunt::IsCompleted();
   if (entry) titleText->SetText(Title());
   if (entry && instructionsText) {

@@ -161,7 +161,7 @@ void DynamicLeaderboardController::ShowClimb() {
   if (ads && ads->IsVideoReady()) OfferVideo();
 }
 
-// In small groups: pictures are unique within a group, and there are few.
+// Draws small groups of rivals: pictures are unique within a group, and there are few pictures.
 void DynamicLeaderboardController::DrawRivals() {
   constexpr int atOnce = 18;
   for (int draw = 0; draw < rivalDraws; ++draw) {
@@ -231,7 +231,7 @@ void DynamicLeaderboardController::OnMultiplierClick() {
 
 void DynamicLeaderboardController::OnFinish() {
   showing_.Next();
-  // Also opens the chest of an earlier promotion, for example after a kill.
+  // Also opens the chest of an earlier promotion, for example if the program was killed before.
   const Ref<LeaguesManager> leagues = isLeague_ ? LeaguesManager::Instance() : nullptr;
   if (leagues && LeaguesManager::IsChestWaiting()) return leagues->ShowRewardPanel();
   OnNextClicked();

@@ -46,8 +46,8 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void CorrectScore(std::int64_t levelScore);  // corrects the score of the last counted level
   void ShowDynamicLeaderboard();
   float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);  // also counts the level; returns seconds
-  // Starts the climb, or starts it when the screen opens. The result ends when the row begins to rise; at once if it
-  // already has, or there is no screen.
+  // Starts the climb now, or when the screen opens. The returned playback ends when the player's row begins to rise. It
+  // has already ended if the row is rising, or if there is no screen yet.
   Playback Play();
   void Hide();
   void BindScreen();                      // selects the screen of this mode; called for each climb

@@ -143,7 +143,7 @@ static void ShowWay(const Ref<Button>& button) {
   button->SetInteractable(true);
   SpringUp(button->Place(), 0.28f).Play(button);
 }
-// The back key does not find it before.
+// Shows the button after the delay. The back key cannot press it before.
 static void ShowWayAfter(const Ref<Button>& button, float delay) {
   if (delay <= 0) return ShowWay(button);
   if (button) CallAfter(button, Seconds(delay), [button] { ShowWay(button); });

@@ -33,8 +33,8 @@ static double UnevennessOf(int rank, std::int64_t seed) {
 }
 
 std::int64_t LeaderboardClimb::UnevenScoreOf(int row) const {
-  constexpr double closerAbove = 0.3;  // the next rivals are within reach
-  constexpr double leastAbove = 8;     // points between two ranks there
+  constexpr double closerAbove = 0.3;  // the next rivals are closer together than the passed ones
+  constexpr double leastAbove = 8;     // least points between two of the next rivals
   constexpr double shareBelow = 0.02;  // of the score, between two ranks that are behind the player already
   const double passed = Places() > 0 ? static_cast<double>(score) / Places() : 0;
   const double uneven = UnevennessOf(startPosition - row, scoreBelow);

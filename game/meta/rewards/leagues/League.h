@@ -17,11 +17,11 @@ struct RankRange {
 
 // Rules for climbing in a league, or in a leaderboard without leagues.
 struct DynamicLeaderboardSettingsModel {
-  RankRange scrollRanksMinMax;  // ranks for a won level, including the player's own; 0: falls back by one
+  RankRange scrollRanksMinMax;  // number of ranks in a climb, including the player's own; 0: the player falls by one
   base::Curve scrollCurve{{{0, 0, 0, 2.6f}, {0.7f, 0.94f, 0.5f, 0.5f}, {1, 1}}};
   float placePlayerDuration = 0;  // seconds in which a list makes room for the player
   float showMultiplierDelay = 0;  // seconds from the start of the climb to the offer of a video; a tap skips the delay
-  float showNoThanksDelay = 0;    // seconds from there to the other buttons
+  float showNoThanksDelay = 0;    // seconds from the offer of a video to the other buttons
   int rankStartPosition = 0, rankStartPositionRandomRange = 0;
 
   // Without leagues: number of ranks that share a colour.
@@ -42,7 +42,7 @@ struct League {
   int usersPercentage = 100;         // percentage of players in this league or above
   std::string trophy;                // name of a sprite
   std::string chest = "chest-epic";  // in sprites/moulded/ and sprites/large/; the open chest has "-open" at the end
-  std::string primaryColor, secondaryColor, pictureFrameColor;  // light, dark, and that of the gem
+  std::string primaryColor, secondaryColor, pictureFrameColor;  // light colour, dark colour, colour of the gem
   std::string topColor, bottomColor;                            // of the sky
   std::string slotLightColor, slotDarkColor;                    // on the ladder; empty: primary and secondary colour
   std::string gems, headerBg, leaf;                             // optional sprites

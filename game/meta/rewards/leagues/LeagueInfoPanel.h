@@ -25,7 +25,7 @@ struct LeagueInfoSlot {
   // Each may be null.
   Ref<GameObject> raysGroup;           // for the player's league
   Ref<Rect> highlightBanner;           // moves to the player's league; all slots may share it
-  Ref<Picture> RaysTrophy, RaysChest;  // use the colours of the league, like its background:
+  Ref<Picture> RaysTrophy, RaysChest;  // rays and backgrounds use the league's colours
   Ref<Picture> slotLightBg, slotDarkBg;
   Ref<LeaguesSumUpPanel> leaguesSumUpPanel;
 };

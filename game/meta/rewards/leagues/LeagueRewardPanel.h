@@ -26,9 +26,10 @@ class LeagueRewardPanel : public Component {
   Ref<Label> title;                    // may be null
   Ref<Button> claimButton, closeArea;  // `closeArea` covers the screen
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
-  std::optional<ESkinType> otherSkinType;  // when no ball of the league's own kind is left; none: the chest holds coins
-  float secondsToCoins = 2.3f;             // from the open chest to coins in the purse
-  float secondsToBall = 1;                 // from the open chest to a new ball
+  // Used when no ball of the league's own type is left; unset: the chest has coins.
+  std::optional<ESkinType> otherSkinType;
+  float secondsToCoins = 2.3f;  // from the open chest to coins in the purse
+  float secondsToBall = 1;      // from the open chest to a new ball
 
   void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);  // fills and shows the panel
   void Claim();

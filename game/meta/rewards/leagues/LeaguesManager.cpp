@@ -101,7 +101,8 @@ void LeaguesManager::CompleteLevelPreparation() {
   if (IsChestWaiting() && scenes && !scenes->IsForScreenOnly()) ShowRewardPanel();
 }
 
-// False for the chest of an earlier win over a win panel that waits for its own button.
+// True if a win is shown and has reached its leaderboard. The chest of an earlier win may also open before that, over a
+// win panel that still waits for its own button.
 static bool IsAfterWin() {
   const Ref<SuccessView> win = SuccessView::Instance();
   return win && win->IsAtLeaderboard();
@@ -149,7 +150,8 @@ void LeaguesManager::ToggleRankUpPanel(bool active) {
     Close(*this, rankUpPopup, rankUpPanel);
     return OnAutoOpenInfo.Raise();
   }
-  const bool canClimb = featureActivated() && FeatureManager::Config().WorldLeaderboard;  // a chest may wait longer
+  // Leagues may have been disabled while the chest waited.
+  const bool canClimb = featureActivated() && FeatureManager::Config().WorldLeaderboard;
   if (!active || IsLeaguesMaxed() || !canClimb) return GoOn();
   if (!IsOpen(rankUpPanel)) {
     Graphics::HoldPicture();

@@ -14,8 +14,8 @@ class RankUpPanel;
 
 // The player's progress through the leagues. A chest waits at the top of each league, then the next league begins. At
 // the top of the last league, the player stays until the next program start. Rivals are generated for each climb: there
-// are no seasons, and the player is never overtaken. Two devices keep the better rank (LeagueData::Merge), which would
-// undo a fall.
+// are no seasons, and the player is never overtaken. Of two devices, the better rank is kept (LeagueData::Merge), so a
+// fall would be undone.
 class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelChange {
  public:
   // Keys of preferences.
@@ -63,12 +63,13 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   // Call when the player reaches the top. Moves the player to the next league, and stores that a chest waits.
   void LeagueRankUp();
 
-  // The chest waits until TakeChest, also after a kill.
+  // The chest waits until TakeChest, even if the program is killed.
   static bool IsChestWaiting();
   static bool HasChestOnlyCoins();
   static void TakeChest();  // call in the frame in which the content is paid
 
-  // After a promotion: the chest, the new league, and once the page with all leagues. Then the leaderboard continues.
+  // After a promotion, shows the chest, the new league, and the first time the page with all leagues. Afterwards, the
+  // leaderboard continues.
   void ShowRewardPanel();
   void ToggleRankUpPanel(bool active);
   void GoOn();  // leaves the leaderboard, or returns to the screen below

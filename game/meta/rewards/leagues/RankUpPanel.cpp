@@ -70,7 +70,7 @@ void RankUpPanel::ShowParallax(const ParallaxUIData& artwork) {
 }
 
 Routine RankUpPanel::Change(League from, League to) {
-  const Ref<Picture> medal = league->trophy;  // the artwork may show everything
+  const Ref<Picture> medal = league->trophy;  // null if the artwork shows the medal
   const Ref<Label> name = league->leagueName;
   const auto springUp = [this](const Ref<Component>& part, float seconds) {
     if (!part) return;
@@ -84,7 +84,7 @@ Routine RankUpPanel::Change(League from, League to) {
     medal->Place().SetScale(1);
     medal->Place().SetLocalRotation(Rotation::Euler(0, 0, -3));
   }
-  constexpr float leaving = 0.34f;  // seconds; the dissolving picture has no medal any more
+  constexpr float leaving = 0.34f;  // seconds in which the old medal shrinks, before the new league dissolves in
   co_await Seconds(secondsToNewLeague - leaving);
   if (medal) medal->Place().ScaleTo(0, 0.3f).Ease(Ease::InBack).Play(this);
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);

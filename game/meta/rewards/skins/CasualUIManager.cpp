@@ -109,7 +109,7 @@ void CasualUIManager::StopCoins() {
   if (const Ref<ResourceCounter> purse = std::exchange(countingPurse_, nullptr)) purse->SetEnabled(true);
 }
 
-// The result of a running lottery is stored already.
+// Stops a running lottery, whose result is stored already.
 void CasualUIManager::ReleaseSkinShop() {
   StopRoutines();
   nextLotteries_ = {};

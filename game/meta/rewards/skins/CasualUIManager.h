@@ -29,8 +29,8 @@ const base::EnumNames& NamesOf(ETrackingEventCategory);
 
 struct RewardAnimationData {
   Ref<Transform> originPosition, destinationPosition;
-  int m_Quantity = 10;            // number of flying coins
-  Ref<GameObject> m_Reward = {};  // the reward
+  int m_Quantity = 10;  // number of flying coins
+  Ref<GameObject> m_Reward = {};
 };
 
 // Opens and closes the ball shop over a level, and runs its lottery: lights move over the locked balls of a page and

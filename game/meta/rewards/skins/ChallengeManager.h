@@ -54,8 +54,7 @@ class ChallengeManager {
   static void SetChallengeStatus(int task, bool done);
   static int Counter(int task);
 
-  // Return an empty text for an unknown task.
-  static std::string Describe(int task);  // in the player's language
+  static std::string Describe(int task);  // in the player's language; empty for an unknown task
 
   // ---- for callers outside this game ----
   static void ClaimReward(int task);

@@ -104,7 +104,7 @@ void Skin::TrackUnlock(const SkinData& skin) {
 
 void Skin::LaunchUnlockSkinAnimation() {
   unlockSequence_.Finish();
-  const Ref<Transform> place = Place().Parent();  // its own parent: the ball grows over its neighbours
+  const Ref<Transform> place = Place().Parent();  // moved to the front: the ball grows over its neighbours
   const Ref<Transform> page = place ? place->Parent() : nullptr;
   if (page) place->SetChildIndex(static_cast<int>(page->Children().size()) - 1);
   Sequence steps;

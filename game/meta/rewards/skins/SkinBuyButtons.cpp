@@ -165,7 +165,7 @@ static void TrackRVSkin() {
   sdk::MorvikTevla::TrackCustomEventWithContext(Constants::ABTests::Skin::c_SKIN_TRACKING_ID);
 }
 
-// For a video that ends after the shop was closed.
+// Counts a video that has ended after the shop was closed.
 static void CountVideoForAnyBall() {
   TrackRVSkin();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();

@@ -43,7 +43,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   // ---- for the shop ----
   Template casualUiSkinItemPrefab, casualUiSkinItemRvPrefab;  // for usual balls, and for balls that cost videos
   std::vector<SkinRarityUIComponentsBySkinType> skinRarityUIComponentsBySkinTypes;  // the last entry of a type is used
-  int BaseCoinCount = 0;                                                            // for tuning
+  int BaseCoinCount = 0;                                                            // unused
   int m_RVTimerInMinutes = 30;  // delay between two videos for a ball
   Event<Skin*> skinChanged;
   Ref<Skin> CurrentSelectedSkin, PreviousSelectedSkin;

@@ -27,7 +27,7 @@ static void TellHud(bool isOpen) {
   if (const auto hud = First<GameplayHudController>()) hud->SetSkinShopOpen(isOpen);
 }
 
-// Called by the shop's event, and earlier by the shop itself.
+// Called by the shop itself, and again by its event.
 void SkinManager::OnSkinShopStatusChanged(bool open) {
   if (isShopOpen_ == open) return;
   open ? OnSkinPanelOpen() : OnSkinPanelClosed(true);

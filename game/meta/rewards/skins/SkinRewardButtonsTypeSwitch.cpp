@@ -24,7 +24,8 @@ Ref<Button> SkinRewardButtonsTypeSwitch::ClaimButton() const {
 
 void SkinRewardButtonsTypeSwitch::ConfigureChestReward(bool offersToEquip, const std::function<void()>& claim,
                                                        const std::function<void()>& equip) {
-  const bool canEquip = offersToEquip && Config<KWZCasualUIConfig>().SkinShop;  // without a shop, it would not last
+  // Without a shop, the choice would not last.
+  const bool canEquip = offersToEquip && Config<KWZCasualUIConfig>().SkinShop;
   for (std::size_t i = 0; i < std::min(chestClaimButtons.size(), chestEquipButtons.size()); ++i) {
     Button &take = *chestClaimButtons[i], &wear = *chestEquipButtons[i];
     take.Clicked = {};

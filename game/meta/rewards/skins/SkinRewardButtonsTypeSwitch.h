@@ -12,8 +12,8 @@ class SkinRewardButtonsTypeSwitch : public Component {
  public:
   Ref<GameObject> type0, type1, type2;
   std::vector<Ref<Button>> chestClaimButtons, chestEquipButtons;  // one for each layout
-  std::vector<Ref<Button>> onlyButtons;  // replace the claim buttons when they are alone; may be empty
-  float besideTheOther = -47.7f;         // X of the claim button beside the other one
+  std::vector<Ref<Button>> onlyButtons;  // replace claim buttons that would be alone; may be empty
+  float besideTheOther = -47.7f;         // X of the claim button beside the equip button
 
   void Setup();
   Ref<Button> ClaimButton() const;  // the visible button

@@ -116,7 +116,7 @@ void ExoticLevelManager::Show(const Offer& offer) {
   opened();
 }
 
-// A placed view does not wait for other popups: hides the race offer.
+// Hides the race offer, since a placed view does not wait for other popups.
 void ExoticLevelManager::ShowPlaced(GameObject& view) {
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
   racePopupStatusOnExoticPopup_ |= race && race->GetPopupStatus();
@@ -172,14 +172,15 @@ void ExoticLevelManager::StartRVLevel(bool success) {
   Graphics::HoldPicture();
 }
 
-// Lower levels have had their bonus and boss levels.
+// Returns the first level whose bonus or boss level does not wait for the player yet.
 static int LevelThatIsNotDue(bool onlyDeclined) {
   if (onlyDeclined) return OfferedLevel() + (LevelChoice::IsOfferAnswered() ? 1 : 0);
-  return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 2;  // with that of the level after
+  // The next level's bonus or boss level waits already.
+  return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 2;
 }
 
-// A new configuration may schedule more or fewer levels of a type than before. Renumbers the last one that the player
-// took, so that as many wait as before. Those without a place wait until they have one.
+// Keeps the number of waiting levels when a new configuration schedules more or fewer of a type: renumbers the last
+// level that the player took. Waiting levels without a place in the new schedule are added when there is room.
 static void FollowSchedule(int level) {
   constexpr const char* countedLevel = PlayerPrefsKeys::EXOTIC_COUNTED_LEVEL;
   const bool wasCounted = Preferences::Has(countedLevel);
@@ -212,7 +213,7 @@ int ExoticLevelManager::CountWaiting(LevelType type, bool onlyDeclined) {
   return std::max(latest - last.value_or(latest), 0);
 }
 
-// A level that was left before it was won stays available.
+// Selects the next waiting level. A level that was left before it was won waits again.
 void ExoticLevelManager::SelectWaiting(LevelType type) {
   const LevelType left = LevelChoice::Type();
   if (left == type) return LevelChoice::Select(type);

@@ -14,7 +14,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void CompleteLevelPreparation() override;
 
   // ---- set in the scene ----
-  bool showEvenWithSagaMap = false;                 // off: there are no offers
+  bool showEvenWithSagaMap = false;                 // false: there are no offers
   bool waitsAfterLongBreak = false;                 // offers wait if the break was long; see LevelBreak
   Ref<GameObject> bonusLevelPopup, bossLevelPopup;  // only for scenes in which these offers are no popups
 

@@ -189,7 +189,7 @@ void SagaMapLevelObject::HideLastVisualItem() {
   lastVisualItem_ = nullptr;
 }
 
-// Towards the middle of the map.
+// Shows the object on the side towards the middle of the map.
 void SagaMapLevelObject::ShowVisualCorrectSide(GameObject& object, bool turned, bool aligned) {
   const bool isRight = Place().Position().x > 0;
   Vec3 place = object.Place().LocalPosition();

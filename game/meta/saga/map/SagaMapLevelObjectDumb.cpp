@@ -26,7 +26,7 @@ void SagaMapLevelObjectDumb::UpdateVisualStatus(bool unlocked, bool fromGameplay
   if (choosesItself && !IsRacing() && CanHandleMouseUp()) ChooseItself();
 }
 
-// The map stays here, even if later levels are unlocked, too.
+// Chooses this level and moves the map to it, even if later levels are unlocked, too.
 void SagaMapLevelObjectDumb::ChooseItself() {
   Choose();
   const auto camera = SagaMapCameraController::Instance();

@@ -50,7 +50,7 @@ void SagaMapPlayerAvatar::OnStart() {
   if (!IsOnWorld()) BallAnimation();
 }
 
-// While the map was hidden, the skin may have changed, and the ball may have stopped.
+// Updates the skin and restarts the bounce: both may have changed while the map was hidden.
 void SagaMapPlayerAvatar::OnEnabled() {
   if (useBallSkins) UpdateSkin();
   if (std::exchange(rests_, false)) BallAnimation();
@@ -97,7 +97,7 @@ void SagaMapPlayerAvatar::ShowSkin(const SkinData* skin) {
   if (shape) decalSprite->overrides.SetNumber("_Shape", static_cast<float>(*shape));
 }
 
-// Bright colours would stand out on the world map.
+// Darkens the ball's colours, which would stand out on the world map.
 void SagaMapPlayerAvatar::AdjustWorldColor() {
   if (!currentSkinObject_) return;
   for (const Ref<Renderer>& renderer : currentSkinObject_->FindAllBelow<Renderer>()) {

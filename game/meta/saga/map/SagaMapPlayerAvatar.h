@@ -40,7 +40,7 @@ class SagaMapPlayerAvatar : public Component {
 
   // ---- for the maps ----
   Ref<SagaMapLevelObject> targetedLevelObject;
-  // Also true on the way there. False if the object shows another level than when the ball left for it.
+  // True if the ball is on this level or moving to it. False if the object has changed its level since the ball left.
   bool IsOn(const Ref<SagaMapLevelObject>& level) const;
   void MoveToNewSelected(Ref<SagaMapLevelObject> newTarget);
   // Hops from level to level, and stays on the last one.

@@ -33,7 +33,7 @@ float SagaMapTaps::DistanceTo(const Vec3& place) const {
   return (Pointer::Position() - Vec2{middle.x, middle.y}).Length() / std::max(edge.x - middle.x, 1.0f);
 }
 
-// The nearest one in reach. A chest counts as its level.
+// The nearest level in reach. A chest counts as its level.
 Ref<SagaMapLevelObject> SagaMapTaps::FindUnderFinger() const {
   Ref<SagaMapLevelObject> found;
   float least = 1;

@@ -21,7 +21,7 @@ void SagaMapTouchManager::OnFrame() {
   }
 }
 
-// Another screen may cover the map, and take the release.
+// Ends the touch: another screen may cover the map, and take the release.
 void SagaMapTouchManager::OnDisabled() {
   if (touchDown) InputEnded();
 }

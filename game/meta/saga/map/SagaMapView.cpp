@@ -61,7 +61,7 @@ void SagaMapView::SetupLevelObjects() {
   if (const auto zones = SagaMapZoningManager::Instance()) zones->InitZoning();
 }
 
-// For new players, the next levels are also visible below the first ones.
+// For new players, also shows the next levels below the first ones.
 void SagaMapView::ForceLevelGoDownForReverseStart() {
   for (int i = currentMaxLevel_; i < 7 && !allLevelObject.empty(); ++i) {
     lastSet_ = allLevelObject.front()->levelObjectNumber + (reverseLevelCount ? 1 : -1);
@@ -97,7 +97,7 @@ void SagaMapView::UpdateCurrentMax(bool startup) {
   if (FeatureManager::Config().SagaMapRework && before < currentMaxLevel_) VisualUnlockNewLevel();
 }
 
-// The ball hops over all levels won since.
+// Lets the ball hop from this level over all levels won since.
 void SagaMapView::WalkFrom(int levelNumber) {
   const Ref<SagaMapPlayerAvatar> ball = sagaMapPlayerAvatar;
   if (!ball || !ball->targetedLevelObject || ball->targetedLevelObject->levelObjectNumber != levelNumber) return;
@@ -171,7 +171,7 @@ void SagaMapView::SelectLastPossibleLevel() {
     flow->currentSelectedLevel = ReachedLevel();  // the map may show the opening padlock later
     cameraController->AutoMoveToLevel(currentMaxLevel_, highest, true);
     SagaMapLevelObject& next = NextAt(*highest);
-    if (&next == highest.Get()) LevelChoice::GiveUp();  // a bonus or boss level beside an older level
+    if (&next == highest.Get()) LevelChoice::GiveUp();  // gives up a bonus or boss level beside an older level
     next.SetSelected(false);
   });
 }
@@ -296,7 +296,7 @@ void SagaMapView::MoveLevelObjectsOutOfViewRange() {
 
 // ---- buttons ----
 
-// PLAY and the buttons that lead back replace each other.
+// Shows PLAY or a button that leads back. They replace each other.
 static Tween TakeTurn(GameObject& button) {
   StopTweens(button.Place());
   button.SetActive(true);

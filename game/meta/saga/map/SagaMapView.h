@@ -41,7 +41,7 @@ class SagaMapView : public Component {
   void StartAutoMoveToMaxLevel();  // callback of the two buttons that lead back to the player's level
 
   int ChestPreviewRange() const;  // levels ahead of the highest one with visible chests
-  bool IsAboutToOpen() const;     // true for any chest
+  bool IsAboutToOpen() const;     // true if any chest is about to open
   int CurrentMaxLevel() const { return currentMaxLevel_; }
 
   // ---- for the parts of the map ----

@@ -57,7 +57,8 @@ void SagaMapZoningManager::AlignZoning() {
 
 float SagaMapZoningManager::CalculatePreciseProgress(float zone) const {
   const Ref<SagaMapView> map = SagaMapCameraController::Instance()->sagaMapView;
-  const SagaMapLevelObject& known = *map->allLevelObject.front();  // the zone's first object may be further on
+  // Any visible level: the zone's first level may have no object.
+  const SagaMapLevelObject& known = *map->allLevelObject.front();
   const int first = zone < 0 ? userZoningAppeaLevel() : BeginOfZone(HighestLevel());
   const float step = map->reverseLevelCount ? -map->zLevelObjectSpacing : map->zLevelObjectSpacing;
   const float begin = known.Place().Position().z + static_cast<float>(first - known.levelObjectNumber) * step;

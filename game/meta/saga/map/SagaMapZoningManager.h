@@ -10,7 +10,7 @@ namespace game {
 class SagaMapCameraController;
 
 // Divides the map into zones of five levels, each with scenery, a name on a ribbon and a water colour. The zones begin
-// at the level that userZoningAppeaLevel returns. There they replace the scenery of single levels.
+// at the level that userZoningAppeaLevel returns, and replace the scenery of single levels from there on.
 class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
  public:
   // ---- set in the scene ----

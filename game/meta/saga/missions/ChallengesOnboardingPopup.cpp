@@ -75,7 +75,8 @@ void ChallengesOnboardingPopup::OpenChallengesTabAnimation() {
 
 void ChallengesOnboardingPopup::Fly(Rect& icon, Transform& target, float delay, float pitch) {
   const Ref<Rect> goal = (manualTargetUI ? *manualTargetUI : target).Get<Rect>();
-  CallAfter(this, Seconds(delay), [this, icon = Ref<Rect>(icon), goal] {  // the new tab has its position only then
+  // The new tab gets its position during the delay.
+  CallAfter(this, Seconds(delay), [this, icon = Ref<Rect>(icon), goal] {
     if (icon && goal) icon->MoveTo(PositionAt(*icon, goal->Center()), flight).Ease(Ease::InOutCirc).Play(this);
   });
   Sequence steps;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Makes a finish ring the end of a mission, which the collected pick-ups decide.
+// The finish ring of a mission. The mission ends when the ball arrives, and is won with enough collected pick-ups.
 class LevelEndPlatform : public Component {
  public:
   void OnReached();  // call when the ball arrives; works once

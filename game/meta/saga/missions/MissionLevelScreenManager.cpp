@@ -35,7 +35,7 @@
 namespace game {
 constexpr float COLLECTION_POSITION_ANIMATION_DURATION = 0.5f;
 
-// Requests the popup. False if the scene places the screen instead: it is open then, and cannot fail.
+// Requests the popup. Returns false if the scene places the screen instead, which is already open then.
 template <class Screen>
 static bool ShowPopup(Component& owner, const char* id, const Ref<Screen>& placed,
                       const std::function<void(Screen&)>& fill) {

@@ -20,7 +20,7 @@ class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> 
  public:
   // ---- shown over the level ----
   Ref<GameObject> missionProgressViewObject;  // parent of the ribbon and the bar
-  Ref<GameObject> missionRibbon;              // before the run, with the way out
+  Ref<GameObject> missionRibbon;              // shown before the run, with the button to leave the mission
   Ref<Label> ribbonText;
   Ref<GameObject> missionTopBarProgression;  // shown during the run
   Ref<Picture> topBarBooster;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Shows the missions' tab once there are missions, and then for good.
+// Shows the missions' tab when the first missions are unlocked, and never hides it again.
 class MissionNavBarButton : public Component {
  public:
   Ref<GameObject> challengesButton;

@@ -45,7 +45,7 @@ void MissionReviveScreen::ShowCorrespondingBoosterIcon(MissionRewardType type) {
   SetSprite(reward, BoostersManager::PictureOf(BoostersManager::BoosterFor(type)));
 }
 
-// Disabled while a video or an advert is pending.
+// Enables or disables the ways out. Call with false while a video or an advert is pending.
 void MissionReviveScreen::LetLeave(bool may) {
   for (const Ref<Button>& way : {continueButton, leaveButton}) SetInteractable(way, may);
 }

@@ -56,14 +56,14 @@ void MissionsManager::OnCreated() {
   FSMManager::onGamePhaseChanged.Add(this, &MissionsManager::OnGamePhaseChanged);
 }
 
-// The player may start before the first level of a new scene has settled.
+// Ends the preparation of a new scene if the player starts before it is complete.
 void MissionsManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
   if (phase != GamePhase::GAME || !initialization_.IsPlaying()) return;
   initialization_.Stop();  // no introduction during a run
   if (missionGenerated_) CompleteLevelPreparation();
 }
 
-// In a new scene, nothing announces the first level.
+// Prepares the first level of a new scene. The level flow announces only later levels.
 void MissionsManager::OnStart() {
   if (!levelPrepared_) PrepareForNewLevel();
   initialization_ = CallAfter(this, RealSeconds(secondsToSettle), [this] { CompleteLevelPreparation(); });
@@ -230,7 +230,7 @@ void MissionsManager::PrepareForNewLevel() {
   LevelChoice::Choose(LevelType::MISSION);
   Preferences::Set(Keys::MISSION_LAST_SELECTED, currentMission);
   ForgetRequest();
-  // Stored until the player sees the level.
+  // Stores the request again until the player sees the level.
   const bool isDebug = IsDebug(*mission);
   Preferences::Set(isDebug ? Keys::MISSION_DEBUG : Keys::MISSION_FORCED, isDebug ? 1 : mission->uniqueID);
 }
@@ -238,7 +238,8 @@ void MissionsManager::PrepareForNewLevel() {
 bool MissionsManager::GeneratePreparedMissionLevel() {
   if (!levelPrepared_) PrepareForNewLevel();
   const Mission* const mission = Selected();
-  const bool isNext = mission && LevelChoice::Type() == LevelType::MISSION;  // may be selected only
+  // A selected mission need not be the next level.
+  const bool isNext = mission && LevelChoice::Type() == LevelType::MISSION;
   if (missionGenerated_ || !isNext || !LevelManager::Instance()) return missionGenerated_;
   if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
   LevelManager::Instance()->CreateMissionLevelFromScriptableObject(*mission->level);
@@ -289,7 +290,7 @@ void MissionsManager::CompleteLevelPreparation() {
   ForgetRequest();
 }
 
-// Once, in the first ordinary level with missions unlocked.
+// Introduces the missions once, in the first ordinary level after they are unlocked.
 void MissionsManager::DoOnboarding() {
   if (!featureActivated || !onboardingPopup || Preferences::Has(Keys::MISSION_ONBOARDED)) return;
   if (LevelChoice::Type() != LevelType::NORMAL) return;

@@ -24,7 +24,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   MissionsDatas* missionsDatas = nullptr;  // lives as long as the program
   Ref<MissionsTab> missionsTab;            // null: there are no missions
   Ref<ChallengesOnboardingPopup> onboardingPopup;
-  bool waitsAfterLongBreak = false;  // the onboarding comes at a later level then: see LevelBreak
+  bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, the onboarding comes one level later
 
   bool featureActivated = false;                  // unlocked for the player
   std::vector<Mission*> currentMissionSelection;  // the missions on offer
@@ -62,7 +62,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   void CompleteLevelPreparation() override;
 
   // ---- for callers outside this game ----
-  Mission* GetCurrentMissionDatas() const;  // the same mission, but null for the testers' mission
+  Mission* GetCurrentMissionDatas() const;  // like GetActiveMissionDatas, but null for the testers' mission
 
  private:
   void OnCreated() override;

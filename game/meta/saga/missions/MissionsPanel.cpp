@@ -59,7 +59,8 @@ int MissionsPanel::RefreshAllMissionButtons(MissionsManager& missions) {
     const bool isLocked = index >= offered.size() ||
                           (config.ShowCompleted && !config.IgnoreUnlockedAtLevel && level < mission->unlockedAtLevel);
     if (isLocked) {
-      button->SetupLockedButton(std::max(mission->unlockedAtLevel, config.AppearLevel));  // not before the feature
+      // No mission is unlocked before the feature.
+      button->SetupLockedButton(std::max(mission->unlockedAtLevel, config.AppearLevel));
     } else {
       button->SetupButtonVisual(*mission, static_cast<int>(index));
     }

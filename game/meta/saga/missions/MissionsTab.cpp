@@ -24,7 +24,7 @@ void MissionsTab::OpenMissionTab() {
   const auto opened = [this](MissionsPanel& list) { ShowMissions(list); };
   const bool isPopup = ScenePopupBindings::Show<MissionsPanel>(*this, popup, opened);
   const auto request = ScenePopupBindings::HandleFor(*this, popup);
-  // Also if the popup was never shown.
+  // Raised also if the popup was never shown.
   if (request) request->Completed.Add(this, [this](PopupHandle&) { TabClosed(); });
   if (isPopup ? !request : !panel) return;
   HideRaceOffer();

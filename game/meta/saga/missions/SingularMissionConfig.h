@@ -15,7 +15,7 @@ class SingularMissionConfig {
       : Event(std::move(event)), Description(std::move(description)), Minimum(minimum) {}
 
   std::string Event;        // the event that is counted, such as a broken platform
-  std::string Description;  // with {0} for the target; may be replaced by the text "MISSION_" and the event
+  std::string Description;  // with {0} for the target; used if no text has the key "MISSION_" + Event
   int Minimum;              // target of the first turn; some events have a fixed target
   int Reward = 0;           // coins, before limits are applied
 

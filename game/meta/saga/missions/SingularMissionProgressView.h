@@ -34,7 +34,7 @@ class SingularMissionProgressView : public Component {
 
   void Show();
   void Hide(bool animate);
-  void HideAfterBuffer(float buffer);  // least seconds of visibility
+  void HideAfterBuffer(float buffer);  // hides after at least `buffer` seconds of visibility
   void UpdateProgressLabels(const SingularMissionConfig& mission);
   void UpdateProgress(const SingularMissionConfig& mission, bool animate);  // `animate`: celebrates completion
   void SetCompletedState();                                                 // shows the check mark, then hides the view

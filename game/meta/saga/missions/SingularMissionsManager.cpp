@@ -49,7 +49,6 @@ void SingularMissionsManager::PrepareForNewLevel() {
   if (initialized_) Initialize(true, Config<SingularMissionsConfig>().FirstTimeAppearLevel);
 }
 
-// The player may already have started.
 static bool HasRunBegun() {
   const Ref<FSMManager> phases = FSMManager::Instance();
   return phases && phases->CurrentPhase == GamePhase::GAME;
@@ -76,7 +75,7 @@ void SingularMissionsManager::Initialize(bool isActive, int firstTimeAppearLevel
   if (mission.IsComplete()) PayForgottenMission();
 }
 
-// Completed in an earlier session, but not paid.
+// Pays a mission that was completed in an earlier session.
 void SingularMissionsManager::PayForgottenMission() {
   const Ref<SingularMissionProgressView> view = View();
   if (view) view->SetInputBlocked(true);

@@ -25,7 +25,7 @@ struct PlayerProfile {
 
   std::string Flag() const { return Country ? Country->Flag() : ""; }
 
-  // Subscribe to changes by Update. An assignment drops subscribers.
+  // Raised by Update. An assignment drops all subscribers.
   base::Event<const PlayerProfile&> Updated = {};
   void Update(const std::string& name, const CountryData* country, const std::string& picture);
   void Update(const std::string& name);

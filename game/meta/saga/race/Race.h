@@ -13,7 +13,7 @@ struct RaceRules {
   bool changeRacerTimerPerLevelEveryLevel = false;  // rivals change their speed with each level
   float freeTryMultiplier = 1.5f;                   // factor for the rivals' time in the player's first race
   std::vector<int> coinPerRank = {0, 0, 0};
-  int coinReward = 0;  // for ranks beside the podium
+  int coinReward = 0;  // for ranks below the podium
 
   static const RaceRules& Get();
   static const base::Record& Fields();

@@ -42,7 +42,7 @@ void RaceHost::OnPause(bool paused) {
   if (paused) SaveRacerDatas();
 }
 
-// If the race has ended meanwhile, as with the player's account, its data must not return.
+// Stores nothing if the race has ended meanwhile, for example with the player's account.
 void RaceHost::SaveRacerDatas() const {
   if (runsHere_ && (Race::IsInProgress() || Race::IsOver())) race.SaveRacerDatas();
 }
@@ -91,7 +91,7 @@ void RaceHost::Offer(RaceModePopupStart& popup) {
   SetInteractable(popup.playWithVideo, ads && ads->IsVideoReady());
 }
 
-// After the first race, unless races are free.
+// True after the first race, unless races are free.
 bool RaceHost::NeedsVideo() { return !Config<KWZRaceModeRemoteConfig>().FreeRaceMode && Race::HasRacedBefore(); }
 
 // False for a second tap, and for an offer beside a running race, which continues.

@@ -10,8 +10,8 @@ namespace game {
 class RaceModePopupStart;
 class RaceModeRaceProgressUI;
 
-// Base class for the places of a race, the map and the levels. Both offer a race, run the rivals while the player is
-// there, and show the progress. The preferences pass it on.
+// Base class for the two hosts of a race: the map and the levels. Each host offers a race, runs the rivals while the
+// player is there, and shows the progress. The stored race continues in the other host.
 class RaceHost : public Component {
  public:
   static constexpr const char* startPopup = GamePopupRequests::RaceStart;
@@ -43,15 +43,15 @@ class RaceHost : public Component {
   void OnPause(bool paused) override;
 
   virtual int CurrentLevel() const = 0;                   // counts from 0
-  virtual bool IsBetweenLevels() const { return false; }  // nothing is offered or answered then
+  virtual bool IsBetweenLevels() const { return false; }  // true: no race can be offered or answered
   virtual void OnOfferAnswered() {}
   virtual void OnRacerWonLevel(int racer) { UpdateRaceUI(racer); }
 
   void RunRace();                   // runs the rivals and shows the race
-  void HoldRace();                  // pauses it until the next RunRace, here or elsewhere
+  void HoldRace();                  // pauses the race until the next RunRace of any host
   sdk::Properties Context() const;  // properties for analytics events
 
-  // Shows a view of a scene without this popup.
+  // Shows a view that the scene places instead of a popup.
   void ShowPlaced(Component& view);
   void HideView(const char* popup, const Ref<Component>& placed, bool showsBar);  // the popup or the placed view
   void HideStartPopup(bool showsBar);

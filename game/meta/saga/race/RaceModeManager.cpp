@@ -57,7 +57,7 @@ void RaceModeManager::PrepareForNewLevel() {
   levelWinHandled_ = lockPopup_ = false;
 }
 
-// Without races, none begins. A running race waits, and a won prize is kept.
+// If races are disabled, no race begins. A running race waits, and a won prize is kept.
 static bool AreThereRaces() { return Config<KWZRaceModeRemoteConfig>().RaceMode; }
 
 void RaceModeManager::CompleteLevelPreparation() {
@@ -125,7 +125,7 @@ void RaceModeManager::GoOnAfterRevive() {
   RunInLevel();
 }
 
-// Without races at the start of the level, it was not loaded.
+// Loads the stored race. The level has not loaded it if races were disabled when the level started.
 void RaceModeManager::ReadRaceAnew() {
   HoldRace();
   SetRacerDatasFromSave();
@@ -136,7 +136,7 @@ void RaceModeManager::RunInLevel() {
   if (LevelChoice::Type() != LevelType::MISSION) RunRace();
 }
 
-// On the map, rivals keep their speed.
+// In levels, rivals may also change their speed. On the map, they keep it.
 void RaceModeManager::OnRacerWonLevel(int racer) {
   const int rank = race.racers[static_cast<std::size_t>(racer)].rank;
   if (rank > 0) LogInfo("Racer {} just finished the race at spot {}!", racer, rank);

@@ -23,7 +23,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
 
   void HidePopup(bool lockIt);  // `lockIt`: until the next level
 
-  // For the result. False if the prize is already claimed.
+  // Pays the prize of the result. Returns false if it was already claimed.
   bool TryClaimResultReward(int coins, bool doubled);
   void CloseEndPopup();
 

@@ -29,7 +29,7 @@ void RaceModePopupEnd::OnCreated() {
       this, [this](bool isLoaded) { SetInteractable(multiplyButton, isLoaded); });
 }
 
-// Drops pending callbacks, so that it can be answered again later.
+// Drops pending callbacks, so that the popup can be used again.
 void RaceModePopupEnd::OnDisabled() {
   showing_.Next();
   locked_ = false;

@@ -21,7 +21,7 @@ class RaceModePopupEnd : public Component {
   Ref<Label> title, placeText;
   SagaMapSoundEffectType winSound = SagaMapSoundEffectType::BigStar;
   Ref<Confetti> winFX;           // plays together with `winSound`
-  float secondsToSeeWinner = 0;  // delay before both
+  float secondsToSeeWinner = 0;  // delay before `winSound` and `winFX`
 
   Ref<Label> coinText;
   Ref<Confetti> moneyFX;                       // plays when the coins are doubled

@@ -10,7 +10,7 @@ struct PlayerProfile;
 // The offer of a race: rivals, goal, and a button that may cost a video.
 class RaceModePopupStart : public Component {
  public:
-  Ref<Button> playFree, playWithVideo, close;  // used by the scene, which shows only one of the play buttons
+  Ref<Button> playFree, playWithVideo, close;  // the scene connects them; SetupStarUI shows one of the play buttons
   std::vector<Ref<PlayerProfileView>> racers;
   Ref<PlayerProfileView> player;
   Ref<Label> ui_raceLevelText;

@@ -74,7 +74,7 @@ void RaceModeRaceProgressUI::OnLateFrame() {
   PlaceRivals(leastDistance > 0 ? std::min(Clock::RealFrameTime() * 8, 1.0f) : 1);
 }
 
-// To the current state of the race.
+// Moves the rivals to the current state of the race.
 void RaceModeRaceProgressUI::CatchUp() {
   if (!host_) return;
   for (std::size_t i = 0; i < racersView.size(); ++i) {

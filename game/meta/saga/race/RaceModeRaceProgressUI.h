@@ -23,7 +23,7 @@ class RaceModeRaceProgressUI : public Component {
     Ref<Label> number;  // may be null for the finish
   };
   std::vector<Mark> levels;
-  std::vector<Ref<PlayerProfileView>> racersView;  // climb in the line of the first one
+  std::vector<Ref<PlayerProfileView>> racersView;  // all climb at the X of the first one
   std::vector<Ref<Rect>> pointers;                 // point from a rival's position to the rival's picture
   Ref<PlayerProfileView> player;
   Ref<Picture> playerSlider;  // filled up to the player's position

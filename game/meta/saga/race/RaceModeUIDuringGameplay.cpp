@@ -29,7 +29,7 @@ void RaceModeUIDuringGameplay::PrepareForNewLevel() {
 void RaceModeUIDuringGameplay::LevelStart() {
   Object().SetActive(Config<KWZRaceModeRemoteConfig>().RaceModeUIDuringGameplay);
 }
-// The score may still count up: the bar waits.
+// Hides the bar when the win is shown. The score may still count up before.
 void RaceModeUIDuringGameplay::LevelWon() {
   const auto isShown = [ball = mc::Instance()] { return !ball || ball->winCheck; };
   if (isShown()) return LevelOver();

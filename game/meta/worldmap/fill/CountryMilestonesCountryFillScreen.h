@@ -23,7 +23,7 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
     Ref<Label> amount;
   } coins, gems;
   bool fillsBar = false;  // true: a full bar is the gain of this level; false: a whole country
-  // From when the points begin to flow until the country grows, in addition to Show's delay.
+  // Seconds between the first flowing points and the growth of the country, in addition to Show's delay.
   float secondsToGrow = 0.3f;
   float HideFillHudDelay = 0.8f;  // seconds that the empty panel of points stays visible
   float secondsToOffer = 1;       // from the end of all animations until a paint bucket is offered

@@ -27,8 +27,8 @@ class CountryMilestonesPrizeBubbleView : public Component {
   Ease tweenType = Ease::OutQuart;         // of the reel
   Curve smear = Curve::Linear(0, 1.5f);    // how much the pictures are stretched, over the reel's way
   float amountBeforeEnd = 0.6f;            // seconds before the reel stops at which the amount appears
-  float prizeLeavesAfter = 0.5f;           // seconds after that, the prize flies away
-  float checkmarkAfter = 1.5f;             // seconds after that, the check mark appears
+  float prizeLeavesAfter = 0.5f;           // seconds from the amount until the prize flies away
+  float checkmarkAfter = 1.5f;             // seconds from the prize's flight to the check mark
   Ref<Confetti> hitParticles;              // may be null
   static constexpr float overCoast = 104;  // height of the gift's middle over its position on the coast
 

@@ -22,7 +22,7 @@ void PaintBucketInMainMenuButtonView::Initialize() {
   startScale_ = button->Place().Scale();
   button->Object().SetActive(false);
   button->Clicked.Add(this, &PaintBucketInMainMenuButtonView::OnButtonClicked);
-  // A video may have been left, or watched for another offer.
+  // Enabled while a video is loaded: the last one may have been left, or watched for another offer.
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) { button->SetInteractable(isLoaded); });
   UpdateView();
 }

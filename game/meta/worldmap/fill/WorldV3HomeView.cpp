@@ -71,7 +71,8 @@ void WorldV3HomeView::SetProgress(float value) {
   TryUpdateIndicatorTargetPosition();
 }
 
-// The content below is highest in the middle. At the sides, the flag may be lower, which leaves room for the ball.
+// Returns the lowest Y of the flag. The content below is highest in the middle; at the sides, a lower flag leaves room
+// for the ball.
 float WorldV3HomeView::LowestIndicatorAt(float x) const {
   constexpr float middle = 280, passage = 60, lower = 110;
   const float aside = std::abs(x - countryFillView->Area().Size().x / 2);

@@ -25,8 +25,9 @@ class WorldV3CountryView {
   Wait PlayFillAnimation(float from, float to);  // the wait ends when the country flashes
 
   // ---- marks ----
-  void SetProfilePictureEnabled(bool isEnabled);  // the rival's; not for countries to choose
-  void ShowPickIndicator(int index);              // marks a country to choose; `index`: order of appearance
+  // Picture of the rival that owns the country; never shown on countries to choose.
+  void SetProfilePictureEnabled(bool isEnabled);
+  void ShowPickIndicator(int index);  // marks a country to choose; `index`: order of appearance
   void HidePickIndicator();
   void ShowUpgradeIndicator(const WorldV3CountryUpgradeModel& upgradeModel);  // for the player's countries
   void SetUpgradeIndicatorVisible(bool isVisible, bool instantly);

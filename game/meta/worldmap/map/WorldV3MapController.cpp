@@ -100,7 +100,8 @@ void WorldV3MapController::GoBack() {
 void WorldV3MapController::OnFrame() {
   const auto world = WorldV3SimulationController::Instance();
   if (view_ && world) world->TryReplenishShields();
-  const bool isBusy = worldOpenModel_.IsChoice() || lookedAfter_;  // a new quest would cover the flag there
+  // A new quest's mark would cover the flag of its country.
+  const bool isBusy = worldOpenModel_.IsChoice() || lookedAfter_;
   if (view_ && !isBusy) view_->UpdateQuest();
 }
 

@@ -30,7 +30,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   void SetEnabled(bool isEnabled);                                               // false: closes the map
   bool IsShown() const { return static_cast<bool>(view_); }
   const WorldV3WorldOpenModel& WorldOpenModel() const { return worldOpenModel_; }  // of the last Show
-  // The player has chosen the country to fill next, or starts the quest there.
+  // The player has chosen the country to fill next, or starts the quest in this country.
   Event<const WorldV3CountryModel&, const WorldV3WorldOpenModel&> FillCountryClick;
   Event<const WorldV3CountryModel&> QuestClick;  // the player looks at the quest
   Event<> CloseClick;                            // the player closes the map

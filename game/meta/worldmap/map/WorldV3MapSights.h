@@ -21,7 +21,7 @@ class WorldV3MapSights : public Component {
   Playback filling;
   virtual void GlowAround(const WorldV3ContinentModel* continent) = 0;  // null: fades out
 
-  // ---- marks: each call creates a new one over the country ----
+  // ---- marks: each call creates a new mark over the country ----
   virtual WorldV3AbstractCountryIndicatorView& AddPick(const WorldV3CountryModel& country,
                                                        const WorldV3PlayerModel* owner, int index) = 0;
   virtual void LiftPick(const WorldV3CountryModel& country) = 0;   // makes room for the ball

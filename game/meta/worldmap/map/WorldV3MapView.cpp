@@ -30,7 +30,8 @@ constexpr float otherEnd = 540;  // countries that are so far apart on the map m
 WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 Vec2 MiddleOf(const WorldV3CountryModel& country) { return WorldV3Outlines::OnMap(country.position); }
 
-// Leaves out the countries that are hard to see and to tap. If there would be no choice then, they come last.
+// Leaves out tiny countries, which are hard to see and to tap. If fewer than two others are left, moves the tiny ones
+// to the end instead.
 void PreferVisible(WorldV3Countries& countries) {
   constexpr std::size_t least = 2;
   WorldV3Countries visible = countries, tiny = countries;
@@ -100,8 +101,9 @@ void WorldV3MapView::UpdateOwners() {
   sights->FinishPainting();
 }
 
-// The player's latest country may be another one, regained since. If the next quest has already begun, its country is
-// not owned yet, and the latest country is the won one. Null: there is no quest.
+// Returns the country that the last quest has won, or null. Usually it is the current quest's country: the player's
+// latest country may have been regained since. If the next quest has already begun, its country is not owned yet, and
+// the player's latest country is the won one.
 static const WorldV3CountryModel* WonByQuest() {
   const WorldV3PlayerModel& player = World().LocalPlayer();
   const auto quests = WorldV3QuestController::Instance();
@@ -164,7 +166,7 @@ void WorldV3MapView::ShowOwners(bool instantly) {
   }
 }
 
-// For countries that cannot be chosen now. Pale, so that they do not look like a choice.
+// Shows pale flags on all countries that cannot be chosen now, so that they do not look like a choice.
 void WorldV3MapView::ShowOtherFlags(const WorldV3CountryModel* taken) {
   for (const auto& country : AllCountries()) {
     const WorldV3CountryModel& model = country->CountryModel();
@@ -281,7 +283,8 @@ void WorldV3MapView::ShowChoosableCountriesPickIndicators() {
   }
 }
 
-// Across the date line, countries are far apart on the map. If all choices are there, leaves out the current country.
+// Returns the places of the taken country and the countries to choose. Leaves out choices across the date line, which
+// are far away on the map. If all choices are across it, leaves out the taken country instead.
 std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken) const {
   std::vector<Vec2> points;
   const auto addNear = [&] {

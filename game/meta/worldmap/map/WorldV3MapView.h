@@ -32,7 +32,8 @@ class WorldV3MapView : public Component {
   Ref<Confetti> confetti;
   float confettiBurstCountMultiplier = 0.03f;  // adds confetti for large countries, up to four times as much
   bool prefersVisibleCountries = false;        // offers tiny countries only if there are fewer than two others
-  bool showsTakenFirst = false;                // a full country from nearby, before the choice; false: together with it
+  // True: shows a full country from nearby before the choice; false: together with the choice.
+  bool showsTakenFirst = false;
   WorldV3CameraController::Margins aroundChoice, aroundCountry;  // space for marks
 
   void UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
@@ -78,7 +79,7 @@ class WorldV3MapView : public Component {
 
   std::vector<std::unique_ptr<WorldV3CountryView>> countries_;
   WorldV3Countries choosablePlayerCountries_;
-  std::vector<Vec2> aroundChosen_;  // the countries to choose, and the one before
+  std::vector<Vec2> aroundChosen_;  // places that are visible during a choice; see AroundChoice
   const WorldV3CountryModel* shownQuest_ = nullptr;
   int confettiBurstCountOriginal_ = 0;
   RoutineHandle playing_;

@@ -35,7 +35,7 @@ void WorldV3PlayerSkinView::SetCrownEnabled(bool isEnabled) {
   if (crown) crown->Object().SetActive(isEnabled);
 }
 
-// Keeps about the same size on the screen.
+// Keeps the ball at about the same size on the screen.
 void WorldV3PlayerSkinView::OnLateFrame() {
   const auto camera = WorldV3CameraController::Instance();
   const float distance = camera ? -camera->Place().Position().z : 260;

@@ -22,7 +22,7 @@ struct WorldMapQuestSaveData {
 class WorldMapQuestManager : public SingletonMB<WorldMapQuestManager> {
  public:
   static constexpr const char* SaveKeyword = PlayerPrefsKeys::WORLD_QUESTS;
-  static constexpr bool IsFeatureActive = false;  // for separate quests
+  static constexpr bool IsFeatureActive = false;  // unused: WorldV3QuestController gives all quests
 
   static const WorldMapQuestConfigData& Configuration();  // from assets/tables/quests.json
   WorldMapQuestSaveData SaveData;

@@ -62,7 +62,7 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
 
   // ---- for tools ----
   static void DeleteStored();  // deletes the stored quest; takes effect at the next start
-  // For the next start, or for the running program.
+  // Replace the quest: SetStored at the next start, Restore in the running program.
   static void SetStored(const WorldV3ActiveQuestModel& quest, const std::vector<WorldV3CountryRef>& history);
   void Restore(const WorldV3ActiveQuestModel& quest, const std::vector<WorldV3CountryRef>& history);
 

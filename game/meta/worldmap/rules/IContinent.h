@@ -4,7 +4,7 @@
 
 namespace game {
 
-// In degrees, across the date line if that is shorter.
+// Returns the way in degrees. It crosses the date line if that is shorter.
 base::Vec2 WayOnGlobe(base::Vec2 from, base::Vec2 to);
 
 // A region in which rivals begin. X is the longitude, which may continue beyond the date line, Y the latitude.

@@ -16,7 +16,7 @@ enum class MoneyTransactionType;
 enum class TransactionPlacementID;
 struct CountryMilestonesContentModel;
 
-// Countries earn coins, which can be claimed once an hour. Gems make them earn more. Lies beside the
+// Countries earn coins, which can be claimed once an hour. Gems make them earn more. Belongs on the object of
 // WorldV3SimulationController.
 class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
  public:
@@ -63,7 +63,7 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   void OnCreated() override;
   void OnStart() override { Initialize(); }
   void OnFrame() override;
-  void Initialize();  // works once; also called by earlier users
+  void Initialize();  // works once; also called by functions that are used before OnStart
   void RestartHour(Date from);
   void UpdateClaimState();
   static void Pay(CurrencyTarnel currency, int amount, TransactionPlacementID placement);

@@ -23,15 +23,16 @@ struct WorldV3PlayerModel {
 
   bool Owns(const WorldV3CountryModel* country) const;
   void DropLostCountries();  // call after reading: drops countries that do not exist any more
-  // The countries that can be taken next, from `start` or from the latest own country with any result: up to ten, the
-  // nearest first. The country of a running quest is reserved for the player.
+  // The countries that can be taken next: up to ten, the nearest first. Searches from `start`, or from the latest own
+  // country that gives any result. The country of a running quest is reserved for the player.
   std::vector<const WorldV3CountryModel*> GetPickableCountries(bool excludePlayerCurrentFillingCountry,
                                                                bool excludeLockedContinents,
                                                                bool alsoOfQuest = false) const;
   std::vector<const WorldV3CountryModel*> GetPickableCountries(const WorldV3CountryModel& start,
                                                                bool excludePlayerCurrentFillingCountry,
                                                                bool excludeLockedContinents) const;
-  void FireShieldsChangedByCountry(const WorldV3CountryModel& country) const;  // raises its ShieldsChange
+  // Raises WorldV3SimulationController::ShieldsChange.
+  void FireShieldsChangedByCountry(const WorldV3CountryModel& country) const;
   static const base::Record& Fields();
 };
 

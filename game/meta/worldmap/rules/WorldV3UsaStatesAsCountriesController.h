@@ -15,13 +15,13 @@ class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaState
   std::vector<const WorldV3CountryModel*> GetAllStates() const;  // that are active countries
   const WorldV3CountryModel& GetUserStateOrFallback() const;     // the player's state, if known
 
-  // Whether the states are countries. Call before the world is loaded. If the player's current country is not active
-  // any more, another one replaces it.
+  // `inStates`: the states are countries. Call before the world is loaded. If the player's current country is not
+  // active any more, another one replaces it.
   void SetActivated(bool inStates);
-  void TryUpdateCurrentPlayerFillingCountry();  // the replacement alone
+  void TryUpdateCurrentPlayerFillingCountry();  // replaces only the player's current country
   // Asks a web service for the player's region, until it is known. Does nothing without states.
   void TryDetermineAccurateRegion();
-  // Stores the answer. A player who has only just begun, in `fallbackState`, begins in the own state instead.
+  // Stores the answer. If the player has only just begun in `fallbackState`, moves the player to the found state.
   void OnRegionFound(const std::string& name);
   // Converts the owners of countries in the stored world; called automatically. WorldV3QuestController itself ends a
   // quest in a country that is not active any more.

@@ -9,7 +9,7 @@ namespace game {
 class WorldV3LandmarkView : public Component {
  public:
   std::vector<Ref<Renderer>> meshRenderers;  // set in the scene
-  Ref<Material> lockedMaterial;              // for all parts before that
+  Ref<Material> lockedMaterial;              // for all parts until the player owns the country
 
   void Initialize();  // stores the original materials; the first SetColored calls it, too
   void SetColored(bool isColored);

@@ -107,7 +107,7 @@ void ChestPanelView::OnChestItemViewClick(ChestItemView& item) {
   RemoveKey();
 }
 
-// There may be more or fewer rewards than chests.
+// True if a chest and a reward are left. There may be more or fewer rewards than chests.
 bool ChestPanelView::HasClosedChest() const {
   return !chests_.empty() && !std::ranges::all_of(chestItemViews, [](const auto& item) { return item->Opened; });
 }

@@ -32,8 +32,8 @@ class DynamicLeaderboardContentView : public Component {
   Routine MoveUpPlaces(int places, float duration, std::function<void(int places)> passed);
   Routine MakeRoomForPlayerPosition(Vec2 position);  // `position`: on the canvas
 
-  void AddToTop();     // moves the lowest row there
-  void AddToBottom();  // moves the highest row there
+  void AddToTop();     // moves the lowest row to the top
+  void AddToBottom();  // moves the highest row to the bottom
 
  private:
   void OnStart() override { Initialize(); }

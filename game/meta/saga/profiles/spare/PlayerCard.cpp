@@ -62,7 +62,7 @@ Routine PlayerCard::Shuffle() {
   }
 }
 
-// A hidden card pauses its search.
+// Continues the search, which pauses while the card is hidden.
 void PlayerCard::OnEnabled() { SetSearching(isSearching_); }
 
 void PlayerCard::SetBounce(bool state) {
