@@ -20,7 +20,7 @@ enum class TransactionPlacementID;
 // the end of the level to the scene flow.
 class GameManager : public SingletonMB<GameManager> {
  public:
-  // A popup that a subscriber of onLevelWon shows appears before the win panel.
+  // If a subscriber of onLevelWon opens a popup, the popup appears before the win panel.
   Event<> onLevelStart, onLevelWon, onLevelFail;
   Event<> OnRestart;  // raised when the player starts again after a failure, before the scene changes
 
@@ -35,8 +35,9 @@ class GameManager : public SingletonMB<GameManager> {
   // Progress of a lost level in percent. If set, the level ends on the home screen, and the player's country gets this
   // progress.
   std::optional<float> lostProgress;
-  // Set in the scene. If true, a win after a long break leads to the next level and not to the player's country (see
-  // LevelBreak). The country gets the win at the next visit.
+  // Set in the scene. If true, the player visits the country after a win only if the break between the levels has been
+  // short so far (see LevelBreak). After a long break, the next level follows, and the country gets the win at the next
+  // visit.
   bool visitsCountryAfterShortBreaks = false;
   int AttemptTryCount = 0;
   sdk::Properties analyticsDict;

@@ -28,7 +28,8 @@ class StoragePostAuthBootstrap : public std::enable_shared_from_this<StoragePost
                                                    base::CancellationToken session);
 
   std::atomic<bool> syncsOnAuth_ = false;
-  // The subscription to `attachedTo_`, since the game may replace the storage.
+  // The number of the subscription to OnSynced. Only valid for the storage `attachedTo_`: the game may replace the
+  // storage by another object.
   std::atomic<std::uint64_t> onSynced_ = 0;
   std::atomic<const IStorageService*> attachedTo_ = nullptr;  // never dereferenced
   std::atomic<const std::type_info*> replacementWarned_ = nullptr;

@@ -3,8 +3,9 @@
 
 namespace game {
 
-// Places the island for the shape of the screen: above the panel with its buildings. While the camera slides there from
-// the tower, moves the island towards it, so that no empty sky is visible between the two.
+// Places the island for the shape of the screen: above the panel with its buildings. While the camera is at the tower,
+// the island is closer to the tower. It moves to its own place while the camera slides to the island, so that no empty
+// sky is visible between tower and island.
 class IslandPlace : public Component {
  public:
   enum class Room { AboveCards, BelowTitle };

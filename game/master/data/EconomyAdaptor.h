@@ -14,8 +14,9 @@ class EconomyAdaptor {
   std::string defaultEconomy = "Economy_default";
   Economy* economy = nullptr;  // never null
 
-  // Selects the table with this name, or the default table. Without either, the selection does not change. The ending
-  // "_no" selects a table without tokens, which give cash instead: tokens are useless if automatic play is free.
+  // Selects the table with this name, or the default table. Without either, the selection does not change.
+  // If no table has the name and it ends in "_no", selects a copy of the table whose name lacks this ending. In the
+  // copy, disks give cash in place of tokens: tokens only pay for automatic play, which may be free.
   void SetCurrentEconomy(const std::string& key);
 
  private:

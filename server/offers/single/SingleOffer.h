@@ -34,13 +34,14 @@ class SingleOffer : public ISingleOffer {
   bool GoesByDevice() const { return goesByDevice_; }
   void TakeOver(const SingleOffer& earlier);  // copies claims and displays that the server does not know yet
   void Dispose();                             // call when the offer is removed; it raises no more events
-  // Applies the answer to a display report. Returns whether the player's time has begun with it.
+  // Applies the server's answer to the report that the player has seen the offer. Returns true if the offer did not
+  // count as seen before this answer, and does now.
   bool ApplyReportedRun(const SingleOfferRunState& run);
 
   // Counts a claim locally until the server has counted it. ApplyClaimReport ends that; its `run` is empty if the claim
   // has failed.
-  void AddClaim(const std::string& claimId, base::Date claimedAt);  // counts from now, by the offer's own clock
-  void AddEarlierClaim(const std::string& claimId, base::Date claimedAt);
+  void AddClaim(const std::string& claimId, base::Date claimedAt);         // the cooldown begins now
+  void AddEarlierClaim(const std::string& claimId, base::Date claimedAt);  // the cooldown has begun at `claimedAt`
   void ApplyClaimReport(const std::string& claimId, const std::optional<SingleOfferRunState>& run);
 
  private:
@@ -64,7 +65,9 @@ class SingleOffer : public ISingleOffer {
   OfferClaimLimits limits_;
   std::shared_ptr<OfferClaimPipeline> claimPipeline_ = std::make_shared<OfferClaimPipeline>();
   bool goesByDevice_ = false;
-  Look told_;  // what subscribers know; timers are late after the device has slept, so an answer may change it first
+  // The Look at the latest OnUpdated. Compare with this Look to find changes, not with the Look before an answer of the
+  // server: after the device has slept, the offer may have expired while its timer has not run yet.
+  Look told_;
 };
 
 }  // namespace server

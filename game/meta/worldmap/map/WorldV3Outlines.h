@@ -11,8 +11,9 @@ struct WorldV3CountryModel;
 // Neighbours share their border exactly.
 class WorldV3Outlines {
  public:
-  static constexpr float UnitsPerDegree = 3;                 // at the equator
-  static base::Vec2 OnMap(base::Vec2 longitudeAndLatitude);  // for the `position` of a country
+  static constexpr float UnitsPerDegree = 3;  // at the equator
+  // Converts longitude and latitude, such as the `position` of a country, to a point on the map.
+  static base::Vec2 OnMap(base::Vec2 longitudeAndLatitude);
 
   enum class Detail { Far, Near };
   static const WorldV3Outlines& Of(Detail detail);  // the first call may take 50 ms; thread-safe
